@@ -1,0 +1,19 @@
+namespace Scenes;
+
+/// <summary>
+/// Something to look at: opened in a window by its name, and drawn off-screen by the tests, which compare the picture.
+/// </summary>
+public abstract class TestScene
+{
+    /// <summary>The class's name in small letters.</summary>
+    public string Name => GetType().Name.ToLowerInvariant();
+
+    /// <summary>Makes what is to be seen. The engine was started, its scene is empty.</summary>
+    public abstract void Build();
+
+    /// <summary>All scenes there are, by name.</summary>
+    public static IReadOnlyDictionary<string, TestScene> All { get; } = typeof(TestScene).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(TestScene)) && !type.IsAbstract)
+        .Select(type => (TestScene)Activator.CreateInstance(type)!)
+        .ToDictionary(scene => scene.Name);
+}

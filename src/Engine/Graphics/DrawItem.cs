@@ -1,0 +1,40 @@
+using System.Numerics;
+
+namespace Engine.Graphics;
+
+/// <summary>One thing to draw: a range of a mesh with a material.</summary>
+public struct DrawItem
+{
+    public Mesh Mesh;
+    public int First;
+    public int Count;
+    public Material Material;
+
+    /// <summary>Values of this slot alone; they win over the material's, and those over the global ones.</summary>
+    public ShaderValues? Slot;
+
+    public Matrix4x4 World;
+
+    /// <summary>Nothing is drawn outside.</summary>
+    public Box? Clip;
+}
+
+/// <summary>Where and how one list of items is drawn.</summary>
+public struct DrawPass
+{
+    /// <summary>Null is the window.</summary>
+    public Texture? Target;
+
+    public Box View;
+
+    /// <summary>Null keeps what is there.</summary>
+    public Color? ClearColor;
+
+    public bool ClearDepth;
+
+    /// <summary>From the world to the camera's space.</summary>
+    public Matrix4x4 Camera;
+
+    /// <summary>From the camera's space to the screen, depth 0 to 1.</summary>
+    public Matrix4x4 Projection;
+}

@@ -1,0 +1,66 @@
+using System.Collections;
+
+namespace Engine;
+
+/// <summary>
+/// A task that runs in steps on the main thread. It yields an <see cref="IWait"/>, another enumerator to run first,
+/// or anything else to go on in the next frame.
+/// </summary>
+public sealed class Routine : IWait
+{
+    readonly Stack<IEnumerator> steps = new();
+    IWait? waiting;
+
+    internal Routine(IEnumerator first) => steps.Push(first);
+
+    /// <summary>Ended by itself, by <see cref="Stop"/> or by an exception.</summary>
+    public bool Done { get; private set; }
+
+    /// <summary>The exception that ended it, if one did.</summary>
+    public Exception? Error { get; private set; }
+
+    public void Stop()
+    {
+        if (Done)
+            return;
+        Done = true;
+        waiting = null;
+        while (steps.TryPop(out var step))
+            (step as IDisposable)?.Dispose();
+    }
+
+    internal void Step()
+    {
+        if (Done || waiting is { Done: false })
+            return;
+        waiting = null;
+        try
+        {
+            while (!Done && waiting == null && steps.TryPeek(out var step))
+            {
+                if (!step.MoveNext())
+                {
+                    // A step may stop its own task.
+                    if (!Done)
+                        steps.Pop();
+                    continue;
+                }
+                if (Done)
+                    return;
+                if (step.Current is IEnumerator inner)
+                    steps.Push(inner);
+                else if (step.Current is IWait wait)
+                    waiting = wait.Done ? null : wait;
+                else
+                    return;
+            }
+            Done |= steps.Count == 0;
+        }
+        catch (Exception e)
+        {
+            Error = e;
+            Stop();
+            Log.Error("A stepwise task failed", e);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using System.Collections.Concurrent;
+using System.Runtime.ExceptionServices;
+
+namespace Engine.Tests;
+
+/// <summary>
+/// Window, GPU, scene and scripts belong to one thread, but the test runner moves tests between threads. Classes that
+/// touch them join this collection and wrap their tests in <see cref="Run"/>.
+/// </summary>
+[CollectionDefinition(nameof(EngineThread), DisableParallelization = true)]
+public sealed class EngineThread
+{
+    static readonly BlockingCollection<Action> work = [];
+
+    static EngineThread() => new Thread(Work) { IsBackground = true, Name = nameof(EngineThread) }.Start();
+
+    public static void Run(Action test)
+    {
+        ExceptionDispatchInfo? failure = null;
+        using var done = new ManualResetEventSlim();
+        work.Add(() =>
+        {
+            try
+            {
+                test();
+            }
+            catch (Exception e)
+            {
+                failure = ExceptionDispatchInfo.Capture(e);
+            }
+            finally
+            {
+                done.Set();
+            }
+        });
+        done.Wait();
+        failure?.Throw();
+    }
+
+    static void Work()
+    {
+        MainThread.Claim();
+        foreach (var test in work.GetConsumingEnumerable())
+            test();
+    }
+}
