@@ -15,8 +15,18 @@ public static class Folders
     {
         if (relative.Length == 0 || relative.Contains('\0') || Path.IsPathRooted(relative))
             return null;
-        string root = Path.GetFullPath(folder) + Path.DirectorySeparatorChar;
-        string full = Path.GetFullPath(Path.Combine(root, relative.Replace('\\', '/')));
-        return full.StartsWith(root, StringComparison.Ordinal) ? full : null;
+        string full = Path.GetFullPath(Path.Combine(folder, relative.Replace('\\', '/')));
+        return IsBelow(folder, full) ? full : null;
     }
+
+    /// <summary>Whether a full path lies in one of the two folders.</summary>
+    public static bool Contains(string path)
+    {
+        string full = Path.GetFullPath(path);
+        return IsBelow(Persistent, full) || IsBelow(Packaged, full);
+    }
+
+    static bool IsBelow(string folder, string full) =>
+        full.StartsWith(Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar,
+            StringComparison.Ordinal);
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.Json;
 
 namespace Engine;
@@ -6,7 +7,6 @@ namespace Engine;
 /// <summary>Small settings that outlive the program: whole numbers, fractions and texts by name, in one readable file.</summary>
 public static class Preferences
 {
-    static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
     static SortedDictionary<string, string>? values;
     static string? readFrom;
 
@@ -57,26 +57,39 @@ public static class Preferences
         {
             if (System.IO.File.Exists(file))
             {
-                var read = JsonSerializer.Deserialize<Dictionary<string, string>>(System.IO.File.ReadAllText(file));
+                var read = Json.Read<Dictionary<string, string>>(System.IO.File.ReadAllText(file));
                 return new SortedDictionary<string, string>(read ?? [], StringComparer.Ordinal);
             }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
-            Log.Error($"The preferences in {file} can't be read; starting with new ones", e);
+            Log.Error($"The preferences can't be read ({e.Message}); starting with new ones, the old stay in {file}.damaged");
+            SetAside(file);
         }
         return new SortedDictionary<string, string>(StringComparer.Ordinal);
+    }
+
+    static void SetAside(string file)
+    {
+        try
+        {
+            System.IO.File.Copy(file, file + ".damaged", overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The old preferences can't be kept: {e.Message}");
+        }
     }
 
     static void Save()
     {
         try
         {
-            SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(values, readable));
+            SafeFile.Write(File, Encoding.UTF8.GetBytes(Json.Write(values, indented: true)));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error("The preferences can't be written", e);
+            Log.Error($"The preferences can't be written: {e.Message}");
         }
     }
 }

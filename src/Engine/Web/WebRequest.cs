@@ -1,0 +1,135 @@
+using System.Net.Http.Headers;
+using System.Text;
+
+namespace Engine.Web;
+
+/// <summary>
+/// One request to a web server or, with "file://", to a file in one of the program's two folders. A stepwise task can
+/// yield it; the outcome appears on the main thread's terms: once <see cref="Done"/> is true nothing changes any more.
+/// </summary>
+public sealed class WebRequest : IWait, IDisposable
+{
+    const int DefaultSizeLimit = 64 << 20;
+    static readonly HttpClient client = new() { Timeout = Timeout.InfiniteTimeSpan };
+
+    readonly CancellationTokenSource cancel = new();
+    readonly int sizeLimit;
+    volatile bool done;
+
+    WebRequest(string url, HttpContent? content, int timeoutMilliseconds, int sizeLimit)
+    {
+        Url = url;
+        this.sizeLimit = sizeLimit;
+        cancel.CancelAfter(timeoutMilliseconds);
+        _ = Task.Run(() => Run(content, timeoutMilliseconds));
+    }
+
+    public string Url { get; }
+
+    public bool Done => done;
+
+    /// <summary>What went wrong, in words for the log; null when it succeeded or is still running.</summary>
+    public string? Error { get; private set; }
+
+    /// <summary>The server's answer code, 0 when there was none.</summary>
+    public int Status { get; private set; }
+
+    public byte[] Bytes { get; private set; } = [];
+
+    public string Text => Encoding.UTF8.GetString(Bytes);
+
+    public static WebRequest Get(string url, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
+        new(url, null, timeoutMilliseconds, sizeLimit);
+
+    public static WebRequest PostJson(
+        string url, string json, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
+        new(url, new StringContent(json, Encoding.UTF8, "application/json"), timeoutMilliseconds, sizeLimit);
+
+    public static WebRequest PostForm(
+        string url, WebForm form, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
+        new(url, form.Content, timeoutMilliseconds, sizeLimit);
+
+    /// <summary>Ends it early; it is then done with an error.</summary>
+    public void Cancel() => cancel.Cancel();
+
+    /// <summary>Cancels it when it is still running.</summary>
+    public void Dispose() => cancel.Cancel();
+
+    async Task Run(HttpContent? content, int timeoutMilliseconds)
+    {
+        try
+        {
+            var address = new Uri(Url);
+            Bytes = address.IsFile ? await ReadFile(address) : await Ask(address, content);
+        }
+        catch (OperationCanceledException)
+        {
+            Error = $"cancelled, or no whole answer within {timeoutMilliseconds} ms";
+        }
+        catch (Exception e) when (e is HttpRequestException or IOException or UnauthorizedAccessException
+            or UriFormatException or InvalidOperationException or NotSupportedException)
+        {
+            Error = e.Message;
+        }
+        finally
+        {
+            content?.Dispose();
+            done = true;
+        }
+    }
+
+    async Task<byte[]> Ask(Uri address, HttpContent? content)
+    {
+        using var message = new HttpRequestMessage(content == null ? HttpMethod.Get : HttpMethod.Post, address);
+        message.Content = content;
+        using var answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
+        Status = (int)answer.StatusCode;
+        if (!answer.IsSuccessStatusCode)
+            Error = $"the server answered {Status} {answer.ReasonPhrase}";
+        await using var body = await answer.Content.ReadAsStreamAsync(cancel.Token);
+        return await ReadAll(body);
+    }
+
+    async Task<byte[]> ReadFile(Uri address)
+    {
+        string path = address.LocalPath;
+        if (!Folders.Contains(path))
+            throw new IOException($"{path} lies outside the program's folders");
+        await using var file = File.OpenRead(path);
+        return await ReadAll(file);
+    }
+
+    async Task<byte[]> ReadAll(Stream from)
+    {
+        var all = new MemoryStream();
+        var buffer = new byte[32 << 10];
+        int read;
+        while ((read = await from.ReadAsync(buffer, cancel.Token)) > 0)
+        {
+            if (all.Length + read > sizeLimit)
+                throw new IOException($"more than {sizeLimit} bytes");
+            all.Write(buffer, 0, read);
+        }
+        return all.ToArray();
+    }
+}
+
+/// <summary>Fields and files to post, as a browser's form does.</summary>
+public sealed class WebForm
+{
+    internal MultipartFormDataContent Content { get; } = [];
+
+    public void Add(string name, string value, Encoding? encoding = null) =>
+        Content.Add(new StringContent(value, encoding ?? Encoding.UTF8), name);
+
+    public void Add(string name, byte[] content, string? fileName = null, string? mimeType = null)
+    {
+        var part = new ByteArrayContent(content);
+        if (mimeType != null)
+            part.Headers.ContentType = new MediaTypeHeaderValue(mimeType);
+        if (fileName == null)
+            Content.Add(part, name);
+        else
+            Content.Add(part, name, fileName);
+    }
+}

@@ -1,0 +1,71 @@
+using System.Text;
+using Engine.Assets;
+
+namespace Engine.Tests.Assets;
+
+[Collection(nameof(EngineThread))]
+public sealed class BundleTests : IDisposable
+{
+    readonly string path = Path.GetTempFileName();
+    readonly List<string> errors = [];
+
+    public BundleTests()
+    {
+        Log.Written += Listen;
+        using var file = File.Create(path);
+        BundleFile.Write(file, [
+            ("long.txt", AssetKind.Data, Encoding.UTF8.GetBytes(new string('a', 5000))),
+            ("kurz/größe.txt", AssetKind.Data, Encoding.UTF8.GetBytes("ß")),
+        ]);
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Listen;
+        File.Delete(path);
+    }
+
+    [Fact]
+    public void AssetsLoadOnceAtOnceOrInTheBackground() => EngineThread.Run(() =>
+    {
+        var bundle = Bundle.Open(path)!;
+        var loading = bundle.LoadAsync("long.txt");
+        Assert.False(loading.Done);
+        while (!loading.Done)
+            MainThread.Run();
+        Assert.Equal(5000, ((DataAsset)loading.Result!).Text.Length);
+        Assert.Same(loading.Result, bundle.Load("long.txt"));
+        Assert.Equal("ß", ((DataAsset)bundle.Load("kurz/größe.txt")!).Text);
+        Assert.Null(bundle.Load("missing"));
+        Assert.Contains("has no missing", Assert.Single(errors));
+        bundle.Unload(withAssets: true);
+    });
+
+    /// <summary>Whatever is damaged, the rest stays readable and the log names what isn't.</summary>
+    [Fact]
+    public void ADamagedByteCostsAtMostItsAsset() => EngineThread.Run(() =>
+    {
+        byte[] whole = File.ReadAllBytes(path);
+        for (int i = 0; i < whole.Length; i++)
+        {
+            var damaged = (byte[])whole.Clone();
+            damaged[i] ^= 0x55;
+            File.WriteAllBytes(path, damaged);
+            errors.Clear();
+            var bundle = Bundle.Open(path);
+            int missing = bundle == null ? 2 : Convert.ToInt32(bundle.Load("long.txt") == null)
+                + Convert.ToInt32(bundle.Load("kurz/größe.txt") == null);
+            bundle?.Unload(withAssets: true);
+            Assert.True(missing >= 1, $"byte {i} can be damaged unnoticed");
+            Assert.Equal(bundle == null ? 1 : missing, errors.Count);
+        }
+        File.WriteAllBytes(path, whole[..^1]);
+        Assert.Null(Bundle.Open(path));
+    });
+
+    void Listen(LogLevel level, string text)
+    {
+        if (level == LogLevel.Error)
+            errors.Add(text);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Engine.Tests.Storage;
+
+[Collection(nameof(EngineThread))]
+public sealed class StorageTests : IDisposable
+{
+    readonly string before = Folders.Persistent;
+    readonly string folder = Directory.CreateTempSubdirectory("engine-").FullName;
+
+    public StorageTests() => Folders.Persistent = folder;
+
+    public void Dispose()
+    {
+        Folders.Persistent = before;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void PreferencesOutliveTheProgramAndADamagedFile()
+    {
+        Preferences.Set("Volume", 70);
+        Preferences.Set("Name", "Ünal \"the\" 大");
+        Preferences.Set("Scale", 1.5f);
+        Reopen();
+        Assert.Equal(70, Preferences.GetInt("Volume"));
+        Assert.Equal("Ünal \"the\" 大", Preferences.GetText("Name"));
+        Assert.Equal(1.5f, Preferences.GetFloat("Scale"));
+        Assert.Equal(3, Preferences.GetInt("Missing", 3));
+
+        string file = Path.Combine(folder, "preferences.json");
+        File.WriteAllText(file, "{ \"Volume\": ");
+        Reopen();
+        Assert.False(Preferences.Has("Volume"));
+        Preferences.Set("Volume", 1);
+        Assert.Equal("{ \"Volume\": ", File.ReadAllText(file + ".damaged"));
+    }
+
+    [Theory]
+    [InlineData("a/b.txt", true)]
+    [InlineData("a/../b.txt", true)]
+    [InlineData("", false)]
+    [InlineData("../b.txt", false)]
+    [InlineData("a\\..\\..\\b.txt", false)]
+    [InlineData("/etc/passwd", false)]
+    public void APathStaysInsideItsFolder(string relative, bool inside) =>
+        Assert.Equal(inside, Folders.Inside(folder, relative) != null);
+
+    [Fact]
+    public void RecordsGiveTheSameTextAndComeBack()
+    {
+        var record = new Record { Name = "näht", Kind = DayOfWeek.Friday, At = new Vector3(1, 2.5f, -3), Parts = [1, 2] };
+        string text = Json.Write(record);
+        Assert.Equal("""{"Name":"näht","Kind":"Friday","At":[1, 2.5, -3],"Parts":[1,2]}""", text);
+        Assert.Equal(text, Json.Write(Json.Read<Record>(text)));
+    }
+
+    void Reopen()
+    {
+        // Preferences are read again when their folder changes.
+        Folders.Persistent = before;
+        Preferences.Has("");
+        Folders.Persistent = folder;
+    }
+
+    sealed class Record
+    {
+        public string Name = "";
+        public DayOfWeek Kind;
+        public Vector3 At;
+        public List<int> Parts = [];
+    }
+}

@@ -1,0 +1,86 @@
+using System.Net;
+using System.Text;
+using Engine.Web;
+using WebRequest = Engine.Web.WebRequest;
+
+namespace Engine.Tests.Web;
+
+public sealed class WebRequestTests : IDisposable
+{
+    readonly HttpListener server = new();
+    readonly string address;
+
+    public WebRequestTests()
+    {
+        // The listener can't choose a free port itself.
+        using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
+        probe.Stop();
+        server.Prefixes.Add(address);
+        server.Start();
+        _ = Serve();
+    }
+
+    public void Dispose() => server.Close();
+
+    [Fact]
+    public void AnswersErrorsLimitsAndTimeoutsAreTold()
+    {
+        var form = new WebForm();
+        form.Add("name", "Ünal");
+        form.Add("picture", [1, 2, 3], "a.png", "image/png");
+
+        Assert.Equal("GET /hello ", Finish(WebRequest.Get(address + "hello")).Text);
+        Assert.Equal("POST /json {\"a\":1}", Finish(WebRequest.PostJson(address + "json", "{\"a\":1}")).Text);
+        string posted = Finish(WebRequest.PostForm(address + "form", form)).Text;
+        Assert.Contains("Ünal", posted);
+        Assert.Contains("filename=a.png", posted);
+
+        var missing = Finish(WebRequest.Get(address + "missing"));
+        Assert.Equal(404, missing.Status);
+        Assert.Contains("404", missing.Error);
+        Assert.Contains("more than 3 bytes", Finish(WebRequest.Get(address + "hello", sizeLimit: 3)).Error);
+        Assert.Contains("100 ms", Finish(WebRequest.Get(address + "never", timeoutMilliseconds: 100)).Error);
+        Assert.NotNull(Finish(WebRequest.Get("nonsense")).Error);
+    }
+
+    [Fact]
+    public void FilesAreReadFromTheProgramsFoldersOnly()
+    {
+        string inside = Path.Combine(Folders.Packaged, "web-request-test.txt");
+        Directory.CreateDirectory(Folders.Packaged);
+        File.WriteAllText(inside, "here");
+        Assert.Equal("here", Finish(WebRequest.Get("file://" + inside)).Text);
+        Assert.Contains("outside", Finish(WebRequest.Get("file:///etc/hostname")).Error);
+    }
+
+    static WebRequest Finish(WebRequest request)
+    {
+        Assert.True(SpinWait.SpinUntil(() => request.Done, TimeSpan.FromSeconds(30)));
+        return request;
+    }
+
+    async Task Serve()
+    {
+        while (true)
+        {
+            HttpListenerContext asked;
+            try
+            {
+                asked = await server.GetContextAsync();
+            }
+            catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
+            {
+                return;
+            }
+            string path = asked.Request.Url!.AbsolutePath;
+            if (path == "/never")
+                continue;
+            using var reader = new StreamReader(asked.Request.InputStream, Encoding.UTF8);
+            string text = $"{asked.Request.HttpMethod} {path} {await reader.ReadToEndAsync()}";
+            asked.Response.StatusCode = path == "/missing" ? 404 : 200;
+            asked.Response.Close(Encoding.UTF8.GetBytes(text), willBlock: false);
+        }
+    }
+}
