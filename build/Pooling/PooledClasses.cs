@@ -3,11 +3,11 @@ using System.Text.RegularExpressions;
 namespace Pooling;
 
 /// <summary>Copies a C# file made by protoc and gives each message class its pool and its <c>Clear</c>.</summary>
-internal sealed partial class PooledClasses(TextWriter output)
+sealed partial class PooledClasses(TextWriter output)
 {
-    private readonly List<string> _clear = [];
-    private int _classes;
-    private int _parsers;
+    readonly List<string> clear = [];
+    int classes;
+    int parsers;
 
     public void Write(TextReader input)
     {
@@ -15,13 +15,13 @@ internal sealed partial class PooledClasses(TextWriter output)
         {
             WriteLine(line);
         }
-        if (_classes != _parsers)
+        if (classes != parsers)
         {
-            throw new InvalidDataException($"{_classes} classes with {_parsers} parsers: protoc's output has changed");
+            throw new InvalidDataException($"{classes} classes with {parsers} parsers: protoc's output has changed");
         }
     }
 
-    private void WriteLine(string line)
+    void WriteLine(string line)
     {
         if (Attribute().IsMatch(line))
         {
@@ -29,19 +29,19 @@ internal sealed partial class PooledClasses(TextWriter output)
         }
         if (ClassHead().Match(line) is { Success: true } head)
         {
-            _classes++;
-            _clear.Clear();
+            classes++;
+            clear.Clear();
             string name = head.Groups["name"].Value;
             line = $"{head.Groups["start"]} : global::Protocol.Pooled<{name}>, pb::IMessage<{name}>";
         }
         else if (ParserFactory().IsMatch(line))
         {
-            _parsers++;
+            parsers++;
             line = ParserFactory().Replace(line, "s_Pool.Get");
         }
         else if (Field().Match(line) is { Success: true } field)
         {
-            _clear.Add(Reset(field));
+            clear.Add(Reset(field));
         }
         else if (line.Contains("public override bool Equals(object other)"))
         {
@@ -51,7 +51,7 @@ internal sealed partial class PooledClasses(TextWriter output)
     }
 
     /// <summary>The statement that gives a field the value it has in a new message.</summary>
-    private static string Reset(Match field)
+    static string Reset(Match field)
     {
         string name = field.Groups["name"].Value;
         if (field.Groups["list"].Success)
@@ -62,10 +62,10 @@ internal sealed partial class PooledClasses(TextWriter output)
         return $"{name} = {value};";
     }
 
-    private void WriteClear()
+    void WriteClear()
     {
         output.WriteLine("    public override void Clear() {");
-        foreach (string statement in _clear)
+        foreach (string statement in clear)
         {
             output.WriteLine($"      {statement}");
         }

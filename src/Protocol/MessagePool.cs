@@ -3,7 +3,7 @@ namespace Protocol;
 /// <summary>Spare messages of one type, last in, first out. All pools of a type share one stack.</summary>
 public sealed class MessagePool<T> where T : Pooled<T>, new()
 {
-    private static readonly Stack<T> Spare = new();
+    static readonly Stack<T> Spare = new();
 
     public double Count => Spare.Count;
 
