@@ -8,6 +8,7 @@ public static class Clock
 
     static TimeSource source = new SystemTime();
     static double frameStart;
+    static DateTime utcStart = source.UtcNow;
 
     /// <summary>Replaced by tests; a new source starts all times from nought.</summary>
     public static TimeSource Source
@@ -17,6 +18,7 @@ public static class Clock
         {
             source = value;
             frameStart = value.Seconds;
+            utcStart = value.UtcNow.AddSeconds(-frameStart);
             (GameTime, UnscaledTime, Scale, Frame) = (0, 0, 1, 0);
             (FrameTime, UnscaledFrameTime) = (0, 0);
         }
@@ -46,6 +48,12 @@ public static class Clock
     public static DateTime Now => TimeZoneInfo.ConvertTimeFromUtc(source.UtcNow, source.Zone);
 
     public static TimeZoneInfo Zone => source.Zone;
+
+    /// <summary>UTC as it was at the program's start plus the time since then: setting the machine's clock does not move it.</summary>
+    public static DateTime SteadyUtcNow => utcStart.AddSeconds(source.Seconds);
+
+    /// <summary>The same in local time.</summary>
+    public static DateTime SteadyNow => TimeZoneInfo.ConvertTimeFromUtc(SteadyUtcNow, source.Zone);
 
     /// <summary>Called by the frame loop alone.</summary>
     public static void NextFrame()

@@ -1,0 +1,212 @@
+namespace Game;
+
+/// <summary>
+/// Named events: whoever raises one does not know who listens. A second table knows events by two numbers instead of
+/// a name. Main thread only.
+/// </summary>
+public class Dispatcher : IDispatcher
+{
+    readonly Dictionary<string, EventListener> mListener = [];
+    readonly Dictionary<PropKey, EventListener> propKeyListener = [];
+
+    public Dispatcher(IDispatcher? sender = null) => Sender = sender;
+
+    /// <summary>Whom listeners see as the sender; none: this dispatcher.</summary>
+    public IDispatcher? Sender { get; private set; }
+
+    /// <summary>A listener that is already there without or with data is not added again, and keeps its count.</summary>
+    public virtual void AddEventListener(string type, Action<GEvent>? listener, int count = -1)
+    {
+        var list = ListOf(type);
+        if (!list.HasEventListener(listener))
+            list.Add(listener, null, count);
+    }
+
+    /// <summary>The same listener can be added once for each data; it finds the data in the event.</summary>
+    public virtual void AddEventListenerWithData(string type, Action<GEvent>? listener, object? listenerData, int count = -1) =>
+        AddWithData(ListOf(type), listener, listenerData, count);
+
+    public virtual void AddEventOnce(string type, Action<GEvent>? listener) => AddEventListener(type, listener, 1);
+
+    /// <summary>Every other form ends here, so that a subclass can take hold of all named events by this one.</summary>
+    public virtual bool DispatchEvent(GEvent? e)
+    {
+        if (e == null)
+            return false;
+        if (mListener.TryGetValue(e.Type!, out var list))
+            Dispatch(list, e);
+        return true;
+    }
+
+    public virtual bool DispatchEvent(IDispatcher? sender, GEvent? e)
+    {
+        var own = Sender;
+        Sender = sender;
+        try
+        {
+            return DispatchEvent(e);
+        }
+        finally
+        {
+            Sender = own;
+        }
+    }
+
+    public virtual bool DispatchEvent(string type, object? data = null)
+    {
+        var e = GEvent.New(type, data);
+        try
+        {
+            return DispatchEvent(e);
+        }
+        finally
+        {
+            GEvent.Delete(e);
+        }
+    }
+
+    public virtual bool DispatchEvent(IDispatcher? sender, string type, object? data = null)
+    {
+        var own = Sender;
+        Sender = sender;
+        try
+        {
+            return DispatchEvent(type, data);
+        }
+        finally
+        {
+            Sender = own;
+        }
+    }
+
+    public virtual bool HasEventListener(string type) => mListener.TryGetValue(type, out var list) && list.Count > 0;
+
+    public virtual void RemoveEventListener(string type, Action<GEvent>? listener)
+    {
+        if (listener == null || !mListener.TryGetValue(type, out var list))
+            return;
+        list.Remove(listener);
+        DropEmpty(mListener, type, list);
+    }
+
+    /// <summary>Removes only the very callback object, not others for the same method.</summary>
+    public virtual void RemoveEventListenerStrict(string type, Action<GEvent>? listener)
+    {
+        if (listener == null || !mListener.TryGetValue(type, out var list))
+            return;
+        list.RemoveStrict(listener);
+        DropEmpty(mListener, type, list);
+    }
+
+    public virtual void RemoveEventListenerWithData(string type, Action<GEvent>? listener, object? data)
+    {
+        if (listener == null || !mListener.TryGetValue(type, out var list))
+            return;
+        list.RemoveWithData(listener, data);
+        DropEmpty(mListener, type, list);
+    }
+
+    public virtual void ClearEvent()
+    {
+        Clear(mListener);
+        ClearPropEvent();
+    }
+
+    public IEventListener GetEventListener(string type) => ListOf(type);
+
+    /// <param name="IsAddAction">Makes the list when there is none yet.</param>
+    public IEventListener? GetPropEventListener(int key1, int key2, bool IsAddAction = false) =>
+        IsAddAction ? ListOf(new PropKey(key1, key2)) : propKeyListener.GetValueOrDefault(new PropKey(key1, key2));
+
+    public void AddEventPropListenerWithData(
+        int key1, int key2, Action<GEvent>? listener, object? listenerData, int count = -1) =>
+        AddWithData(ListOf(new PropKey(key1, key2)), listener, listenerData, count);
+
+    /// <summary>False when nobody ever listened to the two numbers.</summary>
+    public bool DispatchPropEvent(int key1, int key2, GEvent? e)
+    {
+        if (e == null || !propKeyListener.TryGetValue(new PropKey(key1, key2), out var list))
+            return false;
+        Dispatch(list, e);
+        return true;
+    }
+
+    public bool DispatchPropEvent(int key1, int key2, object? data = null)
+    {
+        if (!propKeyListener.TryGetValue(new PropKey(key1, key2), out var list))
+            return false;
+        var e = GEvent.New(null, data);
+        Dispatch(list, e);
+        GEvent.Delete(e);
+        return true;
+    }
+
+    public void RemovePropEventListener(int key1, int key2, Action<GEvent>? listener)
+    {
+        var key = new PropKey(key1, key2);
+        if (listener == null || !propKeyListener.TryGetValue(key, out var list))
+            return;
+        list.Remove(listener);
+        DropEmpty(propKeyListener, key, list);
+    }
+
+    public void RemovePropEventListenerStrict(int key1, int key2, Action<GEvent>? listener)
+    {
+        var key = new PropKey(key1, key2);
+        if (listener == null || !propKeyListener.TryGetValue(key, out var list))
+            return;
+        list.RemoveStrict(listener);
+        DropEmpty(propKeyListener, key, list);
+    }
+
+    public void RemovePropEventListenerWithData(int key1, int key2, Action<GEvent>? listener, object? data)
+    {
+        var key = new PropKey(key1, key2);
+        if (listener == null || !propKeyListener.TryGetValue(key, out var list))
+            return;
+        list.RemoveWithData(listener, data);
+        DropEmpty(propKeyListener, key, list);
+    }
+
+    public void ClearPropEvent() => Clear(propKeyListener);
+
+    EventListener ListOf(string type) => ListOf(mListener, type);
+
+    EventListener ListOf(PropKey key) => ListOf(propKeyListener, key);
+
+    void Dispatch(EventListener list, GEvent e)
+    {
+        var before = e.Sender;
+        e.SetSender(Sender ?? this);
+        list.DispatchEvent(e);
+        e.SetSender(before);
+    }
+
+    static EventListener ListOf<TKey>(Dictionary<TKey, EventListener> lists, TKey key) where TKey : notnull
+    {
+        if (!lists.TryGetValue(key, out var list))
+            lists[key] = list = ObjectPool<EventListener>.New();
+        return list;
+    }
+
+    static void AddWithData(EventListener list, Action<GEvent>? listener, object? listenerData, int count)
+    {
+        if (!list.HasEventListener(listener, listenerData))
+            list.Add(listener, listenerData, count);
+    }
+
+    static void DropEmpty<TKey>(Dictionary<TKey, EventListener> lists, TKey key, EventListener list) where TKey : notnull
+    {
+        if (list.Count > 0)
+            return;
+        lists.Remove(key);
+        ObjectPool<EventListener>.Delete(list);
+    }
+
+    static void Clear<TKey>(Dictionary<TKey, EventListener> lists) where TKey : notnull
+    {
+        foreach (var list in lists.Values)
+            ObjectPool<EventListener>.Delete(list);
+        lists.Clear();
+    }
+}

@@ -1,0 +1,171 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// The listeners of one event, called in the order they were added. Listeners may add, remove and dispatch as they like:
+/// those added during a dispatch wait for the next one, those removed are no longer called.
+/// </summary>
+public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListener
+{
+    public readonly List<EventCBItem> mCBItemList = [];
+
+    /// <summary>Spare snapshots: a dispatch within a dispatch needs one of its own.</summary>
+    readonly Stack<List<(EventCBItem Item, int Life)>> mTempLst = new();
+
+    public int Count => mCBItemList.Count;
+
+    public override void poolInitial()
+    {
+        base.poolInitial();
+        Clear();
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        Clear();
+    }
+
+    public bool HasEventListener(Action<GEvent>? listener)
+    {
+        foreach (var item in mCBItemList)
+        {
+            if (Equals(item.CBFunc, listener))
+                return true;
+        }
+        return false;
+    }
+
+    internal bool HasEventListener(Action<GEvent>? listener, object? listenerData)
+    {
+        foreach (var item in mCBItemList)
+        {
+            if (Equals(item.CBFunc, listener) && ReferenceEquals(item.ListenerData, listenerData))
+                return true;
+        }
+        return false;
+    }
+
+    internal void Add(Action<GEvent>? listener, object? listenerData, int count) =>
+        mCBItemList.Add(EventCBItem.New(listener, count, listenerData));
+
+    internal void Remove(Action<GEvent> listener) => RemoveWhere(listener, null, static (item, gone, _) => gone.Equals(item.CBFunc));
+
+    internal void RemoveStrict(Action<GEvent> listener) =>
+        RemoveWhere(listener, null, static (item, gone, _) => ReferenceEquals(item.CBFunc, gone));
+
+    internal void RemoveWithData(Action<GEvent> listener, object? data) => RemoveWhere(listener, data,
+        static (item, gone, data) => gone.Equals(item.CBFunc) && GUtility.ReferenceEquals(item.ListenerData, data));
+
+    internal void DispatchEvent(GEvent e)
+    {
+        var snapshot = TakeSnapshot();
+        bool spent = false;
+        try
+        {
+            foreach (var (item, life) in snapshot)
+            {
+                if (item.Life != life || item.Spent)
+                    continue;
+                // Marked before its last call, so that an event it raises itself does not reach it again.
+                spent |= item.Spent = item.mCount == 1;
+                e.ListenerData = item.ListenerData;
+                item.CBFunc!(e);
+                if (item.Life == life && item.mCount > 1)
+                    item.mCount--;
+            }
+            if (spent)
+                RemoveSpent(snapshot);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"A listener of \"{e.Type}\" failed", exception);
+            foreach (var (item, life) in snapshot)
+                item.Spent &= item.Life != life;
+        }
+        e.ListenerData = null;
+        snapshot.Clear();
+        mTempLst.Push(snapshot);
+    }
+
+    List<(EventCBItem, int)> TakeSnapshot()
+    {
+        if (!mTempLst.TryPop(out var snapshot))
+            snapshot = [];
+        for (int i = 0; i < mCBItemList.Count; i++)
+        {
+            var item = mCBItemList[i];
+            if (item.CBFunc == null)
+                RemoveAt(i--);
+            else if (!item.Spent)
+                snapshot.Add((item, item.Life));
+        }
+        return snapshot;
+    }
+
+    void RemoveSpent(List<(EventCBItem Item, int Life)> snapshot)
+    {
+        foreach (var (item, life) in snapshot)
+        {
+            if (item.Life == life && item.Spent)
+                RemoveAt(mCBItemList.IndexOf(item));
+        }
+    }
+
+    void RemoveWhere(Action<GEvent> listener, object? data, Func<EventCBItem, Action<GEvent>, object?, bool> matches)
+    {
+        for (int i = mCBItemList.Count - 1; i >= 0; i--)
+        {
+            if (mCBItemList[i].CBFunc == null || matches(mCBItemList[i], listener, data))
+                RemoveAt(i);
+        }
+    }
+
+    void RemoveAt(int index)
+    {
+        var item = mCBItemList[index];
+        mCBItemList.RemoveAt(index);
+        EventCBItem.Delete(item);
+    }
+
+    void Clear()
+    {
+        foreach (var item in mCBItemList)
+            EventCBItem.Delete(item);
+        mCBItemList.Clear();
+    }
+
+    /// <summary>One listener with what it was registered with.</summary>
+    public sealed class EventCBItem : ObjectPoolItem<EventCBItem>
+    {
+        /// <summary>Calls left; 0 or less: no limit.</summary>
+        internal int mCount = 1;
+
+        public Action<GEvent>? CBFunc { get; private set; }
+
+        public object? ListenerData { get; private set; }
+
+        /// <summary>Had its last call, or is having it.</summary>
+        internal bool Spent { get; set; }
+
+        /// <summary>Changes whenever it leaves a list, so that a running dispatch knows it from its next life.</summary>
+        internal int Life { get; private set; }
+
+        public static EventCBItem New(Action<GEvent>? cb, int count, object? listenerData)
+        {
+            var item = ObjectPool<EventCBItem>.New();
+            (item.CBFunc, item.mCount, item.ListenerData) = (cb, count, listenerData);
+            return item;
+        }
+
+        public static void Delete(EventCBItem item) => ObjectPool<EventCBItem>.Delete(item);
+
+        public override void poolRecycle()
+        {
+            base.poolRecycle();
+            (CBFunc, mCount, ListenerData, Spent) = (null, 1, null, false);
+            Life++;
+        }
+    }
+}

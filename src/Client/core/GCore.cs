@@ -1,0 +1,173 @@
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// The component that carries the whole client: it turns the engine's calls into the fixed orders of start, frame and end.
+/// </summary>
+public sealed class GCore : DispatcherMono
+{
+    static GCore? sInstance;
+    static bool sBCreated;
+    static uint sInstanceIDCount = 100;
+    static CoreStatusE mCoreStatus;
+
+    /// <summary>The text that names a module's work to a profiler, made once.</summary>
+    readonly Dictionary<IGCoreModule, string> updateSamples = [];
+
+    public enum CoreStatusE
+    {
+        wait,
+        initialed,
+        destroyed,
+    }
+
+    /// <summary>Where a profiler hooks in.</summary>
+    public static Action<string>? BeginSampleCB { get; set; }
+
+    public static Action? EndSampleCB { get; set; }
+
+    /// <summary>Made on first use, on an object that survives every scene; none once it was destroyed.</summary>
+    public static GCore? Instance
+    {
+        get
+        {
+            if (sInstance == null && !sBCreated)
+            {
+                sBCreated = true;
+                sInstance = new SceneObject("__GCore") { Persistent = true }.Add<GCore>();
+            }
+            return BDestroyed ? null : sInstance;
+        }
+    }
+
+    public static bool BInitialed => mCoreStatus == CoreStatusE.initialed;
+
+    public static bool BDestroyed => mCoreStatus == CoreStatusE.destroyed;
+
+    public Timer Timer { get; } = new();
+
+    public DeletePool DeletePool { get; } = new();
+
+    public CoroutinePool CoroutinePool { get; } = new();
+
+    public IGame? Game { get; private set; }
+
+    public List<IGCoreModule> ModuleLst { get; } = [];
+
+    /// <summary>A number that nobody else in this process has.</summary>
+    public static uint GenInstanceID() => sInstanceIDCount++;
+
+    public static void BeginSample(string name) => BeginSampleCB?.Invoke(name);
+
+    public static void EndSample() => EndSampleCB?.Invoke();
+
+    /// <summary>Hands over the game, before the engine starts the host.</summary>
+    public void GCoreStart(IGame game) => Game = game;
+
+    /// <summary>Once the host runs, the module is started at once.</summary>
+    public void AddModule(IGCoreModule module)
+    {
+        if (ModuleLst.Contains(module))
+            return;
+        ModuleLst.Add(module);
+        if (BInitialed)
+            module.Initial();
+    }
+
+    public void RemoveModule(IGCoreModule module) => ModuleLst.RemoveAll(listed => listed == module);
+
+    protected override void OnStart()
+    {
+        mCoreStatus = CoreStatusE.initialed;
+        Sample("mGame.InitialBegin", Game!.InitialBegin);
+        Sample("发送初始化开始消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALBEGIN));
+        Sample("CoroutinePool.Initial", CoroutinePool.Destroy);
+        Sample("Timer.Initial", Timer.Destroy);
+        Sample("DeletePool.Initial", DeletePool.Initial);
+        foreach (var module in ModuleLst.ToArray())
+            Sample($"IGCoreModule.Initial:{module.GetType().FullName}", () => Guard(module, module.Initial));
+        Sample("送初始化结束消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALEND));
+        Sample("mGame.InitialEnd", Game.InitialEnd);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!BDestroyed)
+            Game?.Update();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (BDestroyed)
+            return;
+        BeginSample("CoroutinePool.Update()");
+        CoroutinePool.Update();
+        EndSample();
+        BeginSample("Timer.Update()");
+        Timer.Update();
+        EndSample();
+        for (int i = 0; i < ModuleLst.Count; i++)
+            UpdateModule(ModuleLst[i]);
+        BeginSample("mGame.LateUpdate()");
+        Game?.LateUpdate();
+        EndSample();
+    }
+
+    protected override void OnDestroy()
+    {
+        try
+        {
+            Game?.Destroy();
+            CoroutinePool.Destroy();
+            Timer.Destroy();
+            foreach (var module in ModuleLst)
+                module.Destroy();
+            ModuleLst.Clear();
+            mCoreStatus = CoreStatusE.destroyed;
+        }
+        catch (Exception e)
+        {
+            Log.Info("Core destroy error :" + e.Message);
+        }
+    }
+
+    static void Sample(string name, Action work)
+    {
+        BeginSample(name);
+        work();
+        EndSample();
+    }
+
+    void UpdateModule(IGCoreModule module)
+    {
+        if (!updateSamples.TryGetValue(module, out string? sample))
+            updateSamples[module] = sample = $"item.Update() {module.GetType().FullName}";
+        BeginSample(sample);
+        try
+        {
+            module.Update();
+        }
+        catch (Exception e)
+        {
+            Report(module, e);
+        }
+        EndSample();
+    }
+
+    /// <summary>One module that fails must not keep the others from their work.</summary>
+    static void Guard(IGCoreModule module, Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception e)
+        {
+            Report(module, e);
+        }
+    }
+
+    static void Report(IGCoreModule module, Exception e) => Log.Error($"The core module {module.GetType().Name} failed", e);
+}

@@ -1,0 +1,60 @@
+namespace Game;
+
+/// <summary>What a listener is told. It goes back to its pool after the call: keep its data, never the event.</summary>
+public sealed class GEvent : ObjectPoolItem<GEvent>
+{
+    public const string EVENT_COMPLETE = "event_complete";
+    public const string EVENT_FAILED = "event_failed";
+    public const string EVENT_PROGRESS = "event_progress";
+    public const string EVENT_GCORE_INITIALBEGIN = "event_GCore_initialBegin";
+    public const string EVENT_GCORE_INITIALEND = "event_GCore_initialEnd";
+    public const string EVENT_TIMER_UPDATETICK = "event_timer_updateTick";
+
+    /// <summary>Its name; none for events known by a pair of numbers.</summary>
+    public string? Type { get; private set; }
+
+    public object? Data { get; private set; }
+
+    public IDispatcher? Sender { get; private set; }
+
+    /// <summary>What the listener that is being called was registered with.</summary>
+    public object? ListenerData { get; set; }
+
+    public static GEvent New(string? type, object? data = null)
+    {
+        var e = ObjectPool<GEvent>.New();
+        e.Initial(type, data);
+        return e;
+    }
+
+    public static void Delete(GEvent? e) => ObjectPool<GEvent>.Delete(e);
+
+    /// <summary>Hears the end of a task once, however it ends.</summary>
+    public static void AddCompleteAndFail(IDispatcher dispatcher, Action<GEvent> handle)
+    {
+        dispatcher.AddEventListener(EVENT_COMPLETE, handle, 1);
+        dispatcher.AddEventListener(EVENT_FAILED, handle, 1);
+    }
+
+    public static void RemoveCompleteAndFail(IDispatcher dispatcher, Action<GEvent> handle)
+    {
+        dispatcher.RemoveEventListener(EVENT_COMPLETE, handle);
+        dispatcher.RemoveEventListener(EVENT_FAILED, handle);
+    }
+
+    public void Initial(string? type, object? data)
+    {
+        Type = type;
+        Data = data;
+        ListenerData = null;
+    }
+
+    public void SetSender(IDispatcher? sender) => Sender = sender;
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        Initial(null, null);
+        Sender = null;
+    }
+}

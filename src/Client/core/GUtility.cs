@@ -1,0 +1,99 @@
+using System.Reflection;
+using Engine;
+
+namespace Game;
+
+/// <summary>Finds methods by name or mark; what it learns about a type it keeps.</summary>
+public static class GUtility
+{
+    const BindingFlags AllMethods = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public
+        | BindingFlags.NonPublic | BindingFlags.FlattenHierarchy;
+
+    static readonly Dictionary<Type, MethodInfo[]> sMethodInfoMap = [];
+    static readonly Dictionary<Type, Dictionary<MethodInfo, List<GCoreBaseAttribute>>> sAttributeMap = [];
+
+    /// <summary>Set by who knows objects that are the same without being one, as values from scripts are.</summary>
+    public static Func<object?, object?, bool>? ReferenceEqualsCB { get; set; }
+
+    public static new bool ReferenceEquals(object? a, object? b) => ReferenceEqualsCB?.Invoke(a, b) ?? object.ReferenceEquals(a, b);
+
+    /// <summary>Connects the marked methods of an object.</summary>
+    public static void Inject(object target) =>
+        DoInjectEachMethod(target, static (target, attribute, method) => attribute.InjectMethod(target, method));
+
+    public static void UnInject(object target)
+    {
+        if (!GCore.BDestroyed)
+            DoInjectEachMethod(target, static (target, attribute, method) => attribute.UnInjectMethod(target, method));
+    }
+
+    public static void DoInjectEachMethod(object target, Action<object, GCoreBaseAttribute, MethodInfo> operation)
+    {
+        foreach (var (method, attributes) in GetAttributes(target.GetType()))
+        {
+            foreach (var attribute in attributes)
+                operation(target, attribute, method);
+        }
+    }
+
+    public static MethodInfo[] GetMethods(Type type)
+    {
+        if (!sMethodInfoMap.TryGetValue(type, out var methods))
+            sMethodInfoMap[type] = methods = type.GetMethods(AllMethods);
+        return methods;
+    }
+
+    public static List<GCoreBaseAttribute> GetMethodAttribute(MethodInfo method) =>
+        [.. method.GetCustomAttributes<GCoreBaseAttribute>(inherit: true)];
+
+    /// <summary>The marks are made once for a type and shared by all its objects.</summary>
+    public static Dictionary<MethodInfo, List<GCoreBaseAttribute>> GetAttributes(Type type)
+    {
+        if (!sAttributeMap.TryGetValue(type, out var attributes))
+            sAttributeMap[type] = attributes = GetMethods(type).ToDictionary(method => method, GetMethodAttribute);
+        return attributes;
+    }
+
+    /// <summary>The first method of that name which takes the arguments.</summary>
+    public static MethodInfo? GetMethod(Type type, string name, params object?[] args)
+    {
+        foreach (var method in GetMethods(type))
+        {
+            if (method.Name == name && Takes(method.GetParameters(), args))
+                return method;
+        }
+        return null;
+    }
+
+    /// <summary>Compares simple names, so that classes of the same name in two namespaces stand for each other.</summary>
+    public static bool BBaseType(Type? parameter, Type? argument)
+    {
+        for (; parameter != null && argument != null; argument = argument.BaseType)
+        {
+            if (argument.Name == parameter.Name)
+                return true;
+        }
+        return false;
+    }
+
+    public static void CallFunc(object target, string name, params object?[] args)
+    {
+        var method = GetMethod(target.GetType(), name, args);
+        if (method == null)
+            Log.Info($"State 没有{name}函数:{target.GetType().Name}");
+        else
+            method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, args, null);
+    }
+
+    static bool Takes(ParameterInfo[] parameters, object?[] args)
+    {
+        if (parameters.Length != args.Length)
+            return false;
+        for (int i = 0; i < args.Length; i++)
+        {
+            if (args[i] != null && !BBaseType(parameters[i].ParameterType, args[i]!.GetType()))
+                return false;
+        }
+        return true;
+    }
+}

@@ -1,0 +1,71 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>All pooled records of the program, a stack for each type, reached by type at run time.</summary>
+public static class ObjectPool
+{
+    const int MostHeld = 1000;
+
+    static readonly Dictionary<Type, Stack<IObjectPoolItem>> mMap = [];
+
+    public static IObjectPoolItem Pop(Type type)
+    {
+        var item = mMap.TryGetValue(type, out var stack) && stack.TryPop(out var held)
+            ? held
+            : (IObjectPoolItem)Activator.CreateInstance(type)!;
+        item.poolInitial();
+        return item;
+    }
+
+    public static void Push(IObjectPoolItem? item)
+    {
+        if (item == null)
+            return;
+        if (!mMap.TryGetValue(item.GetType(), out var stack))
+            mMap[item.GetType()] = stack = new Stack<IObjectPoolItem>();
+        Recycle(item, stack);
+    }
+
+    public static void AddObjectPool(Type type, Stack<IObjectPoolItem> stack) => mMap[type] = stack;
+
+    public static Stack<IObjectPoolItem>? GetObjectPool(Type type) => mMap.GetValueOrDefault(type);
+
+    internal static void Recycle(IObjectPoolItem item, Stack<IObjectPoolItem> stack)
+    {
+        // Held twice, it would serve two users at once.
+        if (item is IPooledOnce { InPool: true })
+        {
+            Log.Error($"A pooled {item.GetType().Name} was given back twice; the second time is ignored");
+            return;
+        }
+        item.poolRecycle();
+        if (stack.Count < MostHeld)
+            stack.Push(item);
+    }
+}
+
+/// <summary>The pooled records of one type.</summary>
+public static class ObjectPool<T> where T : class, IObjectPoolItem, new()
+{
+    static readonly Stack<IObjectPoolItem> mStack = new();
+
+    static ObjectPool() => ObjectPool.AddObjectPool(typeof(T), mStack);
+
+    public static int StackCount => mStack.Count;
+
+    public static T New()
+    {
+        var item = mStack.TryPop(out var held) ? (T)held : new T();
+        item.poolInitial();
+        return item;
+    }
+
+    public static void Delete(T? item)
+    {
+        if (item != null)
+            Recycle(item);
+    }
+
+    public static void Recycle(T item) => ObjectPool.Recycle(item, mStack);
+}

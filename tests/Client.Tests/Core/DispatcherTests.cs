@@ -1,0 +1,160 @@
+using Engine;
+
+namespace Game.Tests;
+
+public sealed class DispatcherTests
+{
+    readonly Dispatcher events = new();
+    readonly List<string> heard = [];
+
+    void A(GEvent e) => heard.Add("a" + e.ListenerData);
+
+    void B(GEvent e) => heard.Add("b" + e.ListenerData);
+
+    [Fact]
+    public void ListenersGetAsManyEventsAsTheyAskedFor()
+    {
+        events.AddEventOnce("x", A);
+        events.AddEventListener("x", B, 3);
+        events.AddEventListener("x", A);
+        for (int i = 0; i < 4; i++)
+            Assert.True(events.DispatchEvent("x"));
+        Assert.Equal(["a", "b", "b", "b"], heard);
+        Assert.False(events.HasEventListener("x"));
+        events.AddEventListener("x", A, 0);
+        for (int i = 0; i < 3; i++)
+            events.DispatchEvent("x");
+        Assert.Equal(7, heard.Count);
+    }
+
+    [Fact]
+    public void OneCallbackServesSeveralDataAndIsRemovedByMethodByObjectOrByData()
+    {
+        events.AddEventListenerWithData("x", A, "1");
+        events.AddEventListenerWithData("x", A, "2");
+        events.AddEventListenerWithData("x", A, "2");
+        events.AddEventListener("x", A);
+        Assert.Equal("a1 a2", Heard("x"));
+        events.RemoveEventListenerStrict("x", A);
+        events.RemoveEventListenerWithData("x", A, "1");
+        Assert.Equal("a2", Heard("x"));
+        events.RemoveEventListener("x", A);
+        Assert.Equal("", Heard("x"));
+
+        Action<GEvent> same = A;
+        events.AddEventListener("x", null);
+        events.AddEventListener("x", same);
+        events.RemoveEventListenerStrict("x", same);
+        Assert.False(events.HasEventListener("x"));
+    }
+
+    [Fact]
+    public void WhatListenersDoMeanwhileCountsForTheRestOfTheDispatch()
+    {
+        events.AddEventListener("remove", _ => events.RemoveEventListener("remove", A), 1);
+        events.AddEventListener("remove", A);
+        Assert.Equal("", Heard("remove"));
+
+        events.AddEventListener("add", _ => events.AddEventOnce("add", A), 1);
+        Assert.Equal("", Heard("add"));
+        Assert.Equal("a", Heard("add"));
+        Assert.Equal("", Heard("add"));
+
+        events.AddEventListener("clear", _ => events.ClearEvent());
+        events.AddEventListener("clear", A);
+        Assert.Equal("", Heard("clear"));
+
+        // The record of a removed listener may be in use again at once, for the same event.
+        events.AddEventListener("swap", _ =>
+        {
+            events.RemoveEventListener("swap", A);
+            events.AddEventListener("swap", B);
+        }, 1);
+        events.AddEventListener("swap", A);
+        Assert.Equal("", Heard("swap"));
+        Assert.Equal("b", Heard("swap"));
+    }
+
+    [Fact]
+    public void AnEventRaisedWithinItselfReachesEveryListenerButOnceMeansOnce()
+    {
+        events.AddEventOnce("x", e =>
+        {
+            heard.Add("outer");
+            events.DispatchEvent("x");
+        });
+        events.AddEventOnce("x", A);
+        events.AddEventListener("x", B);
+        Assert.Equal("outer a b b", Heard("x"));
+        Assert.Equal("b", Heard("x"));
+    }
+
+    [Fact]
+    public void AFailingListenerEndsOnlyItsDispatch()
+    {
+        bool fails = true;
+        events.AddEventOnce("x", A);
+        events.AddEventListener("x", _ =>
+        {
+            if (fails)
+                throw new InvalidOperationException("expected by the test");
+        });
+        events.AddEventListener("x", B);
+        Assert.Equal("a", Heard("x"));
+        fails = false;
+        Assert.Equal("a b", Heard("x"));
+        Assert.Equal("b", Heard("x"));
+    }
+
+    [Fact]
+    public void EventsAreAlsoKnownByTwoNumbers()
+    {
+        Assert.False(events.DispatchPropEvent(5, 2));
+        events.AddEventPropListenerWithData(5, 2, A, "1");
+        events.AddEventPropListenerWithData(5, 2, A, "2", 1);
+        Assert.False(events.DispatchPropEvent(2, 5));
+        Assert.True(events.DispatchPropEvent(5, 2));
+        Assert.True(events.DispatchPropEvent(5, 2));
+        Assert.Equal(["a1", "a2", "a1"], heard);
+        events.RemovePropEventListener(5, 2, A);
+        Assert.False(events.DispatchPropEvent(5, 2));
+        Assert.Equal(2097153, new PropKey(1, 2).GetHashCode());
+    }
+
+    [Fact]
+    public void ListenersSeeTheSenderOfTheDispatch()
+    {
+        var other = new Dispatcher();
+        var seen = new List<IDispatcher?>();
+        events.AddEventListener("x", e => seen.Add(e.Sender));
+        events.DispatchEvent("x");
+        events.DispatchEvent(other, "x");
+        var e = GEvent.New("x");
+        e.SetSender(other);
+        events.DispatchEvent(e);
+        Assert.Equal([events, other, events], seen);
+        Assert.Same(other, e.Sender);
+        Assert.Null(events.Sender);
+        Assert.False(events.DispatchEvent((GEvent?)null));
+    }
+
+    [Fact]
+    public void ADispatchAllocatesNothingOnceWarm()
+    {
+        int calls = 0;
+        events.AddEventListener("x", _ => calls++);
+        events.DispatchEvent("x");
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++)
+            events.DispatchEvent("x");
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(101, calls);
+    }
+
+    string Heard(string type)
+    {
+        heard.Clear();
+        events.DispatchEvent(type);
+        return string.Join(' ', heard);
+    }
+}

@@ -1,0 +1,54 @@
+using System.Reflection;
+using System.Runtime.Loader;
+using Engine;
+
+// The pools and managers of a client belong to one thread, so tests take turns.
+[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
+
+namespace Game.Tests;
+
+/// <summary>
+/// A client is one per process: its managers are static. This gives a test a copy of its own, in which nothing that
+/// another test did can be seen.
+/// </summary>
+public static class FreshClient
+{
+    /// <param name="test">A static method without captured values, as it runs in another copy of its class.</param>
+    public static void Run(Action test)
+    {
+        if (test.Method is not { IsStatic: true } && test.Target?.GetType().GetFields().Any(field => !field.IsStatic) == true)
+            throw new ArgumentException("The test captures values; they don't exist in the fresh client");
+        string folder = Directory.CreateTempSubdirectory("client-").FullName;
+        try
+        {
+            var copy = new Copy().LoadFromAssemblyPath(typeof(FreshClient).Assembly.Location);
+            var enter = copy.GetType(typeof(FreshClient).FullName!)!.GetMethod(nameof(Enter), BindingFlags.Static | BindingFlags.NonPublic)!;
+            enter.Invoke(null, BindingFlags.DoNotWrapExceptions, null,
+                [test.Method.DeclaringType!.FullName, test.Method.Name, folder], null);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static void Enter(string type, string method, string folder)
+    {
+        MainThread.Claim();
+        Folders.Persistent = folder;
+        var found = typeof(FreshClient).Assembly.GetType(type)!.GetMethod(method,
+            BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!;
+        object? target = found.IsStatic ? null : Activator.CreateInstance(found.DeclaringType!, nonPublic: true);
+        found.Invoke(target, BindingFlags.DoNotWrapExceptions, null, null, null);
+    }
+
+    /// <summary>Loads the program's own libraries anew; those of others are shared.</summary>
+    sealed class Copy() : AssemblyLoadContext("client")
+    {
+        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Protocol", "Hooks"];
+
+        protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
+            ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))
+            : null;
+    }
+}
