@@ -2,12 +2,16 @@ using System.Collections;
 
 namespace Engine.Scenes;
 
-/// <summary>A part of a scene object that gives it looks or behaviour, called as its object lives.</summary>
+/// <summary>
+/// A part of a scene object that gives it looks or behaviour, called as its object lives. What can be set on it from
+/// outside (see <see cref="Setting"/>) may be set before it wakes.
+/// </summary>
 public abstract class Component
 {
     readonly RoutineRunner routines = new();
     bool enabled = true;
-    bool started;
+    bool awake;
+    bool stepping;
 
     public SceneObject Object { get; internal set; } = null!;
 
@@ -29,8 +33,19 @@ public abstract class Component
     /// <summary>Enabled, on an object that is active with all its parents.</summary>
     public bool Running { get; private set; }
 
+    /// <summary>Had its <see cref="OnStart"/>.</summary>
+    internal bool Started { get; private set; }
+
     /// <summary>Starts a stepwise task that ends with this component; its first step runs at once.</summary>
-    public Routine StartRoutine(IEnumerator steps) => routines.Start(steps);
+    public Routine StartRoutine(IEnumerator steps)
+    {
+        if (!Alive)
+            throw new InvalidOperationException($"{GetType().Name} was destroyed and starts no tasks");
+        if (!stepping)
+            World.AddStepping(this);
+        stepping = true;
+        return routines.Start(steps);
+    }
 
     public void StopRoutines() => routines.StopAll();
 
@@ -40,10 +55,10 @@ public abstract class Component
         if (!Alive)
             return;
         Alive = false;
+        Object.Forget(this);
         Refresh();
         routines.StopAll();
-        Guard(OnDestroy, nameof(OnDestroy));
-        Object.Forget(this);
+        Call(Moment.Destroy);
     }
 
     /// <summary>Once, when added.</summary>
@@ -66,76 +81,81 @@ public abstract class Component
 
     internal void Wake()
     {
-        Guard(OnWake, nameof(OnWake));
+        awake = true;
+        Call(Moment.Wake);
         Refresh();
     }
 
     /// <summary>Brings <see cref="Running"/> in line with the object and the switch.</summary>
     internal void Refresh()
     {
-        bool should = Alive && enabled && Object.ActiveInScene;
+        bool should = Alive && awake && enabled && Object.ActiveInScene;
         if (should == Running)
             return;
         Running = should;
-        if (should)
-            Guard(OnEnabled, nameof(OnEnabled));
-        else
-            Guard(OnDisabled, nameof(OnDisabled));
+        if (should && !Started)
+            World.AddStarting(this);
+        Call(should ? Moment.Enabled : Moment.Disabled);
     }
 
-    internal void StartOnce()
+    internal void Start()
     {
-        if (started || !Running)
-            return;
-        started = true;
-        Guard(OnStart, nameof(OnStart));
+        Started = true;
+        Call(Moment.Start);
     }
 
-    internal void Frame()
+    /// <returns>Whether any tasks are left.</returns>
+    internal bool StepRoutines()
     {
-        if (!Running || !started)
-            return;
-        try
-        {
-            OnFrame();
-        }
-        catch (Exception e)
-        {
-            Report(e, nameof(OnFrame));
-        }
-    }
-
-    internal void StepRoutines()
-    {
-        if (Object.ActiveInScene && routines.Count > 0)
+        if (Alive && Object.ActiveInScene)
             routines.Step();
+        return stepping = routines.Count > 0;
     }
 
-    internal void LateFrame()
-    {
-        if (!Running || !started)
-            return;
-        try
-        {
-            OnLateFrame();
-        }
-        catch (Exception e)
-        {
-            Report(e, nameof(OnLateFrame));
-        }
-    }
-
-    void Guard(Action call, string name)
+    /// <summary>Calls the component's own code. What fails there is logged, and everybody else goes on.</summary>
+    internal void Call(Moment moment)
     {
         try
         {
-            call();
+            switch (moment)
+            {
+                case Moment.Wake:
+                    OnWake();
+                    break;
+                case Moment.Start:
+                    OnStart();
+                    break;
+                case Moment.Frame:
+                    OnFrame();
+                    break;
+                case Moment.LateFrame:
+                    OnLateFrame();
+                    break;
+                case Moment.Enabled:
+                    OnEnabled();
+                    break;
+                case Moment.Disabled:
+                    OnDisabled();
+                    break;
+                case Moment.Destroy:
+                    OnDestroy();
+                    break;
+            }
         }
         catch (Exception e)
         {
-            Report(e, name);
+            Log.Error($"{GetType().Name}.On{moment} on \"{Object.Name}\"", e);
         }
     }
 
-    void Report(Exception e, string name) => Log.Error($"{GetType().Name}.{name} on \"{Object.Name}\"", e);
+    internal enum Moment : byte
+    {
+        Wake,
+        Start,
+        Frame,
+        LateFrame,
+        Enabled,
+        Disabled,
+        Destroy,
+    }
 }

@@ -2,29 +2,32 @@ using System.Numerics;
 
 namespace Engine.Scenes;
 
-/// <summary>Where a scene object is, relative to its parent.</summary>
-public sealed class Transform
+/// <summary>
+/// Where a scene object is, relative to its parent. X points right, y up and z forward (left-handed); angles are in
+/// degrees, turned about z, then x, then y.
+/// </summary>
+public sealed partial class Transform
 {
-    readonly List<Transform> children = [];
     Vector3 localPosition;
     Quaternion localRotation = Quaternion.Identity;
     Vector3 localScale = Vector3.One;
     Matrix4x4 world = Matrix4x4.Identity;
     bool worldKnown;
 
+    /// <summary>The angles as they were set: whoever reads them back gets the same numbers.</summary>
+    Vector3? localEulerAngles = Vector3.Zero;
+
     internal Transform(SceneObject owner) => Object = owner;
 
     public SceneObject Object { get; }
-
-    public Transform? Parent { get; private set; }
-
-    public IReadOnlyList<Transform> Children => children;
 
     public Vector3 LocalPosition
     {
         get => localPosition;
         set
         {
+            if (localPosition == value)
+                return;
             localPosition = value;
             Moved();
         }
@@ -35,8 +38,22 @@ public sealed class Transform
         get => localRotation;
         set
         {
-            localRotation = value;
+            if (localRotation == value)
+                return;
+            localRotation = Quaternion.Normalize(value);
+            localEulerAngles = null;
             Moved();
+        }
+    }
+
+    /// <summary>Each from 0 up to 360.</summary>
+    public Vector3 LocalEulerAngles
+    {
+        get => localEulerAngles ??= Euler.Of(localRotation);
+        set
+        {
+            LocalRotation = Euler.ToRotation(value);
+            localEulerAngles = Euler.Wrap(value);
         }
     }
 
@@ -45,6 +62,8 @@ public sealed class Transform
         get => localScale;
         set
         {
+            if (localScale == value)
+                return;
             localScale = value;
             Moved();
         }
@@ -57,8 +76,8 @@ public sealed class Transform
         {
             if (!worldKnown)
             {
-                world = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation)
-                    * Matrix4x4.CreateTranslation(localPosition);
+                world = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
+                world.Translation = localPosition;
                 if (Parent != null)
                     world *= Parent.World;
                 worldKnown = true;
@@ -67,35 +86,136 @@ public sealed class Transform
         }
     }
 
+    /// <summary>From the world's space to this object's.</summary>
+    public Matrix4x4 FromWorld => Matrix4x4.Invert(World, out var inverse) ? inverse : Matrix4x4.Identity;
+
     public Vector3 Position
     {
         get => World.Translation;
-        set => LocalPosition = Parent == null ? value : Vector3.Transform(value, Inverse(Parent.World));
+        set => LocalPosition = Parent == null ? value : Parent.PointFromWorld(value);
     }
 
-    /// <param name="keepWorldPlace">Stay where it is in the world, instead of where it is relative to its parent.</param>
-    public void SetParent(Transform? parent, bool keepWorldPlace = true)
+    public Quaternion Rotation
     {
-        for (var t = parent; t != null; t = t.Parent)
+        get
         {
-            if (t == this)
-                throw new ArgumentException($"\"{Object.Name}\" can't be its own ancestor");
+            var rotation = localRotation;
+            for (var parent = Parent; parent != null; parent = parent.Parent)
+                rotation = parent.localRotation * Mirrored(rotation, parent.localScale);
+            return rotation;
         }
-        if (keepWorldPlace)
+        set
         {
-            var local = parent == null ? World : World * Inverse(parent.World);
-            if (Matrix4x4.Decompose(local, out var scale, out var rotation, out var position))
-                (localScale, localRotation, localPosition) = (scale, rotation, position);
+            if (Parent != null)
+                value = Mirrored(Quaternion.Conjugate(Parent.Rotation) * value, Parent.MirrorSigns);
+            LocalRotation = value;
         }
-        Parent?.children.Remove(this);
-        Parent = parent;
-        parent?.children.Add(this);
-        Moved();
-        Object.ParentChanged();
     }
 
-    static Matrix4x4 Inverse(in Matrix4x4 matrix) =>
-        Matrix4x4.Invert(matrix, out var inverse) ? inverse : Matrix4x4.Identity;
+    /// <summary>As <see cref="LocalEulerAngles"/>, in the world.</summary>
+    public Vector3 EulerAngles
+    {
+        get => Parent == null ? LocalEulerAngles : Euler.Of(Rotation);
+        set
+        {
+            if (Parent == null)
+                LocalEulerAngles = value;
+            else
+                Rotation = Euler.ToRotation(value);
+        }
+    }
+
+    /// <summary>The size in the world along the object's own axes; exact as long as no turned parent is stretched.</summary>
+    public Vector3 Scale => ScaleWithin(World, Rotation);
+
+    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+
+    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
+
+    public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
+
+    /// <summary>Puts it exactly on its parent.</summary>
+    public void Reset()
+    {
+        LocalPosition = Vector3.Zero;
+        LocalEulerAngles = Vector3.Zero;
+        LocalScale = Vector3.One;
+    }
+
+    internal void TakeLocalPlace(Transform other)
+    {
+        LocalPosition = other.localPosition;
+        LocalRotation = other.localRotation;
+        localEulerAngles = other.localEulerAngles;
+        LocalScale = other.localScale;
+    }
+
+    /// <summary>Turns it so that <see cref="Forward"/> points to a place. Its own place as target changes nothing.</summary>
+    public void LookAt(Vector3 target, Vector3? up = null) => LookAlong(target - Position, up);
+
+    public void LookAlong(Vector3 direction, Vector3? up = null)
+    {
+        if (direction.LengthSquared() < 1e-12f)
+            return;
+        var forward = Vector3.Normalize(direction);
+        var right = Vector3.Cross(up ?? Vector3.UnitY, forward);
+        // Straight along "up" any side will do.
+        if (right.LengthSquared() < 1e-12f)
+            right = Vector3.Cross(Math.Abs(forward.Y) > 0.9f ? -Vector3.UnitZ * forward.Y : Vector3.UnitY, forward);
+        right = Vector3.Normalize(right);
+        var above = Vector3.Cross(forward, right);
+        Rotation = Quaternion.CreateFromRotationMatrix(new Matrix4x4(
+            right.X, right.Y, right.Z, 0,
+            above.X, above.Y, above.Z, 0,
+            forward.X, forward.Y, forward.Z, 0,
+            0, 0, 0, 1));
+    }
+
+    /// <summary>Turns it about its own axes.</summary>
+    public void Rotate(Vector3 angles) => LocalRotation *= Euler.ToRotation(angles);
+
+    /// <summary>Turns it about one of its own axes.</summary>
+    public void Rotate(Vector3 axis, float degrees) =>
+        LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), float.DegreesToRadians(degrees));
+
+    /// <summary>Moves it along its own axes, in world units.</summary>
+    public void Move(Vector3 by) => Position += Vector3.Transform(by, Rotation);
+
+    public Vector3 PointToWorld(Vector3 point) => Vector3.Transform(point, World);
+
+    public Vector3 PointFromWorld(Vector3 point) => Vector3.Transform(point, FromWorld);
+
+    /// <summary>Turns a direction without changing its length.</summary>
+    public Vector3 DirectionToWorld(Vector3 direction) => Vector3.Transform(direction, Rotation);
+
+    public Vector3 DirectionFromWorld(Vector3 direction) => Vector3.Transform(direction, Quaternion.Conjugate(Rotation));
+
+    /// <summary>The signs that all scales up to the root multiply to.</summary>
+    Vector3 MirrorSigns
+    {
+        get
+        {
+            var signs = Vector3.One;
+            for (var t = this; t != null; t = t.Parent)
+                signs *= Vector3.CopySign(Vector3.One, t.localScale);
+            return signs;
+        }
+    }
+
+    /// <summary>What a rotation looks like in a mirror, which a negative scale is.</summary>
+    static Quaternion Mirrored(Quaternion rotation, Vector3 scale)
+    {
+        float x = MathF.CopySign(1, scale.X);
+        float y = MathF.CopySign(1, scale.Y);
+        float z = MathF.CopySign(1, scale.Z);
+        return new Quaternion(rotation.X * y * z, rotation.Y * x * z, rotation.Z * x * y, rotation.W);
+    }
+
+    static Vector3 ScaleWithin(in Matrix4x4 matrix, Quaternion rotation)
+    {
+        var unturned = matrix * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+        return new Vector3(unturned.M11, unturned.M22, unturned.M33);
+    }
 
     void Moved()
     {

@@ -4,38 +4,52 @@ namespace Engine.Scenes;
 public static class World
 {
     static readonly List<SceneObject> objects = [];
-    static readonly List<Component> components = [];
     static readonly List<SceneObject> doomed = [];
+    static readonly FrameList starting = new();
+    static readonly FrameList framing = new();
+    static readonly FrameList stepping = new();
+    static readonly FrameList lateFraming = new();
 
+    /// <summary>From the oldest to the newest.</summary>
     public static IReadOnlyList<SceneObject> Objects => objects;
 
-    public static SceneObject? Find(string name)
+    /// <summary>The oldest active object of that name, or at the end of a path of names such as "level/door/root".</summary>
+    public static SceneObject? Find(string path)
     {
         foreach (var found in objects)
         {
-            if (found.ActiveInScene && found.Name == name)
+            if (found.ActiveInScene && found.Transform.IsAt(path))
                 return found;
         }
         return null;
     }
 
-    /// <summary>One frame: starts, frames, stepwise tasks, late frames, then what was to be destroyed.</summary>
+    /// <summary>
+    /// One frame: starts, frames, stepwise tasks, late frames, then what was to be destroyed or loaded.
+    /// </summary>
     public static void Frame()
     {
-        // Components added meanwhile join in at the next frame.
-        int count = components.Count;
-        for (int i = 0; i < count; i++)
-            components[i].StartOnce();
-        for (int i = 0; i < count; i++)
-            components[i].Frame();
-        for (int i = 0; i < count; i++)
-            components[i].StepRoutines();
-        for (int i = 0; i < count; i++)
-            components[i].LateFrame();
-        for (int i = 0; i < doomed.Count; i++)
-            doomed[i].DestroyNow();
-        doomed.Clear();
-        components.RemoveAll(static component => !component.Alive);
+        starting.Walk(static component =>
+        {
+            if (component.Running && !component.Started)
+                Start(component);
+            return false;
+        });
+        framing.Walk(static component =>
+        {
+            if (component.Running)
+                component.Call(Component.Moment.Frame);
+            return component.Alive;
+        });
+        stepping.Walk(static component => component.StepRoutines());
+        lateFraming.Walk(static component =>
+        {
+            if (component.Running)
+                component.Call(Component.Moment.LateFrame);
+            return component.Alive;
+        });
+        DestroyDoomed();
+        SceneLoader.LoadWaiting();
     }
 
     /// <summary>Destroys everything, as the program's end does.</summary>
@@ -43,15 +57,58 @@ public static class World
     {
         while (objects.Count > 0)
             objects[^1].DestroyNow();
-        components.Clear();
         doomed.Clear();
+    }
+
+    /// <summary>Destroys what doesn't survive the loading of another scene.</summary>
+    internal static void ClearScene()
+    {
+        for (int i = objects.Count - 1; i >= 0; i--)
+        {
+            // One that is destroyed takes others with it.
+            if (i < objects.Count && objects[i] is { Transform.Parent: null, Persistent: false } old)
+                old.DestroyNow();
+        }
     }
 
     internal static void Add(SceneObject added) => objects.Add(added);
 
-    internal static void Add(Component added) => components.Add(added);
-
-    internal static void Remove(SceneObject removed) => objects.Remove(removed);
+    /// <summary>Ids only grow, so that the object is found quickly among thousands.</summary>
+    internal static void Remove(SceneObject removed)
+    {
+        int low = 0;
+        int high = objects.Count - 1;
+        while (low < high)
+        {
+            int middle = (low + high) / 2;
+            if (objects[middle].Id < removed.Id)
+                low = middle + 1;
+            else
+                high = middle;
+        }
+        objects.RemoveAt(low);
+    }
 
     internal static void DestroyLater(SceneObject which) => doomed.Add(which);
+
+    internal static void AddStarting(Component component) => starting.Add(component);
+
+    internal static void AddStepping(Component component) => stepping.Add(component);
+
+    static void Start(Component component)
+    {
+        component.Start();
+        var (frame, lateFrame) = FrameCalls.Of(component.GetType());
+        if (frame)
+            framing.Add(component);
+        if (lateFrame)
+            lateFraming.Add(component);
+    }
+
+    static void DestroyDoomed()
+    {
+        for (int i = 0; i < doomed.Count; i++)
+            doomed[i].DestroyNow();
+        doomed.Clear();
+    }
 }

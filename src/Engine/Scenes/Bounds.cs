@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Engine.Scenes;
+
+/// <summary>A box along the axes that encloses something.</summary>
+public readonly record struct Bounds(Vector3 Min, Vector3 Max)
+{
+    /// <summary>Encloses nothing yet; the start for <see cref="Include(Vector3)"/>.</summary>
+    public static readonly Bounds Empty = new(new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
+
+    public bool IsEmpty => Min.X > Max.X;
+
+    public Vector3 Center => (Min + Max) * 0.5f;
+
+    public Vector3 Size => Max - Min;
+
+    public Bounds Include(Vector3 point) => new(Vector3.Min(Min, point), Vector3.Max(Max, point));
+
+    public Bounds Include(Bounds other) => new(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
+
+    /// <summary>Points on the surface count as inside.</summary>
+    public bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
+
+    /// <summary>Boxes that only touch count as overlapping.</summary>
+    public bool Overlaps(Bounds other) =>
+        Min.X <= other.Max.X && Min.Y <= other.Max.Y && Min.Z <= other.Max.Z
+        && Max.X >= other.Min.X && Max.Y >= other.Min.Y && Max.Z >= other.Min.Z;
+
+    /// <summary>The box around this one after a turn, a move or a stretch.</summary>
+    public Bounds Transform(in Matrix4x4 matrix)
+    {
+        if (IsEmpty)
+            return this;
+        var center = Vector3.Transform(Center, matrix);
+        var half = Size * 0.5f;
+        var reach = Vector3.Abs(new Vector3(matrix.M11, matrix.M12, matrix.M13)) * half.X
+            + Vector3.Abs(new Vector3(matrix.M21, matrix.M22, matrix.M23)) * half.Y
+            + Vector3.Abs(new Vector3(matrix.M31, matrix.M32, matrix.M33)) * half.Z;
+        return new Bounds(center - reach, center + reach);
+    }
+
+    /// <param name="distance">How far along the ray the box begins; 0 for a ray that starts inside.</param>
+    public bool Hit(in Ray ray, out float distance)
+    {
+        float near = 0;
+        float far = float.PositiveInfinity;
+        for (int axis = 0; axis < 3; axis++)
+        {
+            float start = ray.Origin[axis];
+            float step = ray.Direction[axis];
+            if (step == 0)
+            {
+                if (start < Min[axis] || start > Max[axis])
+                    far = -1;
+                continue;
+            }
+            float first = (Min[axis] - start) / step;
+            float last = (Max[axis] - start) / step;
+            near = Math.Max(near, Math.Min(first, last));
+            far = Math.Min(far, Math.Max(first, last));
+        }
+        distance = near;
+        return near <= far;
+    }
+}

@@ -1,0 +1,31 @@
+namespace Engine.Scenes;
+
+/// <summary>Names for the 32 layers by which cameras choose what they see.</summary>
+public static class Layers
+{
+    public const int Count = 32;
+
+    static readonly string?[] names = new string?[Count];
+
+    static Layers() => names[0] = "Default";
+
+    public static void SetName(int layer, string name) => names[layer] = name;
+
+    public static string Name(int layer) => names[layer] ?? "";
+
+    /// <summary>The layer's number, or -1 when none has that name.</summary>
+    public static int Number(string name) => Array.IndexOf(names, name);
+
+    /// <summary>The culling mask for these layers; unknown names add nothing.</summary>
+    public static int Mask(params ReadOnlySpan<string> layers)
+    {
+        int mask = 0;
+        foreach (string name in layers)
+        {
+            int number = Number(name);
+            if (number >= 0)
+                mask |= 1 << number;
+        }
+        return mask;
+    }
+}

@@ -1,0 +1,77 @@
+namespace Engine.Scenes;
+
+/// <summary>Scenes by name: one at a time is loaded and replaces the one before.</summary>
+public static class SceneLoader
+{
+    static readonly Dictionary<string, Action> builders = [];
+    static SceneLoad? waiting;
+    static double loadedAt;
+
+    /// <summary>Told after a scene was loaded, with its name.</summary>
+    public static event Action<string>? Loaded;
+
+    /// <summary>The name of the scene last loaded.</summary>
+    public static string Current { get; private set; } = "";
+
+    /// <summary>Seconds of game time since the scene was loaded.</summary>
+    public static float TimeSinceLoad => (float)(Clock.GameTime - loadedAt);
+
+    /// <param name="build">Makes the scene's objects.</param>
+    public static void Register(string name, Action build) => builders[name] = build;
+
+    /// <summary>
+    /// Replaces the scene at the end of this frame, so that nobody is destroyed amid a call. Of several the last one
+    /// counts.
+    /// </summary>
+    public static SceneLoad Load(string name)
+    {
+        waiting?.End(succeeded: false);
+        return waiting = new SceneLoad(name);
+    }
+
+    internal static void LoadWaiting()
+    {
+        if (waiting is not { } load)
+            return;
+        waiting = null;
+        load.End(Replace(load.Name));
+    }
+
+    static bool Replace(string name)
+    {
+        if (!builders.TryGetValue(name, out var build))
+        {
+            Log.Error($"There is no scene \"{name}\"");
+            return false;
+        }
+        World.ClearScene();
+        Current = name;
+        loadedAt = Clock.GameTime;
+        try
+        {
+            build();
+            Loaded?.Invoke(name);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Error($"Loading the scene \"{name}\"", e);
+            return false;
+        }
+    }
+}
+
+/// <summary>A scene on its way; a stepwise task can wait for it.</summary>
+public sealed class SceneLoad : IWait
+{
+    internal SceneLoad(string name) => Name = name;
+
+    public string Name { get; }
+
+    public bool Done { get; private set; }
+
+    /// <summary>False while loading, and when the scene doesn't exist, couldn't be built or was overtaken by another.</summary>
+    public bool Succeeded { get; private set; }
+
+    internal void End(bool succeeded) => (Done, Succeeded) = (true, succeeded);
+}

@@ -1,0 +1,54 @@
+using System.Reflection;
+
+namespace Engine.Scenes;
+
+/// <summary>
+/// One thing that can be set on a kind of component from outside: a public property with a setter, or a public field.
+/// All of them together describe a component as data.
+/// </summary>
+public sealed class Setting
+{
+    static readonly Dictionary<Type, Setting[]> known = [];
+
+    readonly MemberInfo member;
+
+    Setting(MemberInfo member, Type type) => (this.member, Type) = (member, type);
+
+    public string Name => member.Name;
+
+    public Type Type { get; }
+
+    public static IReadOnlyList<Setting> Of(Type component)
+    {
+        if (!known.TryGetValue(component, out var settings))
+            known[component] = settings = Find(component).ToArray();
+        return settings;
+    }
+
+    public object? Get(Component component) =>
+        member is PropertyInfo property ? property.GetValue(component) : ((FieldInfo)member).GetValue(component);
+
+    public void Set(Component component, object? value)
+    {
+        if (member is PropertyInfo property)
+            property.SetValue(component, value);
+        else
+            ((FieldInfo)member).SetValue(component, value);
+    }
+
+    static IEnumerable<Setting> Find(Type component)
+    {
+        const BindingFlags all = BindingFlags.Instance | BindingFlags.Public;
+        foreach (var property in component.GetProperties(all))
+        {
+            if (property.GetMethod is { IsPublic: true } && property.SetMethod is { IsPublic: true }
+                && property.GetIndexParameters().Length == 0)
+                yield return new Setting(property, property.PropertyType);
+        }
+        foreach (var field in component.GetFields(all))
+        {
+            if (!field.IsInitOnly)
+                yield return new Setting(field, field.FieldType);
+        }
+    }
+}

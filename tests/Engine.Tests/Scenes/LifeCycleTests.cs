@@ -1,0 +1,222 @@
+using Engine.Scenes;
+
+namespace Engine.Tests.Scenes;
+
+public sealed class LifeCycleTests : WorldTest
+{
+    [Fact]
+    public void AComponentIsCalledInItsOrder() => InWorld(() =>
+    {
+        var diary = new SceneObject("a").Add<Diary>();
+        World.Frame();
+        diary.Enabled = false;
+        World.Frame();
+        diary.Object.Active = false;
+        diary.Enabled = true;
+        diary.Object.Active = true;
+        World.Frame();
+        diary.Object.Destroy();
+        Assert.True(diary.Alive);
+        World.Frame();
+        World.Frame();
+        Assert.False(diary.Alive);
+        Assert.Equal(
+            "wake enabled start frame late disabled enabled frame late frame late disabled destroy", diary.Text);
+    });
+
+    [Fact]
+    public void ADeadOrInactiveParentTakesItsChildrenWithIt() => InWorld(() =>
+    {
+        var parent = new SceneObject("parent");
+        var diary = new SceneObject("child", parent.Transform).Add<Diary>();
+        parent.Active = false;
+        Assert.False(diary.Running);
+        World.Frame();
+        parent.Active = true;
+        parent.DestroyNow();
+        Assert.Equal("wake enabled disabled enabled disabled destroy", diary.Text);
+        Assert.False(diary.Object.Alive);
+        Assert.Empty(World.Objects);
+        Assert.Throws<ArgumentException>(() => new SceneObject("late", parent.Transform));
+        Assert.Empty(World.Objects);
+    });
+
+    /// <summary>Whatever a component does to the scene amid a call, everybody else has his turn once.</summary>
+    [Fact]
+    public void ObjectsComeAndGoInTheMiddleOfAFrame() => InWorld(() =>
+    {
+        var victim = new SceneObject("victim");
+        var parent = new SceneObject("parent");
+        var child = new SceneObject("child", parent.Transform);
+        var before = new SceneObject("before").Add<Diary>();
+        Diary? added = null;
+        var actor = new SceneObject("actor").Add<Actor>();
+        actor.Frame = () =>
+        {
+            victim.DestroyNow();
+            added ??= actor.Object.Add<Diary>();
+            throw new InvalidOperationException("expected by the test");
+        };
+        var late = victim.Add<Diary>();
+        var after = new SceneObject("after").Add<Diary>();
+
+        // Told of its end, a child ends its parent, and a component its object.
+        child.Add<Actor>().Destroyed = parent.DestroyNow;
+        var last = parent.Add<Actor>();
+        last.Destroyed = parent.DestroyNow;
+
+        World.Frame();
+        Assert.Equal("wake enabled start disabled destroy", late.Text);
+        Assert.Equal(before.Text, after.Text);
+        Assert.Equal("wake enabled", added!.Text);
+        World.Frame();
+        Assert.Equal("wake enabled start frame late", added.Text);
+        child.DestroyNow();
+        Assert.False(parent.Alive);
+        Assert.False(last.Alive);
+        Assert.Equal(["before", "actor", "after"], World.Objects.Select(left => left.Name));
+    });
+
+    [Fact]
+    public void NobodyIsForgottenWhenNeighboursLeaveDuringASwitch() => InWorld(() =>
+    {
+        var thing = new SceneObject("thing");
+        var first = thing.Add<Actor>();
+        var second = thing.Add<Actor>();
+        var third = thing.Add<Diary>();
+        second.Disabled = () =>
+        {
+            first.Destroy();
+            second.Destroy();
+        };
+        thing.Active = false;
+        Assert.Equal("wake enabled disabled", third.Text);
+        Assert.Single(thing.Components);
+    });
+
+    [Fact]
+    public void ACopyHasTheSettingsAndRefersToItsOwnParts() => InWorld(() =>
+    {
+        var other = new SceneObject("other");
+        var original = new SceneObject("lamp") { Layer = 3 };
+        original.Transform.EulerAngles = new(0, 30, 0);
+        var bulb = new SceneObject("bulb", original.Transform) { Active = false };
+        var lamp = original.Add<Lamp>();
+        (lamp.Power, lamp.Bulb, lamp.Friends, lamp.Enabled) = (5, bulb, [other.Transform, bulb.Transform], false);
+
+        var copy = original.Copy(other.Transform);
+        var copied = copy.Get<Lamp>()!;
+        Assert.Equal(("lamp", 3, other.Transform), (copy.Name, copy.Layer, copy.Transform.Parent));
+        Assert.Equal(new(0, 30, 0), copy.Transform.LocalEulerAngles);
+        Assert.Equal((5, false, 5), (copied.Power, copied.Enabled, copied.PowerAtWake));
+        Assert.Same(copy.Transform.Children[0].Object, copied.Bulb);
+        Assert.False(copied.Bulb!.Active);
+        Assert.Equal([other.Transform, copied.Bulb.Transform], copied.Friends);
+    });
+
+    [Fact]
+    public void ComponentsAreFoundAboveAndBelow() => InWorld(() =>
+    {
+        var root = new SceneObject("root");
+        var middle = new SceneObject("middle", root.Transform);
+        var leaf = new SceneObject("leaf", middle.Transform);
+        var (top, low) = (root.Add<Diary>(), leaf.Add<Diary>());
+        Assert.Same(top, middle.GetInParents<Diary>());
+        Assert.Same(low, middle.GetInChildren<Diary>());
+        Assert.Same(top, root.GetOrAdd<Diary>());
+        middle.Active = false;
+        Assert.Null(middle.GetInChildren<Diary>());
+        var all = new List<Diary>();
+        root.CollectInChildren(all);
+        root.CollectInChildren(all, inactiveToo: true);
+        Assert.Equal([top, top, low], all);
+    });
+
+    [Fact]
+    public void ASceneReplacesAllButWhatPersists() => InWorld(() =>
+    {
+        string loaded = "";
+        SceneLoader.Loaded += name => loaded = name;
+        SceneLoader.Register("meadow", () => new SceneObject("tree"));
+        SceneLoader.Register("broken", () => throw new InvalidOperationException("expected by the test"));
+        var old = new SceneObject("old");
+        var kept = new SceneObject("kept") { Persistent = true };
+        var keptChild = new SceneObject("kept child", kept.Transform);
+
+        var (overtaken, load) = (SceneLoader.Load("broken"), SceneLoader.Load("meadow"));
+        Assert.True(old.Alive);
+        World.Frame();
+        Assert.False(overtaken.Succeeded);
+        Assert.True(load.Done && load.Succeeded);
+        Assert.Equal("meadow", loaded);
+        Assert.Equal(["kept", "kept child", "tree"], World.Objects.Select(found => found.Name));
+
+        var unknown = SceneLoader.Load("nowhere");
+        World.Frame();
+        Assert.True(unknown.Done && !unknown.Succeeded);
+        Assert.Equal(("meadow", 3), (SceneLoader.Current, World.Objects.Count));
+        SceneLoader.Load("broken");
+        World.Frame();
+        Assert.Equal([kept, keptChild], World.Objects);
+    });
+
+    [Fact]
+    public void AFrameInWhichNothingHappensAllocatesNothing() => InWorld(() =>
+    {
+        for (int i = 0; i < 100; i++)
+            new SceneObject("idle").Add<Actor>();
+        World.Frame();
+        World.Frame();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 10; i++)
+            World.Frame();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    });
+
+    sealed class Diary : Component
+    {
+        readonly List<string> entries = [];
+
+        public string Text => string.Join(' ', entries);
+
+        protected override void OnWake() => entries.Add("wake");
+
+        protected override void OnStart() => entries.Add("start");
+
+        protected override void OnFrame() => entries.Add("frame");
+
+        protected override void OnLateFrame() => entries.Add("late");
+
+        protected override void OnEnabled() => entries.Add("enabled");
+
+        protected override void OnDisabled() => entries.Add("disabled");
+
+        protected override void OnDestroy() => entries.Add("destroy");
+    }
+
+    sealed class Actor : Component
+    {
+        public Action? Frame;
+        public Action? Disabled;
+        public Action? Destroyed;
+
+        protected override void OnFrame() => Frame?.Invoke();
+
+        protected override void OnDisabled() => Disabled?.Invoke();
+
+        protected override void OnDestroy() => Destroyed?.Invoke();
+    }
+
+    sealed class Lamp : Component
+    {
+        public int Power { get; set; }
+
+        public SceneObject? Bulb { get; set; }
+
+        public List<Transform> Friends = [];
+
+        public int PowerAtWake { get; private set; }
+
+        protected override void OnWake() => PowerAtWake = Power;
+    }
+}
