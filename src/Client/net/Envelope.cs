@@ -1,0 +1,112 @@
+namespace Game;
+
+/// <summary>
+/// Reads and writes a <see cref="MsgHead"/> in place: a message object and a copy of the body for each frame would be
+/// garbage at once.
+/// </summary>
+readonly ref struct Envelope
+{
+    const uint DataTag = MsgHead.DataFieldNumber << 3 | 2;
+    const uint IdTag = MsgHead.IdFieldNumber << 3;
+    const uint SeedTag = MsgHead.SeedFieldNumber << 3;
+
+    /// <summary>The most that an envelope adds to its body: three tags, a length and two numbers.</summary>
+    public const int MaxOverhead = 3 + 5 + 5 + 10;
+
+    public uint Id { get; private init; }
+
+    public int Seed { get; private init; }
+
+    public Range Data { get; private init; }
+
+    /// <returns>False when the bytes are no envelope.</returns>
+    public static bool TryRead(ReadOnlySpan<byte> bytes, out Envelope envelope)
+    {
+        envelope = default;
+        uint id = 0;
+        int seed = 0;
+        Range data = default;
+        int at = 0;
+        while (at < bytes.Length)
+        {
+            if (!TryReadNumber(bytes, ref at, out ulong tag) || tag >> 3 == 0)
+                return false;
+            ulong number = 0;
+            int length = 0;
+            switch (tag & 7)
+            {
+                case 0 when TryReadNumber(bytes, ref at, out number):
+                    break;
+                case 1:
+                    length = sizeof(ulong);
+                    break;
+                case 2 when TryReadNumber(bytes, ref at, out ulong size) && size <= (ulong)(bytes.Length - at):
+                    length = (int)size;
+                    break;
+                case 5:
+                    length = sizeof(uint);
+                    break;
+                default:
+                    return false;
+            }
+            if (length > bytes.Length - at)
+                return false;
+            if (tag == IdTag)
+                id = (uint)number;
+            else if (tag == SeedTag)
+                seed = (int)number;
+            else if (tag == DataTag)
+                data = at..(at + length);
+            at += length;
+        }
+        envelope = new Envelope { Id = id, Seed = seed, Data = data };
+        return true;
+    }
+
+    /// <returns>How many bytes were written; there must be room for the body and <see cref="MaxOverhead"/>.</returns>
+    public static int Write(Span<byte> to, uint id, int seed, ReadOnlySpan<byte> body, RC4? cipher)
+    {
+        int at = 0;
+        if (!body.IsEmpty)
+        {
+            WriteNumber(to, ref at, DataTag);
+            WriteNumber(to, ref at, (ulong)body.Length);
+            if (cipher == null)
+                body.CopyTo(to[at..]);
+            else
+                cipher.Transform(body, to[at..]);
+            at += body.Length;
+        }
+        if (id != 0)
+        {
+            WriteNumber(to, ref at, IdTag);
+            WriteNumber(to, ref at, id);
+        }
+        if (seed != 0)
+        {
+            WriteNumber(to, ref at, SeedTag);
+            WriteNumber(to, ref at, (ulong)seed);
+        }
+        return at;
+    }
+
+    static bool TryReadNumber(ReadOnlySpan<byte> bytes, ref int at, out ulong number)
+    {
+        number = 0;
+        for (int shift = 0; shift < 70 && at < bytes.Length; shift += 7)
+        {
+            byte next = bytes[at++];
+            number |= (ulong)(next & 0x7F) << shift;
+            if (next < 0x80)
+                return true;
+        }
+        return false;
+    }
+
+    static void WriteNumber(Span<byte> to, ref int at, ulong number)
+    {
+        for (; number >= 0x80; number >>= 7)
+            to[at++] = (byte)(number | 0x80);
+        to[at++] = (byte)number;
+    }
+}

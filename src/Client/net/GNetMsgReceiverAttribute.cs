@@ -1,0 +1,44 @@
+using System.Reflection;
+
+namespace Game;
+
+/// <summary>
+/// Marks a method that hears a server's message: the one its parameter names, or, given an id, the bare frame.
+/// </summary>
+/// <remarks>One mark serves all objects of a class, so only the last one that was connected hears.</remarks>
+public sealed class GNetMsgReceiverAttribute(uint id = 0) : GCoreBaseAttribute
+{
+    MethodInfo? method;
+    object? target;
+
+    public override void InjectMethod(object target, MethodInfo method)
+    {
+        if (method.GetParameters().Length != 1)
+            return;
+        this.target = target;
+        this.method = method;
+        if (ListenedId is uint listened)
+            GNetManager.Instance.AddNetMsgReceiver(listened, OnReceive);
+    }
+
+    public override void UnInjectMethod(object target, MethodInfo method)
+    {
+        if (ListenedId is uint listened)
+            GNetManager.Instance.RemoveNetMsgReceiver(listened, OnReceive);
+    }
+
+    uint? ListenedId
+    {
+        get
+        {
+            var parameter = method?.GetParameters()[0].ParameterType;
+            if (parameter == null)
+                return null;
+            if (id == 0)
+                return GNetManager.Instance.GetCmdIDByType(parameter);
+            return parameter == typeof(ProtocolStruct) ? id : null;
+        }
+    }
+
+    void OnReceive(GEvent e) => method?.Invoke(target, BindingFlags.DoNotWrapExceptions, null, [e.Data], null);
+}

@@ -1,0 +1,73 @@
+using Engine;
+using Google.Protobuf;
+using Protocol;
+
+namespace Game;
+
+/// <summary>What all handler families share: the registry of their messages, parsing and telling.</summary>
+public class GProtocol : IProtocol
+{
+    /// <summary>Longer messages are noted: players feel them.</summary>
+    public const int LargeMessage = 5120;
+
+    readonly Dictionary<Type, IMessage> instances = [];
+
+    public GProtocol() => Initial();
+
+    public GNetTypeCmdMapping RecvProtocol { get; } = new();
+
+    /// <summary>One registry serves both directions.</summary>
+    public GNetTypeCmdMapping SendProtocol => RecvProtocol;
+
+    public override void Initial() { }
+
+    public override void Update() { }
+
+    public override void Destroy() { }
+
+    protected override void OnSetConnect() { }
+
+    public override bool DealProtocol(ProtocolStruct frame) => false;
+
+    public override uint GetCmdIDByType(Type type) => RecvProtocol.GetCmdIDByType(type);
+
+    public override bool HasCmdID(uint id) => RecvProtocol.HasCmdID(id);
+
+    public override bool HasCmdID(Type type) => RecvProtocol.HasCmdID(type);
+
+    public override void DispatchNetMsg(uint id, object? data) => GNetManager.Instance.DispatchNetMsg(id, data);
+
+    public override void DispatchNetMsg2<T>(uint id, T message)
+    {
+        GNetManager.Instance.DispatchNetMsg(id, message);
+        (message as IPoolElement<T>)?.PushToPool();
+    }
+
+    public bool SendProtoBuf<T>(T message) where T : IMessage<T> =>
+        GNetUtil.SendNetMessage(RecvProtocol.GetCmdIDByType(typeof(T)), message, Connect);
+
+    /// <summary>The family's one instance of a message class, for messages that are filled and sent again and again.</summary>
+    public T GetProtoBufInstance<T>() where T : class, IMessage<T>, new()
+    {
+        if (!instances.TryGetValue(typeof(T), out var instance))
+            instances.Add(typeof(T), instance = new T());
+        return (T)instance;
+    }
+
+    /// <summary>Parses the body of a received frame.</summary>
+    /// <returns>None, and a line in the log, when the family is not attached or does not know the message.</returns>
+    /// <exception cref="InvalidProtocolBufferException">The body is no such message.</exception>
+    public T? ProtocolStructToProtoBuf<T>(ProtocolStruct frame) where T : class, IMessage<T>
+    {
+        if (frame.size > LargeMessage)
+            Log.Error($"协议超出限定字节。协议号：{frame.protoId}，大小：{frame.size}，限定大小：{LargeMessage}");
+        var parser = RecvProtocol.GetParseByType<T>();
+        if (parser == null || Connect == null)
+        {
+            Log.Error($"{GetType().Name} can't read {typeof(T).Name}: it {(parser == null ? "is not registered" : "has no connection")}");
+            return null;
+        }
+        Singleton<NetStreamLogger>.Instance.Log((int)frame.protoId, typeof(T).Name, frame.size, frame.Body);
+        return parser.ParseFrom(frame.Body);
+    }
+}

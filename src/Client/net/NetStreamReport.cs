@@ -1,0 +1,61 @@
+namespace Game;
+
+/// <summary>The text form of what <see cref="NetStreamLogger"/> has counted.</summary>
+sealed class NetStreamReport(
+    NetStreamLogger counted, double seconds, IReadOnlyDictionary<(string Ip, int Port), SocketValueNode> sockets)
+{
+    /// <summary>What the layers below add to a message, roughly.</summary>
+    const int HeaderBytes = 25;
+
+    public void Write(TextWriter file)
+    {
+        Title(file, "总览");
+        file.WriteLine($"使用时间：{(float)seconds} 秒");
+        Total(file, "总发送/接收字节数", counted.AllBytes);
+        Total(file, "客户端发送字节数", counted.ClientAllBytes);
+        Total(file, "接收服务器字节数", counted.ServerAllBytes);
+        Total(file, "Raw客户端发送字节数", counted.ClientRawAllBytes);
+        Total(file, "Raw接收服务器字节数", counted.ServerRawAllBytes);
+
+        Title(file, "IP端口流量监视");
+        foreach (var ((ip, port), bytes) in sockets)
+            file.WriteLine($"[{ip}]:[{port}]------>> ClientRawSize:{KB(bytes.ClientSize)} KB,ServerRawSize:{KB(bytes.ServerSize)} KB");
+
+        Title(file, "TCP报文头预测");
+        long headers = (long)(counted.ClientCount + counted.ServerCount) * HeaderBytes;
+        long all = counted.ClientRawAllBytes + counted.ServerRawAllBytes + headers;
+        file.WriteLine($"[Client Send]: Count:{counted.ClientCount},[预计流量加]：{KB((long)counted.ClientCount * HeaderBytes)}KB");
+        file.WriteLine($"[Server Send]：Count:{counted.ServerCount},[预计流量加]:{KB((long)counted.ServerCount * HeaderBytes)}KB");
+        file.WriteLine($"预计总流量：{KB(all)}KB，TCP预计协议头总流量：{KB(headers)}KB");
+
+        Title(file, "一些详细消息记录");
+        counted.ToFileCB?.Invoke(file);
+
+        Ranking(file, "Sort By WholeBytes:", node => node.WholeBytes, node => $"MaxByte:{node.MaxBytes} Bytes");
+        Ranking(file, "Sort By MaxBytes:", node => node.MaxBytes, node => $"MaxByte:{node.MaxBytes} Bytes");
+        Ranking(file, "Sort By Counts:", node => node.Count, node => $"Count Per Second:{(float)(node.Count / seconds)}");
+        Ranking(file, "Sort By Predict WholeBytes:", Predicted, node => $"Predict WholeSize:{KB(Predicted(node))} KB");
+    }
+
+    void Total(TextWriter file, string label, long bytes) =>
+        file.WriteLine($"[{label}]：{KB(bytes)} KB --->> 平均每秒字节数: {(float)(bytes / seconds)} Bytes");
+
+    void Ranking(TextWriter file, string title, Func<NetLogNode, long> by, Func<NetLogNode, string> last)
+    {
+        Title(file, title);
+        foreach (var node in counted.Messages.Values.OrderByDescending(by))
+            file.WriteLine($"[{node.ID}]:[{node.MsgName}]=>{{ All:{KB(node.WholeBytes)}KB,Count:{node.Count},{last(node)} }}");
+    }
+
+    static void Title(TextWriter file, string title)
+    {
+        string line = new('=', 40);
+        file.WriteLine(line);
+        file.WriteLine(title);
+        file.WriteLine(line);
+    }
+
+    static long Predicted(NetLogNode node) => node.WholeBytes + HeaderBytes * node.Count;
+
+    static float KB(long bytes) => bytes / 1024f;
+}
