@@ -1,0 +1,122 @@
+using Mono.Cecil;
+using Mono.Cecil.Cil;
+using Mono.Cecil.Rocks;
+
+namespace Weaver;
+
+/// <summary>Lets a method's hook run in place of its body (see the Hook class), or after it in a constructor.</summary>
+sealed class MethodWeaver
+{
+    readonly ModuleDefinition module;
+    readonly HookFields fields;
+    readonly MethodReference enter;
+    readonly MethodReference call;
+    readonly MethodReference run;
+    readonly MethodReference output;
+
+    public MethodWeaver(ModuleDefinition module)
+    {
+        this.module = module;
+        var hook = module.AssemblyResolver.Resolve(new AssemblyNameReference("Hooks", null)).MainModule.GetType("Hooks.Hook");
+        MethodReference Import(string name) => module.ImportReference(hook.Methods.Single(m => m.Name == name));
+        (enter, call, run, output) = (Import("Enter"), Import("Call"), Import("Run"), Import("Output"));
+        fields = new HookFields(module, module.ImportReference(hook));
+    }
+
+    public void Weave(MethodDefinition method)
+    {
+        var field = fields.Add();
+        method.Body.SimplifyMacros();
+        var first = method.Body.Instructions[0];
+        var code = new Emitter(method.Body.GetILProcessor(), first);
+        if (method.IsConstructor)
+        {
+            // Whoever sets the hook finds its field in the first instruction.
+            code.Emit(OpCodes.Ldsfld, field);
+            code.Emit(OpCodes.Pop);
+            var end = Instruction.Create(OpCodes.Ret);
+            RedirectReturns(method.Body, code.AtEnd(end), end, field, method);
+        }
+        else
+        {
+            EmitHook(code, method, field, first);
+            code.Emit(OpCodes.Ret);
+        }
+        method.Body.OptimizeMacros();
+    }
+
+    /// <summary>Every return of a constructor goes through the hook at its end.</summary>
+    void RedirectReturns(MethodBody body, Emitter code, Instruction end, FieldDefinition field, MethodDefinition method)
+    {
+        var returns = body.Instructions.Where(i => i.OpCode == OpCodes.Ret && i != end).ToArray();
+        var hook = code.Emit(OpCodes.Nop);
+        EmitHook(code, method, field, end);
+        foreach (var instruction in returns)
+        {
+            (instruction.OpCode, instruction.Operand) = (OpCodes.Br, hook);
+        }
+    }
+
+    /// <summary>Goes to <paramref name="otherwise"/> unless there is a hook that takes the call; leaves the result on the stack.</summary>
+    void EmitHook(Emitter code, MethodDefinition method, FieldDefinition field, Instruction otherwise)
+    {
+        code.Emit(OpCodes.Ldsfld, field);
+        code.Emit(OpCodes.Brfalse, otherwise);
+        code.Emit(OpCodes.Ldsfld, field);
+        code.Emit(OpCodes.Callvirt, enter);
+        code.Emit(OpCodes.Brfalse, otherwise);
+
+        var given = method.Parameters.Where(p => !(p.IsOut && p.ParameterType.WithoutModifiers().IsByReference));
+        ParameterDefinition[] inputs = method.HasThis ? [method.Body.ThisParameter, .. given] : [.. given];
+        var outputs = method.Parameters.Where(p => p.ParameterType.WithoutModifiers().IsByReference && !IsReadOnly(p)).ToArray();
+        var arguments = new VariableDefinition(new ArrayType(module.TypeSystem.Object));
+        method.Body.Variables.Add(arguments);
+        EmitArguments(code, inputs, outputs.Length);
+        code.Emit(OpCodes.Stloc, arguments);
+
+        code.Emit(OpCodes.Ldsfld, field);
+        code.Emit(OpCodes.Ldloc, arguments);
+        code.Emit(OpCodes.Ldc_I4, outputs.Length);
+        var result = method.ReturnType.WithoutModifiers();
+        code.Emit(OpCodes.Callvirt, result.MetadataType == MetadataType.Void ? run : Generic(call, result));
+        for (int i = 0; i < outputs.Length; i++)
+        {
+            var type = ((ByReferenceType)outputs[i].ParameterType.WithoutModifiers()).ElementType;
+            code.Emit(OpCodes.Ldarg, outputs[i]);
+            code.Emit(OpCodes.Ldsfld, field);
+            code.Emit(OpCodes.Ldloc, arguments);
+            code.Emit(OpCodes.Ldc_I4, inputs.Length + i);
+            code.Emit(OpCodes.Ldelem_Ref);
+            code.Emit(OpCodes.Callvirt, Generic(output, type));
+            code.Emit(OpCodes.Stobj, type);
+        }
+    }
+
+    void EmitArguments(Emitter code, ParameterDefinition[] inputs, int outputs)
+    {
+        code.Emit(OpCodes.Ldc_I4, inputs.Length + outputs);
+        code.Emit(OpCodes.Newarr, module.TypeSystem.Object);
+        for (int i = 0; i < inputs.Length; i++)
+        {
+            code.Emit(OpCodes.Dup);
+            code.Emit(OpCodes.Ldc_I4, i);
+            code.Emit(OpCodes.Ldarg, inputs[i]);
+            var type = inputs[i].ParameterType.WithoutModifiers();
+            if (type is ByReferenceType reference)
+            {
+                type = reference.ElementType;
+                code.Emit(OpCodes.Ldobj, type);
+            }
+            if (type.IsValueType || type.IsGenericParameter)
+            {
+                code.Emit(OpCodes.Box, type);
+            }
+            code.Emit(OpCodes.Stelem_Ref);
+        }
+    }
+
+    static bool IsReadOnly(ParameterDefinition parameter) =>
+        parameter.CustomAttributes.Any(a => a.AttributeType.Name is "IsReadOnlyAttribute" or "RequiresLocationAttribute");
+
+    static GenericInstanceMethod Generic(MethodReference method, TypeReference type) => new(method) { GenericArguments = { type } };
+}

@@ -1,0 +1,41 @@
+using Mono.Cecil;
+using Weaver;
+
+if (args is not [var path, var projectFolder, var leftOut, var references])
+{
+    Console.Error.WriteLine("usage: Weaver ASSEMBLY PROJECT-FOLDER 'LEFT-OUT;...' 'REFERENCE-FOLDER;...'");
+    return 1;
+}
+
+using var resolver = new DefaultAssemblyResolver();
+foreach (string folder in references.Split(';'))
+{
+    resolver.AddSearchDirectory(folder);
+}
+
+var reading = new ReaderParameters { AssemblyResolver = resolver, ReadSymbols = true, InMemory = true };
+using var module = ModuleDefinition.ReadModule(path, reading);
+if (HookFields.ExistIn(module))
+{
+    return 0;
+}
+
+var selection = new Selection(projectFolder, leftOut.Split(';', StringSplitOptions.RemoveEmptyEntries));
+var weaver = new MethodWeaver(module);
+int count = 0;
+foreach (var method in selection.Of(module))
+{
+    weaver.Weave(method);
+    count++;
+}
+
+// Written beside the assembly and moved over it, so that an interrupted build leaves nothing half done.
+string folderOfBoth = Path.Combine(Path.GetDirectoryName(path)!, "weaving");
+Directory.CreateDirectory(folderOfBoth);
+string woven = Path.Combine(folderOfBoth, Path.GetFileName(path));
+module.Write(woven, new WriterParameters { WriteSymbols = true });
+File.Move(Path.ChangeExtension(woven, "pdb"), Path.ChangeExtension(path, "pdb"), overwrite: true);
+File.Move(woven, path, overwrite: true);
+Directory.Delete(folderOfBoth);
+Console.WriteLine($"{count} methods of {module.Name} can be replaced");
+return 0;

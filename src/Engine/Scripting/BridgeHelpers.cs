@@ -1,0 +1,15 @@
+namespace Engine.Scripting;
+
+/// <summary>The functions that the script side of the bridge gives to C#, in the order of its results.</summary>
+sealed class BridgeHelpers(object?[] functions)
+{
+    /// <summary>(bind, text, invoke) -> the metatable for the objects of a type.</summary>
+    public LuaFunction ObjectMeta { get; } = (LuaFunction)functions[0]!;
+
+    /// <summary>(bind, constructor, name) -> a type as scripts see it.</summary>
+    public LuaFunction TypeTable { get; } = (LuaFunction)functions[1]!;
+
+    public LuaFunction Get { get; } = (LuaFunction)functions[2]!;
+    public LuaFunction Set { get; } = (LuaFunction)functions[3]!;
+    public LuaFunction SetMetatable { get; } = (LuaFunction)functions[4]!;
+}

@@ -1,0 +1,22 @@
+using System.Reflection;
+using System.Reflection.Emit;
+using Hooks;
+
+namespace Engine.Scripting;
+
+static class HookField
+{
+    /// <summary>The field that holds a method's hook, or null when the method isn't woven.</summary>
+    public static FieldInfo? Of(MethodBase method)
+    {
+        // A woven body begins by loading the field.
+        if (method.GetMethodBody()?.GetILAsByteArray() is not { Length: > 5 } code || code[0] != OpCodes.Ldsfld.Value)
+        {
+            return null;
+        }
+        var typeArguments = method.DeclaringType!.GetGenericArguments();
+        var methodArguments = method.IsGenericMethod ? method.GetGenericArguments() : null;
+        var field = method.Module.ResolveField(BitConverter.ToInt32(code, 1), typeArguments, methodArguments);
+        return field?.FieldType == typeof(Hook) ? field : null;
+    }
+}

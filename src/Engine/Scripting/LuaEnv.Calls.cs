@@ -1,0 +1,154 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static Engine.Scripting.Native;
+
+namespace Engine.Scripting;
+
+/// <summary>A C# function that scripts call: arguments from 1 on the stack, results pushed, their number returned.</summary>
+delegate int LuaCallback(LuaEnv env, nint lua);
+
+/// <summary>Calls in both directions.</summary>
+public sealed unsafe partial class LuaEnv
+{
+    /// <summary>Room on Lua's stack for results and for what pushing an argument needs.</summary>
+    const int SpareStack = 40;
+
+    readonly List<LuaCallback> callbacks = [];
+    readonly int errorHandler;
+
+    /// <summary>The coroutine whose C# function runs, so that its calls back into Lua run on it.</summary>
+    nint current;
+    int running;
+
+    /// <summary>Begins a call from C#: push the arguments on the returned stack, then use one of the End methods.</summary>
+    internal nint Begin(LuaFunction function, int arguments)
+    {
+        Demand();
+        nint lua = current;
+        if (lua_checkstack(lua, arguments + SpareStack) == 0)
+        {
+            throw new LuaException("Lua's stack is full");
+        }
+        lua_rawgeti(lua, Registry, errorHandler);
+        lua_rawgeti(lua, Registry, function.Id);
+        return lua;
+    }
+
+    internal void End(nint lua, int arguments)
+    {
+        Invoke(lua, arguments, 0);
+        Finish(lua, 0);
+    }
+
+    internal T? End<T>(nint lua, int arguments)
+    {
+        Invoke(lua, arguments, 1);
+        try
+        {
+            return Read<T>(lua, -1);
+        }
+        finally
+        {
+            Finish(lua, 1);
+        }
+    }
+
+    internal object?[] EndWithAll(nint lua, int arguments)
+    {
+        int before = lua_gettop(lua) - arguments - 1;
+        Invoke(lua, arguments, AllResults);
+        object?[] results = new object?[lua_gettop(lua) - before];
+        for (int i = 0; i < results.Length; i++)
+        {
+            results[i] = ReadObject(lua, before + 1 + i);
+        }
+        Finish(lua, results.Length);
+        return results;
+    }
+
+    /// <summary>Runs the call. Its results stay on the stack until Finish, unless it fails.</summary>
+    internal void Invoke(nint lua, int arguments, int results)
+    {
+        running++;
+        int status = lua_pcallk(lua, arguments, results, -arguments - 2, 0, 0);
+        running--;
+        if (status != 0)
+        {
+            object? error = ReadObject(lua, -1);
+            Finish(lua, 1);
+            throw error as Exception ?? new LuaException(error?.ToString() ?? "Lua error " + status);
+        }
+    }
+
+    internal void Finish(nint lua, int results)
+    {
+        Pop(lua, results + 1);
+        if (disposed)
+        {
+            CloseWhenIdle();
+        }
+    }
+
+    internal bool TryCall<T>(LuaFunction function, object first, object second, out T? result)
+    {
+        nint lua = Begin(function, 2);
+        PushObject(lua, first);
+        PushObject(lua, second);
+        Invoke(lua, 2, 1);
+        bool fits = lua_type(lua, -1) > LuaType.Nil && Fit(lua, -1, typeof(T)) > 0;
+        result = fits ? Read<T>(lua, -1) : default;
+        Finish(lua, 1);
+        return fits;
+    }
+
+    internal LuaFunction Function(LuaCallback callback)
+    {
+        PushFunction(current, callback);
+        var function = (LuaFunction)ReadObject(current, -1)!;
+        Pop(current, 1);
+        return function;
+    }
+
+    internal void PushFunction(nint lua, LuaCallback callback)
+    {
+        lua_pushinteger(lua, callbacks.Count);
+        lua_pushcclosure(lua, &Dispatch, 1);
+        callbacks.Add(callback);
+    }
+
+    /// <summary>Every call from a script arrives here.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Dispatch(nint lua)
+    {
+        var env = Of(lua);
+        nint outer = env.current;
+        env.current = lua;
+        try
+        {
+            return env.callbacks[(int)lua_tointegerx(lua, FirstUpvalue, null)](env, lua);
+        }
+        catch (Exception e)
+        {
+            // Lua closes the pushed exception when this frame has returned, and that raises it as an error.
+            env.PushHandle(lua, e is TargetInvocationException { InnerException: { } inner } ? inner : e);
+            lua_toclose(lua, -1);
+            return 0;
+        }
+        finally
+        {
+            env.current = outer;
+        }
+    }
+
+    /// <summary>Turns an error value into an exception that knows where in the scripts it happened.</summary>
+    int Explain(nint lua)
+    {
+        object? error = ReadObject(lua, 1);
+        var cause = error as Exception;
+        luaL_traceback(lua, lua, null, 1);
+        string trace = Read<string>(lua, -1) ?? "";
+        PushHandle(lua, new LuaException(cause?.Message ?? error?.ToString() ?? "nil", trace, cause));
+        return 1;
+    }
+}

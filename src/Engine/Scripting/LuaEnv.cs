@@ -1,0 +1,187 @@
+using System.Collections.Concurrent;
+using System.Text;
+using static Engine.Scripting.Native;
+
+namespace Engine.Scripting;
+
+/// <summary>Gives the text of a module that a script requires, or null. The name may be changed to the chunk's own.</summary>
+public delegate byte[]? LuaLoader(ref string name);
+
+/// <summary>One independent Lua state and the bridge between it and C#. It belongs to the thread that made it.</summary>
+public sealed unsafe partial class LuaEnv : IDisposable
+{
+    static readonly List<LuaEnv?> Environments = [];
+
+    readonly int thread = Environment.CurrentManagedThreadId;
+    readonly nint state;
+    readonly List<LuaLoader> loaders = [];
+    readonly Dictionary<nint, WeakReference<LuaReference>> references = [];
+    readonly ConcurrentQueue<(int Id, nint Identity)> dropped = new();
+    bool disposed;
+    bool closed;
+
+    public LuaEnv(ExportedTypes types)
+    {
+        Types = types;
+        state = current = luaL_newstate();
+        Register();
+        luaL_openlibs(state);
+
+        PushFunction(state, static (env, lua) => env.Explain(lua));
+        errorHandler = luaL_ref(state, Registry);
+        lua_createtable(state, 0, 0);
+        handles = (LuaTable)ReadObject(state, -1)!;
+        Pop(state, 1);
+        Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
+            Function(FindType), Function(ReleaseHandle), Function(Search), handles));
+        Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
+    }
+
+    public LuaTable Globals { get; }
+
+    internal ExportedTypes Types { get; }
+
+    internal BridgeHelpers Helpers { get; }
+
+    /// <summary>Whether scripts can still run here, on the calling thread.</summary>
+    internal bool CanRun => !disposed && Environment.CurrentManagedThreadId == thread;
+
+    /// <summary>Runs a text and returns its results.</summary>
+    public object?[] Run(string text, string chunkName = "chunk") => Load(Encoding.UTF8.GetBytes(text), chunkName).Call();
+
+    /// <summary>Compiles a text, never byte code. Its globals are those of the given table, or the environment's own.</summary>
+    public LuaFunction Load(ReadOnlySpan<byte> text, string chunkName, LuaTable? globals = null)
+    {
+        Demand();
+        if (text.StartsWith(Encoding.UTF8.Preamble))
+        {
+            text = text[Encoding.UTF8.Preamble.Length..];
+        }
+        nint lua = current;
+        fixed (byte* start = text, name = Encoding.UTF8.GetBytes($"@{chunkName}\0"), textOnly = "t\0"u8)
+        {
+            int status = luaL_loadbufferx(lua, start, (nuint)text.Length, name, textOnly);
+            object? made = ReadObject(lua, -1);
+            if (status == 0 && globals != null)
+            {
+                PushObject(lua, globals);
+                lua_setupvalue(lua, -2, 1);
+            }
+            Pop(lua, 1);
+            return made as LuaFunction ?? throw new LuaException(made?.ToString() ?? "can't be compiled");
+        }
+    }
+
+    public LuaTable NewTable()
+    {
+        Demand();
+        lua_createtable(current, 0, 0);
+        var table = (LuaTable)ReadObject(current, -1)!;
+        Pop(current, 1);
+        return table;
+    }
+
+    /// <summary>Asked in turn for the modules that scripts require.</summary>
+    public void AddLoader(LuaLoader loader) => loaders.Add(loader);
+
+    /// <summary>Makes a table of functions available to "require" under a name.</summary>
+    public void AddModule(string name, LuaTable module) => Globals.SetAt("package.loaded." + name, module);
+
+    /// <summary>Releases what C# no longer holds. To be called about once a second.</summary>
+    public void Tick()
+    {
+        Demand();
+        while (dropped.TryDequeue(out var item))
+        {
+            luaL_unref(state, Registry, item.Id);
+            if (references.TryGetValue(item.Identity, out var reference) && !reference.TryGetTarget(out _))
+            {
+                references.Remove(item.Identity);
+            }
+        }
+    }
+
+    /// <summary>A full collection of all that neither scripts nor C# can reach.</summary>
+    public void Collect()
+    {
+        Tick();
+        Run("collectgarbage()", "collect");
+    }
+
+    /// <summary>Ends the environment; when one of its own scripts asked for it, as soon as that has returned.</summary>
+    public void Dispose()
+    {
+        disposed = true;
+        CloseWhenIdle();
+    }
+
+    internal void Drop(int id, nint identity)
+    {
+        if (!disposed)
+        {
+            dropped.Enqueue((id, identity));
+        }
+    }
+
+    /// <summary>Keeps the environment's number beside the state, from where Lua copies it into every coroutine.</summary>
+    void Register()
+    {
+        int number = Environments.IndexOf(null);
+        if (number < 0)
+        {
+            number = Environments.Count;
+            Environments.Add(null);
+        }
+        Environments[number] = this;
+        ((nint*)state)[-1] = number;
+    }
+
+    static LuaEnv Of(nint lua) => Environments[(int)((nint*)lua)[-1]]!;
+
+    void CloseWhenIdle()
+    {
+        if (running > 0 || closed)
+        {
+            return;
+        }
+        closed = true;
+        int number = (int)((nint*)state)[-1];
+        lua_close(state); // this still releases objects
+        Environments[number] = null;
+    }
+
+    void Demand()
+    {
+        ObjectDisposedException.ThrowIf(disposed, this);
+        if (Environment.CurrentManagedThreadId != thread)
+        {
+            throw new InvalidOperationException("a Lua environment belongs to the thread that made it");
+        }
+    }
+
+    /// <summary>The step of "require" that asks the loaders: a name in; the module's chunk and its name out.</summary>
+    static int Search(LuaEnv env, nint lua)
+    {
+        string name = env.Read<string>(lua, 1) ?? "";
+        foreach (var loader in env.loaders)
+        {
+            string chunkName = name;
+            if (loader(ref chunkName) is { } text)
+            {
+                env.PushObject(lua, env.Load(text, chunkName));
+                env.PushObject(lua, chunkName);
+                return 2;
+            }
+        }
+        env.PushObject(lua, $"no loader has '{name}'");
+        return 1;
+    }
+
+    static byte[] Resource(string name)
+    {
+        using var stream = typeof(LuaEnv).Assembly.GetManifestResourceStream(name) ?? throw new FileNotFoundException(name);
+        byte[] content = new byte[stream.Length];
+        stream.ReadExactly(content);
+        return content;
+    }
+}

@@ -1,0 +1,10 @@
+namespace Engine.Scripting;
+
+/// <summary>An error that a script raised, or that C# code raised while a script called it.</summary>
+public sealed class LuaException(string message, string luaTrace = "", Exception? inner = null) : Exception(message, inner)
+{
+    /// <summary>The script functions that were running, innermost first.</summary>
+    public string LuaTrace { get; } = luaTrace;
+
+    public override string ToString() => LuaTrace.Length > 0 ? Message + "\n" + LuaTrace + "\n" + base.ToString() : base.ToString();
+}

@@ -1,0 +1,127 @@
+using System.Reflection;
+using static Engine.Scripting.Native;
+
+namespace Engine.Scripting;
+
+/// <summary>Finds the member that a script names, the first time it does, and makes it callable.</summary>
+/// <remarks>
+/// The Bind methods take a name and push a fixed value (a method, constant or nested type), or nil with a getter and a setter,
+/// or nothing.
+/// </remarks>
+static class MemberBinder
+{
+    const BindingFlags Instance = BindingFlags.Public | BindingFlags.Instance;
+    const BindingFlags Static = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
+
+    static readonly (string Lua, string Method)[] OperatorNames =
+    [
+        ("__add", "op_Addition"), ("__sub", "op_Subtraction"), ("__mul", "op_Multiply"), ("__div", "op_Division"),
+        ("__mod", "op_Modulus"), ("__unm", "op_UnaryNegation"), ("__eq", "op_Equality"), ("__lt", "op_LessThan"),
+        ("__le", "op_LessThanOrEqual"),
+    ];
+
+    public static int BindInstance(LuaEnv env, nint lua, Type type)
+    {
+        string name = env.Read<string>(lua, 1) ?? "";
+        if (type.IsArray)
+        {
+            name = name switch { "get_Item" => "Get", "set_Item" => "Set", _ => name };
+        }
+        var found = env.Types.PartsOf(type).Select(part => part.GetMember(name, Instance)).FirstOrDefault(m => m.Length > 0, []);
+        return found is [FieldInfo or PropertyInfo, ..]
+            ? PushAccessors(env, lua, found[0])
+            : PushMethods(env, lua, [.. found.OfType<MethodInfo>(), .. env.Types.ExtensionsOf(type, name)]);
+    }
+
+    public static int BindStatic(LuaEnv env, nint lua, Type type)
+    {
+        if (type.ContainsGenericParameters)
+        {
+            return 0;
+        }
+        var found = type.GetMember(env.Read<string>(lua, 1) ?? "", Static);
+        switch (found)
+        {
+            case [Type nested]:
+                env.PushObject(lua, env.Types.Contains(nested) ? env.TableOf(nested) : null);
+                return 1;
+            case [FieldInfo { IsLiteral: true } constant]:
+                env.PushObject(lua, constant.GetValue(null));
+                return 1;
+            case [FieldInfo or PropertyInfo, ..]:
+                return PushAccessors(env, lua, found[0]);
+            default:
+                return PushMethods(env, lua, [.. found.OfType<MethodInfo>()]);
+        }
+    }
+
+    /// <summary>Makes an object of a type; of a generic one, makes the type that the given types complete.</summary>
+    public static LuaCallback Constructor(Type type)
+    {
+        if (type.ContainsGenericParameters)
+        {
+            return (env, lua) =>
+            {
+                var arguments = Enumerable.Range(1, lua_gettop(lua)).Select(i => env.Read<Type>(lua, i)!);
+                env.PushObject(lua, env.TableOf(type.MakeGenericType([.. arguments])));
+                return 1;
+            };
+        }
+        var construct = Overloads.Of(type.GetConstructors(), type.Name);
+        return !type.IsValueType ? construct : (env, lua) =>
+        {
+            if (lua_gettop(lua) > 0)
+            {
+                return construct(env, lua);
+            }
+            env.PushObject(lua, Activator.CreateInstance(type));
+            return 1;
+        };
+    }
+
+    /// <summary>Calls a delegate that a script holds.</summary>
+    public static LuaCallback Invoke(Type type) => MemberCompiler.Method(type.GetMethod("Invoke")!);
+
+    public static IEnumerable<(string Name, LuaCallback Callback)> Operators(Type type) =>
+        from pair in OperatorNames
+        let methods = type.GetMember(pair.Method, Static).OfType<MethodInfo>().ToArray()
+        where methods.Length > 0
+        select (pair.Lua, Overloads.Of(methods, pair.Method));
+
+    static int PushAccessors(LuaEnv env, nint lua, MemberInfo member)
+    {
+        var (type, canRead, canWrite) = member switch
+        {
+            FieldInfo field => (field.FieldType, true, !field.IsInitOnly),
+            PropertyInfo property => (property.PropertyType, property.GetMethod is { IsPublic: true }, property.SetMethod is { IsPublic: true }),
+            _ => throw new ArgumentException("neither a field nor a property", nameof(member)),
+        };
+        if (!MemberCompiler.Passes(type) || member is PropertyInfo indexer && indexer.GetIndexParameters().Length > 0)
+        {
+            return 0;
+        }
+        lua_pushnil(lua);
+        PushFunction(env, lua, canRead ? MemberCompiler.Getter(member) : null);
+        PushFunction(env, lua, canWrite ? MemberCompiler.Setter(member) : null);
+        return 3;
+    }
+
+    static int PushMethods(LuaEnv env, nint lua, MethodInfo[] methods)
+    {
+        var callable = methods.Where(MemberCompiler.Passes).ToArray();
+        PushFunction(env, lua, callable.Length > 0 ? Overloads.Of(callable, callable[0].Name) : null);
+        return 1;
+    }
+
+    static void PushFunction(LuaEnv env, nint lua, LuaCallback? callback)
+    {
+        if (callback == null)
+        {
+            lua_pushnil(lua);
+        }
+        else
+        {
+            env.PushFunction(lua, callback);
+        }
+    }
+}

@@ -1,0 +1,142 @@
+using System.Linq.Expressions;
+using System.Reflection;
+using static Engine.Scripting.Native;
+
+namespace Engine.Scripting;
+
+/// <summary>Turns members into functions that take their arguments from Lua's stack, without reflection when they run.</summary>
+static class MemberCompiler
+{
+    /// <summary>Compiling takes five times as long as interpreting, so only what is called often is compiled.</summary>
+    const int CallsBeforeCompiling = 30;
+
+    static readonly ParameterExpression Env = Expression.Parameter(typeof(LuaEnv), "env");
+    static readonly ParameterExpression Lua = Expression.Parameter(typeof(nint), "lua");
+
+    static readonly MethodInfo Read = typeof(LuaEnv).GetMethod(nameof(LuaEnv.Read), BindingFlags.Instance | BindingFlags.NonPublic)!;
+    static readonly MethodInfo Push = typeof(LuaEnv).GetMethod(nameof(LuaEnv.Push), BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    /// <summary>Whether values of a type can pass between C# and Lua.</summary>
+    public static bool Passes(Type type) => !type.IsByRefLike && !type.IsPointer && !type.IsFunctionPointer && !type.IsByRef;
+
+    public static bool Passes(MethodBase method) =>
+        !method.ContainsGenericParameters
+        && (method is not MethodInfo { ReturnType: var result } || Passes(result))
+        && method.GetParameters().All(p => Passes(p.ParameterType.IsByRef ? p.ParameterType.GetElementType()! : p.ParameterType));
+
+    public static LuaCallback Getter(MemberInfo member) => Compile(Return(Access(member)), Expression.Constant(1));
+
+    public static LuaCallback Setter(MemberInfo member)
+    {
+        var target = Access(member);
+        return Compile(Expression.Assign(target, Argument(target.Type, 2)), Expression.Constant(0));
+    }
+
+    /// <summary>Calls the method; what its ref and out parameters end up with comes back as further results.</summary>
+    /// <param name="method">The method to call, or only to take the parameters from.</param>
+    /// <param name="substitute">Called instead, with the object itself as a first argument.</param>
+    public static LuaCallback Method(MethodBase method, Delegate? substitute = null)
+    {
+        bool hasSelf = method is MethodInfo { IsStatic: false };
+        int place = hasSelf ? 2 : 1;
+        List<ParameterExpression> locals = [];
+        List<Expression> before = [];
+        List<Expression> arguments = [];
+        List<Expression> outputs = [];
+        foreach (var parameter in method.GetParameters())
+        {
+            var type = parameter.ParameterType;
+            if (!type.IsByRef)
+            {
+                arguments.Add(Argument(parameter, type, place++));
+                continue;
+            }
+            var local = Expression.Variable(type.GetElementType()!);
+            locals.Add(local);
+            arguments.Add(local);
+            if (!parameter.IsOut)
+            {
+                before.Add(Expression.Assign(local, Argument(parameter, local.Type, place++)));
+            }
+            if (!parameter.IsIn)
+            {
+                outputs.Add(Return(local));
+            }
+        }
+
+        Expression[] self = hasSelf ? [Self(method.DeclaringType!)] : [];
+        Expression call = substitute != null ? Expression.Invoke(Expression.Constant(substitute), [.. self, .. arguments])
+            : method is ConstructorInfo constructor ? Expression.New(constructor, arguments)
+            : Expression.Call(self.FirstOrDefault(), (MethodInfo)method, arguments);
+        bool returns = call.Type != typeof(void);
+        int results = outputs.Count + (returns ? 1 : 0);
+        return Compile(Expression.Block(locals, [.. before, returns ? Return(call) : call, .. outputs, Expression.Constant(results)]));
+    }
+
+    static LuaCallback Compile(params Expression[] body)
+    {
+        var source = Expression.Lambda<LuaCallback>(Expression.Block(body), Env, Lua);
+        var run = source.Compile(preferInterpretation: true);
+        int calls = 0;
+        return (env, lua) =>
+        {
+            if (calls < CallsBeforeCompiling && ++calls == CallsBeforeCompiling)
+            {
+                run = source.Compile();
+            }
+            return run(env, lua);
+        };
+    }
+
+    static MemberExpression Access(MemberInfo member)
+    {
+        bool isStatic = member is FieldInfo { IsStatic: true }
+            || member is PropertyInfo property && (property.GetMethod ?? property.SetMethod)!.IsStatic;
+        return Expression.MakeMemberAccess(isStatic ? null : Self(member.DeclaringType!), member);
+    }
+
+    /// <summary>The object that a member belongs to; of a struct the boxed one itself, so that a change stays.</summary>
+    static Expression Self(Type type) => type.IsValueType ? Expression.Unbox(Argument(typeof(object), 1), type) : Argument(type, 1);
+
+    static Expression Argument(ParameterInfo parameter, Type type, int place)
+    {
+        if (parameter.IsDefined(typeof(ParamArrayAttribute)))
+        {
+            return Call(nameof(Rest), [type.GetElementType()!], Env, Lua, Expression.Constant(place));
+        }
+        if (!parameter.HasDefaultValue)
+        {
+            return Argument(type, place);
+        }
+        Expression fallback = parameter.DefaultValue == null
+            ? Expression.Default(type)
+            : Expression.Convert(Expression.Constant(parameter.DefaultValue), type);
+        return Expression.Condition(Call(nameof(IsAbsent), [], Lua, Expression.Constant(place)), fallback, Argument(type, place));
+    }
+
+    static MethodCallExpression Argument(Type type, int place) =>
+        Expression.Call(Env, Read.MakeGenericMethod(type), Lua, Expression.Constant(place));
+
+    static MethodCallExpression Return(Expression value) => Expression.Call(Env, Push.MakeGenericMethod(value.Type), Lua, value);
+
+    static MethodCallExpression Call(string name, Type[] types, params Expression[] arguments) =>
+        Expression.Call(typeof(MemberCompiler), name, types, arguments);
+
+    static bool IsAbsent(nint lua, int place) => lua_type(lua, place) <= LuaType.Nil;
+
+    /// <summary>The arguments from a place on as the array of a "params" parameter, unless that array itself was given.</summary>
+    static T?[] Rest<T>(LuaEnv env, nint lua, int place)
+    {
+        int count = Math.Max(lua_gettop(lua) - place + 1, 0);
+        if (count == 1 && env.ReadObject(lua, place) is T[] given)
+        {
+            return given;
+        }
+        var rest = new T?[count];
+        for (int i = 0; i < count; i++)
+        {
+            rest[i] = env.Read<T>(lua, place + i);
+        }
+        return rest;
+    }
+}

@@ -1,0 +1,56 @@
+using System.Reflection;
+using Hooks;
+
+namespace Engine.Scripting;
+
+/// <summary>Lets the scripts of an environment replace C# methods, and call the bodies they replaced.</summary>
+/// <remarks>
+/// <c>replace(class, method, function)</c> puts the function in place of the method, and without a function restores it.
+/// <c>original(class, method)</c> gives the method's own body as a function, which no override and no replacement catches.
+/// A class is a name or a type. A method with several forms is named with its parameters: <c>"Hit(int, string)"</c>.
+/// Constructors are called <c>".ctor"</c>; they run their own body first and the script's function after it.
+/// </remarks>
+public static class ReplaceableMethods
+{
+    const BindingFlags Declared =
+        BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
+
+    /// <param name="env">The environment whose scripts may do so.</param>
+    /// <param name="classes">The classes they can name, which need not be exported.</param>
+    public static void AddTo(LuaEnv env, ExportedTypes classes)
+    {
+        env.Globals["replace"] = env.Function((env, lua) =>
+        {
+            var method = Find(classes, env, lua);
+            var field = HookField.Of(method)
+                ?? throw new InvalidOperationException($"{method.DeclaringType!.Name}.{MethodSignature.Of(method)} can't be replaced");
+            field.SetValue(null, env.Read<LuaFunction>(lua, 3) is { } function ? new ScriptHook(function) : null);
+            return 0;
+        });
+        env.Globals["original"] = env.Function((env, lua) =>
+        {
+            var method = Find(classes, env, lua);
+            env.PushFunction(lua, OriginalBody.Of(method as MethodInfo
+                ?? throw new InvalidOperationException("a constructor runs its own body by itself")));
+            return 1;
+        });
+    }
+
+    static MethodBase Find(ExportedTypes classes, LuaEnv env, nint lua)
+    {
+        var type = Native.lua_type(lua, 1) == LuaType.String
+            ? classes.Find(env.Read<string>(lua, 1)!) ?? throw new TypeLoadException($"there is no class '{env.Read<string>(lua, 1)}'")
+            : env.Read<Type>(lua, 1) ?? throw new ArgumentException("argument 1: a class expected");
+        string name = env.Read<string>(lua, 2) ?? throw new ArgumentException("argument 2: the name of a method expected");
+
+        var forms = type.GetMember(name.Split('(')[0].Trim(), Declared).OfType<MethodBase>().ToArray();
+        var found = name.Contains('(') ? Array.FindAll(forms, m => MethodSignature.Matches(m, name)) : forms;
+        return found switch
+        {
+            [var one] => one,
+            [] when forms.Length == 0 => throw new MissingMethodException($"{type.Name} declares no method '{name}'"),
+            _ => throw new AmbiguousMatchException(
+                $"'{name}' of {type.Name} names no single method, but one of these does: {string.Join("; ", forms.Select(MethodSignature.Of))}"),
+        };
+    }
+}

@@ -1,0 +1,94 @@
+-- The script side of the bridge. Once a member has been used, finding it again stays inside Lua.
+local find, release, search, handles = ...
+local mathType, rawset, error, setmetatable = math.type, rawset, error, setmetatable
+
+setmetatable(handles, { __mode = 'v' })
+
+-- Raises the exception that a C# function left behind, after that function has returned:
+-- an error that jumps over C# code would end the process.
+local function rethrow(exception)
+  error(exception, 0)
+end
+
+-- Functions that read and write the members of one type; bind(name) gives a fixed value, or a getter and a setter.
+local function accessors(bind)
+  local values, getters, setters = {}, {}, {}
+
+  local function learn(key)
+    local value, get, set = bind(key)
+    values[key], getters[key], setters[key] = value, get or false, set or false
+  end
+
+  local function index(object, key)
+    local value = values[key]
+    if value ~= nil then return value end
+    local get = getters[key]
+    if get then return get(object) end
+    if get == nil then
+      if mathType(key) then return index(object, 'get_Item')(object, key) end
+      learn(key)
+      return index(object, key)
+    end
+  end
+
+  local function newindex(object, key, value)
+    if mathType(key) then return index(object, 'set_Item')(object, key, value) end
+    if setters[key] == nil then learn(key) end
+    local set = setters[key]
+    if not set then error("'" .. tostring(key) .. "' can't be set", 2) end
+    set(object, value)
+  end
+
+  return index, newindex
+end
+
+-- The metatable of all objects of one type.
+local function objectMeta(bind, text, invoke)
+  local index, newindex = accessors(bind)
+  return {
+    __index = index, __newindex = newindex, __call = invoke, __tostring = text,
+    __gc = release, __close = rethrow, __metatable = false,
+  }
+end
+
+-- A type as scripts see it: its static members, and its constructor when called.
+local function typeTable(bind, new, name)
+  local index, newindex = accessors(bind)
+  return setmetatable({}, {
+    __index = index, __newindex = newindex, __call = function(_, ...) return new(...) end,
+    __name = name, __metatable = false,
+  })
+end
+
+-- CS.Name and CS.Some.Space.Name are types.
+local function namespace(path)
+  return setmetatable({}, { __index = function(self, name)
+    local found = find(path .. name)
+    if found == true then found = namespace(path .. name .. '.') end
+    rawset(self, name, found)
+    return found
+  end })
+end
+CS = namespace ''
+
+-- Scripts reach no files, processes or native libraries, and no byte code, which can corrupt memory.
+local function keep(library, ...)
+  local kept = {}
+  for _, name in ipairs { ... } do kept[name] = _G[library][name] end
+  _G[library], package.loaded[library] = kept, kept
+end
+keep('os', 'clock', 'date', 'difftime', 'time')
+keep('debug', 'traceback')
+io, package.loaded.io, dofile, loadfile = nil, nil, nil, nil
+package.loadlib, package.searchpath, package.cpath = nil, nil, ''
+package.searchers = { package.searchers[1], search }
+
+local load = load
+function _G.load(chunk, name, _, ...)
+  return load(chunk, name, 't', ...)
+end
+
+return objectMeta, typeTable,
+  function(table, key) return table[key] end,
+  function(table, key, value) table[key] = value end,
+  setmetatable

@@ -1,0 +1,197 @@
+using System.Text;
+using Engine.Scripting;
+
+namespace Engine.Tests.Scripting;
+
+[Collection(nameof(EngineThread))]
+public sealed class LuaEnvTests : IDisposable
+{
+    static readonly ExportedTypes Types = new(
+        [typeof(Creature), typeof(IOwned), typeof(Mood), typeof(Spot), typeof(CreatureExtensions), typeof(Other.Spot), typeof(Other.Stone)],
+        "Engine.Tests.Scripting");
+
+    readonly LuaEnv env = new(Types);
+
+    public LuaEnvTests() => env.Globals["c"] = new Creature();
+
+    public void Dispose() => env.Dispose();
+
+    [Theory]
+    // types and members
+    [InlineData("CS.Creature():Add(3, 4)", 7L)]
+    [InlineData("CS.Engine.Tests.Scripting.Creature.Sum(3, 4)", 7L)]
+    [InlineData("CS.Creature.Legs + CS.Mood.Angry", 9L)]
+    [InlineData("CS.Spot == CS.Engine.Tests.Scripting.Spot and CS.Spot ~= CS.Other.Spot and CS.Stone == CS.Other.Stone", true)]
+    [InlineData("CS.Nothing", null)]
+    [InlineData("c.Nothing", null)]
+    [InlineData("c:Shout(2)", "WOLFWOLF")]
+    [InlineData("c:Greet('you') .. c:Greet('you', 'bye')", "hello youbye you")]
+    [InlineData("c:Total(1) + c:Total(1, 2, 3)", 7L)]
+    [InlineData("c:Longest({ 'a', 'bcd' }) + c:Longest(nil)", 3L)]
+    [InlineData("tostring(c:GetType())", "Engine.Tests.Scripting.Creature")]
+    // only what is exported
+    [InlineData("c:GetType().Assembly", null)]
+    [InlineData("CS.System.IO", null)]
+    [InlineData("c.Hidden.Word", null)]
+    [InlineData("c.Hidden.Owner", "me")]
+    // values
+    [InlineData("c.Id", 9007199254740993L)]
+    [InlineData("c.Largest", -1L)]
+    [InlineData("(function() c.Id = c.Id + 1 return c.Id end)()", 9007199254740994L)]
+    [InlineData("(function() c.Name = 'é😀' return c.Name end)()", "é😀")]
+    [InlineData("(function() c.Mood = CS.Mood.Calm return c.Mood end)()", 0L)]
+    [InlineData("c:Echo('a\\0\\255b') == 'a\\0\\255b'", true)]
+    [InlineData("c.Marks.Count + c.Marks[1]", 23L)]
+    [InlineData("(function() c.Marks[1] = 5 c.Marks:Add(1) return c.Marks[1] + c.Marks[3] end)()", 6L)]
+    [InlineData("(function() local l = CS.List(CS.Creature)() l:Add(c) return l[0] == c end)()", true)]
+    [InlineData("c.Pack[0] == c and c.Pack.Length == 1", true)]
+    [InlineData("c.Spot.X + (c.Spot + c.Spot).Y", 5L)]
+    [InlineData("(function() local s = CS.Spot() s.X = 7 c.Spot = s return c.Spot.X end)()", 7L)]
+    [InlineData("c.Spot == c.Spot", true)]
+    // overloads
+    [InlineData("c:Pick(1) .. c:Pick(1 << 40) .. c:Pick(1.5) .. c:Pick('a') .. c:Pick(c) .. c:Pick(print)", "intlongdoublestringcreaturefunction")]
+    [InlineData("table.concat({ select(2, c:Try(4, 'x')) }, ' ')", "5 x!")]
+    // functions as delegates
+    [InlineData("(function() local f = function(x) got = x end c:Listen(f) c.Heard(5) c:Forget(f) return tostring(c.Heard) .. got end)()", "nil5")]
+    [InlineData("c:Split(function(v) return v % 2 == 0, v // 5, v % 5 end)", "False 3 2")]
+    [InlineData("coroutine.wrap(function() pcall(c.Fail, c) coroutine.yield(c:Add(1, 1)) end)()", 2L)]
+    public void ScriptsSeeCSharp(string expression, object? expected) => Assert.Equal(expected, env.Run("return " + expression)[0]);
+
+    [Theory]
+    [InlineData("c:Fail()", "boom")]
+    [InlineData("return c.Broken", "broken")]
+    [InlineData("c:Run(function() error('inner') end)", "chunk:1: inner")]
+    [InlineData("c:Run(function() error({}) end)", "LuaTable")]
+    [InlineData("c:Run(function() error(nil) end)", "nil")]
+    [InlineData("local function deep() return c:Run(deep) end deep()", "stack overflow")]
+    [InlineData("c:Run(function() return setmetatable({}, { __index = function() error('meta') end }).x end)", "meta")]
+    [InlineData("coroutine.wrap(function() c:Run(coroutine.yield) end)()", "C-call boundary")]
+    [InlineData("c.Add(5, 1, 2)", "argument 1: Creature expected, got number")]
+    [InlineData("c:Add('x', 2)", "argument 2: Int32 expected, got string")]
+    [InlineData("c:Add(c, 2)", "argument 2: Int32 expected, got Creature")]
+    [InlineData("c:Pick({})", "no form of 'Pick' takes these arguments")]
+    [InlineData("c.Legless = 1", "'Legless' can't be set")]
+    [InlineData("c.Largest = 1", "'Largest' can't be set")]
+    [InlineData("if", "unexpected symbol")]
+    [InlineData("require 'missing'", "no loader has 'missing'")]
+    public void ErrorsReachBothSides(string script, string message)
+    {
+        var error = Assert.Throws<LuaException>(() => env.Run(script));
+        Assert.Contains(message, error.Message);
+
+        env.Globals["script"] = script;
+        Assert.Equal(false, env.Run("return (pcall(assert(load(script) or error)))")[0]);
+        Assert.Equal(3L, env.Run("return c:Add(1, 2)")[0]);
+    }
+
+    [Fact]
+    public void AnErrorTellsWhereItHappened()
+    {
+        var error = Assert.Throws<LuaException>(() => env.Run("local function inner()\n c:Fail()\nend\nfunction outer() inner() end outer()", "Main"));
+        Assert.IsType<InvalidOperationException>(error.InnerException);
+        Assert.Contains("Main:2: in upvalue 'inner'", error.LuaTrace);
+    }
+
+    [Theory]
+    [InlineData("os.execute")]
+    [InlineData("os.remove")]
+    [InlineData("io")]
+    [InlineData("require('io')")]
+    [InlineData("require('os').execute")]
+    [InlineData("require('debug').getregistry")]
+    [InlineData("package.loadlib")]
+    [InlineData("loadfile")]
+    [InlineData("load(string.dump(function() end))")]
+    [InlineData("load(string.dump(function() end), 'x', 'b')")]
+    [InlineData("getmetatable(c) or nil")]
+    public void ScriptsAreConfined(string expression)
+    {
+        env.Run($"ok, found = pcall(function() return {expression} end)");
+        Assert.True(env.Globals["ok"] is false || env.Globals["found"] is null);
+    }
+
+    [Fact]
+    public void ByteCodeIsRefusedFromCSharpToo()
+    {
+        byte[] code = env.Run("return string.dump(function() end)")[0] is string ? [0x1B, .. "Lua"u8] : [];
+        Assert.Throws<LuaException>(() => env.Load(code, "downloaded"));
+    }
+
+    [Fact]
+    public void LoadersGiveModules()
+    {
+        env.AddLoader((ref string name) =>
+        {
+            name = name.Replace('.', '/');
+            return name == "Model/Bag" ? Encoding.UTF8.GetBytes("loads = (loads or 0) + 1 return { name = ... , from = select(2, ...) }") : null;
+        });
+        Assert.Equal("Model.Bag Model/Bag 1", env.Run("require 'Model.Bag' local m = require 'Model.Bag' return m.name .. ' ' .. m.from .. ' ' .. loads")[0]);
+    }
+
+    [Fact]
+    public void TablesAreReadAndWrittenFromCSharp()
+    {
+        env.Run("Net = { OnAck = function(id, body) return id + #body end, Count = 3 }");
+        var net = env.Globals.Get<LuaTable>("Net")!;
+        Assert.Same(net, env.Globals["Net"]);
+        Assert.Equal(12, env.Globals.GetAt<Func<int, byte[], int>>("Net.OnAck")!(10, [1, 2]));
+        Assert.Null(env.Globals.GetAt<Action>("Net.Missing.Deep"));
+        Assert.True(net.TryGet("Count", out int count) && count == 3);
+        Assert.False(net.TryGet("Missing", out count));
+        Assert.False(net.TryGet("OnAck", out count));
+
+        var scope = env.NewTable();
+        var meta = env.NewTable();
+        meta["__index"] = env.Globals;
+        scope.SetMetatable(meta);
+        env.Globals.SetAt("Net.Count", 4);
+        env.Load("Mine = Net.Count"u8, "scoped", scope).Call();
+        Assert.Equal(4L, scope["Mine"]);
+        Assert.Null(env.Globals["Mine"]);
+    }
+
+    [Fact]
+    public void EnvironmentsAreSeparateAndEndAtOnceOrAfterTheirOwnScript()
+    {
+        var other = new LuaEnv(Types);
+        Assert.Null(other.Globals["c"]);
+        other.Globals["close"] = (Action)other.Dispose;
+        Assert.Equal(5L, other.Run("close() return 2 + 3")[0]);
+        Assert.Throws<ObjectDisposedException>(() => other.Run("return 1"));
+        Assert.Equal(7L, env.Run("return c:Add(3, 4)")[0]);
+    }
+
+    [Fact]
+    public void WhatNobodyHoldsIsReleased()
+    {
+        var weak = Hold();
+        env.Run("held = nil");
+        for (int i = 0; i < 3; i++)
+        {
+            env.Collect();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        Assert.All(weak, w => Assert.False(w.IsAlive));
+        Assert.Equal(0L, env.Run("local n = 0 for _ in pairs(watched) do n = n + 1 end return n")[0]);
+
+        // In a method of its own, so that no local keeps the objects.
+        WeakReference[] Hold()
+        {
+            var creature = new Creature();
+            env.Globals["held"] = creature;
+            env.Run("watched = setmetatable({}, { __mode = 'k' }) f = function() end watched[f] = true");
+            var function = env.Globals.Get<LuaFunction>("f")!;
+            env.Run("f = nil");
+            return [new WeakReference(creature), new WeakReference(function.As<Action>())];
+        }
+    }
+
+    [Fact]
+    public void ManyCaughtExceptionsLeaveTheProcessHealthy()
+    {
+        Assert.Equal(200_000L, env.Run("local n = 0 for i = 1, 200000 do if not pcall(c.Fail, c) then n = n + 1 end end return n")[0]);
+        env.Collect();
+        Assert.Equal(3L, env.Run("return c:Add(1, 2)")[0]);
+    }
+}

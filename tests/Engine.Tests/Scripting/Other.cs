@@ -1,0 +1,5 @@
+namespace Other;
+
+public struct Spot;
+
+public class Stone;

@@ -1,0 +1,9 @@
+using Hooks;
+
+namespace Woven;
+
+[NotReplaceable]
+public static class Closed
+{
+    public static int Answer() => 42;
+}

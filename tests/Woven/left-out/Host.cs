@@ -1,0 +1,6 @@
+namespace Woven;
+
+public static class Host
+{
+    public static int Answer() => 42;
+}
