@@ -38,6 +38,6 @@ public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, n
         }
     }
 
-    /// <summary>Makes this equal to a new message. Byte strings, nested messages and list elements are let go, not changed.</summary>
+    /// <summary>Makes this equal to a new message. What it held is let go, not changed: others may still use it.</summary>
     public abstract void Clear();
 }

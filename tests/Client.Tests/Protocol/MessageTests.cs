@@ -1,0 +1,146 @@
+using System.Collections;
+using Clientsave;
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using Protocol;
+using Tovrin;
+
+namespace Game.Tests;
+
+public class MessageTests
+{
+    /// <summary>Field 32767 with the value 5, which no schema has.</summary>
+    private static readonly byte[] UnknownField = [0xF8, 0xFF, 0x0F, 0x05];
+
+    [Theory]
+    [MemberData(nameof(MessageExamples.All), MemberType = typeof(MessageExamples))]
+    public void ExampleHasItsBytes(string name, string hex, string fields)
+    {
+        MessageDescriptor type = Schemas.Message(name);
+        ByteString bytes = ByteString.CopyFrom(Convert.FromHexString(hex.Replace(" ", "")));
+        IMessage message = JsonParser.Default.Parse(fields, type);
+
+        Assert.Equal(bytes, message.ToByteString());
+        Assert.Equal(message, type.Parser.ParseFrom(bytes));
+    }
+
+    [Theory]
+    [MemberData(nameof(MessageExamples.All), MemberType = typeof(MessageExamples))]
+    public void ClearedMessageIsReadLikeANewOne(string name, string hex, string fields)
+    {
+        ByteString bytes = ByteString.CopyFrom([.. Convert.FromHexString(hex.Replace(" ", "")), .. UnknownField]);
+        IMessage message = JsonParser.Default.Parse(fields, Schemas.Message(name));
+        message.MergeFrom(UnknownField);
+        IMessage clone = ((dynamic)message).Clone();
+
+        ((IClear)message).Clear();
+        Assert.Equal(0, message.CalculateSize());
+
+        message.MergeFrom(bytes);
+        Assert.Equal(clone, message);
+        Assert.Equal(bytes, clone.ToByteString());
+    }
+
+    [Fact]
+    public void ClearMakesEveryMessageNew()
+    {
+        Assert.All(Schemas.Messages, type =>
+        {
+            IMessage message = Filled(type, depth: 2);
+            IMessage clone = type.Parser.ParseFrom(message.ToByteString());
+            Assert.Equal(message, clone);
+
+            ((IClear)message).Clear();
+
+            Assert.Equal(0, message.CalculateSize());
+            Assert.Equal(type.Parser.ParseFrom(ByteString.Empty), message);
+        });
+    }
+
+    [Fact]
+    public void ClearLeavesAloneWhatOthersMayHold()
+    {
+        var picture = ByteString.CopyFromUtf8("picture");
+        var rank = new RankMsg { PlayerNation = picture };
+        var skin = new AvatarSkin { Part = 7 };
+        var avatar = new Avatar { Avatarlist = { skin } };
+        var property = new Server_Prop { Avatar = avatar };
+
+        rank.Clear();
+        property.Clear();
+        Assert.Equal("picture", picture.ToStringUtf8());
+        Assert.Null(property.Avatar);
+        Assert.Equal([skin], avatar.Avatarlist);
+
+        avatar.Clear();
+        Assert.Equal(7u, skin.Part);
+    }
+
+    [Fact]
+    public void PoolGivesTheLastMessageFirstAndEachOnce()
+    {
+        var pool = new MessagePool<TestMessage>();
+        TestMessage first = pool.Get();
+        TestMessage second = pool.Get();
+        Assert.Equal(0, pool.Count);
+
+        pool.Push(first);
+        pool.Push(second);
+        second.PushToPool();
+        Assert.Equal(2, TestMessage.PoolCount);
+
+        Assert.Same(second, TestMessage.Parser.ParseFrom(ByteString.Empty));
+        Assert.Same(first, TestMessage.ZGet());
+        Assert.NotSame(first, second.GetFromPool());
+    }
+
+    [Fact]
+    public void MessageCanStayOutOfItsPool()
+    {
+        var kept = new AirWallConfig { AllowCache = false };
+        kept.PushToPool();
+        Assert.Equal(0, AirWallConfig.PoolCount);
+
+        var spare = new AirWallConfig();
+        spare.PushToPool();
+        Assert.NotSame(spare, kept.GetFromPool());
+        Assert.Equal(1, AirWallConfig.PoolCount);
+    }
+
+    /// <summary>A message with a value in every field, and nested messages down to the given depth.</summary>
+    private static IMessage Filled(MessageDescriptor type, int depth)
+    {
+        IMessage message = type.Parser.ParseFrom(ByteString.Empty);
+        foreach (FieldDescriptor field in type.Fields.InDeclarationOrder())
+        {
+            if (field.FieldType == FieldType.Message && depth == 0)
+            {
+                continue;
+            }
+            if (field.IsRepeated)
+            {
+                ((IList)field.Accessor.GetValue(message)).Add(Value(field, depth));
+            }
+            else
+            {
+                field.Accessor.SetValue(message, Value(field, depth));
+            }
+        }
+        return message;
+    }
+
+    private static object Value(FieldDescriptor field, int depth) => field.FieldType switch
+    {
+        FieldType.Message => Filled(field.MessageType, depth - 1),
+        FieldType.String => "text",
+        FieldType.Bytes => ByteString.CopyFromUtf8("bytes"),
+        FieldType.Bool => true,
+        FieldType.Float => 1.5f,
+        FieldType.Double => 1.5,
+        FieldType.UInt32 => 3u,
+        FieldType.Int64 => 3L,
+        FieldType.UInt64 => 3ul,
+        FieldType.Enum => Enum.ToObject(field.EnumType.ClrType, 3),
+        _ => 3,
+    };
+}

@@ -1,0 +1,79 @@
+using Google.Protobuf.Reflection;
+using Tovrin;
+
+namespace Game.Tests;
+
+public class SchemaTests
+{
+    [Theory]
+    [InlineData("Head.proto", 1, 0, 4)]
+    [InlineData("share.proto", 4, 1, 10)]
+    [InlineData("base.proto", 14, 2, 69)]
+    [InlineData("tovrin.proto", 889, 42, 2594)]
+    [InlineData("game_client.proto", 135, 15, 542)]
+    [InlineData("message_define.proto", 0, 2, 0)]
+    [InlineData("tools/PallixResource.proto", 680, 0, 3615)]
+    [InlineData("client_save_data.proto", 20, 0, 60)]
+    [InlineData("notify_game.proto", 49, 3, 196)]
+    [InlineData("microService.proto", 48, 3, 181)]
+    [InlineData("DataMappingConfig.proto", 2, 0, 7)]
+    public void FileHoldsItsDeclarations(string name, int messages, int enums, int fields)
+    {
+        FileDescriptor file = Schemas.File(name);
+
+        Assert.Equal(messages, file.MessageTypes.Count);
+        Assert.Equal(enums, file.EnumTypes.Count);
+        var own = Schemas.Messages.Where(message => message.File == file);
+        Assert.Equal(fields, own.Sum(message => message.Fields.InDeclarationOrder().Count));
+    }
+
+    [Fact]
+    public void AllFilesTogetherHoldEveryMessage() => Assert.Equal(1872, Schemas.Files.Sum(file => file.MessageTypes.Count));
+
+    [Fact]
+    public void TableColumnsHaveTheirTypes()
+    {
+        var columns = Schemas.File("tools/PallixResource.proto").MessageTypes
+            .SelectMany(message => message.Fields.InDeclarationOrder())
+            .Where(field => !field.IsRepeated)
+            .CountBy(field => field.FieldType)
+            .ToDictionary();
+
+        var expected = new Dictionary<FieldType, int>
+        {
+            [FieldType.Int32] = 1826,
+            [FieldType.String] = 1247,
+            [FieldType.Float] = 201,
+            [FieldType.Int64] = 1,
+        };
+        Assert.Equal(expected, columns);
+    }
+
+    /// <summary>The list names each number as the schema does, with the connection whose schema declares the message.</summary>
+    [Fact]
+    public void MessageIdsAgreeWithTheSchemas()
+    {
+        using var list = new StreamReader(typeof(SchemaTests).Assembly.GetManifestResourceStream("message-ids.tsv")!);
+        string[] lines = list.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        string[][] entries = [.. lines.Skip(1).Select(line => line.Split('\t'))];
+
+        string[][] expected = [.. Entries("client", "ClientMessageID"), .. Entries("server", "ServerMessageID")];
+        Assert.Equal(expected, entries);
+        Assert.Equal(270, entries.Count(entry => entry is ["client", "game", ..]));
+        Assert.Equal(420, entries.Count(entry => entry is ["server", "game", ..]));
+    }
+
+    private static IEnumerable<string[]> Entries(string direction, string ids) =>
+        from id in MessageDefineReflection.Descriptor.FindTypeByName<EnumDescriptor>(ids).Values
+        orderby id.Number
+        select new[] { direction, Connection(id.Name), $"{id.Number}", id.Name };
+
+    private static string Connection(string message) =>
+        Schemas.Messages.FirstOrDefault(declared => declared.FullName == $"tovrin.{message}")?.File.Name switch
+        {
+            "tovrin.proto" => "game",
+            "game_client.proto" => "lobby",
+            "share.proto" => "both",
+            _ => "none",
+        };
+}
