@@ -10,7 +10,7 @@ namespace Game.Tests;
 public class MessageTests
 {
     /// <summary>Field 32767 with the value 5, which no schema has.</summary>
-    private static readonly byte[] UnknownField = [0xF8, 0xFF, 0x0F, 0x05];
+    static readonly byte[] UnknownField = [0xF8, 0xFF, 0x0F, 0x05];
 
     [Theory]
     [MemberData(nameof(MessageExamples.All), MemberType = typeof(MessageExamples))]
@@ -108,7 +108,7 @@ public class MessageTests
     }
 
     /// <summary>A message with a value in every field, and nested messages down to the given depth.</summary>
-    private static IMessage Filled(MessageDescriptor type, int depth)
+    static IMessage Filled(MessageDescriptor type, int depth)
     {
         IMessage message = type.Parser.ParseFrom(ByteString.Empty);
         foreach (FieldDescriptor field in type.Fields.InDeclarationOrder())
@@ -129,7 +129,7 @@ public class MessageTests
         return message;
     }
 
-    private static object Value(FieldDescriptor field, int depth) => field.FieldType switch
+    static object Value(FieldDescriptor field, int depth) => field.FieldType switch
     {
         FieldType.Message => Filled(field.MessageType, depth - 1),
         FieldType.String => "text",

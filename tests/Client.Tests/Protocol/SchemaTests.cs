@@ -63,12 +63,12 @@ public class SchemaTests
         Assert.Equal(420, entries.Count(entry => entry is ["server", "game", ..]));
     }
 
-    private static IEnumerable<string[]> Entries(string direction, string ids) =>
+    static IEnumerable<string[]> Entries(string direction, string ids) =>
         from id in MessageDefineReflection.Descriptor.FindTypeByName<EnumDescriptor>(ids).Values
         orderby id.Number
         select new[] { direction, Connection(id.Name), $"{id.Number}", id.Name };
 
-    private static string Connection(string message) =>
+    static string Connection(string message) =>
         Schemas.Messages.FirstOrDefault(declared => declared.FullName == $"tovrin.{message}")?.File.Name switch
         {
             "tovrin.proto" => "game",

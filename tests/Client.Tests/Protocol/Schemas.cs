@@ -5,7 +5,7 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>The descriptors of all schema files and messages.</summary>
-internal static class Schemas
+static class Schemas
 {
     public static readonly FileDescriptor[] Files =
     [
@@ -20,6 +20,6 @@ internal static class Schemas
 
     public static MessageDescriptor Message(string fullName) => Messages.Single(message => message.FullName == fullName);
 
-    private static IEnumerable<MessageDescriptor> WithNested(MessageDescriptor message) =>
+    static IEnumerable<MessageDescriptor> WithNested(MessageDescriptor message) =>
         message.NestedTypes.SelectMany(WithNested).Prepend(message);
 }
