@@ -85,7 +85,7 @@ public static class GUtility
             method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, args, null);
     }
 
-    static bool Takes(ParameterInfo[] parameters, object?[] args)
+    internal static bool Takes(ParameterInfo[] parameters, object?[] args)
     {
         if (parameters.Length != args.Length)
             return false;

@@ -1,0 +1,59 @@
+using System.Runtime.Loader;
+
+namespace Game;
+
+/// <summary>The managers that are known by their class name, and the word to all of them that a player has left.</summary>
+public static class ApplicationManager
+{
+    public delegate void ApplicationManagerReleaseDelegate();
+
+    /// <summary>Subscribers are forgotten when it is raised; who wants to hear the next one subscribes again.</summary>
+    public static event ApplicationManagerReleaseDelegate? OnApplicationRelease;
+
+    /// <summary>Those that stay for the life of the process.</summary>
+    public static Dictionary<string, object> GameManagerList { get; } = [];
+
+    /// <summary>Those that are dropped when the player leaves.</summary>
+    public static Dictionary<string, object> ReManagerList { get; } = [];
+
+    public static object GetApplicationManager(string typeName) => Get(GameManagerList, typeName);
+
+    public static void ReleaseApplicationManager(string typeName) => GameManagerList.Remove(typeName);
+
+    public static object GetReManager(string typeName) => Get(ReManagerList, typeName);
+
+    public static void ReleaseReManager(string typeName) => ReManagerList.Remove(typeName);
+
+    public static void ReleaseAllApplicationManager()
+    {
+        var subscribers = OnApplicationRelease;
+        OnApplicationRelease = null;
+        subscribers?.Invoke();
+        ReManagerList.Clear();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+    }
+
+    static object Get(Dictionary<string, object> managers, string typeName)
+    {
+        if (!managers.TryGetValue(typeName, out object? manager))
+        {
+            var type = Find(typeName) ?? throw new TypeLoadException($"There is no manager class {typeName}");
+            managers[typeName] = manager = Activator.CreateInstance(type, nonPublic: true)!;
+        }
+        return manager;
+    }
+
+    /// <summary>Among the program's own classes first, then among the standard library's.</summary>
+    static Type? Find(string typeName)
+    {
+        var own = AssemblyLoadContext.GetLoadContext(typeof(ApplicationManager).Assembly)!;
+        foreach (var assembly in own.Assemblies)
+        {
+            if (assembly.GetType(typeName) is { } type)
+                return type;
+        }
+        return Type.GetType(typeName);
+    }
+}

@@ -1,0 +1,79 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>Counts cooldowns down in real time and tells when one is over.</summary>
+public sealed class CdManager : BaseManager, ICdManager
+{
+    const float Endless = -1;
+
+    readonly List<CdStruct> CdData = [];
+    readonly List<CdStruct> deleteCdLst = [];
+    bool PauseState;
+
+    static float Now => (float)Clock.RealTime;
+
+    public void SetCd(int id, float remainTime, int type)
+    {
+        var cd = Find(id, type);
+        if (cd == null)
+        {
+            cd = ObjectPool<CdStruct>.New();
+            (cd.ID, cd.CD_Type) = (id, type);
+            CdData.Add(cd);
+        }
+        cd.RemainTime = remainTime;
+        cd.EndTime = Now + remainTime;
+    }
+
+    public double GetRemainCd(int id, int type) => Find(id, type)?.RemainTime ?? 0;
+
+    public void Update()
+    {
+        // A listener may set new cooldowns or drop them all.
+        int count = CdData.Count;
+        for (int i = 0; i < count && i < CdData.Count; i++)
+            Count(CdData[i]);
+        foreach (var over in deleteCdLst)
+        {
+            CdData.Remove(over);
+            ObjectPool<CdStruct>.Delete(over);
+        }
+        deleteCdLst.Clear();
+    }
+
+    public void Pause(bool pause) => PauseState = pause;
+
+    public void Reset()
+    {
+        PauseState = false;
+        deleteCdLst.Clear();
+        foreach (var cd in CdData)
+            ObjectPool<CdStruct>.Delete(cd);
+        CdData.Clear();
+    }
+
+    void Count(CdStruct cd)
+    {
+        if (cd.RemainTime == Endless)
+            return;
+        if (PauseState)
+            cd.EndTime += Clock.FrameTime;
+        cd.RemainTime = cd.EndTime - Now;
+        if (cd.RemainTime > 0)
+            return;
+        cd.RemainTime = 0;
+        deleteCdLst.Add(cd);
+        GameApp.Instance.DispatchEvent("CdOverMessage", cd.ID);
+    }
+
+    CdStruct? Find(int id, int type)
+    {
+        foreach (var cd in CdData)
+        {
+            if (cd.CD_Type == type && cd.ID == id)
+                return cd;
+        }
+        return null;
+    }
+}

@@ -1,0 +1,11 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The values of an enumeration that is walked often.</summary>
+public static class EnumExtension
+{
+    static List<Com_Actions>? sCom_Actions;
+
+    public static List<Com_Actions> Com_Actions => sCom_Actions ??= [.. Enum.GetValues<Com_Actions>().Order()];
+}

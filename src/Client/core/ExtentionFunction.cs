@@ -1,0 +1,35 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+
+namespace Game;
+
+/// <summary>Reads the numbers that tables and scripts keep in texts.</summary>
+public static class ExtentionFunction
+{
+    public static int[] ToInts(this string? content, char separator) =>
+        string.IsNullOrEmpty(content) ? [] : Array.ConvertAll(content.Split(separator), ToInt);
+
+    public static int ToInt(this string content) => int.Parse(content, NumberStyles.Integer, CultureInfo.InvariantCulture);
+
+    /// <param name="text">"key,value;key,value"; quotes don't count.</param>
+    public static Dictionary<int, int> LuaString2Dic(this string? text)
+    {
+        var result = new Dictionary<int, int>();
+        foreach (string item in (text ?? "").Replace("\"", "").Split(';', StringSplitOptions.RemoveEmptyEntries))
+        {
+            string[] pair = item.Split(',');
+            result[pair[0].ToInt()] = pair[1].ToInt();
+        }
+        return result;
+    }
+
+    /// <summary>The elements with a blank after each.</summary>
+    public static string ToString1(this IEnumerable sequence)
+    {
+        var text = new StringBuilder();
+        foreach (object? element in sequence)
+            text.Append(CultureInfo.InvariantCulture, $"{element} ");
+        return text.ToString();
+    }
+}

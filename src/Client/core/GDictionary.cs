@@ -1,0 +1,21 @@
+namespace Game;
+
+/// <summary>A map that lives in <see cref="ObjectPool"/> and comes out of it empty.</summary>
+public sealed class GDictionary<K, V> : Dictionary<K, V>, IObjectPoolItem, IPooledOnce where K : notnull
+{
+    bool bDestroyed;
+
+    bool IPooledOnce.InPool => bDestroyed;
+
+    public static GDictionary<K, V> New() => ObjectPool<GDictionary<K, V>>.New();
+
+    public static void Delete(GDictionary<K, V>? map) => ObjectPool<GDictionary<K, V>>.Delete(map);
+
+    public void poolInitial() => bDestroyed = false;
+
+    public void poolRecycle()
+    {
+        bDestroyed = true;
+        Clear();
+    }
+}

@@ -1,0 +1,47 @@
+using System.Reflection;
+using Engine;
+
+namespace Game;
+
+/// <summary>Calls the methods of one object by name; what it found once it finds at once.</summary>
+public sealed class MethodManager(object parent)
+{
+    readonly List<MethodItem> mMethodLst = [];
+
+    /// <summary>False when the object has no such method that takes the arguments.</summary>
+    public bool CallFunc(string funcName, params object?[] args)
+    {
+        var item = GetMethodItem(funcName, args);
+        item?.CallFunc(parent, args);
+        return item != null;
+    }
+
+    public MethodItem? GetMethodItem(string funcName, params object?[] args)
+    {
+        foreach (var known in mMethodLst)
+        {
+            if (known.BSame(funcName, args))
+                return known;
+        }
+        var method = GUtility.GetMethod(parent.GetType(), funcName, args);
+        if (method == null)
+        {
+            Log.Info($"没有{funcName}函数:{parent.GetType().Name}");
+            return null;
+        }
+        var item = new MethodItem(method);
+        mMethodLst.Add(item);
+        return item;
+    }
+
+    /// <summary>A method with its parameters.</summary>
+    public sealed class MethodItem(MethodInfo method)
+    {
+        readonly ParameterInfo[] mParameterInfoLst = method.GetParameters();
+
+        public bool BSame(string funcName, object?[] args) => method.Name == funcName && GUtility.Takes(mParameterInfoLst, args);
+
+        public void CallFunc(object target, object?[] args) =>
+            method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, args, null);
+    }
+}

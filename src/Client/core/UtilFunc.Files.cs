@@ -1,0 +1,20 @@
+namespace Game;
+
+public static partial class UtilFunc
+{
+    /// <summary>The files below a folder whose names match a pattern with "*" and "?".</summary>
+    public static List<string> GetFiles(string folder, string pattern)
+    {
+        var files = new List<string>();
+        if (Directory.Exists(folder) && !string.IsNullOrWhiteSpace(pattern))
+            AddFiles(Path.GetFullPath(folder), pattern, files);
+        return files;
+    }
+
+    static void AddFiles(string folder, string pattern, List<string> files)
+    {
+        files.AddRange(Directory.GetFiles(folder, pattern));
+        foreach (string inner in Directory.GetDirectories(folder))
+            AddFiles(inner, pattern, files);
+    }
+}

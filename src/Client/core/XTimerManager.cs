@@ -1,0 +1,129 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// Timers and per-frame handlers that belong to an owner, so that all of them end with one call when it goes away. They
+/// run on real time: a repeating timer that was held up makes up for it, one call a frame.
+/// </summary>
+public sealed class XTimerManager
+{
+    readonly Dictionary<object, List<TimerInfo>> Timers = [];
+    readonly Dictionary<object, Action<object>> UpdateCall = [];
+
+    /// <summary>The owners of the running pass: callbacks may add and remove others.</summary>
+    readonly List<object> owners = [];
+
+    XTimerManager() { }
+
+    public static XTimerManager Instance { get; } = new();
+
+    /// <summary>Milliseconds since 1970 UTC; setting the machine's clock does not move it.</summary>
+    public long NowUtc => (Clock.SteadyUtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+
+    public long NowScends => (Clock.SteadyUtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
+
+    /// <param name="waitTime">Seconds.</param>
+    public void AddTimer(object obj, Action? call, float waitTime) =>
+        Add(obj, new TimerInfo { Call = call, StartTime = NowUtc, WaitTime = (int)(waitTime * 1000) });
+
+    /// <param name="gapTime">Seconds between the calls.</param>
+    /// <param name="times">How many calls; 0: no limit.</param>
+    public void AddTimer(object obj, Action? call, float gapTime, int times) => Add(obj,
+        new TimerInfo { Call = call, StartTime = NowUtc, WaitTime = (int)(gapTime * 1000), IsUpdate = true, MaxTimes = times });
+
+    /// <summary>Stops the owner's first timer with that callback.</summary>
+    public void Remove(object obj, Action call)
+    {
+        if (Timers.TryGetValue(obj, out var timers) && timers.Find(timer => call.Equals(timer.Call)) is { } found)
+            found.IsStop = true;
+    }
+
+    public void Clear(object obj)
+    {
+        if (!Timers.TryGetValue(obj, out var timers))
+            return;
+        foreach (var timer in timers)
+            timer.IsStop = true;
+    }
+
+    /// <summary>Calls it each frame with the owner.</summary>
+    public void AddUpdate(object obj, Action<object> call) => UpdateCall[obj] = UpdateCall.GetValueOrDefault(obj) + call;
+
+    public void RemoveUpdate(object obj, Action<object> call)
+    {
+        if (!UpdateCall.TryGetValue(obj, out var calls))
+            return;
+        if (calls - call is { } left)
+            UpdateCall[obj] = left;
+        else
+            UpdateCall.Remove(obj);
+    }
+
+    /// <summary>Called by the game's frame alone.</summary>
+    public void Update()
+    {
+        XUIKeyboardHelper.Update();
+        owners.Clear();
+        owners.AddRange(UpdateCall.Keys);
+        foreach (object owner in owners)
+            UpdateCall.GetValueOrDefault(owner)?.Invoke(owner);
+
+        long now = NowUtc;
+        owners.Clear();
+        owners.AddRange(Timers.Keys);
+        foreach (object owner in owners)
+            Fire(owner, Timers[owner], now);
+    }
+
+    void Add(object owner, TimerInfo timer)
+    {
+        if (!Timers.TryGetValue(owner, out var timers))
+            Timers[owner] = timers = [];
+        timers.Add(timer);
+    }
+
+    void Fire(object owner, List<TimerInfo> timers, long now)
+    {
+        // Timers that a callback adds to the same owner take part at once.
+        for (int i = 0; i < timers.Count; i++)
+            timers[i].Fire(now);
+        timers.RemoveAll(static timer => timer.IsStop);
+        if (timers.Count == 0)
+            Timers.Remove(owner);
+    }
+
+    sealed class TimerInfo
+    {
+        int CurTimes;
+
+        public Action? Call { get; init; }
+
+        public long StartTime { get; set; }
+
+        public long WaitTime { get; init; }
+
+        public bool IsUpdate { get; init; }
+
+        public int MaxTimes { get; init; }
+
+        public bool IsStop { get; set; }
+
+        public void Fire(long now)
+        {
+            if (IsStop || now - StartTime < WaitTime)
+                return;
+            // Marked before the call, so that one that fails is not repeated for the same interval.
+            if (IsUpdate)
+            {
+                IsStop = ++CurTimes >= MaxTimes && MaxTimes != 0;
+                StartTime += WaitTime;
+            }
+            else
+            {
+                IsStop = true;
+            }
+            Call?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,38 @@
+namespace Game;
+
+/// <summary>Objects kept under a name, with a creator for each name.</summary>
+public static class XUIPoolHelper
+{
+    static readonly Dictionary<string, List<object?>> Pool = [];
+    static readonly Dictionary<string, Func<object>> InitCallPool = [];
+
+    public static void SetCreateCall(string key, Func<object> create) => InitCallPool[key] = create;
+
+    /// <summary>Gives the one that has been held longest, or a new one.</summary>
+    public static object GetObject(string key)
+    {
+        if (!InitCallPool.TryGetValue(key, out var create))
+            throw new InvalidOperationException("error pool init");
+        var held = ListOf(key);
+        held.RemoveAll(static item => item == null);
+        if (held.Count == 0)
+            return create();
+        object first = held[0]!;
+        held.RemoveAt(0);
+        return first;
+    }
+
+    /// <summary>Under a name without a creator nothing is kept.</summary>
+    public static void Recycle(string key, object? item)
+    {
+        if (InitCallPool.ContainsKey(key))
+            ListOf(key).Add(item);
+    }
+
+    static List<object?> ListOf(string key)
+    {
+        if (!Pool.TryGetValue(key, out var list))
+            Pool[key] = list = [];
+        return list;
+    }
+}

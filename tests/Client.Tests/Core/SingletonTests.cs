@@ -1,0 +1,75 @@
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+public sealed class SingletonTests
+{
+    [Fact]
+    public void WhenAPlayerLeavesSomeManagersGoAndSomeForget() => FreshClient.Run(static () =>
+    {
+        var (kept, cleaned, released) = (Kept.Instance, Cleaned.Instance, Released.Instance);
+        Assert.Same(released, Released.Instance);
+        for (int leaving = 1; leaving <= 2; leaving++)
+        {
+            ApplicationManager.ReleaseAllApplicationManager();
+            Assert.Same(kept, Kept.Instance);
+            Assert.Same(cleaned, Cleaned.Instance);
+            Assert.Equal(leaving, cleaned.Logouts);
+            Assert.NotSame(released, Released.Instance);
+        }
+        Cleaned.ManualRelease();
+        Assert.NotSame(cleaned, Cleaned.Instance);
+        ApplicationManager.ReleaseAllApplicationManager();
+        Assert.Equal(1, Cleaned.Instance.Logouts);
+    });
+
+    [Fact]
+    public void AComponentOfWhichThereIsOneIsFoundOrMadeAndStaysAlone() => FreshClient.Run(static () =>
+    {
+        var placed = new SceneObject("placed").Add<Lonely>();
+        Assert.Same(placed, Lonely.Instance);
+        Assert.True(placed.Object.Persistent);
+        var second = new SceneObject("second").Add<Lonely>();
+        World.Frame();
+        Assert.False(second.Alive);
+        placed.Object.DestroyNow();
+        Assert.NotSame(placed, Lonely.Instance);
+    });
+
+    [Fact]
+    public void MarkedMethodsAreConnectedForAsLongAsTheirManagerLives() => FreshClient.Run(static () =>
+    {
+        var manager = new Marked();
+        Assert.Equal(["+Heard"], MarkAttribute.Calls);
+        manager.Destroy();
+        Assert.Equal(["+Heard", "-Heard"], MarkAttribute.Calls);
+    });
+
+    sealed class Kept : ManagerSingleton<Kept>;
+
+    sealed class Cleaned : ManagerCleanSingleton<Cleaned>, ILogout
+    {
+        public int Logouts { get; private set; }
+
+        public void OnLogoutClean() => Logouts++;
+    }
+
+    sealed class Released : ReleaseSingleton<Released>;
+
+    sealed class Lonely : EngineSingleton<Lonely>;
+
+    sealed class Marked : BaseManager
+    {
+        [Mark]
+        public void Heard() { }
+    }
+
+    sealed class MarkAttribute : GCoreBaseAttribute
+    {
+        public static readonly List<string> Calls = [];
+
+        public override void InjectMethod(object target, System.Reflection.MethodInfo method) => Calls.Add("+" + method.Name);
+
+        public override void UnInjectMethod(object target, System.Reflection.MethodInfo method) => Calls.Add("-" + method.Name);
+    }
+}
