@@ -11,6 +11,9 @@ public abstract class TestScene
     /// <summary>Makes what is to be seen. The engine was started, its scene is empty.</summary>
     public abstract void Build();
 
+    /// <summary>Draws each frame what isn't part of the engine's scene.</summary>
+    public virtual void Draw() { }
+
     /// <summary>All scenes there are, by name.</summary>
     public static IReadOnlyDictionary<string, TestScene> All { get; } = typeof(TestScene).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(TestScene)) && !type.IsAbstract)

@@ -37,4 +37,13 @@ public struct DrawPass
 
     /// <summary>From the camera's space to the screen, depth 0 to 1.</summary>
     public Matrix4x4 Projection;
+
+    /// <summary>For flat pictures: x and y are pixels from the view's top left, z grows away from the player.</summary>
+    public static DrawPass Flat(Texture? target, Box view) => new()
+    {
+        Target = target,
+        View = view,
+        Camera = Matrix4x4.Identity,
+        Projection = Matrix4x4.CreateOrthographicOffCenterLeftHanded(0, view.Width, view.Height, 0, -1000, 1000),
+    };
 }

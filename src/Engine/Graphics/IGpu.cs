@@ -6,17 +6,25 @@ public interface IGpu : IDisposable
     /// <summary>Shader values that every material falls back to.</summary>
     ShaderValues Globals { get; }
 
-    /// <param name="pixels">Rows from the top, four bytes a pixel and not multiplied with alpha; empty leaves it undefined.</param>
+    /// <summary>Once it was disposed of, with its window. Its textures are gone then; meshes and materials live on.</summary>
+    bool Closed { get; }
+
+    /// <summary>How many textures there are, to find those that nobody let go.</summary>
+    int TextureCount { get; }
+
+    /// <param name="pixels">Rows from the top, not multiplied with alpha; empty leaves them undefined.</param>
     Texture CreateTexture(int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels);
 
+    /// <param name="area">Counted from the picture's top left.</param>
     void Write(Texture texture, Box area, ReadOnlySpan<byte> pixels);
 
-    /// <summary>Reads pixels back, rows from the top.</summary>
+    /// <summary>Reads pixels back, rows from the top, as many bytes a pixel as the texture has.</summary>
     /// <param name="texture">Null is the window.</param>
     void Read(Texture? texture, Box area, Span<byte> pixels);
 
-    /// <exception cref="ShaderException">It doesn't compile.</exception>
-    Shader CreateShader(string name, string vertex, string fragment);
+    /// <summary>Compiles a shader before its first use, which would do it otherwise.</summary>
+    /// <returns>False when it doesn't compile. The log says why, and what uses it is drawn in a glaring colour.</returns>
+    bool Prepare(Shader shader);
 
     /// <summary>Draws the items in their order. Once for each camera.</summary>
     void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items);

@@ -7,7 +7,12 @@ public enum Blend : byte
     None,
     Alpha,
     Add,
+
+    /// <summary>Darkens what is there. The shader's colour must be white where nothing shall change.</summary>
     Multiply,
+
+    /// <summary>For colours already multiplied with their alpha, as a target has them that was cleared to nothing.</summary>
+    Premultiplied,
 }
 
 /// <summary>How drawn pixels meet those already there.</summary>
@@ -87,7 +92,7 @@ public sealed class Material(Shader shader)
 {
     public Shader Shader { get; set; } = shader;
 
-    public DrawState State { get; set; } = new();
+    public DrawState State { get; set; } = shader.State;
 
     public ShaderValues Values { get; } = new();
 }

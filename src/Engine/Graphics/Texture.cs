@@ -23,11 +23,41 @@ public enum TextureWrap : byte
 /// <summary>A picture on the GPU.</summary>
 public abstract class Texture : IDisposable
 {
+    bool released;
+
+    public required IGpu Gpu { get; init; }
+
     public required int Width { get; init; }
 
     public required int Height { get; init; }
 
     public required TextureKind Kind { get; init; }
 
-    public abstract void Dispose();
+    /// <summary>False once it was disposed of, or its window closed.</summary>
+    public bool Alive => !released && !Gpu.Closed;
+
+    public int BytesPerPixel => Kind == TextureKind.Mask ? 1 : 4;
+
+    public Box Area => new(0, 0, Width, Height);
+
+    public void Dispose()
+    {
+        if (released)
+            return;
+        released = true;
+        GC.SuppressFinalize(this);
+        if (!Gpu.Closed)
+            Release();
+    }
+
+    protected abstract void Release();
+
+    /// <summary>Refuses an area outside of a picture, or pixels that don't fill it.</summary>
+    internal static void Check(Box area, int width, int height, int bytesPerPixel, int bytes)
+    {
+        if (area.X < 0 || area.Y < 0 || area.X + area.Width > width || area.Y + area.Height > height)
+            throw new ArgumentException($"{area} isn't within {width}x{height}");
+        if (bytes < area.Width * area.Height * bytesPerPixel)
+            throw new ArgumentException($"{bytes} bytes are too few for {area}");
+    }
 }

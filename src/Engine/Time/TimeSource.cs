@@ -11,6 +11,9 @@ public abstract class TimeSource
     public abstract DateTime UtcNow { get; }
 
     public virtual TimeZoneInfo Zone => TimeZoneInfo.Local;
+
+    /// <summary>Lets the rest of a frame pass.</summary>
+    public abstract void Wait(double seconds);
 }
 
 /// <summary>The machine's own time.</summary>
@@ -21,9 +24,11 @@ public sealed class SystemTime : TimeSource
     public override double Seconds => Stopwatch.GetElapsedTime(start).TotalSeconds;
 
     public override DateTime UtcNow => DateTime.UtcNow;
+
+    public override void Wait(double seconds) => Thread.Sleep((int)(seconds * 1000));
 }
 
-/// <summary>Time that stands still until somebody moves it.</summary>
+/// <summary>Time that stands still until somebody moves it, as the frame loop does by a frame.</summary>
 public sealed class ManualTime(DateTime utcStart, TimeZoneInfo? zone = null) : TimeSource
 {
     double seconds;
@@ -35,4 +40,6 @@ public sealed class ManualTime(DateTime utcStart, TimeZoneInfo? zone = null) : T
     public override TimeZoneInfo Zone { get; } = zone ?? TimeZoneInfo.Utc;
 
     public void Advance(double by) => seconds += by;
+
+    public override void Wait(double seconds) => Advance(seconds);
 }

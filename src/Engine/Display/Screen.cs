@@ -1,0 +1,62 @@
+using Engine.Graphics;
+
+namespace Engine.Display;
+
+/// <summary>The window that the program shows itself in. Until one is opened it is one that nobody sees.</summary>
+public static class Screen
+{
+    static readonly List<InputEvent> events = [];
+    static Action<Picture>? photographer;
+
+    public static IWindow Window { get; private set; } = Unseen();
+
+    public static IGpu Gpu => Window.Gpu;
+
+    /// <summary>In pixels; stays the same during a frame.</summary>
+    public static int Width { get; private set; } = Window.Width;
+
+    public static int Height { get; private set; } = Window.Height;
+
+    public static Box Area => new(0, 0, Width, Height);
+
+    /// <summary>Frames a second.</summary>
+    public static int TargetFrameRate { get; set; } = 60;
+
+    /// <summary>What the player did since the last frame, in its order.</summary>
+    public static IReadOnlyList<InputEvent> Events => events;
+
+    /// <summary>Makes this window the program's, and closes the one before.</summary>
+    public static void Open(IWindow window)
+    {
+        Window.Dispose();
+        Window = window;
+        events.Clear();
+        (Width, Height) = (window.Width, window.Height);
+    }
+
+    public static void Close() => Open(Unseen());
+
+    /// <summary>Gives a picture of this frame, or of the next one, once it is drawn.</summary>
+    public static void Photograph(Action<Picture> taken) => photographer += taken;
+
+    /// <summary>Called by the frame loop alone, as is <see cref="Present"/>.</summary>
+    internal static void ReadEvents()
+    {
+        events.Clear();
+        Window.Pump(events);
+        (Width, Height) = (Window.Width, Window.Height);
+    }
+
+    internal static void Present()
+    {
+        if (photographer != null)
+        {
+            var taken = photographer;
+            photographer = null;
+            taken(Picture.Read(Gpu, null, Area));
+        }
+        Gpu.Present();
+    }
+
+    static ScriptedWindow Unseen() => new(1280, 720, new NullGpu { Keep = false });
+}

@@ -1,0 +1,37 @@
+using Engine.Graphics;
+
+namespace Engine.Display;
+
+/// <summary>A window that nobody sees; tests enqueue what the player would do.</summary>
+public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
+{
+    readonly Queue<InputEvent> script = new();
+
+    public IGpu Gpu => gpu;
+
+    public int Width { get; private set; } = width;
+
+    public int Height { get; private set; } = height;
+
+    public string Clipboard { get; set; } = "";
+
+    /// <summary>Whether typed letters would arrive.</summary>
+    public bool TextInput { get; private set; }
+
+    /// <summary>Happens before the next frame.</summary>
+    public void Enqueue(InputEvent input) => script.Enqueue(input);
+
+    public void Pump(List<InputEvent> into)
+    {
+        while (script.TryDequeue(out var input))
+        {
+            if (input.Kind == InputKind.Resize)
+                (Width, Height) = ((int)input.X, (int)input.Y);
+            into.Add(input);
+        }
+    }
+
+    public void SetTextInput(bool on, Box area = default) => TextInput = on;
+
+    public void Dispose() => gpu.Dispose();
+}

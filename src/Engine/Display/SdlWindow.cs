@@ -1,0 +1,141 @@
+using Engine.Graphics;
+using Engine.Graphics.OpenGl;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Engine.Display;
+
+/// <summary>A window of the desktop, drawn to with OpenGL.</summary>
+public sealed unsafe class SdlWindow : IWindow
+{
+    readonly SDL_Window* window;
+    readonly SDL_GLContextState* context;
+    readonly GlGpu gpu;
+
+    /// <exception cref="DisplayException">There is no display, or it has no OpenGL 3.3.</exception>
+    public SdlWindow(string title, int width, int height)
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new DisplayException("No display was found", SDL_GetError());
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        window = SDL_CreateWindow(title, width, height, flags);
+        context = window == null ? null : SDL_GL_CreateContext(window);
+        if (context == null)
+        {
+            string? error = SDL_GetError();
+            if (window != null)
+                SDL_DestroyWindow(window);
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+            throw new DisplayException("The window can't be drawn to with OpenGL 3.3", error);
+        }
+        SDL_GL_SetSwapInterval(1);
+        var shown = window;
+        gpu = new GlGpu(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => SDL_GL_SwapWindow(shown));
+        Measure();
+    }
+
+    public IGpu Gpu => gpu;
+
+    public int Width { get; private set; }
+
+    public int Height { get; private set; }
+
+    public string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    /// <summary>A window in memory that needs no display, only Mesa's EGL.</summary>
+    /// <exception cref="DisplayException">There is no OpenGL 3.3.</exception>
+    public static SdlWindow OpenOffscreen(int width, int height)
+    {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
+        try
+        {
+            return new SdlWindow("", width, height);
+        }
+        finally
+        {
+            SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+        }
+    }
+
+    public void Pump(List<InputEvent> into)
+    {
+        float density = SDL_GetWindowPixelDensity(window);
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            if (Translate(e, density) is { } input)
+                into.Add(input);
+        }
+        Measure();
+    }
+
+    public void SetTextInput(bool on, Box area = default)
+    {
+        if (!on)
+        {
+            SDL_StopTextInput(window);
+            return;
+        }
+        float density = SDL_GetWindowPixelDensity(window);
+        var place = new SDL_Rect
+        {
+            x = (int)(area.X / density),
+            y = (int)(area.Y / density),
+            w = (int)(area.Width / density),
+            h = (int)(area.Height / density),
+        };
+        SDL_SetTextInputArea(window, &place, 0);
+        SDL_StartTextInput(window);
+    }
+
+    public void Dispose()
+    {
+        gpu.Dispose();
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    static InputEvent? Translate(in SDL_Event e, float density) => e.Type switch
+    {
+        SDL_EventType.SDL_EVENT_QUIT => new InputEvent(InputKind.Quit),
+        SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED =>
+            new InputEvent(InputKind.Resize, e.window.data1, e.window.data2),
+        SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED => new InputEvent(InputKind.FocusGained),
+        SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST => new InputEvent(InputKind.FocusLost),
+        SDL_EventType.SDL_EVENT_MOUSE_MOTION =>
+            new InputEvent(InputKind.PointerMove, e.motion.x * density, e.motion.y * density),
+        SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN => new InputEvent(
+            InputKind.PointerDown, e.button.x * density, e.button.y * density, e.button.button, e.button.clicks),
+        SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP => new InputEvent(
+            InputKind.PointerUp, e.button.x * density, e.button.y * density, e.button.button, e.button.clicks),
+        SDL_EventType.SDL_EVENT_MOUSE_WHEEL => new InputEvent(InputKind.Wheel, e.wheel.x, e.wheel.y),
+        SDL_EventType.SDL_EVENT_KEY_DOWN =>
+            new InputEvent(InputKind.KeyDown, Code: (int)e.key.scancode, Clicks: e.key.repeat ? 1 : 0),
+        SDL_EventType.SDL_EVENT_KEY_UP => new InputEvent(InputKind.KeyUp, Code: (int)e.key.scancode),
+        SDL_EventType.SDL_EVENT_TEXT_INPUT => new InputEvent(InputKind.Text, Text: e.text.GetText()),
+        SDL_EventType.SDL_EVENT_TEXT_EDITING => new InputEvent(InputKind.Composing, Text: e.edit.GetText()),
+        _ => null,
+    };
+
+    void Measure()
+    {
+        int width;
+        int height;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        (Width, Height) = gpu.WindowSize = (width, height);
+    }
+}
+
+/// <summary>No window could be opened; the message can be shown to the player.</summary>
+public sealed class DisplayException(string message, string? systemText) : Exception($"{message} ({systemText})");

@@ -1,0 +1,70 @@
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Engine;
+
+/// <summary>The order of everything that happens in a frame.</summary>
+public static class GameLoop
+{
+    static double nextFrame;
+
+    /// <summary>False once the player closed the window or the program asked to end.</summary>
+    public static bool Running { get; private set; } = true;
+
+    /// <summary>For what draws passes of its own, above the cameras' pictures and below the windows of the game.</summary>
+    public static event Action? Drawing;
+
+    public static void Quit() => Running = false;
+
+    public static void Run()
+    {
+        Running = true;
+        while (Running)
+            Step();
+    }
+
+    /// <summary>One frame.</summary>
+    public static void Step()
+    {
+        Clock.NextFrame();
+        Screen.ReadEvents();
+        MainThread.Run();
+        HandleInput();
+        World.Frame();
+        Draw();
+        Screen.Present();
+        WaitForNextFrame();
+    }
+
+    /// <summary>Windows of the game hear the player first; what they leave is the scene's.</summary>
+    static void HandleInput()
+    {
+        foreach (var input in Screen.Events)
+        {
+            if (input.Kind == InputKind.Quit)
+                Quit();
+        }
+    }
+
+    /// <summary>The scene's cameras by their depth, then the windows of the game above them.</summary>
+    static void Draw()
+    {
+        var clear = new DrawPass { View = Screen.Area, ClearColor = Color.Black, ClearDepth = true };
+        Screen.Gpu.Draw(clear, []);
+        Drawing?.Invoke();
+    }
+
+    /// <summary>Off-screen, and on some systems in a window too, nothing else holds the frames back.</summary>
+    static void WaitForNextFrame()
+    {
+        if (Screen.TargetFrameRate <= 0)
+            return;
+        double frame = 1.0 / Screen.TargetFrameRate;
+        double now = Clock.RealTime;
+
+        // A frame that came late doesn't make the next ones hurry.
+        nextFrame = Math.Clamp(nextFrame + frame, now, now + frame);
+        Clock.Source.Wait(nextFrame - now);
+    }
+}

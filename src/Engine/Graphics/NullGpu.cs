@@ -1,0 +1,87 @@
+namespace Engine.Graphics;
+
+/// <summary>Shows nothing, but keeps what was drawn and every texture's pixels, for tests and for running without a window.</summary>
+public sealed class NullGpu : IGpu
+{
+    List<DrawnPass> current = [];
+
+    public ShaderValues Globals { get; } = new();
+
+    public bool Closed { get; private set; }
+
+    public int TextureCount { get; private set; }
+
+    /// <summary>How many frames were shown.</summary>
+    public int Frames { get; private set; }
+
+    /// <summary>Off saves the memory when nobody looks.</summary>
+    public bool Keep { get; init; } = true;
+
+    /// <summary>What the last shown frame consisted of.</summary>
+    public IReadOnlyList<DrawnPass> LastFrame { get; private set; } = [];
+
+    public Texture CreateTexture(
+        int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
+    {
+        var texture = new NullTexture { Gpu = this, Width = width, Height = height, Kind = kind };
+        texture.Pixels = new byte[width * height * texture.BytesPerPixel];
+        TextureCount++;
+        if (!pixels.IsEmpty)
+            Write(texture, texture.Area, pixels);
+        return texture;
+    }
+
+    public void Write(Texture texture, Box area, ReadOnlySpan<byte> pixels)
+    {
+        Texture.Check(area, texture.Width, texture.Height, texture.BytesPerPixel, pixels.Length);
+        int size = texture.BytesPerPixel;
+        for (int y = 0; y < area.Height; y++)
+        {
+            var row = pixels.Slice(y * area.Width * size, area.Width * size);
+            row.CopyTo(((NullTexture)texture).Pixels.AsSpan(((area.Y + y) * texture.Width + area.X) * size));
+        }
+    }
+
+    public void Read(Texture? texture, Box area, Span<byte> pixels)
+    {
+        if (texture == null)
+        {
+            pixels.Clear();
+            return;
+        }
+        Texture.Check(area, texture.Width, texture.Height, texture.BytesPerPixel, pixels.Length);
+        int size = texture.BytesPerPixel;
+        for (int y = 0; y < area.Height; y++)
+        {
+            int start = ((area.Y + y) * texture.Width + area.X) * size;
+            ((NullTexture)texture).Pixels.AsSpan(start, area.Width * size).CopyTo(pixels[(y * area.Width * size)..]);
+        }
+    }
+
+    public bool Prepare(Shader shader) => true;
+
+    public void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items)
+    {
+        if (Keep)
+            current.Add(new DrawnPass(pass, items.ToArray()));
+    }
+
+    public void Present()
+    {
+        Frames++;
+        LastFrame = current;
+        current = Keep ? [] : current;
+    }
+
+    public void Dispose() => Closed = true;
+
+    sealed class NullTexture : Texture
+    {
+        public byte[] Pixels = [];
+
+        protected override void Release() => ((NullGpu)Gpu).TextureCount--;
+    }
+}
+
+/// <summary>One call of <see cref="IGpu.Draw"/>.</summary>
+public sealed record DrawnPass(DrawPass Pass, DrawItem[] Items);

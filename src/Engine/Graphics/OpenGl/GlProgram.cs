@@ -1,0 +1,163 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics.OpenGl;
+
+/// <summary>A shader compiled for one GPU, with the places of its values.</summary>
+sealed unsafe class GlProgram
+{
+    readonly GL gl;
+    readonly Uniform[] uniforms;
+    readonly int objectToScreen;
+    readonly int objectToWorld;
+    readonly uint id;
+
+    GlProgram(GlGpu gpu, uint id)
+    {
+        Gpu = gpu;
+        gl = gpu.Gl;
+        this.id = id;
+        gl.UseProgram(id);
+        objectToScreen = gl.GetUniformLocation(id, "objectToScreen");
+        objectToWorld = gl.GetUniformLocation(id, "objectToWorld");
+        uniforms = FindUniforms();
+    }
+
+    public GlGpu Gpu { get; }
+
+    /// <summary>Null with the compiler's text when it doesn't compile.</summary>
+    public static GlProgram? Compile(GlGpu gpu, Shader shader, out string error)
+    {
+        var gl = gpu.Gl;
+        uint vertex = CompileStage(gl, ShaderType.VertexShader, shader.Vertex, out error);
+        uint fragment = vertex == 0 ? 0 : CompileStage(gl, ShaderType.FragmentShader, shader.Fragment, out error);
+        if (fragment == 0)
+        {
+            gl.DeleteShader(vertex);
+            return null;
+        }
+        uint program = gl.CreateProgram();
+        gl.AttachShader(program, vertex);
+        gl.AttachShader(program, fragment);
+        gl.LinkProgram(program);
+        gl.DeleteShader(vertex);
+        gl.DeleteShader(fragment);
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) != 0)
+            return new GlProgram(gpu, program);
+        error = gl.GetProgramInfoLog(program);
+        gl.DeleteProgram(program);
+        return null;
+    }
+
+    public void Use() => gl.UseProgram(id);
+
+    public void SetPlace(in Matrix4x4 world, in Matrix4x4 worldToScreen)
+    {
+        var screen = world * worldToScreen;
+        gl.UniformMatrix4(objectToScreen, 1, false, (float*)&screen);
+        if (objectToWorld < 0)
+            return;
+        var copy = world;
+        gl.UniformMatrix4(objectToWorld, 1, false, (float*)&copy);
+    }
+
+    /// <summary>Takes each value from the slot, the material, the global ones or the shader's own text, in this order.</summary>
+    public void SetValues(ShaderValues? slot, ShaderValues material, ShaderValues globals)
+    {
+        foreach (ref var uniform in uniforms.AsSpan())
+        {
+            Vector4 value = default;
+            Texture? texture = null;
+            bool found = slot != null && slot.TryGet(uniform.Number, out value, out texture)
+                || material.TryGet(uniform.Number, out value, out texture)
+                || globals.TryGet(uniform.Number, out value, out texture);
+            if (uniform.Type == UniformType.Sampler2D)
+            {
+                Gpu.Bind(uniform.Unit, texture);
+                continue;
+            }
+            if (!found)
+                value = uniform.Initial;
+            if (uniform.Current == value)
+                continue;
+            uniform.Current = value;
+            Set(uniform, value);
+        }
+    }
+
+    static uint CompileStage(GL gl, ShaderType type, string text, out string error)
+    {
+        uint stage = gl.CreateShader(type);
+        gl.ShaderSource(stage, text);
+        gl.CompileShader(stage);
+        error = "";
+        if (gl.GetShader(stage, ShaderParameterName.CompileStatus) != 0)
+            return stage;
+        error = gl.GetShaderInfoLog(stage);
+        gl.DeleteShader(stage);
+        return 0;
+    }
+
+    Uniform[] FindUniforms()
+    {
+        var found = new List<Uniform>();
+        int count = gl.GetProgram(id, ProgramPropertyARB.ActiveUniforms);
+        int units = 0;
+        for (uint i = 0; i < count; i++)
+        {
+            string name = gl.GetActiveUniform(id, i, out _, out UniformType type);
+            int location = gl.GetUniformLocation(id, name);
+            if (location == objectToScreen || location == objectToWorld)
+                continue;
+            var uniform = new Uniform { Location = location, Number = ShaderValue.Number(name), Type = type };
+            if (type == UniformType.Sampler2D)
+            {
+                uniform.Unit = units++;
+                gl.Uniform1(location, uniform.Unit);
+            }
+            else
+            {
+                Vector4 initial = default;
+                gl.GetUniform(id, location, (float*)&initial);
+                uniform.Initial = uniform.Current = initial;
+            }
+            found.Add(uniform);
+        }
+        return [.. found];
+    }
+
+    void Set(in Uniform uniform, Vector4 value)
+    {
+        switch (uniform.Type)
+        {
+            case UniformType.Float:
+                gl.Uniform1(uniform.Location, value.X);
+                break;
+            case UniformType.Int or UniformType.Bool:
+                gl.Uniform1(uniform.Location, (int)value.X);
+                break;
+            case UniformType.FloatVec2:
+                gl.Uniform2(uniform.Location, value.X, value.Y);
+                break;
+            case UniformType.FloatVec3:
+                gl.Uniform3(uniform.Location, value.X, value.Y, value.Z);
+                break;
+            case UniformType.FloatVec4:
+                gl.Uniform4(uniform.Location, value.X, value.Y, value.Z, value.W);
+                break;
+        }
+    }
+
+    struct Uniform
+    {
+        public int Location;
+        public int Number;
+        public UniformType Type;
+
+        /// <summary>Where its texture is bound.</summary>
+        public int Unit;
+
+        public Vector4 Initial;
+        public Vector4 Current;
+    }
+}

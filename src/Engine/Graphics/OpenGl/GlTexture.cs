@@ -1,0 +1,97 @@
+using System.Buffers;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics.OpenGl;
+
+/// <summary>A texture in OpenGL, with a frame buffer once it is drawn to or read.</summary>
+sealed unsafe class GlTexture : Texture
+{
+    uint frame;
+    uint depth;
+
+    /// <summary>Its owner forgot it.</summary>
+    ~GlTexture() => Owner.DeleteLater(Release);
+
+    public uint Id { get; private set; }
+
+    /// <summary>The frame buffer through which it is drawn to and read.</summary>
+    public uint Frame
+    {
+        get
+        {
+            if (frame == 0)
+                MakeFrame();
+            return frame;
+        }
+    }
+
+    GlGpu Owner => (GlGpu)Gpu;
+
+    InternalFormat StoredAs => Kind == TextureKind.Mask ? InternalFormat.R8 : InternalFormat.Rgba8;
+
+    PixelFormat Format => Kind == TextureKind.Mask ? PixelFormat.Red : PixelFormat.Rgba;
+
+    public void Create(TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
+    {
+        var gl = Owner.Gl;
+        Id = gl.GenTexture();
+        Owner.BindToChange(this);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, StoredAs, (uint)Width, (uint)Height, 0, Format, PixelType.UnsignedByte, null);
+        int filter = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest);
+        int edge = (int)(wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
+        if (!pixels.IsEmpty)
+            Write(Area, pixels);
+    }
+
+    public void Write(Box area, ReadOnlySpan<byte> pixels)
+    {
+        int row = area.Width * BytesPerPixel;
+        byte[] turned = ArrayPool<byte>.Shared.Rent(Math.Max(1, row * area.Height));
+        FlipRows(pixels, turned, row, area.Height);
+        Owner.BindToChange(this);
+        fixed (byte* start = turned)
+        {
+            Owner.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, Height - area.Y - area.Height,
+                (uint)area.Width, (uint)area.Height, Format, PixelType.UnsignedByte, start);
+        }
+        ArrayPool<byte>.Shared.Return(turned);
+    }
+
+    /// <summary>OpenGL counts rows from the bottom, everybody else from the top.</summary>
+    public static void FlipRows(ReadOnlySpan<byte> from, Span<byte> to, int row, int rows)
+    {
+        for (int y = 0; y < rows; y++)
+            from.Slice(y * row, row).CopyTo(to[((rows - 1 - y) * row)..]);
+    }
+
+    protected override void Release()
+    {
+        Owner.Forget(this);
+        Owner.Gl.DeleteTexture(Id);
+        if (frame != 0)
+            Owner.Gl.DeleteFramebuffer(frame);
+        if (depth != 0)
+            Owner.Gl.DeleteRenderbuffer(depth);
+        (Id, frame, depth) = (0, 0, 0);
+    }
+
+    void MakeFrame()
+    {
+        var gl = Owner.Gl;
+        frame = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+            TextureTarget.Texture2D, Id, 0);
+        if (Kind != TextureKind.DepthTarget)
+            return;
+        depth = gl.GenRenderbuffer();
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth);
+        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)Width, (uint)Height);
+        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment,
+            RenderbufferTarget.Renderbuffer, depth);
+    }
+}

@@ -1,0 +1,64 @@
+using SkiaSharp;
+
+namespace Engine.Graphics;
+
+/// <summary>Pixels in memory: rows from the top, four bytes each, not multiplied with their alpha.</summary>
+public sealed class Picture(int width, int height, byte[] pixels)
+{
+    public int Width { get; } = width;
+
+    public int Height { get; } = height;
+
+    public byte[] Pixels { get; } = pixels;
+
+    /// <summary>Reads a PNG, JPEG or WebP file. A damaged one is an error in the log and gives null.</summary>
+    /// <param name="name">What the log calls it.</param>
+    public static Picture? Decode(byte[] file, string name)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec == null)
+        {
+            Log.Error($"\"{name}\" is no picture");
+            return null;
+        }
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        byte[] pixels = new byte[info.BytesSize];
+        SKCodecResult result;
+        unsafe
+        {
+            fixed (byte* start = pixels)
+                result = codec.GetPixels(info, (nint)start);
+        }
+        if (result == SKCodecResult.Success)
+            return new Picture(info.Width, info.Height, pixels);
+        Log.Error($"The picture \"{name}\" is damaged ({result})");
+        return null;
+    }
+
+    /// <summary>Reads a texture back.</summary>
+    /// <param name="texture">Null is the window: a screenshot.</param>
+    public static Picture Read(IGpu gpu, Texture? texture, Box area)
+    {
+        byte[] pixels = new byte[area.Width * area.Height * 4];
+        gpu.Read(texture, area, pixels);
+        return new Picture(area.Width, area.Height, pixels);
+    }
+
+    public Texture ToTexture(IGpu gpu, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true) =>
+        gpu.CreateTexture(Width, Height, TextureKind.Color, wrap, smooth, Pixels);
+
+    public byte[] ToPng()
+    {
+        var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        unsafe
+        {
+            fixed (byte* start = Pixels)
+            {
+                using var map = new SKPixmap(info, (nint)start);
+                using var png = map.Encode(SKPngEncoderOptions.Default);
+                return png!.ToArray();
+            }
+        }
+    }
+}

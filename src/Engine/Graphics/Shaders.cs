@@ -1,0 +1,67 @@
+using System.Reflection;
+using System.Text;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// Finds shaders by name. Each is a readable file "NAME.glsl" with the fragment stage; "Fragment.glsl" goes before it, and
+/// "Vertex.glsl" places its vertices unless "NAME.vertex.glsl" does. A line "#include NAME" puts another file there.
+/// </summary>
+public static class Shaders
+{
+    static readonly Dictionary<string, Shader> known = [];
+    static readonly List<Func<string, string?>> sources = [Embedded(typeof(Shaders).Assembly)];
+
+    /// <summary>Adds a place to look for shader files; the latest is asked first.</summary>
+    /// <param name="read">Gives the text of a file, or null when it isn't there.</param>
+    public static void AddSource(Func<string, string?> read) => sources.Insert(0, read);
+
+    /// <summary>Shader files that an assembly carries as resources "shaders/FILE".</summary>
+    public static Func<string, string?> Embedded(Assembly assembly) => file =>
+    {
+        using var stream = assembly.GetManifestResourceStream("shaders/" + file);
+        return stream == null ? null : new StreamReader(stream).ReadToEnd();
+    };
+
+    /// <summary>An unknown name is an error in the log and gives a shader in a glaring colour.</summary>
+    public static Shader Find(string name)
+    {
+        if (known.TryGetValue(name, out var shader))
+            return shader;
+        string? text = Read(name + ".glsl");
+        if (text == null)
+        {
+            Log.Error($"There is no shader \"{name}\"");
+            text = Read("Missing.glsl")!;
+        }
+        string vertex = Read(name + ".vertex.glsl") ?? Read("Vertex.glsl")!;
+        return known[name] = new Shader(name, vertex, Read("Fragment.glsl") + text);
+    }
+
+    static string? Read(string file)
+    {
+        string? text = null;
+        foreach (var read in sources)
+        {
+            text = read(file);
+            if (text != null)
+                break;
+        }
+        if (text == null || !text.Contains("#include "))
+            return text;
+        var whole = new StringBuilder();
+        foreach (string line in text.Split('\n'))
+        {
+            if (line.StartsWith("#include "))
+            {
+                string name = line["#include ".Length..].Trim();
+                whole.Append(Read(name + ".glsl") ?? $"#error {name} is missing\n");
+            }
+            else
+            {
+                whole.Append(line).Append('\n');
+            }
+        }
+        return whole.ToString();
+    }
+}

@@ -1,0 +1,9 @@
+namespace Engine.Tests.Graphics;
+
+[Collection(nameof(EngineThread))]
+public sealed class SceneTests
+{
+    [Theory]
+    [InlineData("shapes")]
+    public void LooksAsStored(string scene) => PictureCheck.Scene(scene);
+}

@@ -1,0 +1,129 @@
+using System.Runtime.CompilerServices;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Scenes;
+
+namespace Engine.Tests;
+
+/// <summary>
+/// Draws a test scene off-screen and compares it with its stored picture. After a failure the new picture and the
+/// difference lie in artifacts/pictures; if the new one is right, copy it over the stored one.
+/// </summary>
+public static class PictureCheck
+{
+    /// <summary>Other drivers round colours otherwise, and edges by a pixel here and there.</summary>
+    const int ColorTolerance = 16;
+
+    const double WrongPixelsAllowed = 0.002;
+
+    /// <summary>Opens a window in memory and runs the test in it, on the engine's thread. Skips it without OpenGL.</summary>
+    public static void Offscreen(int width, int height, Action test) => EngineThread.Run(() =>
+    {
+        try
+        {
+            Screen.Open(SdlWindow.OpenOffscreen(width, height));
+        }
+        catch (DisplayException e)
+        {
+            Assert.Skip(e.Message);
+        }
+        Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        Dice.Seed(1);
+        try
+        {
+            test();
+        }
+        finally
+        {
+            World.Clear();
+            Screen.Close();
+            Clock.Source = new SystemTime();
+        }
+    });
+
+    /// <param name="frames">How many frames of 1/60 second pass until the picture is taken.</param>
+    /// <param name="act">What the player does after the first frame.</param>
+    /// <param name="picture">Name of the stored picture, if it isn't the scene's.</param>
+    public static void Scene(
+        string name, int frames = 2, int width = 640, int height = 360, Action? act = null, string? picture = null) =>
+        Offscreen(width, height, () =>
+        {
+            var scene = TestScene.All[name];
+            GameLoop.Drawing += scene.Draw;
+            try
+            {
+                scene.Build();
+                Compare(TakePicture(frames, act), picture ?? name);
+            }
+            finally
+            {
+                GameLoop.Drawing -= scene.Draw;
+            }
+        });
+
+    public static Picture TakePicture(int frames = 1, Action? act = null)
+    {
+        Picture? taken = null;
+        for (int i = 1; i <= frames; i++)
+        {
+            if (i == frames)
+                Screen.Photograph(picture => taken = picture);
+            GameLoop.Step();
+            if (i == 1)
+                act?.Invoke();
+        }
+        return taken!;
+    }
+
+    public static void Compare(Picture actual, string name, [CallerFilePath] string here = "")
+    {
+        string folder = Path.GetDirectoryName(here)!;
+        string stored = Path.Combine(folder, "Pictures", name + ".png");
+        var expected = File.Exists(stored) ? Picture.Decode(File.ReadAllBytes(stored), stored) : null;
+        string problem = "there is no stored one to compare with";
+        if (expected != null)
+        {
+            double wrong = Differ(expected, actual, out var difference);
+            if (wrong <= WrongPixelsAllowed)
+                return;
+            Save(difference, name + ".difference");
+            problem = $"{wrong:P1} of it differ from the stored one";
+        }
+        Assert.Fail($"Picture {Save(actual, name)}: {problem}");
+
+        string Save(Picture picture, string file)
+        {
+            string output = Path.GetFullPath(Path.Combine(folder, "..", "..", "artifacts", "pictures"));
+            Directory.CreateDirectory(output);
+            file = Path.Combine(output, file + ".png");
+            File.WriteAllBytes(file, picture.ToPng());
+            return file;
+        }
+    }
+
+    /// <summary>Gives the share of wrong pixels, and a picture with these in red.</summary>
+    static double Differ(Picture expected, Picture actual, out Picture difference)
+    {
+        difference = new Picture(actual.Width, actual.Height, (byte[])actual.Pixels.Clone());
+        if (expected.Width != actual.Width || expected.Height != actual.Height)
+            return 1;
+        int wrong = 0;
+        for (int i = 0; i < actual.Pixels.Length; i += 4)
+        {
+            bool same = true;
+            for (int part = i; part < i + 4; part++)
+            {
+                same &= Math.Abs(expected.Pixels[part] - actual.Pixels[part]) <= ColorTolerance;
+
+                // A faint grey of what is right shows where the red is.
+                difference.Pixels[part] = part == i + 3 ? (byte)255 : (byte)(192 + actual.Pixels[part] / 4);
+            }
+            if (same)
+                continue;
+            wrong++;
+            (difference.Pixels[i], difference.Pixels[i + 1], difference.Pixels[i + 2]) = (220, 0, 0);
+        }
+        return (double)wrong / (actual.Width * actual.Height);
+    }
+}
