@@ -1,0 +1,12 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the game does with the game server's messages. Each reaction stands in the folder whose state it changes.</summary>
+public sealed partial class GTovrinProtocolImpl : GTovrinBase
+{
+    // Too many of these come in to print them.
+    protected override void Print_Server_AnimState_Play(Server_AnimState_Play message) { }
+
+    protected override void Print_Server_AnimState_Update(Server_AnimState_Update message) { }
+}
