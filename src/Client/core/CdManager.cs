@@ -64,7 +64,7 @@ public sealed class CdManager : BaseManager, ICdManager
             return;
         cd.RemainTime = 0;
         deleteCdLst.Add(cd);
-        GameApp.Instance.DispatchEvent("CdOverMessage", cd.ID);
+        GameApp.Instance.DispatchEvent(GameMessage.CdOverMessage, cd.ID);
     }
 
     CdStruct? Find(int id, int type)
