@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine.Display;
 using Engine.Graphics;
 
@@ -16,7 +17,7 @@ public sealed class Shapes : TestScene
     readonly List<DrawItem> items = [];
     readonly Shader shader = Shaders.Find("Sprite");
 
-    public override void Build()
+    protected override void Build()
     {
         items.Clear();
         Blend[] blends = [Blend.None, Blend.Alpha, Blend.Add, Blend.Multiply, Blend.Premultiplied];
@@ -49,11 +50,11 @@ public sealed class Shapes : TestScene
         Add(Cell(4, 1), leaf, new DrawState(Blend.None), clip: Part(Cell(4, 1), 0.1f, 0.1f, 0.5f, 0.8f));
     }
 
-    public override void Draw()
+    protected override void Draw()
     {
         var pass = DrawPass.Flat(null, Screen.Area);
         pass.ClearColor = new Color(0.75f, 0.78f, 0.8f);
-        Screen.Gpu.Draw(pass, System.Runtime.InteropServices.CollectionsMarshal.AsSpan(items));
+        Screen.Gpu.Draw(pass, CollectionsMarshal.AsSpan(items));
     }
 
     static Box Cell(int column, int row) => new(20 + column * 120, 30 + row * 160, 100, 140);

@@ -1,3 +1,6 @@
+using Engine;
+using Engine.Scenes;
+
 namespace Scenes;
 
 /// <summary>
@@ -8,11 +11,23 @@ public abstract class TestScene
     /// <summary>The class's name in small letters.</summary>
     public string Name => GetType().Name.ToLowerInvariant();
 
+    public void Open()
+    {
+        GameLoop.Drawing += Draw;
+        Build();
+    }
+
+    public void Close()
+    {
+        GameLoop.Drawing -= Draw;
+        World.Clear();
+    }
+
     /// <summary>Makes what is to be seen. The engine was started, its scene is empty.</summary>
-    public abstract void Build();
+    protected abstract void Build();
 
     /// <summary>Draws each frame what isn't part of the engine's scene.</summary>
-    public virtual void Draw() { }
+    protected virtual void Draw() { }
 
     /// <summary>All scenes there are, by name.</summary>
     public static IReadOnlyDictionary<string, TestScene> All { get; } = typeof(TestScene).Assembly.GetTypes()

@@ -50,15 +50,14 @@ public static class PictureCheck
         Offscreen(width, height, () =>
         {
             var scene = TestScene.All[name];
-            GameLoop.Drawing += scene.Draw;
+            scene.Open();
             try
             {
-                scene.Build();
                 Compare(TakePicture(frames, act), picture ?? name);
             }
             finally
             {
-                GameLoop.Drawing -= scene.Draw;
+                scene.Close();
             }
         });
 

@@ -5,6 +5,8 @@ namespace Engine.Display;
 /// <summary>The window that the program shows itself in. Until one is opened it is one that nobody sees.</summary>
 public static class Screen
 {
+    static readonly List<InputEvent> pumped = [];
+    static readonly List<InputEvent> releases = [];
     static readonly List<InputEvent> events = [];
     static Action<Picture>? photographer;
 
@@ -28,9 +30,10 @@ public static class Screen
     /// <summary>Makes this window the program's, and closes the one before.</summary>
     public static void Open(IWindow window)
     {
+        ReleaseAll();
+        events.Clear();
         Window.Dispose();
         Window = window;
-        events.Clear();
         (Width, Height) = (window.Width, window.Height);
     }
 
@@ -42,9 +45,19 @@ public static class Screen
     /// <summary>Called by the frame loop alone, as is <see cref="Present"/>.</summary>
     internal static void ReadEvents()
     {
+        pumped.Clear();
         events.Clear();
-        Window.Pump(events);
+        Window.Pump(pumped);
         (Width, Height) = (Window.Width, Window.Height);
+        Keys.BeginFrame();
+        foreach (var input in pumped)
+        {
+            // What is let go while another window has the focus is never told.
+            if (input.Kind == InputKind.FocusLost)
+                ReleaseAll();
+            Hear(input);
+        }
+        Touches.Update();
     }
 
     internal static void Present()
@@ -56,6 +69,23 @@ public static class Screen
             taken(Picture.Read(Gpu, null, Area));
         }
         Gpu.Present();
+    }
+
+    static void ReleaseAll()
+    {
+        releases.Clear();
+        Keys.Release(releases);
+        Pointer.Release(releases);
+        foreach (var release in releases)
+            Hear(release);
+    }
+
+    static void Hear(InputEvent input)
+    {
+        Keys.Hear(input);
+        Pointer.Hear(input);
+        Touches.Hear(input);
+        events.Add(input with { Modifiers = Keys.Modifiers });
     }
 
     static ScriptedWindow Unseen() => new(1280, 720, new NullGpu { Keep = false });

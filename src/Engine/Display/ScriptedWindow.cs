@@ -15,6 +15,8 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public string Clipboard { get; set; } = "";
 
+    public CursorShape Cursor { get; set; }
+
     /// <summary>Whether typed letters would arrive.</summary>
     public bool TextInput { get; private set; }
 

@@ -12,6 +12,8 @@ public sealed unsafe class SdlWindow : IWindow
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
     readonly GlGpu gpu;
+    readonly SDL_Cursor*[] cursors = new SDL_Cursor*[Enum.GetValues<CursorShape>().Length];
+    CursorShape cursor;
 
     /// <exception cref="DisplayException">There is no display, or it has no OpenGL 3.3.</exception>
     public SdlWindow(string title, int width, int height)
@@ -50,6 +52,28 @@ public sealed unsafe class SdlWindow : IWindow
     {
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
+    }
+
+    public CursorShape Cursor
+    {
+        get => cursor;
+        set
+        {
+            if (value == cursor)
+                return;
+            cursor = value;
+            ref var made = ref cursors[(int)value];
+            if (made == null)
+            {
+                made = SDL_CreateSystemCursor(value switch
+                {
+                    CursorShape.Hand => SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER,
+                    CursorShape.Text => SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT,
+                    _ => SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT,
+                });
+            }
+            SDL_SetCursor(made);
+        }
     }
 
     /// <summary>A window in memory that needs no display, only Mesa's EGL.</summary>
@@ -101,6 +125,8 @@ public sealed unsafe class SdlWindow : IWindow
     public void Dispose()
     {
         gpu.Dispose();
+        foreach (var made in cursors)
+            SDL_DestroyCursor(made);
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -124,7 +150,8 @@ public sealed unsafe class SdlWindow : IWindow
             new InputEvent(InputKind.KeyDown, Code: (int)e.key.scancode, Clicks: e.key.repeat ? 1 : 0),
         SDL_EventType.SDL_EVENT_KEY_UP => new InputEvent(InputKind.KeyUp, Code: (int)e.key.scancode),
         SDL_EventType.SDL_EVENT_TEXT_INPUT => new InputEvent(InputKind.Text, Text: e.text.GetText()),
-        SDL_EventType.SDL_EVENT_TEXT_EDITING => new InputEvent(InputKind.Composing, Text: e.edit.GetText()),
+        SDL_EventType.SDL_EVENT_TEXT_EDITING =>
+            new InputEvent(InputKind.Composing, Code: e.edit.start, Text: e.edit.GetText()),
         _ => null,
     };
 

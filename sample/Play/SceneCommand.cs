@@ -1,0 +1,80 @@
+using Engine;
+using Engine.Display;
+using Scenes;
+
+namespace Play;
+
+/// <summary>Opens a test scene in a window, or saves a picture of it.</summary>
+static class SceneCommand
+{
+    /// <summary>By then a scene has loaded and moved a little.</summary>
+    const int FramesBeforeShot = 30;
+
+    public static int Run(string[] arguments)
+    {
+        string? name = null;
+        string? shot = null;
+        int width = 1280;
+        int height = 720;
+        for (int i = 0; i < arguments.Length; i++)
+        {
+            string? next = i + 1 < arguments.Length ? arguments[i + 1] : null;
+            switch (arguments[i])
+            {
+                case "--shot" when next != null:
+                    shot = next;
+                    i++;
+                    break;
+                case "--size" when next?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height):
+                    i++;
+                    break;
+                case var word when name == null && !word.StartsWith('-'):
+                    name = word;
+                    break;
+                default:
+                    return Fail($"What does \"{arguments[i]}\" mean?");
+            }
+        }
+        if (name != null && TestScene.All.TryGetValue(name, out var scene))
+            return Show(scene, width, height, shot);
+        if (name != null)
+            return Fail($"There is no scene \"{name}\".");
+        foreach (string known in TestScene.All.Keys.Order())
+            Console.WriteLine(known);
+        return 0;
+    }
+
+    static int Show(TestScene scene, int width, int height, string? shot)
+    {
+        try
+        {
+            Screen.Open(new SdlWindow(scene.Name, width, height));
+        }
+        catch (DisplayException e)
+        {
+            return Fail(e.Message);
+        }
+        scene.Open();
+        if (shot == null)
+            GameLoop.Run();
+        else
+            Save(shot);
+        scene.Close();
+        Screen.Close();
+        return 0;
+    }
+
+    static void Save(string file)
+    {
+        for (int i = 1; i < FramesBeforeShot; i++)
+            GameLoop.Step();
+        Screen.Photograph(picture => File.WriteAllBytes(file, picture.ToPng()));
+        GameLoop.Step();
+    }
+
+    static int Fail(string message)
+    {
+        Console.Error.WriteLine(message);
+        return 1;
+    }
+}

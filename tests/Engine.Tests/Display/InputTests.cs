@@ -1,0 +1,95 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Engine.Tests.Display;
+
+[Collection(nameof(EngineThread))]
+public sealed class InputTests
+{
+    [Fact]
+    public void AKeyPressedAndReleasedInOneFrameIsSeen() => WithWindow(window =>
+    {
+        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.LeftControl));
+        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.A));
+        window.Enqueue(new InputEvent(InputKind.KeyUp, Code: (int)Key.A));
+        window.Enqueue(new InputEvent(InputKind.KeyUp, Code: (int)Key.LeftControl));
+        GameLoop.Step();
+        Assert.True(Keys.WentDown(Key.A) && Keys.WentUp(Key.A) && !Keys.IsHeld(Key.A));
+        Assert.Equal(Modifiers.Control, Screen.Events[1].Modifiers);
+        Assert.Equal(Modifiers.None, Screen.Events[3].Modifiers);
+        GameLoop.Step();
+        Assert.False(Keys.WentDown(Key.A) || Keys.WentUp(Key.A));
+    });
+
+    [Fact]
+    public void AWindowThatLosesTheFocusLetsGoOfEverything() => WithWindow(window =>
+    {
+        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.W));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
+        GameLoop.Step();
+        Assert.True(Keys.IsHeld(Key.W) && Pointer.IsHeld(1));
+        window.Enqueue(new InputEvent(InputKind.FocusLost));
+        GameLoop.Step();
+        Assert.False(Keys.IsHeld(Key.W) || Pointer.IsHeld(1));
+        Assert.Equal(
+            [InputKind.KeyUp, InputKind.PointerUp, InputKind.FocusLost], Screen.Events.Select(input => input.Kind));
+        Assert.Equal(TouchPhase.Ended, Touches.Now[0].Phase);
+    });
+
+    [Fact]
+    public void TheMouseIsAFinger() => WithWindow(window =>
+    {
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
+        window.Enqueue(new InputEvent(InputKind.PointerUp, 10, 20, 1, 1));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 2));
+        Assert.Equal([TouchPhase.Began], Phases());
+        Assert.Equal([TouchPhase.Ended], Phases());
+        Assert.Equal([TouchPhase.Began], Phases());
+        Assert.Equal([TouchPhase.Resting], Phases());
+        window.Enqueue(new InputEvent(InputKind.PointerMove, 15, 18));
+        Assert.Equal([TouchPhase.Moved], Phases());
+        Assert.Equal(new Vector2(5, -2), Touches.Now[0].Delta);
+        window.Enqueue(new InputEvent(InputKind.PointerUp, 15, 18, 1));
+        Assert.Equal([TouchPhase.Ended], Phases());
+        Assert.Empty(Phases());
+
+        window.Enqueue(new InputEvent(InputKind.Wheel, Y: 1));
+        Assert.Equal([TouchPhase.Began, TouchPhase.Began], Phases());
+        Assert.Equal([TouchPhase.Resting, TouchPhase.Moved], Phases());
+        Assert.True(Touches.Now[1].Delta.X > 0 && Touches.Now[1].Position.X > Touches.Now[0].Position.X);
+        Assert.Equal([TouchPhase.Ended, TouchPhase.Ended], Phases());
+        Assert.Empty(Phases());
+    });
+
+    [Fact]
+    public void AFrameSeesOneSize() => WithWindow(window =>
+    {
+        window.Enqueue(new InputEvent(InputKind.Resize, 800, 450));
+        Assert.Equal(640, Screen.Width);
+        GameLoop.Step();
+        Assert.Equal((800, 450), (Screen.Width, Screen.Height));
+    });
+
+    static TouchPhase[] Phases()
+    {
+        GameLoop.Step();
+        return [.. Touches.Now.ToArray().Select(touch => touch.Phase)];
+    }
+
+    static void WithWindow(Action<ScriptedWindow> test) => EngineThread.Run(() =>
+    {
+        Clock.Source = new ManualTime(DateTime.UnixEpoch);
+        var window = new ScriptedWindow(640, 360, new NullGpu());
+        Screen.Open(window);
+        try
+        {
+            test(window);
+        }
+        finally
+        {
+            Screen.Close();
+            Clock.Source = new SystemTime();
+        }
+    });
+}
