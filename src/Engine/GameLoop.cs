@@ -52,6 +52,7 @@ public static class GameLoop
     {
         var clear = new DrawPass { View = Screen.Area, ClearColor = Color.Black, ClearDepth = true };
         Screen.Gpu.Draw(clear, []);
+        Camera.DrawAll();
         Drawing?.Invoke();
     }
 

@@ -17,7 +17,11 @@ public enum Blend : byte
 
 /// <summary>How drawn pixels meet those already there.</summary>
 public readonly record struct DrawState(
-    Blend Blend = Blend.Alpha, bool DepthTest = false, bool DepthWrite = false, bool CullBack = false, bool WriteColor = true);
+    Blend Blend = Blend.Alpha, bool DepthTest = false, bool DepthWrite = false, bool CullBack = false, bool WriteColor = true)
+{
+    /// <summary>Without it, "new DrawState()" would be all zeros and draw nothing.</summary>
+    public DrawState() : this(Blend.Alpha) { }
+}
 
 /// <summary>Named values for shaders: numbers, colours, textures and keywords.</summary>
 public sealed class ShaderValues
@@ -66,6 +70,13 @@ public sealed class ShaderValues
 
     public Texture? GetTexture(string name) => TryGet(ShaderValue.Number(name), out _, out var texture) ? texture : null;
 
+    /// <summary>Takes over all values of others.</summary>
+    public void Take(ShaderValues others)
+    {
+        foreach (var entry in others.entries.AsSpan(0, others.count))
+            At(entry.Number) = entry;
+    }
+
     public void Clear()
     {
         Array.Clear(entries, 0, count);
@@ -95,4 +106,11 @@ public sealed class Material(Shader shader)
     public DrawState State { get; set; } = shader.State;
 
     public ShaderValues Values { get; } = new();
+
+    public Material Copy()
+    {
+        var copy = new Material(Shader) { State = State };
+        copy.Values.Take(Values);
+        return copy;
+    }
 }

@@ -38,6 +38,7 @@ public sealed partial class Transform
         Parent = parent;
         parent?.children.Add(this);
         Moved();
+        SortingGroup.TreeChanged();
         if (keepWorldPlace)
         {
             Position = place.Translation;

@@ -1,0 +1,51 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Scenes;
+
+/// <summary>What the scenes of the world share: the game's view from above, its ground, and figures that stand on it.</summary>
+static class Meadow
+{
+    public static Camera AddCamera(float distance = 12)
+    {
+        var camera = new SceneObject("Main Camera").Add<Camera>();
+        camera.FieldOfView = 35;
+        camera.Background = Ink.Grass;
+        camera.Transform.EulerAngles = new Vector3(35, 0, 0);
+        camera.Transform.Position = -camera.Transform.Forward * distance + Vector3.UnitY;
+        return camera;
+    }
+
+    /// <summary>A sprite that stands at a place and faces the camera.</summary>
+    public static SpriteRenderer Stand(Sprite sprite, float x, float z, Transform? parent = null)
+    {
+        var thing = new SceneObject(sprite.Name, parent);
+        thing.Transform.Position = new Vector3(x, 0, z);
+        thing.Transform.EulerAngles = new Vector3(35, 0, 0);
+        var renderer = thing.Add<SpriteRenderer>();
+        renderer.Sprite = sprite;
+        return renderer;
+    }
+
+    /// <summary>Tiles that lie on the ground, below everything that stands.</summary>
+    public static SpriteRenderer Lay(Sprite sprite, float x, float z, Vector2 size, int order = -100)
+    {
+        var renderer = Stand(sprite, x, z);
+        renderer.Transform.EulerAngles = new Vector3(90, 0, 0);
+        (renderer.SortingOrder, renderer.Tiled, renderer.Size) = (order, true, size);
+        return renderer;
+    }
+
+    /// <summary>A thin line around the place that the whole picture takes.</summary>
+    public static void Frame(SpriteRenderer sprite)
+    {
+        var size = sprite.Size ?? sprite.Sprite!.Size;
+        var line = new SceneObject("frame", sprite.Transform).Add<LineRenderer>();
+        line.SortingOrder = sprite.SortingOrder;
+        (line.InWorldSpace, line.StartWidth, line.EndWidth) = (false, 0.03f, 0.03f);
+        (line.StartColor, line.EndColor) = (Ink.Pen, Ink.Pen);
+        float side = size.X / 2;
+        line.Points = [new(-side, 0, 0), new(-side, size.Y, 0), new(side, size.Y, 0), new(side, 0, 0), new(-side, 0, 0)];
+    }
+}

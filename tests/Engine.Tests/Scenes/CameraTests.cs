@@ -1,0 +1,186 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Engine.Tests.Scenes;
+
+public sealed class CameraTests : DrawingTest
+{
+    /// <summary>By sorting order, then from far to near along the camera's axis, then by slot.</summary>
+    [Fact]
+    public void RenderersAreDrawnInTheirOrder() => Drawing(() =>
+    {
+        MakeCamera();
+        Quad("near", new Vector3(0, 0, 5));
+        // Further off than the next one, but not further along the axis.
+        Quad("aside", new Vector3(8, 0, 9));
+        Quad("far", new Vector3(0, 0, 10));
+        Quad("ground", new Vector3(0, 0, 1)).SortingOrder = -5;
+        Quad("top", new Vector3(0, 0, 20)).SortingOrder = 1;
+        Quad("twin of near", new Vector3(1, 0, 5));
+        Assert.Equal(["ground", "far", "aside", "near", "twin of near", "top"], DrawnNames());
+    });
+
+    [Fact]
+    public void ASortingGroupStaysTogether() => Drawing(() =>
+    {
+        MakeCamera();
+        var room = new SceneObject("room");
+        room.Transform.Position = new Vector3(0, 0, 10);
+        Quad("wall", new Vector3(0, 0, 12)).Transform.SetParent(room.Transform);
+        var carpet = Quad("carpet", new Vector3(0, 0, 3));
+        carpet.Transform.SetParent(room.Transform);
+        carpet.SortingOrder = -1;
+        Quad("guest", new Vector3(0, 0, 11));
+        Assert.Equal(["carpet", "wall", "guest"], DrawnNames());
+        var group = room.Add<SortingGroup>();
+        Assert.Equal(["guest", "carpet", "wall"], DrawnNames());
+        group.SortingOrder = -1;
+        Assert.Equal(["carpet", "wall", "guest"], DrawnNames());
+        group.SortingOrder = 0;
+        carpet.Transform.SetParent(null);
+        Assert.Equal(["carpet", "guest", "wall"], DrawnNames());
+    });
+
+    [Fact]
+    public void SlotsBeyondTheSubMeshesDrawThemAgainAndFirst() => Drawing(() =>
+    {
+        MakeCamera();
+        var quad = Quad("unit", new Vector3(0, 0, 5));
+        quad.Mesh!.SubMeshes.AddRange([new SubMesh(0, 3), new SubMesh(3, 3)]);
+        Material[] materials = [Plain(), Plain(), Plain(), Plain()];
+        quad.Materials = [.. materials];
+        quad.Values(3).Set("_Color", Color.Black);
+        var items = Draw()[0].Items;
+        Assert.Equal([materials[2], materials[3], materials[0], materials[1]], items.Select(item => item.Material));
+        Assert.Equal([0, 3, 0, 3], items.Select(item => item.First));
+        Assert.Equal([false, true, false, false], items.Select(item => item.Slot != null));
+        quad.Materials.RemoveRange(1, 3);
+        Assert.Equal(0, Assert.Single(Draw()[0].Items).First);
+    });
+
+    [Fact]
+    public void CamerasDrawByDepthWhatTheirMasksAllow() => Drawing(() =>
+    {
+        Quad("thing", new Vector3(0, 0, 5));
+        Quad("window", new Vector3(0, 0, 5)).Object.Layer = 5;
+        Quad("behind", new Vector3(0, 0, -5));
+        Quad("beside", new Vector3(50, 0, 5));
+        var above = MakeCamera();
+        (above.Depth, above.Clear, above.CullingMask) = (2, ClearMode.Depth, 1 << 5);
+        var world = MakeCamera();
+        (world.Depth, world.Background, world.CullingMask) = (-1, Color.White, ~(1 << 5));
+        using var target = Screen.Gpu.CreateTexture(64, 32, TextureKind.DepthTarget, TextureWrap.Clamp, true, []);
+        var mirror = MakeCamera();
+        (mirror.Target, mirror.Clear, mirror.CullingMask) = (target, ClearMode.Nothing, 0);
+
+        var passes = Draw();
+        Assert.Equal([null, target, null], passes.Select(pass => pass.Pass.Target));
+        Assert.Equal([Color.White, null, null], passes.Select(pass => pass.Pass.ClearColor));
+        Assert.Equal([true, false, true], passes.Select(pass => pass.Pass.ClearDepth));
+        Assert.Equal([1, 0, 1], passes.Select(pass => pass.Items.Length));
+        Assert.Equal(new Box(0, 0, 64, 32), passes[1].Pass.View);
+
+        // One that has drawn may end another's frame; a switched off one still draws when told to.
+        world.Drawn += _ => above.Enabled = false;
+        mirror.Object.Destroy();
+        Draw();
+        Assert.Single(Draw());
+        above.Render();
+        Assert.Equal(2, Draw().Count);
+    });
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void PointsGoToTheScreenAndBack(bool orthographic) => Drawing(() =>
+    {
+        var camera = MakeCamera();
+        camera.Orthographic = orthographic;
+        camera.Transform.Position = new Vector3(3, 10, -4);
+        camera.Transform.LookAt(Vector3.Zero);
+        var middle = camera.WorldToScreen(Vector3.Zero);
+        Near(new Vector3(400, 200, camera.Transform.Position.Length()), middle);
+        var right = camera.WorldToScreen(camera.Transform.Right + camera.Transform.Up);
+        Assert.True(right.X > middle.X && right.Y > middle.Y);
+
+        var point = new Vector3(1, 2, -1);
+        var seen = camera.WorldToScreen(point);
+        Near(point, camera.ScreenToWorld(seen));
+        Near(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
+        var ray = camera.RayThrough(new Vector2(seen.X, seen.Y));
+        Near(point, ray.At(Vector3.Dot(point - ray.Origin, ray.Direction)));
+        var box = new Bounds(point, point + Vector3.One);
+        Assert.True(box.Hit(ray, out float distance));
+        Near(point, ray.At(distance), 0.5f);
+        Assert.False(box.Hit(camera.RayThrough(Vector2.Zero), out _));
+    });
+
+    [Fact]
+    public void APointBehindTheCameraComesOutMirrored() => Drawing(() =>
+    {
+        var camera = MakeCamera();
+        Near(new Vector3(400 + 20, 200 + 10, 5), camera.WorldToScreen(camera.ScreenToWorld(new Vector3(420, 210, 5))));
+        var ahead = camera.WorldToScreen(new Vector3(1, 1, 5));
+        var behind = camera.WorldToScreen(new Vector3(1, 1, -5));
+        Near(new Vector3(800 - ahead.X, 400 - ahead.Y, -5), behind);
+    });
+
+    [Fact]
+    public void AnOwnMaterialIsACopyThatStays() => Drawing(() =>
+    {
+        var shared = Plain();
+        shared.Values.Set("_Color", Color.White);
+        var quad = Quad("a", Vector3.Zero);
+        quad.Material = shared;
+        var own = quad.OwnMaterial()!;
+        own.Values.Set("_Color", Color.Black);
+        Assert.Same(own, quad.OwnMaterial());
+        Assert.Same(own, quad.Material);
+        Assert.Equal(Color.White.ToVector(), shared.Values.GetVector("_Color"));
+        Assert.Null(quad.OwnMaterial(3));
+    });
+
+    [Fact]
+    public void DrawingAllocatesNothing() => Drawing(() =>
+    {
+        Screen.Open(new ScriptedWindow(800, 400, new NullGpu { Keep = false }));
+        MakeCamera();
+        var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, true, []);
+        for (int i = 0; i < 50; i++)
+        {
+            Quad("quad", new Vector3(i % 7, 0, i)).Object.Add<SortingGroup>();
+            new SceneObject("sprite").Add<SpriteRenderer>().Sprite = new Sprite(texture, texture.Area);
+            new SceneObject("smoke").Add<ParticleSystem>().Lifetime = 0.1f;
+            new SceneObject("line").Add<LineRenderer>().Points = [Vector3.Zero, Vector3.One, Vector3.UnitX];
+        }
+        for (int i = 0; i < 60; i++)
+            GameLoop.Step();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 10; i++)
+            GameLoop.Step();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    });
+
+    static string[] DrawnNames() => Draw()[0].Items.Select(item => item.Material.Shader.Name).ToArray();
+
+    static Camera MakeCamera() => new SceneObject("camera").Add<Camera>();
+
+    static Material Plain(string name = "plain") => new(new Shader(name, "", ""));
+
+    static MeshRenderer Quad(string name, Vector3 position)
+    {
+        var thing = new SceneObject(name);
+        thing.Transform.Position = position;
+        var renderer = thing.Add<MeshRenderer>();
+        renderer.Mesh = new Mesh();
+        renderer.Mesh.AddQuad(
+            new Vertex(new Vector3(-1, 1, 0), new Vector2(0, 1)),
+            new Vertex(new Vector3(1, 1, 0), new Vector2(1, 1)),
+            new Vertex(new Vector3(1, -1, 0), new Vector2(1, 0)),
+            new Vertex(new Vector3(-1, -1, 0), new Vector2(0, 0)));
+        renderer.Material = Plain(name);
+        return renderer;
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Engine.Tests.Scenes;
+
+/// <summary>Tests that look at what the cameras drew, in a window of 800 to 400 pixels that nobody sees.</summary>
+public abstract class DrawingTest : WorldTest
+{
+    protected static ManualTime Time { get; } = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+
+    protected static void Drawing(Action test) => InWorld(() =>
+    {
+        Clock.Source = Time;
+        Dice.Seed(1);
+        Screen.Open(new ScriptedWindow(800, 400, new NullGpu()));
+        try
+        {
+            test();
+        }
+        finally
+        {
+            Screen.Close();
+            Clock.Source = new SystemTime();
+        }
+    });
+
+    /// <summary>One frame; gives what the cameras drew in it.</summary>
+    protected static IReadOnlyList<DrawnPass> Draw()
+    {
+        GameLoop.Step();
+
+        // The first pass wipes the window.
+        return ((NullGpu)Screen.Gpu).LastFrame.Skip(1).ToList();
+    }
+
+    protected static void Near(Vector3 expected, Vector3 actual, float within = 1e-2f) =>
+        Assert.True(Vector3.Distance(expected, actual) < within, $"{expected} expected, {actual} found");
+}

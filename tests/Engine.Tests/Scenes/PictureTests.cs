@@ -1,0 +1,12 @@
+namespace Engine.Tests.Scenes;
+
+[Collection(nameof(EngineThread))]
+public sealed class PictureTests
+{
+    [Theory]
+    [InlineData("sorting")]
+    [InlineData("sprites")]
+    [InlineData("cameras")]
+    [InlineData("particles", 90)]
+    public void LooksAsStored(string scene, int frames = 2) => PictureCheck.Scene(scene, frames);
+}

@@ -1,0 +1,217 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Engine.Tests.Scenes;
+
+public sealed class RendererTests : DrawingTest
+{
+    /// <summary>The same picture of 20 by 40 pixels, cut out of 24 by 50, upright and turned in its texture.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASpriteKeepsItsPlaceHoweverItWasPacked(bool rotated) => Drawing(() =>
+    {
+        using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, true, []);
+        var area = rotated ? new Box(10, 30, 40, 20) : new Box(10, 30, 20, 40);
+        var sprite = new Sprite(texture, area)
+        {
+            Rotated = rotated, SourceSize = new Vector2(24, 50), Offset = new Vector2(1, 3), Pivot = Vector2.Zero, PixelsPerUnit = 10,
+        };
+        var vertices = Show(sprite);
+        Near(new Vector3(0.1f, 4.7f, 0), vertices[0].Position);
+        Near(new Vector3(2.1f, 0.7f, 0), vertices[2].Position);
+
+        // Turned clockwise, the picture's top lies at the right.
+        Assert.Equal(rotated ? new Vector2(0.5f, 0.7f) : new Vector2(0.1f, 0.7f), vertices[0].Uv);
+        Assert.Equal(rotated ? new Vector2(0.1f, 0.5f) : new Vector2(0.3f, 0.3f), vertices[2].Uv);
+    });
+
+    [Fact]
+    public void TilesFillAnAreaAndAreCutAtItsEnd() => Drawing(() =>
+    {
+        using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, true, []);
+        var sprite = new Sprite(texture, texture.Area);
+        Assert.Equal(4, Show(sprite, tiled: true).Length);
+        var vertices = Show(sprite, tiled: true, new Vector2(2.5f, 1));
+        Assert.Equal(12, vertices.Length);
+        Near(new Vector3(-1.25f, 0.5f, 0), vertices[0].Position);
+        Near(new Vector3(1.25f, 0.5f, 0), vertices[9].Position);
+        Assert.Equal(new Vector2(0.5f, 1), vertices[9].Uv);
+        Near(new Vector3(1.25f, 0.5f, 0), Show(sprite, tiled: false, new Vector2(2.5f, 1))[1].Position);
+    });
+
+    [Fact]
+    public void ASpriteAsksForItsAtlas() => Drawing(() =>
+    {
+        using var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, true, []);
+        var atlas = new SpriteAtlas([new Sprite(texture, texture.Area) { Name = "oak" }]);
+        Action<string, Action<SpriteAtlas?>> answer = (tag, got) => got(tag == "forest" ? atlas : null);
+        SpriteAtlas.Requested += answer;
+        var template = new SceneObject("tree") { Active = false };
+        var renderer = template.Add<SpriteRenderer>();
+        (renderer.AtlasTag, renderer.SpriteName) = ("forest", "oak");
+        Assert.Same(atlas.Find("oak"), template.Copy().Get<SpriteRenderer>()!.Sprite);
+        renderer.AtlasTag = "desert";
+        Assert.Null(template.Copy().Get<SpriteRenderer>()!.Sprite);
+        SpriteAtlas.Requested -= answer;
+    });
+
+    [Fact]
+    public void ALineTurnsItsBroadSideToTheCamera() => Drawing(() =>
+    {
+        var camera = new SceneObject("camera").Add<Camera>();
+        var line = new SceneObject("line").Add<LineRenderer>();
+        line.Points = [new(-1, 0, 5), new(1, 0, 5), new(1, 2, 5)];
+        line.StartWidth = 0.2f;
+        line.EndWidth = 0.2f;
+        var vertices = Vertices();
+        Near(new Vector3(-1, 0.1f, 5), vertices[0].Position);
+        Near(new Vector3(-1, -0.1f, 5), vertices[3].Position);
+
+        // The corner's outer edge runs on to where both borders meet.
+        Near(new Vector3(1.1f, -0.1f, 5), vertices[2].Position, 0.05f);
+        Near(new Vector3(1.1f, 2, 5), vertices[6].Position, 0.05f);
+        camera.Transform.Position = new Vector3(0, 10, 5);
+        Near(new Vector3(-1, 0, 5.1f), Vertices()[0].Position);
+        line.Points.Clear();
+        Assert.Empty(Draw()[0].Items);
+    });
+
+    [Fact]
+    public void ParticlesLiveAndTheEndIsToldOnce() => Drawing(() =>
+    {
+        int ends = 0;
+        var smoke = Particles();
+        (smoke.Rate, smoke.Lifetime, smoke.Duration, smoke.Loops) = (10, 0.5f, 1, false);
+        smoke.Stopped += _ => ends++;
+        Steps(0.45f);
+        Assert.Equal(4, smoke.Count);
+        Steps(0.5f);
+        Assert.Equal(5, smoke.Count, 1.0);
+        Assert.True(smoke.IsPlaying);
+        Steps(0.3f);
+        Assert.False(smoke.IsPlaying);
+        Assert.Equal((true, 0), (smoke.Count > 0, ends));
+        Steps(0.5f);
+        Assert.Equal((0, 1), (smoke.Count, ends));
+        Steps(1);
+        Assert.Equal(1, ends);
+    });
+
+    [Fact]
+    public void ParticlesStopWithTheirChildren() => Drawing(() =>
+    {
+        var parent = Particles();
+        var child = Particles();
+        child.Transform.SetParent(parent.Transform);
+        Steps(0.2f);
+        parent.Stop();
+        int left = child.Count;
+        Steps(0.2f);
+        Assert.Equal((false, left), (child.IsPlaying, child.Count));
+        parent.Play(withChildren: false);
+        parent.Clear();
+        Steps(0.2f);
+        Assert.True(parent.Count > 0 && child.Count == 0);
+
+        // Without emission time goes on, and an inactive object forgets its particles.
+        parent.Emission = false;
+        left = parent.Count;
+        Steps(0.2f);
+        Assert.Equal((true, left), (parent.IsPlaying, parent.Count));
+        parent.Object.Active = false;
+        Assert.Equal(0, parent.Count);
+    });
+
+    [Fact]
+    public void ParticlesFlyGrowAndFade() => Drawing(() =>
+    {
+        var camera = new SceneObject("camera").Add<Camera>();
+        var spark = Particles();
+        spark.Transform.Position = new Vector3(0, 0, 10);
+        (spark.Rate, spark.Speed, spark.Lifetime) = (0, 2, 1);
+        spark.Bursts = [new Burst(0, 3), new Burst(0.5f, 2)];
+        spark.Acceleration = new Vector3(2, 0, 0);
+        spark.SizeOverLife = new Curve(new(0, 1), new(1, 3));
+        spark.ColorOverLife = new Curve(new(0, Color.White), new(1, Color.Clear));
+        Steps(0.02f);
+        Assert.Equal(3, spark.Count);
+        Steps(0.49f);
+        Assert.Equal(5, spark.Count);
+
+        // Half of its life has passed: twice as large, half as bright, moved up and aside.
+        var vertices = Vertices();
+        Near(new Vector3(0.25f, 1, 0), (vertices[0].Position + vertices[2].Position) / 2, 0.1f);
+        Assert.Equal(2, vertices[1].Position.X - vertices[0].Position.X, 0.1);
+        Assert.Equal(128, vertices[0].Color & 255, 10.0);
+        (spark.InWorldSpace, spark.Rate) = (true, 50);
+        spark.Clear();
+        Steps(0.1f);
+        spark.Transform.Position = Vector3.Zero;
+        Assert.InRange(Vertices()[0].Position.Z, 9, 11);
+    });
+
+    [Fact]
+    public void ADoorFollowsItsTriggers() => Drawing(() =>
+    {
+        var door = new SceneObject("door");
+        var wing = new SceneObject("wing", door.Transform).Transform;
+        var controller = door.Add<AnimationController>();
+        controller.States =
+        [
+            State("Closed", "", new CurveKey(0, Vector3.Zero)),
+            State("Open", "", new(0, Vector3.Zero), new(1, new Vector3(0, 2, 0))),
+            State("Closing", "Closed", new(0, new Vector3(0, 2, 0)), new(0.5f, Vector3.Zero)),
+        ];
+        controller.Triggers = [new("Open", "Open"), new("Close", "Closing", From: "Open")];
+        var copy = door.Copy();
+        var (part, copied) = (copy.Transform.Children[0], copy.Get<AnimationController>()!);
+        copied.SetTrigger("Close");
+        Assert.Equal("Closed", copied.State);
+        copied.SetTrigger("Open");
+        Steps(0.5f);
+        Near(new Vector3(0, 1, 0), part.LocalPosition, 0.1f);
+        Steps(0.6f);
+        Assert.Equal(("Open", new Vector3(0, 2, 0)), (copied.State, part.LocalPosition));
+        copied.SetTrigger("Close");
+        Steps(0.25f);
+        Assert.Equal("Closing", copied.State);
+        Steps(0.5f);
+        Assert.Equal(("Closed", Vector3.Zero), (copied.State, part.LocalPosition));
+        copied.Play("Open");
+        copied.Play("Ajar");
+        Assert.Equal("Open", copied.State);
+        Assert.Equal(Vector3.Zero, wing.LocalPosition);
+    });
+
+    static AnimationState State(string name, string next, params CurveKey[] keys) =>
+        new() { Name = name, Next = next, Tracks = [new AnimationTrack { Path = "wing", Curve = new Curve(keys) }] };
+
+    static ParticleSystem Particles() => new SceneObject("particles").Add<ParticleSystem>();
+
+    static void Steps(float seconds)
+    {
+        for (double end = Clock.GameTime + seconds - 0.001; Clock.GameTime < end;)
+            GameLoop.Step();
+    }
+
+    static Vertex[] Show(Sprite sprite, bool tiled = false, Vector2? size = null)
+    {
+        World.Clear();
+        new SceneObject("camera").Add<Camera>();
+        var thing = new SceneObject("sprite");
+        thing.Transform.Position = new Vector3(0, 0, 10);
+        var renderer = thing.Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.Tiled, renderer.Size) = (sprite, tiled, size);
+        return Vertices();
+    }
+
+    /// <summary>What the camera draws of the only thing it sees.</summary>
+    static Vertex[] Vertices()
+    {
+        var mesh = Assert.Single(Draw()[0].Items).Mesh;
+        return mesh.Vertices[..mesh.VertexCount];
+    }
+}
