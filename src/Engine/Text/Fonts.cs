@@ -1,0 +1,145 @@
+using SkiaSharp;
+
+namespace Engine.Text;
+
+/// <summary>
+/// All fonts by name: those registered and those of the system. What a font lacks, a letter or the whole font, comes from
+/// the next one.
+/// </summary>
+public static class Fonts
+{
+    static readonly Dictionary<string, List<FontSource>> registered = new(StringComparer.OrdinalIgnoreCase);
+    static readonly Dictionary<(string Name, bool Bold, bool Italic), FontFace?> faces = [];
+    static readonly Dictionary<(int Letter, bool Bold, bool Italic), FontFace?> substitutes = [];
+
+    /// <summary>Used by texts that name no font.</summary>
+    public static string Default
+    {
+        get;
+        set
+        {
+            field = value;
+            Forget();
+        }
+    } = "DejaVu Sans";
+
+    /// <summary>Asked in this order for letters that a text's own font lacks, before all other fonts of the system.</summary>
+    public static IReadOnlyList<string> Fallbacks
+    {
+        get;
+        set
+        {
+            field = value;
+            Forget();
+        }
+    } =
+    [
+        "DejaVu Sans", "Noto Sans", "Segoe UI", "Helvetica Neue",
+        "Noto Sans CJK SC", "WenQuanYi Micro Hei", "Microsoft YaHei", "PingFang SC",
+        "Noto Sans Thai", "Loma", "Leelawadee UI", "Thonburi",
+        "Noto Sans Arabic", "Geeza Pro",
+    ];
+
+    public static IReadOnlyCollection<string> SystemNames => SystemFonts.Families.Keys;
+
+    /// <summary>Changes when texts may look different than before.</summary>
+    internal static int Version { get; private set; }
+
+    /// <summary>Adds a font, or a further style of it (bold, italic), under a name of the caller's choice.</summary>
+    /// <returns>False, with a line in the log, when it can't be read.</returns>
+    public static bool Register(string name, string file)
+    {
+        using var typeface = File.Exists(file) ? SKTypeface.FromFile(file) : null;
+        return Register(name, typeface, file, null);
+    }
+
+    /// <inheritdoc cref="Register(string, string)"/>
+    public static bool Register(string name, byte[] bytes)
+    {
+        using var data = SKData.CreateCopy(bytes);
+        using var typeface = SKTypeface.FromData(data);
+        return Register(name, typeface, null, bytes);
+    }
+
+    public static void Unregister(string name)
+    {
+        if (registered.Remove(name))
+            Forget();
+    }
+
+    /// <summary>The font of that name in the nearest style there is, or the next one that can be had.</summary>
+    internal static FontFace Find(string? name, bool bold, bool italic)
+    {
+        name ??= Default;
+        if (faces.TryGetValue((name, bold, italic), out var face) && face != null)
+            return face;
+        face = Open(name, bold, italic);
+        if (face == null)
+        {
+            face = FirstThatOpens(name, bold, italic);
+            Log.Warning($"Font {name} can't be read here; another one stands in");
+        }
+        return faces[(name, bold, italic)] = face;
+    }
+
+    /// <summary>A font that has the letter, or null.</summary>
+    internal static FontFace? FindFor(int letter, bool bold, bool italic)
+    {
+        if (substitutes.TryGetValue((letter, bold, italic), out var face))
+            return face;
+        foreach (string name in Fallbacks.Concat(SystemFonts.Families.Keys))
+        {
+            face = Open(name, bold, italic);
+            if (face != null && face.Has(letter))
+                return substitutes[(letter, bold, italic)] = face;
+        }
+        return substitutes[(letter, bold, italic)] = null;
+    }
+
+    static bool Register(string name, SKTypeface? typeface, string? file, byte[]? bytes)
+    {
+        if (typeface == null)
+        {
+            Log.Error($"Font {name} is missing or damaged");
+            return false;
+        }
+        if (!registered.TryGetValue(name, out var sources))
+            registered[name] = sources = [];
+        sources.Add(new FontSource(typeface, file, bytes));
+        Forget();
+        return true;
+    }
+
+    static FontFace FirstThatOpens(string except, bool bold, bool italic)
+    {
+        foreach (string name in Fallbacks.Prepend(Default).Concat(SystemFonts.Families.Keys))
+        {
+            if (name != except && Open(name, bold, italic) is { } face)
+                return face;
+        }
+        throw new InvalidOperationException("This system has no font at all");
+    }
+
+    static FontFace? Open(string name, bool bold, bool italic)
+    {
+        if (faces.TryGetValue((name, bold, italic), out var face))
+            return face;
+        if (registered.TryGetValue(name, out var sources) || SystemFonts.Families.TryGetValue(name, out sources))
+        {
+            foreach (var source in sources.OrderBy(source => source.Distance(bold, italic)))
+            {
+                face = source.Open(bold, italic);
+                if (face != null)
+                    break;
+            }
+        }
+        return faces[(name, bold, italic)] = face;
+    }
+
+    static void Forget()
+    {
+        faces.Clear();
+        substitutes.Clear();
+        Version++;
+    }
+}

@@ -1,0 +1,209 @@
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Engine.Text;
+
+/// <summary>
+/// One texture with all letters in use, drawn once at the size in which they are seen. It grows while letters keep their
+/// places; when it can grow no further it begins anew, and texts must be filled again (see <see cref="TextLayout.Version"/>).
+/// </summary>
+public sealed class GlyphAtlas : IDisposable
+{
+    /// <summary>Shaders find the texture under this name among the GPU's global values.</summary>
+    public const string TextureName = "_GlyphAtlas";
+
+    const int FirstSize = 1024;
+    const int LargestSize = 4096;
+
+    /// <summary>Larger letters are drawn at this size and stretched.</summary>
+    const float LargestLetter = 256;
+
+    /// <summary>Letters begin at a quarter of a pixel up to this size; beyond it nobody sees the difference.</summary>
+    const float FinelyPlaced = 32;
+
+    readonly IGpu gpu;
+    readonly Dictionary<GlyphKey, GlyphCell> cells = [];
+    readonly List<Shelf> shelves = [];
+    readonly SKPaint paint = new() { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+    byte[] pixels = new byte[FirstSize * FirstSize];
+    byte[] cellPixels = new byte[64 * 64];
+    int size = FirstSize;
+    int bottom;
+    bool full;
+
+    public GlyphAtlas(IGpu gpu)
+    {
+        this.gpu = gpu;
+        Texture = CreateTexture();
+        AddWhite();
+    }
+
+    public Texture Texture { get; private set; }
+
+    /// <summary>Counts how often the atlas began anew.</summary>
+    public int Version { get; private set; }
+
+    /// <summary>A white place, for lines.</summary>
+    internal GlyphCell White { get; private set; }
+
+    /// <summary>To be called before the texts of a frame are filled.</summary>
+    public void NextFrame()
+    {
+        if (!full)
+            return;
+        cells.Clear();
+        shelves.Clear();
+        bottom = 0;
+        full = false;
+        Version++;
+        AddWhite();
+    }
+
+    public void Dispose()
+    {
+        paint.Dispose();
+        Texture.Dispose();
+    }
+
+    /// <param name="letterSize">In real pixels, as is the outline's width.</param>
+    /// <param name="x">Where the letter begins; its fraction chooses among finely shifted pictures.</param>
+    internal GlyphCell Get(FontFace face, ushort glyph, float letterSize, float outline, ref float x)
+    {
+        float stretch = Math.Max(1, letterSize / LargestLetter);
+        int steps = letterSize <= FinelyPlaced ? 4 : 1;
+        float quarter = MathF.Floor(x * steps + 0.5f);
+        x = MathF.Floor(quarter / steps);
+        int shift = (int)(quarter - x * steps);
+        var key = new GlyphKey(
+            face.Number, glyph, (ushort)MathF.Round(letterSize / stretch * 8), (ushort)MathF.Round(outline / stretch * 8), (byte)shift);
+        if (!cells.TryGetValue(key, out var cell) && TryDraw(face, key, (float)shift / steps, out cell))
+            cells[key] = cell;
+        return stretch > 1 ? cell.Stretched(stretch) : cell;
+    }
+
+    /// <returns>False when there was no room.</returns>
+    bool TryDraw(FontFace face, GlyphKey key, float shift, out GlyphCell cell)
+    {
+        cell = default;
+        float outline = key.Outline / 8f;
+        using var font = face.Open(key.Size / 8f);
+        using var path = font.GetGlyphPath(key.Glyph);
+        if (path == null || path.IsEmpty)
+            return true;
+        var bounds = path.Bounds;
+        int left = (int)MathF.Floor(bounds.Left + shift - outline);
+        int top = (int)MathF.Floor(bounds.Top - outline);
+        int width = (int)MathF.Ceiling(bounds.Right + shift + outline) - left;
+        int height = (int)MathF.Ceiling(bounds.Bottom + outline) - top;
+        if (!TryPlace(width, height, out int x, out int y))
+            return false;
+        if (cellPixels.Length < width * height)
+            cellPixels = new byte[width * height];
+        Draw(path, left - shift, top, width, height, outline);
+        Write(x, y, width, height);
+        cell = new GlyphCell(x, y, width, height, left, top, width, height);
+        return true;
+    }
+
+    unsafe void Draw(SKPath path, float left, float top, int width, int height, float outline)
+    {
+        paint.Style = outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
+        paint.StrokeWidth = outline * 2;
+        fixed (byte* first = cellPixels)
+        {
+            var info = new SKImageInfo(width, height, SKColorType.Alpha8, SKAlphaType.Premul);
+            using var surface = SKSurface.Create(info, (IntPtr)first, width);
+            surface.Canvas.Clear();
+            surface.Canvas.Translate(-left, -top);
+            surface.Canvas.DrawPath(path, paint);
+        }
+    }
+
+    void Write(int x, int y, int width, int height)
+    {
+        for (int row = 0; row < height; row++)
+            cellPixels.AsSpan(row * width, width).CopyTo(pixels.AsSpan((y + row) * size + x));
+        gpu.Write(Texture, new Box(x, y, width, height), cellPixels.AsSpan(0, width * height));
+    }
+
+    void AddWhite()
+    {
+        const int side = 4;
+        TryPlace(side, side, out int x, out int y);
+        cellPixels.AsSpan(0, side * side).Fill(255);
+        Write(x, y, side, side);
+        // Its inner part alone, so that smoothing finds no edge.
+        White = new GlyphCell(x + 1, y + 1, side - 2, side - 2, 0, 0, 1, 1);
+    }
+
+    /// <summary>Letters stand on shelves of about their own height, one pixel apart.</summary>
+    bool TryPlace(int width, int height, out int x, out int y)
+    {
+        while (true)
+        {
+            for (int i = 0; i < shelves.Count; i++)
+            {
+                var shelf = shelves[i];
+                if (height > shelf.Height || shelf.Height > height + height / 4 + 2 || shelf.Used + width + 2 > size)
+                    continue;
+                (x, y) = (shelf.Used + 1, shelf.Top);
+                shelves[i] = shelf with { Used = shelf.Used + width + 1 };
+                return true;
+            }
+            if (bottom + height + 2 <= size && width + 2 <= size)
+            {
+                shelves.Add(new Shelf(bottom + 1, height, 0));
+                bottom += height + 1;
+            }
+            else if (!TryGrow())
+            {
+                (x, y) = (0, 0);
+                full = true;
+                return false;
+            }
+        }
+    }
+
+    bool TryGrow()
+    {
+        if (size == LargestSize)
+            return false;
+        var old = pixels;
+        int oldSize = size;
+        size *= 2;
+        pixels = new byte[size * size];
+        for (int row = 0; row < oldSize; row++)
+            old.AsSpan(row * oldSize, oldSize).CopyTo(pixels.AsSpan(row * size));
+        Texture.Dispose();
+        Texture = CreateTexture();
+        return true;
+    }
+
+    Texture CreateTexture()
+    {
+        var texture = gpu.CreateTexture(size, size, TextureKind.Mask, TextureWrap.Clamp, true, pixels);
+        gpu.Globals.Set(TextureName, texture);
+        return texture;
+    }
+
+    readonly record struct Shelf(int Top, int Height, int Used);
+
+    /// <summary>Sizes in eighths of a pixel.</summary>
+    readonly record struct GlyphKey(int Face, ushort Glyph, ushort Size, ushort Outline, byte Shift);
+}
+
+/// <summary>
+/// Where a letter's picture lies in the atlas, in texture pixels from the top left, and where it stands seen from the
+/// letter's start on the baseline, in real pixels.
+/// </summary>
+readonly record struct GlyphCell(
+    int X, int Y, int Width, int Height, float Left, float Top, float ShownWidth, float ShownHeight)
+{
+    public GlyphCell Stretched(float by) => this with
+    {
+        Left = Left * by,
+        Top = Top * by,
+        ShownWidth = ShownWidth * by,
+        ShownHeight = ShownHeight * by,
+    };
+}

@@ -1,0 +1,133 @@
+using System.Globalization;
+using System.Text;
+using Engine.Graphics;
+
+namespace Engine.Text;
+
+/// <summary>
+/// Reads text with markup in square or angle brackets: [b] [i] [u] [s] [color=#rrggbb] [size=n] [url=x] [img]key[/img],
+/// &lt;font color= size= face=&gt; &lt;a href=&gt; &lt;br/&gt; &lt;img src= width= height=&gt;. What is no proper markup stays text.
+/// </summary>
+public static class RichText
+{
+    static readonly Dictionary<string, Color> colors = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["black"] = Color.Black,
+        ["white"] = Color.White,
+        ["gray"] = new(0.5f, 0.5f, 0.5f),
+        ["grey"] = new(0.5f, 0.5f, 0.5f),
+        ["red"] = new(1, 0, 0),
+        ["green"] = new(0, 0.5f, 0),
+        ["lime"] = new(0, 1, 0),
+        ["blue"] = new(0, 0, 1),
+        ["yellow"] = new(1, 1, 0),
+        ["orange"] = new(1, 0.65f, 0),
+        ["purple"] = new(0.5f, 0, 0.5f),
+        ["cyan"] = new(0, 1, 1),
+        ["magenta"] = new(1, 0, 1),
+    };
+
+    public static List<TextRun> Parse(string markup, TextStyle style)
+    {
+        var tags = MarkupTag.Find(markup);
+        var runs = new List<TextRun>();
+        var styles = new Stack<TextStyle>([style]);
+        var text = new StringBuilder();
+        int at = 0;
+        foreach (var tag in tags)
+        {
+            AppendPlain(text, markup.AsSpan(at, tag.Start - at));
+            at = tag.End;
+            if (tag.Name == "br")
+            {
+                text.Append('\n');
+                continue;
+            }
+            Flush(runs, text, styles.Peek());
+            if (tag.Picture is { } picture)
+                runs.Add(new TextRun(picture, styles.Peek()));
+            else if (tag.Closes)
+                styles.Pop();
+            else
+                styles.Push(Apply(tag, styles.Peek()));
+        }
+        AppendPlain(text, markup.AsSpan(at));
+        Flush(runs, text, styles.Peek());
+        return runs;
+    }
+
+    /// <summary>Makes text from outside (names, chat) show as it is within markup.</summary>
+    public static string Escape(string text) =>
+        text.Replace("&", "&amp;").Replace("<", "&lt;").Replace("[", "&#91;");
+
+    internal static bool TryParseColor(string text, out Color color) =>
+        colors.TryGetValue(text, out color) || Color.TryParse(text, out color);
+
+    static TextStyle Apply(MarkupTag tag, TextStyle style)
+    {
+        switch (tag.Name)
+        {
+            case "b":
+                return style with { Bold = true };
+            case "i":
+                return style with { Italic = true };
+            case "u":
+                return style with { Underline = true };
+            case "s":
+                return style with { Strike = true };
+            case "a" or "url":
+                return style with { Link = tag.Value("href") };
+        }
+        if (tag.Value("color") is { } name && TryParseColor(name, out var color))
+            style = style with { Color = color };
+        if (float.TryParse(tag.Value("size"), CultureInfo.InvariantCulture, out float size))
+            style = style with { Size = size };
+        return tag.Value("face") is { } font ? style with { Font = font } : style;
+    }
+
+    static void Flush(List<TextRun> runs, StringBuilder text, TextStyle style)
+    {
+        if (text.Length == 0)
+            return;
+        runs.Add(new TextRun(text.ToString(), style));
+        text.Clear();
+    }
+
+    /// <summary>Adds text with its "&amp;lt;" and the like read.</summary>
+    static void AppendPlain(StringBuilder text, ReadOnlySpan<char> plain)
+    {
+        while (plain.IndexOf('&') is >= 0 and int start)
+        {
+            text.Append(plain[..start]);
+            plain = plain[start..];
+            int end = plain[..Math.Min(plain.Length, 10)].IndexOf(';');
+            if (end < 0 || !TryReadEntity(plain[1..end], out var letter))
+            {
+                text.Append('&');
+                plain = plain[1..];
+                continue;
+            }
+            text.Append(letter.ToString());
+            plain = plain[(end + 1)..];
+        }
+        text.Append(plain);
+    }
+
+    static bool TryReadEntity(ReadOnlySpan<char> name, out Rune letter)
+    {
+        letter = name switch
+        {
+            "amp" => new Rune('&'),
+            "lt" => new Rune('<'),
+            "gt" => new Rune('>'),
+            "quot" => new Rune('"'),
+            "apos" => new Rune('\''),
+            "nbsp" => new Rune('\u00A0'),
+            _ => default,
+        };
+        if (letter != default)
+            return true;
+        return name.StartsWith("#") && int.TryParse(name[1..], NumberStyles.None, null, out int code)
+            && Rune.TryCreate(code, out letter) && code > 0;
+    }
+}

@@ -1,0 +1,48 @@
+using SkiaSharp;
+
+namespace Engine.Text;
+
+/// <summary>The fonts installed on this machine, found by family name. Skia's own search needs libraries that may be missing.</summary>
+static class SystemFonts
+{
+    static readonly Lazy<Dictionary<string, List<FontSource>>> families = new(Search);
+
+    public static Dictionary<string, List<FontSource>> Families => families.Value;
+
+    static Dictionary<string, List<FontSource>> Search()
+    {
+        var found = new Dictionary<string, List<FontSource>>(StringComparer.OrdinalIgnoreCase);
+        var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
+        foreach (string folder in Folders())
+        {
+            if (!Directory.Exists(folder))
+                continue;
+            foreach (string file in Directory.EnumerateFiles(folder, "*", options).Order(StringComparer.Ordinal))
+            {
+                if (Path.GetExtension(file).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc")
+                    Add(found, file);
+            }
+        }
+        return found;
+    }
+
+    static void Add(Dictionary<string, List<FontSource>> found, string file)
+    {
+        using var typeface = SKTypeface.FromFile(file);
+        if (typeface == null)
+            return;
+        if (!found.TryGetValue(typeface.FamilyName, out var family))
+            found[typeface.FamilyName] = family = [];
+        family.Add(new FontSource(typeface, file, null));
+    }
+
+    static IEnumerable<string> Folders()
+    {
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        if (OperatingSystem.IsWindows())
+            return [Environment.GetFolderPath(Environment.SpecialFolder.Fonts)];
+        if (OperatingSystem.IsMacOS())
+            return ["/System/Library/Fonts", "/Library/Fonts", Path.Combine(home, "Library/Fonts")];
+        return ["/usr/share/fonts", "/usr/local/share/fonts", Path.Combine(home, ".local/share/fonts"), Path.Combine(home, ".fonts")];
+    }
+}

@@ -1,0 +1,279 @@
+using System.Numerics;
+
+namespace Engine.Text;
+
+// Breaking the text into lines, fitting them into the box and ordering their glyphs.
+public sealed partial class TextLayout
+{
+    /// <summary>A part of a line whose glyphs run the same way.</summary>
+    readonly record struct Stretch(int First, int End, byte Level);
+
+    static readonly List<Stretch> stretches = [];
+
+    float LimitedWidth => float.IsFinite(Width) ? Width : size.X;
+
+    float LimitedHeight => float.IsFinite(Height) ? Height : size.Y;
+
+    Vector2 MeasurePicture(int run)
+    {
+        var picture = runs[run].Picture!;
+        if (picture.Width > 0 && picture.Height > 0)
+            return new Vector2(picture.Width, picture.Height);
+        return PictureSize?.Invoke(picture.Key) ?? new Vector2(runs[run].Style.Size);
+    }
+
+    void BreakLines()
+    {
+        lines.Clear();
+        size = default;
+        int start = 0;
+        int glyph = 0;
+        while (true)
+        {
+            int length = text.AsSpan(start).IndexOf('\n');
+            int end = length < 0 ? text.Length : start + length;
+            BreakParagraph(start, end, ref glyph);
+            if (length < 0)
+                break;
+            start = end + 1;
+            glyph++;
+        }
+        size.Y -= lines.Count > 1 ? LineSpacing * shrink : 0;
+    }
+
+    void BreakParagraph(int start, int end, ref int glyph)
+    {
+        var glyphs = shaped.Glyphs;
+        bool rightToLeft = TextDirection.StartsRightToLeft(text.AsSpan(start, end - start));
+        int first = glyph;
+        int chance = first;
+        float width = 0;
+        while (glyph < shaped.Count && glyphs[glyph].Index < end)
+        {
+            int index = glyphs[glyph].Index;
+            bool newLetter = glyph > first && index != glyphs[glyph - 1].Index;
+            if (Wrap && newLetter && LineBreaks.AllowedBefore(text, index))
+                chance = glyph;
+            width += glyphs[glyph].Advance * shrink;
+            if (Wrap && width > Width && newLetter && text[index] != ' ')
+            {
+                // A word that is wider than the box breaks anywhere.
+                glyph = chance > first ? chance : glyph;
+                AddLine(start, glyphs[glyph].Index, first, glyph, rightToLeft, true);
+                (start, first, chance, width) = (glyphs[glyph].Index, glyph, glyph, 0);
+                continue;
+            }
+            glyph++;
+        }
+        AddLine(start, end, first, glyph, rightToLeft, false);
+    }
+
+    /// <param name="broken">Blanks at its end hang over without taking room.</param>
+    void AddLine(int start, int end, int firstGlyph, int endGlyph, bool rightToLeft, bool broken)
+    {
+        int shown = endGlyph;
+        while (broken && shown > firstGlyph && text[shaped.Glyphs[shown - 1].Index] == ' ')
+            shown--;
+        float width = 0;
+        for (int i = firstGlyph; i < shown; i++)
+            width += shaped.Glyphs[i].Advance * shrink;
+        var (ascent, descent) = MeasureHeight(start, firstGlyph, endGlyph);
+        var line = new TextLine(start, end, 0, size.Y, width, ascent + descent, ascent)
+        {
+            FirstGlyph = firstGlyph,
+            ShownGlyphs = shown,
+            EndGlyph = endGlyph,
+            RightToLeft = rightToLeft,
+        };
+        lines.Add(line);
+        size = new Vector2(Math.Max(size.X, width), size.Y + line.Height + LineSpacing * shrink);
+    }
+
+    (float Ascent, float Descent) MeasureHeight(int start, int firstGlyph, int endGlyph)
+    {
+        float ascent = 0;
+        float descent = 0;
+        if (firstGlyph == endGlyph)
+        {
+            var style = StyleAt(start);
+            Include(Fonts.Find(style.Font, style.Bold, style.Italic), style.Size);
+        }
+        FontFace? face = null;
+        int run = -1;
+        for (int i = firstGlyph; i < endGlyph; i++)
+        {
+            ref var glyph = ref shaped.Glyphs[i];
+            if (glyph.Run == run && glyph.Face == face)
+                continue;
+            (run, face) = (glyph.Run, glyph.Face);
+            if (face != null)
+                Include(face, runs[run].Style.Size);
+            else if (runs[run].Picture != null)
+                IncludePicture(run);
+        }
+        return (ascent * shrink, descent * shrink);
+
+        void Include(FontFace font, float letterSize)
+        {
+            ascent = Math.Max(ascent, font.Ascent * letterSize);
+            descent = Math.Max(descent, font.Descent * letterSize);
+        }
+
+        void IncludePicture(int which)
+        {
+            float top = PictureTop(which);
+            ascent = Math.Max(ascent, top);
+            descent = Math.Max(descent, MeasurePicture(which).Y - top);
+        }
+    }
+
+    /// <summary>Pictures stand beside the middle of the letters. Counted upwards from the baseline.</summary>
+    float PictureTop(int run)
+    {
+        var style = runs[run].Style;
+        var face = Fonts.Find(style.Font, style.Bold, style.Italic);
+        return ((face.Ascent - face.Descent) * style.Size + MeasurePicture(run).Y) / 2;
+    }
+
+    TextStyle StyleAt(int index)
+    {
+        int end = 0;
+        foreach (var run in runs)
+        {
+            end += run.Text.Length;
+            if (index < end)
+                return run.Style;
+        }
+        return runs.Count > 0 ? runs[^1].Style : TextStyle.Default;
+    }
+
+    void Shrink()
+    {
+        if (size.X <= Width && size.Y <= Height)
+            return;
+        if (!Wrap)
+        {
+            shrink = Math.Min(Width / size.X, Height / size.Y);
+            BreakLines();
+            return;
+        }
+        // Smaller letters break into other lines, so that the right size must be searched.
+        float fits = 0;
+        float tooLarge = 1;
+        while (tooLarge - fits > 0.02f)
+        {
+            shrink = (fits + tooLarge) / 2;
+            BreakLines();
+            if (size.X <= Width && size.Y <= Height)
+                fits = shrink;
+            else
+                tooLarge = shrink;
+        }
+        shrink = Math.Max(fits, 0.02f);
+        BreakLines();
+    }
+
+    /// <summary>Ends lines that are too long, and the last one that has room, with "…".</summary>
+    void CutOff()
+    {
+        int count = lines.Count;
+        while (count > 1 && lines[count - 1].Y + lines[count - 1].Height > Height)
+            count--;
+        bool more = count < lines.Count;
+        lines.RemoveRange(count, lines.Count - count);
+        size = new Vector2(0, lines[^1].Y + lines[^1].Height);
+        for (int i = 0; i < count; i++)
+        {
+            if (lines[i].Width > Width || more && i == count - 1)
+                lines[i] = CutOff(lines[i]);
+            size.X = Math.Max(size.X, lines[i].Width);
+        }
+    }
+
+    TextLine CutOff(TextLine line)
+    {
+        var glyphs = shaped.Glyphs;
+        int last = Math.Max(line.FirstGlyph, line.ShownGlyphs - 1);
+        int dots = shaped.AddDots(last < shaped.Count ? glyphs[last].Run : 0, line.RightToLeft);
+        float room = Width - shaped.Glyphs[dots].Advance * shrink;
+        float width = line.Width;
+        int shown = line.ShownGlyphs;
+        while (shown > line.FirstGlyph && (width > room || !StartsLetter(shown) || text[glyphs[shown - 1].Index] == ' '))
+            width -= glyphs[--shown].Advance * shrink;
+        return line with
+        {
+            Width = width + shaped.Glyphs[dots].Advance * shrink,
+            End = shown < shaped.Count ? glyphs[shown].Index : line.End,
+            ShownGlyphs = shown,
+            EndGlyph = shown,
+            Dots = dots,
+        };
+    }
+
+    bool StartsLetter(int glyph) =>
+        glyph >= shaped.Count || glyph == 0 || shaped.Glyphs[glyph].Index != shaped.Glyphs[glyph - 1].Index;
+
+    void Arrange()
+    {
+        float top = (LimitedHeight - size.Y) * (int)VerticalAlign / 2;
+        for (int i = 0; i < lines.Count; i++)
+        {
+            var line = lines[i];
+            float left = (LimitedWidth - line.Width) * (int)Align / 2;
+            lines[i] = line with { X = left, Y = line.Y + top, Baseline = line.Baseline + line.Y + top };
+            PlaceGlyphs(line);
+        }
+    }
+
+    void PlaceGlyphs(in TextLine line)
+    {
+        byte outside = line.RightToLeft ? (byte)1 : (byte)0;
+        stretches.Clear();
+        int first = line.FirstGlyph;
+        for (int i = first + 1; i <= line.ShownGlyphs; i++)
+        {
+            if (i < line.ShownGlyphs && shaped.Glyphs[i].Level == shaped.Glyphs[first].Level)
+                continue;
+            stretches.Add(new Stretch(first, i, shaped.Glyphs[first].Level));
+            first = i;
+        }
+        if (line.Dots > 0)
+            stretches.Add(new Stretch(line.Dots, line.Dots + 1, outside));
+        if (line.EndGlyph > line.ShownGlyphs)
+            stretches.Add(new Stretch(line.ShownGlyphs, line.EndGlyph, outside));
+        OrderStretches();
+
+        // Hanging blanks of a right-to-left line come first and lie outside on the left.
+        float pen = 0;
+        if (line.RightToLeft)
+        {
+            for (int i = line.ShownGlyphs; i < line.EndGlyph; i++)
+                pen -= shaped.Glyphs[i].Advance * shrink;
+        }
+        foreach (var (from, end, level) in stretches)
+        {
+            for (int i = 0; i < end - from; i++)
+            {
+                ref var glyph = ref shaped.Glyphs[level % 2 == 1 ? end - 1 - i : from + i];
+                glyph.X = pen;
+                pen += glyph.Advance * shrink;
+            }
+        }
+    }
+
+    /// <summary>From the text's order to the screen's: each level is turned round within the one below it.</summary>
+    static void OrderStretches()
+    {
+        for (byte level = 2; level > 0; level--)
+        {
+            int start = 0;
+            for (int i = 0; i <= stretches.Count; i++)
+            {
+                if (i < stretches.Count && stretches[i].Level >= level)
+                    continue;
+                stretches.Reverse(start, i - start);
+                start = i + 1;
+            }
+        }
+    }
+}
