@@ -25,6 +25,7 @@ public struct DrawPass
     /// <summary>Null is the window.</summary>
     public Texture? Target;
 
+    /// <summary>Empty is all of the target.</summary>
     public Box View;
 
     /// <summary>Null keeps what is there.</summary>

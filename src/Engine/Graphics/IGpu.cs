@@ -6,6 +6,9 @@ public interface IGpu : IDisposable
     /// <summary>Shader values that every material falls back to.</summary>
     ShaderValues Globals { get; }
 
+    /// <summary>Targets to use for a moment.</summary>
+    TargetPool Targets { get; }
+
     /// <summary>Once it was disposed of, with its window. Its textures are gone then; meshes and materials live on.</summary>
     bool Closed { get; }
 

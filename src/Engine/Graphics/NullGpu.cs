@@ -5,9 +5,13 @@ public sealed class NullGpu : IGpu
 {
     List<DrawnPass> current = [];
 
+    public NullGpu() => Targets = new TargetPool(this);
+
     public ShaderValues Globals { get; } = new();
 
     public bool Closed { get; private set; }
+
+    public TargetPool Targets { get; }
 
     public int TextureCount { get; private set; }
 
@@ -23,7 +27,7 @@ public sealed class NullGpu : IGpu
     public Texture CreateTexture(
         int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
     {
-        var texture = new NullTexture { Gpu = this, Width = width, Height = height, Kind = kind };
+        var texture = new NullTexture { Gpu = this, Width = width, Height = height, Kind = kind, Wrap = wrap, Smooth = smooth };
         texture.Pixels = new byte[width * height * texture.BytesPerPixel];
         TextureCount++;
         if (!pixels.IsEmpty)
@@ -68,6 +72,7 @@ public sealed class NullGpu : IGpu
 
     public void Present()
     {
+        Targets.NextFrame();
         Frames++;
         LastFrame = current;
         current = Keep ? [] : current;

@@ -33,6 +33,11 @@ public abstract class Texture : IDisposable
 
     public required TextureKind Kind { get; init; }
 
+    public required TextureWrap Wrap { get; init; }
+
+    /// <summary>Enlarged without visible pixels.</summary>
+    public required bool Smooth { get; init; }
+
     /// <summary>False once it was disposed of, or its window closed.</summary>
     public bool Alive => !released && !Gpu.Closed;
 

@@ -5,5 +5,7 @@ public sealed class SceneTests
 {
     [Theory]
     [InlineData("shapes")]
+    [InlineData("materials")]
+    [InlineData("targets")]
     public void LooksAsStored(string scene) => PictureCheck.Scene(scene);
 }

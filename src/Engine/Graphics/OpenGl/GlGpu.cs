@@ -5,14 +5,15 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics.OpenGl;
 
 /// <summary>Draws through OpenGL 3.3.</summary>
-/// <param name="present">Shows the window's finished picture.</param>
-sealed unsafe class GlGpu(GL gl, Action present) : IGpu
+sealed unsafe class GlGpu : IGpu
 {
     const int TextureUnits = 16;
 
     /// <summary>Our depth goes from 0 to 1, OpenGL's from -1 to 1.</summary>
     static readonly Matrix4x4 depthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
+    readonly GL gl;
+    readonly Action present;
     readonly ConcurrentQueue<Action> deletions = new();
     readonly GlTexture?[] bound = new GlTexture?[TextureUnits];
     Vertex[] liveVertices = new Vertex[1 << 14];
@@ -23,9 +24,21 @@ sealed unsafe class GlGpu(GL gl, Action present) : IGpu
     DrawState? state;
     long pass;
 
+    /// <param name="present">Shows the window's finished picture.</param>
+    public GlGpu(GL gl, Action present)
+    {
+        this.gl = gl;
+        this.present = present;
+        Targets = new TargetPool(this);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+    }
+
     public GL Gl => gl;
 
     public ShaderValues Globals { get; } = new();
+
+    public TargetPool Targets { get; }
 
     public bool Closed { get; private set; }
 
@@ -37,10 +50,18 @@ sealed unsafe class GlGpu(GL gl, Action present) : IGpu
     public Texture CreateTexture(
         int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
     {
-        var texture = new GlTexture { Gpu = this, Width = width, Height = height, Kind = kind };
+        var texture = new GlTexture
+        {
+            Gpu = this,
+            Width = width,
+            Height = height,
+            Kind = kind,
+            Wrap = wrap,
+            Smooth = smooth,
+        };
         if (!pixels.IsEmpty)
             Texture.Check(texture.Area, width, height, texture.BytesPerPixel, pixels.Length);
-        texture.Create(wrap, smooth, pixels);
+        texture.Create(pixels);
         TextureCount++;
         return texture;
     }
@@ -103,6 +124,7 @@ sealed unsafe class GlGpu(GL gl, Action present) : IGpu
     public void Present()
     {
         present();
+        Targets.NextFrame();
         while (deletions.TryDequeue(out var delete))
             delete();
     }
@@ -175,12 +197,13 @@ sealed unsafe class GlGpu(GL gl, Action present) : IGpu
     int BeginPass(in DrawPass pass)
     {
         var target = (GlTexture?)pass.Target;
-        int height = target?.Height ?? WindowSize.Height;
+        var all = target?.Area ?? new Box(0, 0, WindowSize.Width, WindowSize.Height);
+        var view = pass.View.Empty ? all : pass.View;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.Frame ?? 0);
-        gl.Viewport(pass.View.X, height - pass.View.Y - pass.View.Height, (uint)pass.View.Width, (uint)pass.View.Height);
+        gl.Viewport(view.X, all.Height - view.Y - view.Height, (uint)view.Width, (uint)view.Height);
 
         // Clearing obeys the clip and the masks.
-        SetClip(pass.View, height);
+        SetClip(view, all.Height);
         SetState(new DrawState(DepthWrite: true));
         ClearBufferMask what = 0;
         if (pass.ClearColor is { } color)
@@ -192,8 +215,8 @@ sealed unsafe class GlGpu(GL gl, Action present) : IGpu
             what |= ClearBufferMask.DepthBufferBit;
         if (what != 0)
             gl.Clear(what);
-        SetClip(null, height);
-        return height;
+        SetClip(null, all.Height);
+        return all.Height;
     }
 
     void SetClip(Box? clip, int height)

@@ -31,14 +31,14 @@ sealed unsafe class GlTexture : Texture
 
     PixelFormat Format => Kind == TextureKind.Mask ? PixelFormat.Red : PixelFormat.Rgba;
 
-    public void Create(TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
+    public void Create(ReadOnlySpan<byte> pixels)
     {
         var gl = Owner.Gl;
         Id = gl.GenTexture();
         Owner.BindToChange(this);
         gl.TexImage2D(TextureTarget.Texture2D, 0, StoredAs, (uint)Width, (uint)Height, 0, Format, PixelType.UnsignedByte, null);
-        int filter = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest);
-        int edge = (int)(wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        int filter = (int)(Smooth ? GLEnum.Linear : GLEnum.Nearest);
+        int edge = (int)(Wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);

@@ -1,0 +1,45 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Scenes;
+
+/// <summary>Flat rectangles, drawn in the order they were added; what test scenes below the level of scene objects consist of.</summary>
+sealed class Rectangles
+{
+    readonly List<DrawItem> items = [];
+
+    public void Clear() => items.Clear();
+
+    /// <param name="place">A negative width turns its back to the player.</param>
+    /// <param name="z">Away from the player.</param>
+    public void Add(
+        Box place, Material material, Color? color = null, ShaderValues? slot = null, float z = 0, Box? clip = null, float repeat = 1)
+    {
+        uint packed = (color ?? Color.White).Packed;
+        var mesh = new Mesh();
+        mesh.AddQuad(
+            new Vertex(new Vector3(place.X, place.Y, z), new Vector2(0, repeat), packed),
+            new Vertex(new Vector3(place.X + place.Width, place.Y, z), new Vector2(repeat, repeat), packed),
+            new Vertex(new Vector3(place.X + place.Width, place.Y + place.Height, z), new Vector2(repeat, 0), packed),
+            new Vertex(new Vector3(place.X, place.Y + place.Height, z), new Vector2(0, 0), packed));
+        items.Add(new DrawItem
+        {
+            Mesh = mesh,
+            Count = mesh.IndexCount,
+            Material = material,
+            Slot = slot,
+            World = Matrix4x4.Identity,
+            Clip = clip,
+        });
+    }
+
+    /// <param name="target">Null is the window.</param>
+    public void Draw(IGpu gpu, Texture? target, Box view, Color background)
+    {
+        var pass = DrawPass.Flat(target, view);
+        pass.ClearColor = background;
+        pass.ClearDepth = true;
+        gpu.Draw(pass, CollectionsMarshal.AsSpan(items));
+    }
+}
