@@ -78,6 +78,18 @@ public sealed class Mesh(bool live = false) : IDisposable
         IndexCount += 6;
     }
 
+    /// <summary>Adds all triangles of another mesh as one sub-mesh.</summary>
+    /// <param name="place">From the other mesh's space to this one's.</param>
+    public void AddSubMesh(Mesh other, in Matrix4x4 place)
+    {
+        int first = Reserve(other.VertexCount, other.IndexCount);
+        SubMeshes.Add(new SubMesh(IndexCount, other.IndexCount));
+        foreach (var vertex in other.Vertices.AsSpan(0, other.VertexCount))
+            Vertices[VertexCount++] = vertex with { Position = Vector3.Transform(vertex.Position, place) };
+        foreach (uint index in other.Indices.AsSpan(0, other.IndexCount))
+            Indices[IndexCount++] = (uint)first + index;
+    }
+
     public void Dispose()
     {
         Buffers?.Dispose();

@@ -82,6 +82,12 @@ public sealed partial class Camera : Component
         }
     }
 
+    /// <summary>
+    /// What this camera would draw of one object and all below it, whatever their layers and places: for pictures that
+    /// others put together. Good until this camera draws or is asked again.
+    /// </summary>
+    public ReadOnlySpan<DrawItem> Collect(SceneObject root) => list.Fill(this, root);
+
     /// <summary>Called by the frame loop alone.</summary>
     internal static void DrawAll()
     {

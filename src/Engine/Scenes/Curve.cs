@@ -7,7 +7,7 @@ namespace Engine.Scenes;
 /// <param name="keys">By rising time.</param>
 public sealed class Curve(params CurveKey[] keys)
 {
-    public CurveKey[] Keys { get; } = keys;
+    public CurveKey[] Keys { get; init; } = keys;
 
     /// <summary>The time of the last key.</summary>
     public float Length => Keys.Length == 0 ? 0 : Keys[^1].Time;

@@ -10,54 +10,80 @@ namespace Engine.Scenes;
 sealed class DrawList
 {
     readonly Frustum frustum = new();
+    readonly List<Renderer> below = [];
     Entry[] entries = new Entry[16];
     DrawItem[] items = new DrawItem[16];
     int entryCount;
+    Vector3 eye;
+    Vector3 forward;
     int itemCount;
 
     /// <param name="matrix">From the world to the screen.</param>
     public ReadOnlySpan<DrawItem> Fill(Camera camera, in Matrix4x4 matrix)
     {
         frustum.Set(matrix);
-        Collect(camera);
-        entries.AsSpan(0, entryCount).Sort();
-        itemCount = 0;
-        for (int i = 0; i < entryCount; i++)
-            Add(entries[i].Renderer, camera);
-        return items.AsSpan(0, itemCount);
-    }
-
-    void Collect(Camera camera)
-    {
-        var position = camera.Transform.Position;
-        var forward = camera.Transform.Forward;
-        entryCount = 0;
+        Begin(camera);
         foreach (var renderer in Renderer.Shown)
         {
             if ((camera.CullingMask & 1 << renderer.Object.Layer) == 0)
                 continue;
-            if (renderer.Bounds is { } bounds && !frustum.Sees(bounds))
-                continue;
-            if (entryCount == entries.Length)
-                Array.Resize(ref entries, entryCount * 2);
-            ulong place = Place(renderer.SortingOrder, renderer);
-            var group = renderer.Group;
-            entries[entryCount++] = group == null
-                ? new Entry(place, renderer.Object.Id, place, renderer)
-                : new Entry(Place(group.SortingOrder, group), group.Object.Id, place, renderer);
+            if (renderer.Bounds is not { } bounds || frustum.Sees(bounds))
+                Add(renderer);
         }
-
-        ulong Place(int order, Component at)
-        {
-            float depth = Vector3.Dot(at.Transform.Position - position, forward);
-            // Numbers that grow where the fractions do; turned round, for the far ones go first.
-            uint bits = BitConverter.SingleToUInt32Bits(depth);
-            uint rising = (int)bits < 0 ? ~bits : bits | 1u << 31;
-            return (ulong)(uint)(order ^ int.MinValue) << 32 | ~rising;
-        }
+        return Finish(camera);
     }
 
-    void Add(Renderer renderer, Camera camera)
+    /// <summary>All renderers of one object and below it, wherever they are.</summary>
+    public ReadOnlySpan<DrawItem> Fill(Camera camera, SceneObject root)
+    {
+        below.Clear();
+        root.CollectInChildren(below);
+        Begin(camera);
+        foreach (var renderer in below)
+        {
+            if (renderer.Running)
+                Add(renderer);
+        }
+        return Finish(camera);
+    }
+
+    void Begin(Camera camera)
+    {
+        entryCount = 0;
+        eye = camera.Transform.Position;
+        forward = camera.Transform.Forward;
+    }
+
+    ReadOnlySpan<DrawItem> Finish(Camera camera)
+    {
+        entries.AsSpan(0, entryCount).Sort();
+        itemCount = 0;
+        for (int i = 0; i < entryCount; i++)
+            Emit(entries[i].Renderer, camera);
+        return items.AsSpan(0, itemCount);
+    }
+
+    void Add(Renderer renderer)
+    {
+        if (entryCount == entries.Length)
+            Array.Resize(ref entries, entryCount * 2);
+        ulong place = Place(renderer.SortingOrder, renderer);
+        var group = renderer.Group;
+        entries[entryCount++] = group == null
+            ? new Entry(place, renderer.Object.Id, place, renderer)
+            : new Entry(Place(group.SortingOrder, group), group.Object.Id, place, renderer);
+    }
+
+    /// <summary>A number that grows with the sorting order, and within one from far to near.</summary>
+    ulong Place(int order, Component component)
+    {
+        float depth = Vector3.Dot(component.Transform.Position - eye, forward);
+        uint bits = BitConverter.SingleToUInt32Bits(depth);
+        uint rising = (int)bits < 0 ? ~bits : bits | 1u << 31;
+        return (ulong)(uint)(order ^ int.MinValue) << 32 | ~rising;
+    }
+
+    void Emit(Renderer renderer, Camera camera)
     {
         var mesh = renderer.Show(camera, out var world);
         if (mesh == null || mesh.IndexCount == 0)
@@ -67,12 +93,12 @@ sealed class DrawList
 
         // Slots beyond the parts draw them again, and before the colours: so a fading figure lays down its depth first.
         for (int slot = parts; slot < slots; slot++)
-            Add(renderer, mesh, slot, slot % parts, world);
+            Emit(renderer, mesh, slot, slot % parts, world);
         for (int slot = 0; slot < Math.Min(parts, slots); slot++)
-            Add(renderer, mesh, slot, slot, world);
+            Emit(renderer, mesh, slot, slot, world);
     }
 
-    void Add(Renderer renderer, Mesh mesh, int slot, int part, in Matrix4x4 world)
+    void Emit(Renderer renderer, Mesh mesh, int slot, int part, in Matrix4x4 world)
     {
         if (renderer.MaterialAt(slot) is not { } material)
             return;

@@ -72,18 +72,6 @@ public sealed partial class Transform
         return found;
     }
 
-    /// <summary>The first of that name among all below it, each child with its own children before the next.</summary>
-    public Transform? FindBelow(string name)
-    {
-        foreach (var child in children)
-        {
-            var found = child.Object.Name == name ? child : child.FindBelow(name);
-            if (found != null)
-                return found;
-        }
-        return null;
-    }
-
     /// <summary>Whether its name, with those of its parents before it, ends in such a path.</summary>
     internal bool IsAt(ReadOnlySpan<char> path)
     {

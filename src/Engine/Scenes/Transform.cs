@@ -134,14 +134,6 @@ public sealed partial class Transform
 
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
-    /// <summary>Puts it exactly on its parent.</summary>
-    public void Reset()
-    {
-        LocalPosition = Vector3.Zero;
-        LocalEulerAngles = Vector3.Zero;
-        LocalScale = Vector3.One;
-    }
-
     internal void TakeLocalPlace(Transform other)
     {
         LocalPosition = other.localPosition;

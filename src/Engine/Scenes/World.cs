@@ -24,6 +24,17 @@ public static class World
         return null;
     }
 
+    /// <summary>The first one on an active object, from the oldest object on.</summary>
+    public static T? Find<T>() where T : class
+    {
+        foreach (var found in objects)
+        {
+            if (found.ActiveInScene && found.Get<T>() is { } component)
+                return component;
+        }
+        return null;
+    }
+
     /// <summary>
     /// One frame: starts, frames, stepwise tasks, late frames, then what was to be destroyed or loaded.
     /// </summary>

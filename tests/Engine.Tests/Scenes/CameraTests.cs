@@ -128,6 +128,32 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
+    public void OneObjectIsCollectedForAnotherPicture() => Drawing(() =>
+    {
+        var camera = MakeCamera();
+        camera.Enabled = false;
+        var near = Quad("near", new Vector3(0, 0, 5));
+        Quad("far", new Vector3(100, 0, 50)).Transform.SetParent(near.Transform);
+        Quad("hidden", Vector3.Zero).Transform.SetParent(near.Transform);
+        near.Transform.Children[1].Object.Active = false;
+        Quad("other", new Vector3(0, 0, 5));
+        near.Object.SetLayerOfAll(7);
+        camera.CullingMask = 0;
+        Assert.Equal(["far", "near"], Names(camera.Collect(near.Object).ToArray()));
+    });
+
+    [Fact]
+    public void MeshesAreJoinedAsSubMeshes() => Drawing(() =>
+    {
+        var part = Quad("part", Vector3.Zero).Mesh!;
+        var whole = new Mesh();
+        whole.AddSubMesh(part, Matrix4x4.Identity);
+        whole.AddSubMesh(part, Matrix4x4.CreateTranslation(5, 0, 0));
+        Assert.Equal([new SubMesh(0, 6), new SubMesh(6, 6)], whole.SubMeshes);
+        Assert.Equal(new Vector3(4, 1, 0), whole.Vertices[whole.Indices[6]].Position);
+    });
+
+    [Fact]
     public void AnOwnMaterialIsACopyThatStays() => Drawing(() =>
     {
         var shared = Plain();
@@ -163,7 +189,9 @@ public sealed class CameraTests : DrawingTest
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     });
 
-    static string[] DrawnNames() => Draw()[0].Items.Select(item => item.Material.Shader.Name).ToArray();
+    static string[] DrawnNames() => Names(Draw()[0].Items);
+
+    static string[] Names(DrawItem[] items) => items.Select(item => item.Material.Shader.Name).ToArray();
 
     static Camera MakeCamera() => new SceneObject("camera").Add<Camera>();
 

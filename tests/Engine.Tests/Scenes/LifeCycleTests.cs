@@ -124,6 +124,7 @@ public sealed class LifeCycleTests : WorldTest
         Assert.Same(top, middle.GetInParents<Diary>());
         Assert.Same(low, middle.GetInChildren<Diary>());
         Assert.Same(top, root.GetOrAdd<Diary>());
+        Assert.Same(top, World.Find<Diary>());
         middle.Active = false;
         Assert.Null(middle.GetInChildren<Diary>());
         var all = new List<Diary>();

@@ -186,6 +186,25 @@ public sealed class RendererTests : DrawingTest
         Assert.Equal(Vector3.Zero, wing.LocalPosition);
     });
 
+    /// <summary>So a component can be written down, whoever keeps it.</summary>
+    [Fact]
+    public void SettingsArePlainData() => Drawing(() =>
+    {
+        var system = Particles();
+        (system.Lifetime, system.StartColor, system.Bursts) = (new RandomRange(1, 2), Color.Black, [new Burst(0.5f, 7)]);
+        system.SizeOverLife = new Curve(new(0, 1), new(1, 3));
+        var copy = Particles();
+        foreach (var setting in Setting.Of(typeof(ParticleSystem)))
+        {
+            if (setting.Type != typeof(Sprite) && !setting.Name.StartsWith("Material"))
+                setting.Set(copy, Json.Read(setting.Type, Json.Write(setting.Get(system))));
+        }
+        Assert.Equal(system.Lifetime, copy.Lifetime);
+        Assert.Equal(system.StartColor, copy.StartColor);
+        Assert.Equal(system.Bursts, copy.Bursts);
+        Assert.Equal(system.SizeOverLife.Keys, copy.SizeOverLife!.Keys);
+    });
+
     static AnimationState State(string name, string next, params CurveKey[] keys) =>
         new() { Name = name, Next = next, Tracks = [new AnimationTrack { Path = "wing", Curve = new Curve(keys) }] };
 

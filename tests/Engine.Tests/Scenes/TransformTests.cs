@@ -82,8 +82,6 @@ public sealed class TransformTests : WorldTest
         Same(new Vector3(0, 0, -1), t.Forward);
         t.Rotate(Vector3.UnitX, 90);
         Same(new Vector3(0, -1, 0), t.Forward);
-        t.Reset();
-        Same(parent.Position, t.Position);
     });
 
     [Fact]
@@ -99,7 +97,6 @@ public sealed class TransformTests : WorldTest
         Assert.Equal(1, second.Index);
         Assert.Same(deep, root.Find("second/deep"));
         Assert.Null(root.Find("deep"));
-        Assert.Same(deep, root.FindBelow("deep"));
         Assert.Same(deep.Object, World.Find("root/second/deep"));
         Assert.Null(World.Find("first/deep"));
         root.Object.Active = false;
