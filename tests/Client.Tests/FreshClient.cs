@@ -45,7 +45,7 @@ public static class FreshClient
     /// <summary>Loads the program's own libraries anew; those of others are shared.</summary>
     sealed class Copy() : AssemblyLoadContext("client")
     {
-        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Protocol", "Hooks"];
+        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Protocol", "Hooks", "Servers"];
 
         protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
             ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))

@@ -13,13 +13,27 @@ public sealed class GameApp : IGame
     /// <summary>The eight letters that the script texts were enciphered with; whoever builds the content sets them.</summary>
     public static string GetCryptKey() => Preferences.GetText("ScriptTextKey");
 
-    protected override void OnInitialBegin() { }
+    public GTCPConnectManager? ConnectManager { get; private set; }
 
-    protected override void OnInitialEnd() { }
+    protected override void OnInitialBegin() => GNetManager.Instance.Initial();
 
-    protected override void OnDestroy() { }
+    protected override void OnInitialEnd()
+    {
+        GNetReconnectManager.Instance.Initial();
+        ConnectManager = new GTCPConnectManager();
+    }
 
-    protected override void OnUpdate() { }
+    protected override void OnDestroy()
+    {
+        GNetReconnectManager.Instance.OnDestroy();
+        ConnectManager?.CloseAllConnect();
+    }
+
+    protected override void OnUpdate()
+    {
+        GNetReconnectManager.Instance.Update();
+        ConnectManager?.Update();
+    }
 
     protected override void OnLateUpdate() { }
 }

@@ -73,6 +73,9 @@ public abstract class IConnect : Dispatcher
     /// <summary>Sends one frame, whole or not at all.</summary>
     public abstract bool Send(ControlFlag control, ReadOnlySpan<byte> body);
 
+    /// <summary>Gives up the connection as if it had broken.</summary>
+    public abstract void Fail(string reason);
+
     public void SetConnectName(string name) => ConnectName = name;
 
     /// <summary>Does nothing when a family of the same class is attached already.</summary>
@@ -180,7 +183,7 @@ public abstract class IConnect : Dispatcher
             return true;
         Log.Error("Error Server Msg Seed.Client need to unlink."
             + $"MsgId:{frame.protoId},ServerSeed:{frame.Seed},ClientSeed:{expected}");
-        GameApp.Instance.DispatchEvent("InvalidServerMsgNeedBack2Login");
+        GameApp.Instance.DispatchEvent(GameMessage.InvalidServerMsgNeedBack2Login);
         return false;
     }
 
@@ -195,8 +198,9 @@ public abstract class IConnect : Dispatcher
         }
         catch (Exception e)
         {
+            // It was its message all the same.
             Log.Error($"DealProtocol {e}");
-            return false;
+            return true;
         }
     }
 }

@@ -1,0 +1,96 @@
+using System.Net;
+using System.Net.Sockets;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Listens on a free port of this machine and hands each message to what a server registered for it.</summary>
+public abstract class MessageServer : IDisposable
+{
+    readonly Dictionary<uint, Action<Peer, ByteString>> handlers = [];
+    readonly List<Peer> peers = [];
+    readonly Lock world = new();
+    TcpListener? listener;
+
+    /// <summary>Whether clients are told to encipher.</summary>
+    public bool Crypto { get; set; } = true;
+
+    /// <summary>For connections that begin from now on.</summary>
+    public Faults Faults { get; set; } = new();
+
+    public int Port { get; private set; }
+
+    /// <summary>The clients that are connected, in the order they came.</summary>
+    public IReadOnlyList<Peer> Peers
+    {
+        get
+        {
+            lock (world)
+                return [.. peers];
+        }
+    }
+
+    /// <param name="port">0 takes any free one.</param>
+    public void Start(int port = 0)
+    {
+        listener = new TcpListener(IPAddress.Loopback, port);
+        listener.Start();
+        Port = ((IPEndPoint)listener.LocalEndpoint).Port;
+        _ = Accept(listener);
+    }
+
+    /// <summary>Stops listening and drops everybody.</summary>
+    public virtual void Dispose()
+    {
+        listener?.Dispose();
+        foreach (var peer in Peers)
+            peer.Drop();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Handlers of one server run one at a time.</summary>
+    protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
+        handlers[(uint)id] = (peer, body) => handle(peer, parser.ParseFrom(body));
+
+    /// <summary>A client has gone.</summary>
+    protected virtual void Left(Peer peer) { }
+
+    async Task Accept(TcpListener listener)
+    {
+        try
+        {
+            while (true)
+            {
+                var socket = await listener.AcceptSocketAsync();
+                socket.NoDelay = true;
+                _ = Serve(new Peer(socket, Faults, Crypto, Receive));
+            }
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            // Disposed.
+        }
+    }
+
+    async Task Serve(Peer peer)
+    {
+        lock (world)
+            peers.Add(peer);
+        await peer.Run();
+        lock (world)
+        {
+            peers.Remove(peer);
+            Left(peer);
+        }
+    }
+
+    void Receive(Peer peer, uint id, ByteString body)
+    {
+        lock (world)
+        {
+            if (handlers.TryGetValue(id, out var handle))
+                handle(peer, body);
+        }
+    }
+}

@@ -1,0 +1,189 @@
+using System.Buffers.Binary;
+using System.Net.Sockets;
+using System.Threading.Channels;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>A client's connection as the server sees it: frames, key exchange, cipher and counting.</summary>
+public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer, uint, ByteString> receive)
+{
+    const uint Ping = 1;
+    const uint Pong = 2;
+    const uint Close = 3;
+
+    readonly NetworkStream stream = new(socket, ownsSocket: true);
+    readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
+    readonly Lock sending = new();
+    byte[]? key;
+    Sequence? received;
+    Sequence? sent;
+    int frames;
+
+    /// <summary>The key exchange is done: messages may go both ways.</summary>
+    public bool Ready => sent != null;
+
+    public bool Gone { get; private set; }
+
+    /// <summary>Whom the client has proved to be; set by the server.</summary>
+    public ulong Role { get; set; }
+
+    /// <summary>Counts the pongs that the client answered pings with.</summary>
+    public int Pongs { get; private set; }
+
+    public int Pings { get; private set; }
+
+    /// <summary>Reads and answers until the connection ends.</summary>
+    internal async Task Run()
+    {
+        var writing = Write();
+        try
+        {
+            var header = new byte[sizeof(uint)];
+            while (true)
+            {
+                await stream.ReadExactlyAsync(header);
+                uint word = BinaryPrimitives.ReadUInt32LittleEndian(header);
+                var body = new byte[word & 0xFFFFFF];
+                await stream.ReadExactlyAsync(body);
+                Handle(word >> 30, body);
+            }
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        {
+            // That is how connections end.
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"A client is thrown out: {e.Message}");
+        }
+        Drop();
+        await writing;
+    }
+
+    /// <summary>Queues a message; callable from any thread.</summary>
+    public void Send(ServerMessageID id, IMessage message)
+    {
+        for (int i = 0; i < faults.Flood; i++)
+        {
+            lock (sending)
+            {
+                if (sent == null)
+                    throw new InvalidOperationException("There is no key yet.");
+                var body = message.ToByteString();
+                Send(new MsgHead
+                {
+                    Id = (uint)id,
+                    Data = key == null ? body : ByteString.CopyFrom(Cipher.Apply(key, body.Span)),
+                    Seed = sent.Next(),
+                });
+            }
+        }
+    }
+
+    public void SendPing() => SendFrame(Ping, []);
+
+    public void SendClose(ushort reason) => SendFrame(Close, BitConverter.GetBytes(reason));
+
+    /// <summary>Queues bytes as they are, whatever they mean to the client.</summary>
+    public void SendRaw(byte[] bytes) => outgoing.Writer.TryWrite(bytes);
+
+    /// <summary>Ends the connection at once.</summary>
+    public void Drop()
+    {
+        Gone = true;
+        outgoing.Writer.TryComplete();
+        stream.Dispose();
+    }
+
+    void Handle(uint kind, byte[] body)
+    {
+        if (faults.Silent)
+            return;
+        if (kind == Ping)
+        {
+            Pings++;
+            if (!faults.Deaf)
+                SendFrame(Pong, []);
+        }
+        else if (kind == Pong)
+        {
+            Pongs++;
+        }
+        else if (kind == 0)
+        {
+            Handle(MsgHead.Parser.ParseFrom(body));
+        }
+    }
+
+    void Handle(MsgHead message)
+    {
+        if (message.Id == (uint)ClientMessageID.ClientExchangeKeyRequest)
+        {
+            Exchange(Client_ExchangeKeyRequest.Parser.ParseFrom(message.Data));
+            return;
+        }
+        int expected = received?.Next() ?? throw new InvalidDataException($"message {message.Id} came before the key exchange");
+        if (message.Seed != expected)
+            throw new InvalidDataException($"message {message.Id} is number {message.Seed} where {expected} was due");
+        receive(this, message.Id, key == null ? message.Data : ByteString.CopyFrom(Cipher.Apply(key, message.Data.Span)));
+    }
+
+    void Exchange(Client_ExchangeKeyRequest request)
+    {
+        var exchange = new KeyExchange();
+        var answer = new Server_ExchangeKeyResponse
+        {
+            PublicKey = ByteString.CopyFrom(exchange.PublicKey),
+            Crypto = crypto,
+            SeedCli = Random.Shared.Next(),
+            SeedSvr = Random.Shared.Next(),
+        };
+        lock (sending)
+        {
+            Send(new MsgHead { Id = (uint)ServerMessageID.ServerExchangeKeyResponse, Data = answer.ToByteString() });
+            key = crypto ? exchange.Agree(request.PublicKey.Span) : null;
+            received = new Sequence(answer.SeedCli);
+            sent = new Sequence(faults.Miscount ? answer.SeedSvr + 1 : answer.SeedSvr);
+        }
+    }
+
+    void Send(MsgHead message) => SendFrame(0, message.ToByteArray());
+
+    void SendFrame(uint kind, ReadOnlySpan<byte> body)
+    {
+        var frame = new byte[sizeof(uint) + body.Length];
+        BinaryPrimitives.WriteUInt32LittleEndian(frame, kind << 30 | (uint)body.Length);
+        body.CopyTo(frame.AsSpan(sizeof(uint)));
+        SendRaw(frame);
+    }
+
+    async Task Write()
+    {
+        int left = faults.Cut ?? int.MaxValue;
+        try
+        {
+            await foreach (var frame in outgoing.Reader.ReadAllAsync())
+            {
+                if (faults.Corrupt is int every && ++frames % every == 0)
+                    frame[^1] ^= 0x55;
+                for (int at = 0; at < frame.Length && left > 0;)
+                {
+                    if (faults.Delay > 0)
+                        await Task.Delay(faults.Delay);
+                    int piece = Math.Min(Math.Min(frame.Length - at, faults.Split ?? int.MaxValue), left);
+                    await stream.WriteAsync(frame.AsMemory(at, piece));
+                    at += piece;
+                    left -= faults.Cut == null ? 0 : piece;
+                }
+                if (left == 0)
+                    Drop();
+            }
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        {
+            Drop();
+        }
+    }
+}

@@ -1,0 +1,332 @@
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// Brings the player back after the link was lost, without a new login: a series of tries to reach lobby and game
+/// server again, each of which may take three seconds.
+/// </summary>
+/// <remarks>
+/// Scripts set the flags that say how far the player had come, enter the game again once a try has succeeded, and
+/// decide after a failed series whether there is another.
+/// </remarks>
+public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
+{
+    const float TryTime = 3;
+    const uint TriesPerSeries = 5;
+    const uint Series = 5;
+    const int SeriesFailed = 2000002;
+    const int WaitTitle = 50353;
+    const int BackAtLobby = 50354;
+    const string WaitingSound = "/new_QZ/UI/reconnect_to_loop";
+    const string SuccessSound = "/new_QZ/UI/reconnect_well";
+
+    bool isBeginReconnectProgress;
+    bool mbNeedShowModalWaitBox;
+    bool mbHasPlaySound;
+    EmReconnectFlag mReconnectFlag;
+    float mfReconnectTime;
+    uint mProgressNum;
+    uint mReconnectNum;
+
+    /// <summary>How far the running series is.</summary>
+    public enum EmReconnectProgress
+    {
+        RECONNECT_NONE,
+        RECONNECT_AUTO,
+        RECONNECT_AUTO_WAITTING,
+        RECONNECT_AUTO_SUCCESS,
+        RECONNECT_AUTO_FAIL,
+        RECONNECT_AUTO_FAIL_WAITTING,
+    }
+
+    /// <summary>What came of the current try.</summary>
+    public enum EmReconnectFlag
+    {
+        RECONNECT_NOT_BEGIN,
+        RECONNECT_BEGIN,
+        RECONNECT_SUCCESS,
+        RECONNECT_FAIL,
+    }
+
+    public IReconnectView View { get; set; } = new NoReconnectView();
+
+    public IReconnectWorld World { get; set; } = new NoReconnectWorld();
+
+    /// <summary>The player has been in the lobby. Set by scripts, as are the next three.</summary>
+    public bool HasConnectLobbyServer { get; set; }
+
+    /// <summary>The player has been on a game server: a try goes on until there again.</summary>
+    public bool HasConnectGameServer { get; set; }
+
+    public bool mAccountHasRole { get; set; }
+
+    /// <summary>The server has thrown the player out; nothing is tried then.</summary>
+    public bool mbKickByServer { get; set; }
+
+    /// <summary>The whole second of the latest pong, of steady UTC ticks.</summary>
+    public long mLastPongTime { get; set; }
+
+    public EmReconnectProgress IReconnectProgress { get; set; }
+
+    public bool IsReconnecting => isBeginReconnectProgress;
+
+    static GTCPConnectManager? Connections => GameApp.Instance.ConnectManager;
+
+    public void Initial()
+    {
+        Reset();
+        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Lobby_Success, OnLobbyConnectSuccess);
+        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Lobby_Fail, OnLobbyConnectFail);
+        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Connect_Success, OnConnectSuccess);
+        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Connect_Fail, OnConnectFail);
+        Note("Initial");
+    }
+
+    public void OnDestroy()
+    {
+        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Lobby_Success, OnLobbyConnectSuccess);
+        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Lobby_Fail, OnLobbyConnectFail);
+        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Connect_Success, OnConnectSuccess);
+        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Connect_Fail, OnConnectFail);
+    }
+
+    /// <summary>One step of the running series, once a frame.</summary>
+    public void Update()
+    {
+        if (!isBeginReconnectProgress || Connections == null)
+            return;
+        if (mbNeedShowModalWaitBox)
+        {
+            mbNeedShowModalWaitBox = false;
+            View.OpenWaitBox();
+            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
+            Note("ShowModalWaitBox");
+            GameApp.Instance.DispatchEvent(GameMessage.GameDisconnectStart);
+        }
+        if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO)
+            BeginTry(Connections);
+        else if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO_WAITTING)
+            AwaitTry(Connections);
+        else if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO_FAIL)
+            AfterFailedTry();
+    }
+
+    /// <summary>Starts a series, unless one runs or there is nothing to come back to.</summary>
+    public void OnBeginReconnectProgress()
+    {
+        if (Connections is { Replaying: true } || mbKickByServer || isBeginReconnectProgress)
+            return;
+        if (!HasConnectLobbyServer && !HasConnectGameServer)
+            return;
+        Stop();
+        BeginSeries();
+        Note("BeginReconnectProgress");
+    }
+
+    /// <summary>Starts the next series after a failed one.</summary>
+    public void ReconnectAgain()
+    {
+        BeginSeries();
+        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
+        Note("Reconnect Again");
+    }
+
+    /// <summary>The player is back in the game.</summary>
+    public void ReconnectSuccessEnd()
+    {
+        Stop();
+        StopWaitingSound();
+        Note("Reconnect Success");
+        GameApp.Instance.DispatchEvent(GameMessage.bagwnd_OnBagWndClose);
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_OnCloseContainer);
+        Note("Reconnect Success in the end");
+    }
+
+    /// <summary>Asks the game server to take the role back in.</summary>
+    public void SendEnterGameNormalReq()
+    {
+        uint reconnect = World.PlayerIsGhost ? 2u : 1u;
+        Connections?.SendNetMessage(new Client_Enter_Game_Normal_Req
+        {
+            RoleId = Connections.Login.GameRoleId,
+            Reconnect = reconnect,
+        });
+        Note($"SendEnterGameNormalReq Reconnect = {reconnect}");
+    }
+
+    public void ReadLocalPrefabData() => World.ReloadStaticObjects();
+
+    public void CheckLatestResBackgroud() => World.CheckLatestResources();
+
+    public void ResetReconnectManager()
+    {
+        Reset();
+        Note("ResetReconnectManager");
+    }
+
+    void Reset()
+    {
+        Stop();
+        HasConnectLobbyServer = false;
+        HasConnectGameServer = false;
+        mbKickByServer = false;
+        mLastPongTime = 0;
+    }
+
+    void Stop()
+    {
+        isBeginReconnectProgress = false;
+        mbNeedShowModalWaitBox = false;
+        mReconnectFlag = EmReconnectFlag.RECONNECT_NOT_BEGIN;
+        IReconnectProgress = EmReconnectProgress.RECONNECT_NONE;
+        mProgressNum = 0;
+        mReconnectNum = 0;
+        mfReconnectTime = 0;
+    }
+
+    void BeginSeries()
+    {
+        isBeginReconnectProgress = true;
+        mbNeedShowModalWaitBox = true;
+        mReconnectFlag = EmReconnectFlag.RECONNECT_BEGIN;
+        mReconnectNum = 0;
+        mfReconnectTime = 0;
+    }
+
+    void BeginTry(GTCPConnectManager connections)
+    {
+        TearDown(connections);
+        connections.ConnectAsyncLobby();
+        if (!mbHasPlaySound)
+        {
+            mbHasPlaySound = true;
+            View.PlaySfx(WaitingSound);
+        }
+        View.TitleWaitBox($"{View.GetText(WaitTitle)}({mReconnectNum + 1}/{TriesPerSeries})");
+        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
+        Note("ReconnectProgress set RECONNECT_AUTO_WAITTING");
+    }
+
+    void AwaitTry(GTCPConnectManager connections)
+    {
+        mfReconnectTime += Clock.UnscaledFrameTime;
+        if (mReconnectFlag == EmReconnectFlag.RECONNECT_SUCCESS)
+        {
+            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_SUCCESS;
+            StopWaitingSound();
+            Note($"ReconnectProgress set RECONNECT_AUTO_SUCCESS{(mfReconnectTime < TryTime ? " too" : "")}");
+            return;
+        }
+        if (mfReconnectTime < TryTime)
+            return;
+        Note($"ReconnectProgress set RECONNECT_AUTO_FAIL{(mReconnectFlag == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
+        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL;
+        TearDown(connections);
+        mReconnectNum++;
+        Note($"mReconnectNum set {mReconnectNum}");
+    }
+
+    void AfterFailedTry()
+    {
+        bool last = mProgressNum + 1 >= Series;
+        if (mReconnectNum < TriesPerSeries)
+        {
+            mfReconnectTime = 0;
+            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
+            mReconnectFlag = EmReconnectFlag.RECONNECT_BEGIN;
+            Note($"Reconnect try again in {(last ? "last" : "one")} progress");
+            return;
+        }
+        StopWaitingSound();
+        if (last)
+        {
+            Stop();
+            Note("Reconnect Fail");
+            GameApp.Instance.DispatchEvent(GameMessage.Game_Reconnect_Show_LoginWnd);
+            Note("Reconnect fail in the end");
+            return;
+        }
+        mProgressNum++;
+        mfReconnectTime = 0;
+        mReconnectFlag = EmReconnectFlag.RECONNECT_NOT_BEGIN;
+        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL_WAITTING;
+        Note($"mProgressNum set {mProgressNum}");
+        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_DisConnect, SeriesFailed);
+    }
+
+    static void TearDown(GTCPConnectManager connections)
+    {
+        GNetManager.Instance.Destroy();
+        connections.Reset();
+        connections.CloseAllConnect();
+    }
+
+    void OnLobbyConnectSuccess(GEvent e)
+    {
+        if (!isBeginReconnectProgress || Connections is not { } connections)
+            return;
+        var login = connections.Login;
+        connections.SendLobbyNetMessage(new Client_Auth
+        {
+            Token = login.Token,
+            Accountid = login.Accountid,
+            ClientId = login.ClientId,
+            OpenId = login.OpenId,
+            Platform = login.Platform,
+            Logintype = 6,
+            Reconnect = 1,
+        });
+        Note("OnLobbyConnectSuccess send Client_Auth");
+        if (HasConnectGameServer)
+        {
+            connections.ConnectAsync();
+            Note("OnLobbyConnectSuccess beging ConnectGameServer");
+            return;
+        }
+        if (mAccountHasRole)
+            GameApp.Instance.DispatchEvent(GameMessage.GameNeedEnterGameAgain);
+        ReconnectSuccessEnd();
+        View.CloseWaitBox();
+        GameApp.Instance.DispatchEvent(GameMessage.GameMsg_ShowToast, View.GetText(BackAtLobby));
+        View.PlaySfx(SuccessSound);
+    }
+
+    void OnConnectSuccess(GEvent e)
+    {
+        if (!isBeginReconnectProgress || Connections is not { } connections)
+            return;
+        var login = connections.Login;
+        connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
+        mReconnectFlag = EmReconnectFlag.RECONNECT_SUCCESS;
+        Note("OnConnectSuccess send Client_AuthGameRequest");
+    }
+
+    void OnLobbyConnectFail(GEvent e) => OnFail(nameof(OnLobbyConnectFail));
+
+    void OnConnectFail(GEvent e) => OnFail(nameof(OnConnectFail));
+
+    /// <summary>A failure within a series is judged when the try's time is over.</summary>
+    void OnFail(string handler)
+    {
+        if (isBeginReconnectProgress)
+        {
+            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
+            mReconnectFlag = EmReconnectFlag.RECONNECT_FAIL;
+            Note(handler);
+            return;
+        }
+        Note($"{handler} BeginReconnectProgress");
+        OnBeginReconnectProgress();
+    }
+
+    void StopWaitingSound()
+    {
+        mbHasPlaySound = false;
+        View.StopSfx(WaitingSound);
+    }
+
+    /// <summary>The milestones of a reconnect go to a file, for a player's report.</summary>
+    static void Note(string text) => GLogFile.LogFile($"GNetReconnectManager：{text}\r\n");
+}

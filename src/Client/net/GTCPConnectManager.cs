@@ -1,0 +1,205 @@
+using Engine;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// Owns the connections to lobby and game server: opens and closes them, exchanges keys, and keeps watch over the
+/// link to the game server.
+/// </summary>
+public sealed partial class GTCPConnectManager
+{
+    GGameTcpConnect? connect;
+    GLobbyTcpConnect? lobbyConnect;
+    bool resetFlag;
+
+    public GTCPConnectManager()
+    {
+        GameApp.Instance.AddEventListener(GameMessage.HasGamePublicKey, onConnected);
+        GameApp.Instance.AddEventListener(GameMessage.HasLobbyPublicKey, onLobbyConnected);
+    }
+
+    public ILoginSession Login { get; set; } = new NoLoginSession();
+
+    public INetworkPlatform Platform { get; set; } = new NoNetworkPlatform();
+
+    /// <summary>A test tool plays back what it recorded: new connections neither send nor deal with anything.</summary>
+    public bool Replaying { get; set; }
+
+    /// <summary>A test tool's view of every received message, with the connection's kind.</summary>
+    public Action<ProtocolStruct, int>? OnDealProtocolEvent { get; set; }
+
+    public GTCPConnect? Connect => connect;
+
+    public GTCPConnect? LobbyConnect => lobbyConnect;
+
+    public bool IsGameServerConnected => connect is { Connected: true };
+
+    /// <summary>The game server's address for the next connect; scripts set it.</summary>
+    public string serverIp { get; set; } = Preferences.GetText("GameServerIp");
+
+    public int Port { get; set; } = 8850;
+
+    public string userName { get; set; } = "";
+
+    public string passWord { get; set; } = "";
+
+    public string serverID { get; set; } = "";
+
+    public string izoneAreaID { get; set; } = "";
+
+    public string FriendsServerIp { get; set; } = "";
+
+    public int FriendsPort { get; set; } = 60000;
+
+    public void ConnectAsync()
+    {
+        Initial();
+        Open(connect!);
+    }
+
+    /// <summary>Does nothing while the lobby's address is unknown.</summary>
+    public void ConnectAsyncLobby()
+    {
+        if (InitialLobby())
+            Open(lobbyConnect!);
+    }
+
+    public void CloseGameConnect()
+    {
+        Close(connect, GGameTcpConnect.Name);
+        connect = null;
+    }
+
+    public void CloseLobbyConnect()
+    {
+        Close(lobbyConnect, GLobbyTcpConnect.Name);
+        lobbyConnect = null;
+    }
+
+    public void CloseAllConnect()
+    {
+        CloseGameConnect();
+        CloseLobbyConnect();
+    }
+
+    /// <summary>Pauses or resumes the handling of received messages; as many resumes are needed as there were pauses.</summary>
+    /// <param name="connectName">A name that no connection has means all of them.</param>
+    public void EnableDealNetMsg(bool bEnable, string connectName)
+    {
+        if (GNetManager.Instance.GetConnect(connectName) is { } named)
+        {
+            named.CanBDealNetMsg = bEnable;
+            return;
+        }
+        foreach (var any in GNetManager.Instance.ConnectMap.Values)
+            any.CanBDealNetMsg = bEnable;
+    }
+
+    /// <summary>The next connect to the game server is followed by "Game_Reset_Connect".</summary>
+    public void Reset() => resetFlag = true;
+
+    public bool SendNetMessage<T>(T msg) where T : IMessage<T> =>
+        GNetUtil.SendNetMessage(msg, GGameTcpConnect.Name);
+
+    public bool SendLobbyNetMessage<T>(T msg) where T : IMessage<T> =>
+        GNetUtil.SendNetMessage(msg, GLobbyTcpConnect.Name);
+
+    void Initial()
+    {
+        GLogManager.Instance.Log("==== 初始化游戏服网络连接");
+        CloseGameConnect();
+        connect = new GGameTcpConnect { socketType = 1, IP = serverIp, Port = Port };
+        Prepare(connect, GGameTcpConnect.Name, crypto: true, "GameServer", onConnectError);
+        connect.AddEventListener(IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, onReceivePong);
+        ForgetPings();
+    }
+
+    bool InitialLobby()
+    {
+        if (Login.Lobby is not var (ip, port))
+        {
+            GLogManager.Instance.Log("初始化大厅网络连接失败，缺少大厅地址");
+            return false;
+        }
+        GLogManager.Instance.Log("==== 初始化大厅网络连接");
+        CloseLobbyConnect();
+        lobbyConnect = new GLobbyTcpConnect { IP = ip, Port = port };
+        Prepare(lobbyConnect, GLobbyTcpConnect.Name, crypto: false, "LobbyServer", onLobbyConnectError);
+        return true;
+    }
+
+    /// <param name="crypto">Only until the server has said whether it enciphers.</param>
+    void Prepare(GTCPConnect made, string name, bool crypto, string label, Action<GEvent> onError)
+    {
+        GNetManager.Instance.AddConnect(name, made);
+        NetCryptMgr.Instance.GetConnectMsg(name).Crypt(
+            crypto, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
+        made.AddEventListener(IConnect.EVENT_NET_CONNECT_CONNECTED, OnConnectTrueSuccess);
+        made.AddEventListener(IConnect.EVENT_NET_CONNECT_ERROR, onError);
+        made.AddEventListener(IConnect.EVENT_NET_CONNECT_CLOSE, _ => Log.Info(label + " Connect Closed"));
+        made.AddEventListener(IConnect.EVENT_NET_CONNECT_RESET, _ => Log.Info(label + " Connect Reset"));
+        made.AddProtocol(new GTovrinSharedImpl());
+        made.isRunning = !Replaying;
+        made.OnDealProtocolEvent = OnDealProtocolEvent;
+    }
+
+    static void Open(GTCPConnect made)
+    {
+        GLogManager.Instance.Log("连接 ", made.IP);
+        made.ConnectAsync();
+    }
+
+    static void Close(GTCPConnect? open, string name)
+    {
+        if (open == null)
+            return;
+        open.Close(byReset: false);
+        GNetManager.Instance.RemoveConnect(name);
+        NetCryptMgr.Instance.ClearConnectMsg(name);
+    }
+
+    /// <summary>The line to the server stands or failed; if it stands, the key exchange begins.</summary>
+    static void OnConnectTrueSuccess(GEvent e)
+    {
+        string name = ((GTCPConnect)e.Sender!).ConnectName;
+        var node = NetCryptMgr.Instance.GetConnectMsg(name);
+        node.ConnectState((bool)e.Data!);
+        if (node.ConnectedSuccess)
+            GNetUtil.SendNetMessage(new Client_ExchangeKeyRequest { PublicKey = node.GenerateClientPublicKey() }, name);
+    }
+
+    void onConnected(GEvent e)
+    {
+        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Connect_Success);
+        if (resetFlag)
+        {
+            resetFlag = false;
+            GameApp.Instance.DispatchEvent(GameMessage.Game_Reset_Connect);
+        }
+        GLogManager.Instance.Log("Game server Connected.");
+        StartGamePings();
+    }
+
+    void onLobbyConnected(GEvent e)
+    {
+        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Lobby_Success);
+        GLogManager.Instance.Log("Lobby server Connected.");
+        StartLobbyPings();
+    }
+
+    void onConnectError(GEvent e)
+    {
+        Log.Info($"onConnectError Msg:{e.Data}");
+        CloseGameConnect();
+        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Connect_Fail);
+    }
+
+    void onLobbyConnectError(GEvent e)
+    {
+        Log.Info($"onLobbyConnectError Msg:{e.Data}");
+        CloseLobbyConnect();
+        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Lobby_Fail);
+    }
+}

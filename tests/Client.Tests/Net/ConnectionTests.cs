@@ -1,0 +1,78 @@
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A client and a server that share nothing but the message classes, over real sockets.</summary>
+public sealed class ConnectionTests
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void MessagesGoBothWays(bool crypto)
+    {
+        if (crypto)
+            FreshClient.Run(static () => Exchange(crypto: true));
+        else
+            FreshClient.Run(static () => Exchange(crypto: false));
+    }
+
+    [Fact]
+    public void AServerThatCountsWronglySendsThePlayerBackToTheLogin() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer { Faults = Faults.Parse("miscount") };
+        var (manager, family) = Connect(server);
+        manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
+        Headless.Until(() => Headless.Events.Contains(GameMessage.InvalidServerMsgNeedBack2Login));
+        Assert.Empty(family.Heard);
+        Assert.Contains("Error Server Msg Seed", Assert.Single(Headless.Errors));
+    });
+
+    [Fact]
+    public void NothingIsSentBeforeTheKeysAreExchanged() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer { Faults = Faults.Parse("silent") };
+        var manager = Headless.Start();
+        Assert.False(manager.SendNetMessage(new Client_Time_Delay()));
+        Open(manager, server);
+        Headless.Until(() => manager.IsGameServerConnected);
+        Headless.Frame();
+        Assert.False(manager.SendNetMessage(new Client_Time_Delay()));
+        Assert.Contains("before RC4 sharedKey created", Assert.Single(Headless.Errors));
+    });
+
+    static void Exchange(bool crypto)
+    {
+        using var server = new EchoServer { Crypto = crypto };
+        var (manager, family) = Connect(server);
+        Assert.Equal(crypto, NetCryptMgr.Instance.GetConnectMsg(GGameTcpConnect.Name).NeedCrypt);
+        var raised = new List<long>();
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerTimeDelay, e => raised.Add(((Server_Time_Delay)e.Data!).Timestamp));
+        var times = Enumerable.Range(1, 100).Select(i => (long)i << i % 60).ToArray();
+        foreach (long time in times)
+            Assert.True(manager.SendNetMessage(new Client_Time_Delay { Timestamp = time }));
+        Headless.Until(() => raised.Count == times.Length);
+        Assert.Equal(times, raised);
+        Assert.Equal(times, family.Heard);
+        Assert.Empty(Headless.Errors);
+    }
+
+    static (GTCPConnectManager, TimeFamily) Connect(MessageServer server)
+    {
+        var manager = Headless.Start();
+        var family = Open(manager, server);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        return (manager, family);
+    }
+
+    static TimeFamily Open(GTCPConnectManager manager, MessageServer server)
+    {
+        manager.serverIp = "127.0.0.1";
+        manager.Port = server.Port;
+        manager.ConnectAsync();
+        var family = new TimeFamily();
+        manager.Connect!.AddProtocol(family);
+        return family;
+    }
+}

@@ -1,0 +1,80 @@
+namespace Game.Tests;
+
+/// <summary>How received bytes become messages, and how many of them a frame of the game deals with.</summary>
+public sealed class FrameTests
+{
+    const uint AllWords = 1u << 29 | 1u << 28 | 1u << 27 | 1u << 24;
+
+    static readonly byte[] ping = [0, 0, 0, 0x40];
+    static readonly byte[] pong = [0, 0, 0, 0x80];
+    static readonly byte[] close = [2, 0, 0, 0xC0, 7, 0];
+
+    [Fact]
+    public void AStreamMayBeSplitAnywhere() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        byte[] stream =
+        [
+            .. RawServer.Frame(1), .. ping, .. RawServer.Frame(2, AllWords), .. pong, .. close, .. RawServer.Frame(-3),
+            .. ping, .. RawServer.Frame(4, 1u << 28),
+        ];
+        for (int split = 1; split < stream.Length; split++)
+        {
+            server.Family.Heard.Clear();
+            server.Send(stream[..split]);
+            server.Send(stream[split..]);
+            Headless.Until(() => server.Family.Heard.Count == 4 && server.Pongs == split);
+            Assert.Equal([1, 2, -3, 4], server.Family.Heard);
+            var answers = new byte[8];
+            for (int read = 0; read < answers.Length;)
+                read += server.Socket.Receive(answers.AsSpan(read));
+            Assert.Equal([.. pong, .. pong], answers);
+        }
+        Assert.Equal(0, server.Socket.Available);
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
+    public void AFrameOfTheGameDealsWithAsManyMessagesAsItHasTimeFor() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        Queue(server, 1000);
+        server.Family.Reaction = () => Headless.Time.Advance(0.005);
+        Headless.Frame();
+        Assert.Equal(50, server.Family.Heard.Count);
+        Headless.Frame();
+        Assert.Equal(50 + 48, server.Family.Heard.Count);
+
+        server.Family.Reaction = null;
+        Headless.Frame();
+        Assert.Equal(1000, server.Family.Heard.Count);
+    });
+
+    [Fact]
+    public void AMessageMayPauseThoseAfterIt() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        Queue(server, 10);
+        server.Family.Reaction = () =>
+        {
+            server.Connect.CanBDealNetMsg = false;
+            server.Connect.CanBDealNetMsg = false;
+        };
+        Headless.Frame();
+        Assert.Single(server.Family.Heard);
+        server.Connect.CanBDealNetMsg = true;
+        Headless.Frame();
+        Assert.Single(server.Family.Heard);
+        server.Connect.CanBDealNetMsg = true;
+        Headless.Frame();
+        Assert.Equal(2, server.Family.Heard.Count);
+    });
+
+    /// <summary>Lets messages arrive while they are not dealt with.</summary>
+    static void Queue(RawServer server, int count)
+    {
+        server.Connect.CanBDealNetMsg = false;
+        server.Send([.. Enumerable.Range(0, count).SelectMany(i => RawServer.Frame(i))]);
+        server.Connect.CanBDealNetMsg = true;
+    }
+}

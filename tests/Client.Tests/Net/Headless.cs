@@ -1,0 +1,65 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Engine;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+/// <summary>A client without a window that does nothing between the frames a test asks for. One per <see cref="FreshClient"/>.</summary>
+static class Headless
+{
+    static readonly ConcurrentQueue<string> errors = new();
+
+    public static ManualTime Time { get; } = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+
+    /// <summary>The error lines since the last look.</summary>
+    public static string[] Errors
+    {
+        get
+        {
+            var lines = errors.ToArray();
+            errors.Clear();
+            return lines;
+        }
+    }
+
+    /// <summary>Everything that was raised on the game since the start.</summary>
+    public static List<string> Events { get; } = [];
+
+    public static GTCPConnectManager Start()
+    {
+        Clock.Source = Time;
+        Log.Written += (level, line) =>
+        {
+            if (level == LogLevel.Error)
+                errors.Enqueue(line);
+        };
+        GCore.Instance!.GCoreStart(new GameApp());
+        Frame();
+        foreach (string name in typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct())
+            GameApp.Instance.AddEventListener(name, e => Events.Add(e.Type!));
+        return GameApp.Instance.ConnectManager!;
+    }
+
+    public static void Frame(double seconds = 0)
+    {
+        Time.Advance(seconds);
+        MainThread.Run();
+        Clock.NextFrame();
+        World.Frame();
+    }
+
+    /// <summary>Runs frames until something is so. The client's time stands still meanwhile.</summary>
+    public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (!condition())
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 20)
+                Assert.Fail($"Never came true: {what}\nerrors: {string.Join('\n', Errors)}\nevents: {string.Join(' ', Events)}");
+            Frame();
+            Thread.Yield();
+        }
+    }
+}

@@ -1,0 +1,78 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>
+/// A connection without keys or numbers, and the other end of its socket in the hands of a test, which writes every
+/// byte itself.
+/// </summary>
+sealed class RawServer : IDisposable
+{
+    const string Name = "Raw";
+
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    long sent;
+
+    public RawServer()
+    {
+        Headless.Start();
+        listener.Start();
+        GNetManager.Instance.AddConnect(Name, Connect);
+        Connect.AddProtocol(Family);
+        Connect.AddEventListener(IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, _ => Pongs++);
+        Connect.AddEventListener(IConnect.EVENT_NET_CONNECT_ERROR, _ => Errors++);
+        Connect.IP = "127.0.0.1";
+        Connect.Port = ((IPEndPoint)listener.LocalEndpoint).Port;
+        Assert.True(Connect.ConnectAsync());
+        Socket = listener.AcceptSocket();
+        Headless.Until(() => Connect.Connected);
+    }
+
+    public GTCPConnect Connect { get; } = new(sendLength: 30000);
+
+    public TimeFamily Family { get; } = new();
+
+    public Socket Socket { get; }
+
+    public int Pongs { get; private set; }
+
+    public int Errors { get; private set; }
+
+    /// <summary>A data frame with any of the four words that a header may announce.</summary>
+    public static byte[] Frame(long time, uint announced = 0)
+    {
+        var message = new Server_Time_Delay { Timestamp = time };
+        return Frame((uint)ServerMessageID.ServerTimeDelay, message.ToByteArray(), announced);
+    }
+
+    public static byte[] Frame(uint id, byte[] body, uint announced = 0)
+    {
+        var envelope = new MsgHead { Proto = "unused", Id = id, Data = ByteString.CopyFrom(body) }.ToByteArray();
+        return [.. Word(announced | (uint)envelope.Length), .. new byte[4 * uint.PopCount(announced)], .. envelope];
+    }
+
+    public static byte[] Word(uint word)
+    {
+        var bytes = new byte[4];
+        BinaryPrimitives.WriteUInt32LittleEndian(bytes, word);
+        return bytes;
+    }
+
+    /// <summary>Returns when the client has taken the bytes from its socket.</summary>
+    public void Send(params byte[] bytes)
+    {
+        Socket.Send(bytes);
+        sent += bytes.Length;
+        Headless.Until(() => Singleton<NetStreamLogger>.Instance.ServerRawAllBytes == sent);
+    }
+
+    public void Dispose()
+    {
+        Socket.Dispose();
+        listener.Dispose();
+    }
+}
