@@ -64,6 +64,10 @@ public static class GameLoop
         double frame = 1.0 / Screen.TargetFrameRate;
         double now = Clock.RealTime;
 
+        // A new clock knows nothing of the frames before.
+        if (Clock.Frame == 1)
+            nextFrame = now;
+
         // A frame that came late doesn't make the next ones hurry.
         nextFrame = Math.Clamp(nextFrame + frame, now, now + frame);
         Clock.Source.Wait(nextFrame - now);

@@ -1,0 +1,85 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using SDL;
+
+namespace Bench;
+
+/// <summary>The way from changed meshes to the graphics driver, which throws everything away here.</summary>
+static class Draw
+{
+    const int Units = 500;
+    const int Quads = 20;
+
+    public static readonly Budget[] Budgets =
+    [
+        new("draw: 500 units of 20 quads, refilled", 1, "ms", () => Measured(call => Budget.Milliseconds(call, 301))),
+        new("draw: 500 units of 20 quads, allocated", 0, "B", () => Measured(call => Budget.Bytes(call))),
+    ];
+
+    static double Measured(Func<Action, double> measure)
+    {
+        // Read by the driver when the window opens; .NET's own environment doesn't reach it.
+        SDL3.SDL_setenv_unsafe("GALLIUM_NOOP", "1", 1);
+        using var window = SdlWindow.OpenOffscreen(640, 360);
+        var items = MakeUnits(window.Gpu);
+        var pass = new DrawPass
+        {
+            ClearColor = Color.Black,
+            ClearDepth = true,
+            Camera = Matrix4x4.CreateLookAtLeftHanded(new Vector3(0, 24, -30), Vector3.Zero, Vector3.UnitY),
+            Projection = Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(0.6f, 16f / 9, 0.3f, 1000),
+        };
+        int frame = 0;
+        return measure(() =>
+        {
+            frame++;
+            foreach (ref readonly var item in items.AsSpan())
+                Refill(item.Mesh, frame);
+            window.Gpu.Draw(pass, items);
+            window.Gpu.Present();
+        });
+    }
+
+    static DrawItem[] MakeUnits(IGpu gpu)
+    {
+        var material = new Material(Shaders.Find("Sprite")) { State = new DrawState(DepthTest: true, DepthWrite: true) };
+        var textures = new Texture[8];
+        for (int i = 0; i < textures.Length; i++)
+            textures[i] = gpu.CreateTexture(128, 128, TextureKind.Color, TextureWrap.Clamp, true, []);
+        var items = new DrawItem[Units];
+        for (int i = 0; i < Units; i++)
+        {
+            var slot = new ShaderValues();
+            slot.Set("_MainTex", textures[i * 7 % textures.Length]);
+            slot.Set("_Color", new Color(1, 1, i % 10 / 10f));
+            items[i] = new DrawItem
+            {
+                Mesh = new Mesh(live: true),
+                Count = Quads * 6,
+                Material = material,
+                Slot = slot,
+                World = Matrix4x4.CreateTranslation(i % 25 * 1.6f - 20, 0, i / 25 * 1.6f - 16),
+            };
+        }
+        return items;
+    }
+
+    /// <summary>Each quad sways a little, as the parts of an animated unit do.</summary>
+    static void Refill(Mesh mesh, int frame)
+    {
+        mesh.Clear();
+        for (int i = 0; i < Quads; i++)
+        {
+            var (sin, cos) = MathF.SinCos(0.1f * (frame + i));
+            var centre = new Vector3(i % 4 * 0.3f, i / 4 * 0.35f, i * 0.002f);
+            var across = new Vector3(cos, sin, 0) * 0.2f;
+            var up = new Vector3(-sin, cos, 0) * 0.2f;
+            mesh.AddQuad(
+                new Vertex(centre - across + up, new Vector2(0, 1)),
+                new Vertex(centre + across + up, new Vector2(1, 1)),
+                new Vertex(centre + across - up, new Vector2(1, 0)),
+                new Vertex(centre - across - up, new Vector2(0, 0)));
+        }
+    }
+}
