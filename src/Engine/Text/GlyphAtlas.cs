@@ -1,3 +1,4 @@
+using Engine.Display;
 using Engine.Graphics;
 using SkiaSharp;
 
@@ -7,11 +8,8 @@ namespace Engine.Text;
 /// One texture with all letters in use, drawn once at the size in which they are seen. It grows while letters keep their
 /// places; when it can grow no further it begins anew, and texts must be filled again (see <see cref="TextLayout.Version"/>).
 /// </summary>
-public sealed class GlyphAtlas : IDisposable
+sealed class GlyphAtlas
 {
-    /// <summary>Shaders find the texture under this name among the GPU's global values.</summary>
-    public const string TextureName = "_GlyphAtlas";
-
     const int FirstSize = 1024;
     const int LargestSize = 4096;
 
@@ -21,6 +19,8 @@ public sealed class GlyphAtlas : IDisposable
     /// <summary>Letters begin at a quarter of a pixel up to this size; beyond it nobody sees the difference.</summary>
     const float FinelyPlaced = 32;
 
+    static int versions;
+
     readonly IGpu gpu;
     readonly Dictionary<GlyphKey, GlyphCell> cells = [];
     readonly List<Shelf> shelves = [];
@@ -29,40 +29,50 @@ public sealed class GlyphAtlas : IDisposable
     byte[] cellPixels = new byte[64 * 64];
     int size = FirstSize;
     int bottom;
-    bool full;
+    Texture texture;
 
-    public GlyphAtlas(IGpu gpu)
+    /// <summary>The frame in which there was no more room.</summary>
+    int? fullSince;
+
+    GlyphAtlas(IGpu gpu)
     {
         this.gpu = gpu;
-        Texture = CreateTexture();
+        texture = CreateTexture();
         AddWhite();
     }
 
-    public Texture Texture { get; private set; }
+    /// <summary>The one of the program's window. It begins anew between frames only, so that no text loses its letters.</summary>
+    public static GlyphAtlas Current
+    {
+        get
+        {
+            if (field == null || field.gpu != Screen.Gpu)
+            {
+                field?.texture.Dispose();
+                field = new GlyphAtlas(Screen.Gpu);
+            }
+            else if (field.fullSince is { } frame && frame != Clock.Frame)
+            {
+                field.Clear();
+            }
+            return field;
+        }
+    }
 
-    /// <summary>Counts how often the atlas began anew.</summary>
-    public int Version { get; private set; }
+    /// <summary>Differs once letters lost their places, also between the atlases of two windows.</summary>
+    public int Version { get; private set; } = ++versions;
 
     /// <summary>A white place, for lines.</summary>
     internal GlyphCell White { get; private set; }
 
-    /// <summary>To be called before the texts of a frame are filled.</summary>
-    public void NextFrame()
+    void Clear()
     {
-        if (!full)
-            return;
         cells.Clear();
         shelves.Clear();
         bottom = 0;
-        full = false;
-        Version++;
+        fullSince = null;
+        Version = ++versions;
         AddWhite();
-    }
-
-    public void Dispose()
-    {
-        paint.Dispose();
-        Texture.Dispose();
     }
 
     /// <param name="letterSize">In real pixels, as is the outline's width.</param>
@@ -123,7 +133,7 @@ public sealed class GlyphAtlas : IDisposable
     {
         for (int row = 0; row < height; row++)
             cellPixels.AsSpan(row * width, width).CopyTo(pixels.AsSpan((y + row) * size + x));
-        gpu.Write(Texture, new Box(x, y, width, height), cellPixels.AsSpan(0, width * height));
+        gpu.Write(texture, new Box(x, y, width, height), cellPixels.AsSpan(0, width * height));
     }
 
     void AddWhite()
@@ -158,7 +168,7 @@ public sealed class GlyphAtlas : IDisposable
             else if (!TryGrow())
             {
                 (x, y) = (0, 0);
-                full = true;
+                fullSince = Clock.Frame;
                 return false;
             }
         }
@@ -174,16 +184,16 @@ public sealed class GlyphAtlas : IDisposable
         pixels = new byte[size * size];
         for (int row = 0; row < oldSize; row++)
             old.AsSpan(row * oldSize, oldSize).CopyTo(pixels.AsSpan(row * size));
-        Texture.Dispose();
-        Texture = CreateTexture();
+        texture.Dispose();
+        texture = CreateTexture();
         return true;
     }
 
     Texture CreateTexture()
     {
-        var texture = gpu.CreateTexture(size, size, TextureKind.Mask, TextureWrap.Clamp, true, pixels);
-        gpu.Globals.Set(TextureName, texture);
-        return texture;
+        var created = gpu.CreateTexture(size, size, TextureKind.Mask, TextureWrap.Clamp, true, pixels);
+        gpu.Globals.Set("_GlyphAtlas", created);
+        return created;
     }
 
     readonly record struct Shelf(int Top, int Height, int Used);

@@ -16,20 +16,23 @@ public sealed partial class TextLayout
 
     readonly record struct Target(Mesh Mesh, GlyphAtlas Atlas, Vector2 Position, float Scale, float Alpha);
 
-    /// <summary>A mesh that <see cref="AddTo"/> filled is out of date when this has changed.</summary>
-    public int VersionFor(GlyphAtlas atlas)
+    /// <summary>Once this has changed, a mesh that <see cref="AddTo"/> filled is out of date.</summary>
+    public int Version
     {
-        Update();
-        return version + atlas.Version;
+        get
+        {
+            Update();
+            return version + GlyphAtlas.Current.Version;
+        }
     }
 
-    /// <summary>Adds the text's quads to a mesh, to be drawn with the shader "text".</summary>
+    /// <summary>Adds the text's quads to a mesh, to be drawn with the shader "Text".</summary>
     /// <param name="position">Of the box's upper left corner, in the mesh's units; y grows downwards.</param>
     /// <param name="scale">Real pixels for each unit: letters are drawn at the size in which they are seen.</param>
-    public void AddTo(Mesh mesh, GlyphAtlas atlas, Vector2 position, float scale = 1, float alpha = 1)
+    public void AddTo(Mesh mesh, Vector2 position, float scale = 1, float alpha = 1)
     {
         Update();
-        var target = new Target(mesh, atlas, position, scale, alpha);
+        var target = new Target(mesh, GlyphAtlas.Current, position, scale, alpha);
         for (var coat = Coat.Shadow; coat <= Coat.Letters; coat++)
         {
             if (!NeedsCoat(coat))

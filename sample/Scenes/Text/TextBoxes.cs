@@ -1,0 +1,67 @@
+using Engine.Graphics;
+using Engine.Text;
+
+namespace Scenes;
+
+/// <summary>Text in boxes: alignment, line breaks in several scripts, and what happens when a box is too small.</summary>
+public sealed class TextBoxes : TextScene
+{
+    static readonly Color lightPaper = Ink.Of("#fbf4e2");
+
+    protected override void Write()
+    {
+        for (int row = 0; row < 3; row++)
+        {
+            for (int column = 0; column < 3; column++)
+            {
+                AddBoxed(8 + column * 104, 8 + row * 54, 96, 46, "Here,\nthere", text =>
+                {
+                    text.Align = (HorizontalAlign)column;
+                    text.VerticalAlign = (VerticalAlign)row;
+                }, Plain with { Size = 13 });
+            }
+        }
+        AddBoxed(8, 176, 304, 22, "Too long for its box: it ends early, with three dots", text => text.Fit = TextFit.Ellipsis);
+        AddBoxed(8, 206, 304, 22, "Too long for its box: the letters shrink until it fits", text => text.Fit = TextFit.Shrink);
+        AddBoxed(8, 236, 148, 46, "Several lines, and what is left over is cut off at the end", text =>
+        {
+            (text.Wrap, text.Fit) = (true, TextFit.Ellipsis);
+        });
+        AddBoxed(164, 236, 148, 46, "Several lines, and all of them shrink until the last word fits", text =>
+        {
+            (text.Wrap, text.Fit) = (true, TextFit.Shrink);
+        });
+        AddBoxed(8, 290, 304, 62, "A picture [img]coin[/img] stands like a letter, <img src='sword' width='32' height='32'/> a large one makes room.", text =>
+        {
+            (text.Wrap, text.LineSpacing) = (true, 2);
+        });
+
+        string[] wrapped =
+        [
+            "Words stay whole, unless one is aslongasthisonehereandfitsinnoline at all.",
+            "中文没有空格，可以在任何字后换行，但是标点不能出现在行首。《书名》也一样。",
+            "ภาษาไทยไม่มีช่องว่างระหว่างคำ เราจึงแบ่งบรรทัดก่อนพยางค์",
+            "النص العربي يبدأ من اليمين، وينكسر سطرا بعد سطر، ومعه 25 رقما و English أيضا.",
+        ];
+        float y = 8;
+        foreach (string text in wrapped)
+        {
+            bool rightToLeft = text[0] > '\u0600' && text[0] < '\u0700';
+            AddBoxed(328, y, 150, 80, text, layout =>
+            {
+                (layout.Wrap, layout.Align) = (true, rightToLeft ? HorizontalAlign.Right : HorizontalAlign.Left);
+            }, Plain with { Size = 14 });
+            y += 86;
+        }
+    }
+
+    void AddBoxed(float x, float y, float width, float height, string markup, Action<TextLayout> set, TextStyle? style = null)
+    {
+        AddBox(x, y, width, height, lightPaper);
+        Add(x, y, markup, style, text =>
+        {
+            (text.Width, text.Height) = (width, height);
+            set(text);
+        });
+    }
+}

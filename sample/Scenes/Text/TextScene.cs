@@ -1,0 +1,70 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Text;
+
+namespace Scenes;
+
+/// <summary>A sheet of paper for texts, 640 wide; larger windows show the same larger.</summary>
+public abstract class TextScene : TestScene
+{
+    protected static readonly TextStyle Plain = new() { Font = "Averia Serif GWF", Color = Ink.Pen };
+    protected static readonly Color Paper = Ink.Of("#f3e7cf");
+
+    readonly Mesh boxes = new();
+    readonly List<(TextLayout Text, Vector2 Position)> texts = [];
+    readonly DrawItem[] items = new DrawItem[2];
+
+    protected static float Scale => Screen.Width / 640f;
+
+    /// <summary>Adds text with markup; <paramref name="set"/> shapes its box.</summary>
+    /// <returns>Where the text ends.</returns>
+    protected float Add(float x, float y, string markup, TextStyle? style = null, Action<TextLayout>? set = null)
+    {
+        var layout = new TextLayout();
+        layout.SetRuns(RichText.Parse(markup, style ?? Plain));
+        set?.Invoke(layout);
+        texts.Add((layout, new Vector2(x, y)));
+        return y + layout.Size.Y;
+    }
+
+    protected void AddBox(float x, float y, float width, float height, Color color)
+    {
+        uint packed = color.Packed;
+        boxes.AddQuad(
+            new Vertex(new Vector3(x, y, 0), default, packed),
+            new Vertex(new Vector3(x + width, y, 0), default, packed),
+            new Vertex(new Vector3(x + width, y + height, 0), default, packed),
+            new Vertex(new Vector3(x, y + height, 0), default, packed));
+    }
+
+    protected abstract void Write();
+
+    protected sealed override void Build()
+    {
+        texts.Clear();
+        boxes.Clear();
+        Write();
+    }
+
+    protected override void Draw()
+    {
+        var letters = new Mesh();
+        foreach (var (text, position) in texts)
+            text.AddTo(letters, position, Scale);
+        var pass = DrawPass.Flat(null, Screen.Area);
+        pass.ClearColor = Paper;
+        items[0] = Item(boxes, "Sprite");
+        items[1] = Item(letters, "Text");
+        Screen.Gpu.Draw(pass, items);
+        letters.Dispose();
+    }
+
+    static DrawItem Item(Mesh mesh, string shader) => new()
+    {
+        Mesh = mesh,
+        Count = mesh.IndexCount,
+        Material = new Material(Shaders.Find(shader)),
+        World = Matrix4x4.CreateScale(Scale),
+    };
+}
