@@ -84,8 +84,10 @@ public sealed class AnimationController : Component
 
     void Show()
     {
-        foreach (var (track, target) in targets)
+        // What is shown or hidden may answer by playing another state.
+        for (int i = 0; i < targets.Count; i++)
         {
+            var (track, target) = targets[i];
             if (target.Object.Alive)
                 track.Apply(target, time);
         }

@@ -60,18 +60,13 @@ public sealed partial class Camera : Component
     /// <summary>Draws now, whether running or not.</summary>
     public void Render()
     {
-        if (PixelWidth == 0 || PixelHeight == 0)
+        if (PixelWidth == 0 || PixelHeight == 0 || Target is { Alive: false })
             return;
-        var pass = new DrawPass
-        {
-            Target = Target,
-            View = new Box(0, 0, PixelWidth, PixelHeight),
-            ClearColor = Clear == ClearMode.Color ? Background : null,
-            ClearDepth = Clear != ClearMode.Nothing,
-            Camera = View,
-            Projection = Projection,
-        };
-        Screen.Gpu.Draw(pass, list.Fill(this, pass.Camera * pass.Projection));
+        FindSteps();
+        if (steps.Count == 0)
+            DrawTo(Output);
+        else
+            DrawInSteps();
         try
         {
             Drawn?.Invoke(this);
@@ -100,14 +95,30 @@ public sealed partial class Camera : Component
                 place--;
             drawing.Insert(place, camera);
         }
+        BeginCanvas();
         foreach (var camera in drawing)
         {
             if (camera.Running)
                 camera.Render();
         }
+        EndCanvas();
     }
 
     protected override void OnEnabled() => running.Add(this);
 
     protected override void OnDisabled() => running.Remove(this);
+
+    void DrawTo(Texture? target)
+    {
+        var pass = new DrawPass
+        {
+            Target = target,
+            View = new Box(0, 0, PixelWidth, PixelHeight),
+            ClearColor = Clear == ClearMode.Color ? Background : null,
+            ClearDepth = Clear != ClearMode.Nothing,
+            Camera = View,
+            Projection = Projection,
+        };
+        Screen.Gpu.Draw(pass, list.Fill(this, pass.Camera * pass.Projection));
+    }
 }

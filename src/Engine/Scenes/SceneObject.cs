@@ -103,8 +103,8 @@ public sealed class SceneObject
             if (component is T found)
                 into.Add(found);
         }
-        foreach (var child in Transform.Children)
-            child.Object.CollectInChildren(into, inactiveToo);
+        for (int i = 0; i < Transform.Children.Count; i++)
+            Transform.Children[i].Object.CollectInChildren(into, inactiveToo);
     }
 
     /// <summary>Puts it on a layer, with everything below it.</summary>

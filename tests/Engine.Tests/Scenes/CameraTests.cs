@@ -128,6 +128,31 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
+    public void AnImageStepGetsWhatWasDrawnSoFar() => Drawing(() =>
+    {
+        Quad("thing", new Vector3(0, 0, 5));
+        var main = MakeCamera();
+        var above = MakeCamera();
+        (above.Depth, above.Clear) = (1, ClearMode.Depth);
+        var step = above.Object.Add<Step>();
+
+        // The window can't be read: both draw to a texture, which is copied in the end.
+        var targets = Draw().Select(pass => pass.Pass.Target).ToList();
+        var canvas = targets[0];
+        Assert.NotNull(canvas);
+        Assert.Equal([canvas, canvas, step.Picture, step.Picture, canvas, null], targets);
+        Assert.Same(canvas, step.Target);
+
+        // A camera that wipes everything needs no copy, even if the step fails.
+        step.Destroy();
+        step = main.Object.Add<Step>();
+        step.Fails = true;
+        targets = Draw().Select(pass => pass.Pass.Target).ToList();
+        Assert.Equal([step.Picture, null, null], targets);
+        Assert.Null(step.Target);
+    });
+
+    [Fact]
     public void OneObjectIsCollectedForAnotherPicture() => Drawing(() =>
     {
         var camera = MakeCamera();
@@ -188,6 +213,23 @@ public sealed class CameraTests : DrawingTest
             GameLoop.Step();
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     });
+
+    sealed class Step : Component, IImageStep
+    {
+        public bool Fails;
+
+        public Texture? Picture { get; private set; }
+
+        public Texture? Target { get; private set; }
+
+        public void Pass(Texture picture, Texture? target)
+        {
+            (Picture, Target) = (picture, target);
+            if (Fails)
+                throw new InvalidOperationException("expected by the test");
+            Screen.Gpu.Copy(picture, target);
+        }
+    }
 
     static string[] DrawnNames() => Names(Draw()[0].Items);
 

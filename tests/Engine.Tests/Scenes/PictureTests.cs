@@ -7,6 +7,7 @@ public sealed class PictureTests
     [InlineData("sorting")]
     [InlineData("sprites")]
     [InlineData("cameras")]
+    [InlineData("nightfall")]
     [InlineData("particles", 90)]
     public void LooksAsStored(string scene, int frames = 2) => PictureCheck.Scene(scene, frames);
 }
