@@ -22,7 +22,7 @@ public static class PictureCheck
     {
         try
         {
-            Screen.Open(SdlWindow.OpenOffscreen(width, height));
+            Screen.Open(new ScriptedWindow(SdlWindow.OpenOffscreen(width, height)));
         }
         catch (DisplayException e)
         {
@@ -46,7 +46,7 @@ public static class PictureCheck
     /// <param name="act">What the player does after the first frame.</param>
     /// <param name="picture">Name of the stored picture, if it isn't the scene's.</param>
     public static void Scene(
-        string name, int frames = 2, int width = 640, int height = 360, Action? act = null, string? picture = null) =>
+        string name, int frames = 2, int width = 640, int height = 360, Action<ScriptedWindow>? act = null, string? picture = null) =>
         Offscreen(width, height, () =>
         {
             var scene = TestScene.All[name];
@@ -61,7 +61,7 @@ public static class PictureCheck
             }
         });
 
-    public static Picture TakePicture(int frames = 1, Action? act = null)
+    public static Picture TakePicture(int frames = 1, Action<ScriptedWindow>? act = null)
     {
         Picture? taken = null;
         for (int i = 1; i <= frames; i++)
@@ -70,7 +70,7 @@ public static class PictureCheck
                 Screen.Photograph(picture => taken = picture);
             GameLoop.Step();
             if (i == 1)
-                act?.Invoke();
+                act?.Invoke((ScriptedWindow)Screen.Window);
         }
         return taken!;
     }

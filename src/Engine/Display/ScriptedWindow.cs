@@ -6,6 +6,10 @@ namespace Engine.Display;
 public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 {
     readonly Queue<InputEvent> script = new();
+    readonly IWindow? canvas;
+
+    /// <summary>Draws to another window and ignores its input.</summary>
+    public ScriptedWindow(IWindow canvas) : this(canvas.Width, canvas.Height, canvas.Gpu) => this.canvas = canvas;
 
     public IGpu Gpu => gpu;
 
@@ -35,5 +39,9 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public void SetTextInput(bool on, Box area = default) => TextInput = on;
 
-    public void Dispose() => gpu.Dispose();
+    public void Dispose()
+    {
+        gpu.Dispose();
+        canvas?.Dispose();
+    }
 }

@@ -1,3 +1,5 @@
+using Engine.Display;
+
 namespace Engine.Tests.Graphics;
 
 [Collection(nameof(EngineThread))]
@@ -7,5 +9,14 @@ public sealed class SceneTests
     [InlineData("shapes")]
     [InlineData("materials")]
     [InlineData("targets")]
+    [InlineData("pictures")]
     public void LooksAsStored(string scene) => PictureCheck.Scene(scene);
+
+    [Fact]
+    public void ControlsShowWhatThePlayerDoes() => PictureCheck.Scene("controls", act: window =>
+    {
+        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.W));
+        window.Enqueue(new InputEvent(InputKind.Text, Text: "w"));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 400, 200, 1, 1));
+    });
 }

@@ -1,0 +1,109 @@
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Engine.Tests.Graphics;
+
+/// <summary>What holds for every GPU, the one that shows nothing too.</summary>
+[Collection(nameof(EngineThread))]
+public sealed class GpuTests
+{
+    [Fact]
+    public void PixelsComeBackAsTheyWereWritten() => WithEachGpu(gpu =>
+    {
+        int before = gpu.TextureCount;
+        foreach (var kind in new[] { TextureKind.Color, TextureKind.Mask, TextureKind.Target })
+        {
+            int size = kind == TextureKind.Mask ? 1 : 4;
+            byte[] all = [.. Enumerable.Range(1, 3 * 4 * size).Select(i => (byte)i)];
+            using var texture = gpu.CreateTexture(3, 4, kind, TextureWrap.Clamp, false, all);
+            Assert.Equal(all, Read(gpu, texture, texture.Area));
+
+            byte[] two = [.. Enumerable.Repeat((byte)200, 2 * size)];
+            gpu.Write(texture, new Box(1, 1, 2, 1), two);
+            Assert.Equal(two, Read(gpu, texture, new Box(1, 1, 2, 1)));
+            Assert.Equal(all[..(3 * size)], Read(gpu, texture, new Box(0, 0, 3, 1)));
+            Assert.Throws<ArgumentException>(() => gpu.Write(texture, new Box(2, 1, 2, 1), two));
+            Assert.Throws<ArgumentException>(() => gpu.Write(texture, texture.Area, two));
+        }
+        Assert.Equal(before, gpu.TextureCount);
+    });
+
+    [Fact]
+    public void AMomentaryTargetIsUsedAgainAndLetGoWhenNobodyNeedsIt() => WithEachGpu(gpu =>
+    {
+        int before = gpu.TextureCount;
+        var first = gpu.Targets.Take(64, 32);
+        gpu.Targets.Return(first);
+        Assert.NotSame(first, gpu.Targets.Take(32, 32));
+        Assert.Same(first, gpu.Targets.Take(64, 32));
+        gpu.Targets.Return(first);
+        for (int i = 0; i < 200; i++)
+            gpu.Present();
+        Assert.False(first.Alive);
+        Assert.Equal(before + 1, gpu.TextureCount);
+    });
+
+    [Fact]
+    public void TexturesDieWithTheirWindow() => WithEachGpu(gpu =>
+    {
+        var texture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, false, [1, 2, 3, 4]);
+        Screen.Close();
+        Assert.False(texture.Alive);
+        texture.Dispose();
+    });
+
+    [Fact]
+    public void AllShadersCompile() => PictureCheck.Offscreen(64, 64, () =>
+    {
+        foreach (string name in new[] { "Sprite", "Text", "Solid", "Copy", "Blur", "Missing" })
+            Assert.True(Screen.Gpu.Prepare(Shaders.Find(name)), name);
+        Assert.False(Screen.Gpu.Prepare(new Shader("broken", "", "")));
+    });
+
+    [Fact]
+    public void AShaderKnowsItsValuesAndItsState()
+    {
+        var shader = new Shader("test", "", """
+            #pragma blend add
+            #pragma depth test
+            uniform vec4 _Color = vec4(1, 0, 0, 1), _Tint;
+            uniform bool _RAIN_ON;
+            """);
+        Assert.True(shader.Has("_Color") && shader.Has("_Tint") && shader.Has("_RAIN_ON"));
+        Assert.False(shader.Has("_MainTex"));
+        Assert.Equal(new DrawState(Blend.Add, DepthTest: true), new Material(shader).State);
+    }
+
+    [Fact]
+    public void ANullGpuTellsWhatWasDrawn() => EngineThread.Run(() =>
+    {
+        using var gpu = new NullGpu();
+        var source = gpu.CreateTexture(4, 4, TextureKind.Color, TextureWrap.Clamp, false, []);
+        var target = gpu.CreateTexture(8, 8, TextureKind.Target, TextureWrap.Clamp, false, []);
+        gpu.Copy(source, target);
+        gpu.Present();
+        var pass = Assert.Single(gpu.LastFrame);
+        Assert.Same(target, pass.Pass.Target);
+        Assert.Equal("Copy", Assert.Single(pass.Items).Material.Shader.Name);
+        gpu.Present();
+        Assert.Empty(gpu.LastFrame);
+    });
+
+    static byte[] Read(IGpu gpu, Texture texture, Box area)
+    {
+        byte[] pixels = new byte[area.Width * area.Height * texture.BytesPerPixel];
+        gpu.Read(texture, area, pixels);
+        return pixels;
+    }
+
+    static void WithEachGpu(Action<IGpu> test)
+    {
+        EngineThread.Run(() =>
+        {
+            Screen.Open(new ScriptedWindow(64, 64, new NullGpu()));
+            test(Screen.Gpu);
+            Screen.Close();
+        });
+        PictureCheck.Offscreen(64, 64, () => test(Screen.Gpu));
+    }
+}
