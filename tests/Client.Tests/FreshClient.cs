@@ -22,7 +22,8 @@ public static class FreshClient
         try
         {
             var copy = new Copy().LoadFromAssemblyPath(typeof(FreshClient).Assembly.Location);
-            var enter = copy.GetType(typeof(FreshClient).FullName!)!.GetMethod(nameof(Enter), BindingFlags.Static | BindingFlags.NonPublic)!;
+            var enter = copy.GetType(typeof(FreshClient).FullName!)!
+                .GetMethod(nameof(Enter), BindingFlags.Static | BindingFlags.NonPublic)!;
             enter.Invoke(null, BindingFlags.DoNotWrapExceptions, null,
                 [test.Method.DeclaringType!.FullName, test.Method.Name, folder], null);
         }

@@ -50,7 +50,8 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
     internal void Add(Action<GEvent>? listener, object? listenerData, int count) =>
         mCBItemList.Add(EventCBItem.New(listener, count, listenerData));
 
-    internal void Remove(Action<GEvent> listener) => RemoveWhere(listener, null, static (item, gone, _) => gone.Equals(item.CBFunc));
+    internal void Remove(Action<GEvent> listener) =>
+        RemoveWhere(listener, null, static (item, gone, _) => gone.Equals(item.CBFunc));
 
     internal void RemoveStrict(Action<GEvent> listener) =>
         RemoveWhere(listener, null, static (item, gone, _) => ReferenceEquals(item.CBFunc, gone));

@@ -81,7 +81,7 @@ public sealed class GCore : DispatcherMono
     protected override void OnStart()
     {
         mCoreStatus = CoreStatusE.initialed;
-        Sample("mGame.InitialBegin", Game!.InitialBegin);
+        Sample("mGame.InitialBegin", Game!.OnInitialBegin);
         Sample("发送初始化开始消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALBEGIN));
         Sample("CoroutinePool.Initial", CoroutinePool.Destroy);
         Sample("Timer.Initial", Timer.Destroy);
@@ -89,13 +89,13 @@ public sealed class GCore : DispatcherMono
         foreach (var module in ModuleLst.ToArray())
             Sample($"IGCoreModule.Initial:{module.GetType().FullName}", () => Guard(module, module.Initial));
         Sample("送初始化结束消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALEND));
-        Sample("mGame.InitialEnd", Game.InitialEnd);
+        Sample("mGame.InitialEnd", Game.OnInitialEnd);
     }
 
     protected override void OnFrame()
     {
         if (!BDestroyed)
-            Game?.Update();
+            Game?.OnUpdate();
     }
 
     protected override void OnLateFrame()
@@ -111,7 +111,7 @@ public sealed class GCore : DispatcherMono
         for (int i = 0; i < ModuleLst.Count; i++)
             UpdateModule(ModuleLst[i]);
         BeginSample("mGame.LateUpdate()");
-        Game?.LateUpdate();
+        Game?.OnLateUpdate();
         EndSample();
     }
 
@@ -119,7 +119,7 @@ public sealed class GCore : DispatcherMono
     {
         try
         {
-            Game?.Destroy();
+            Game?.OnDestroy();
             CoroutinePool.Destroy();
             Timer.Destroy();
             foreach (var module in ModuleLst)

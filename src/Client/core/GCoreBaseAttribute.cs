@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Game;
 
-/// <summary>Marks methods that are connected to something while their object is in use, see <see cref="GUtility.Inject"/>.</summary>
+/// <summary>Marks methods that are connected to something for as long as their object is in use.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public abstract class GCoreBaseAttribute : Attribute
 {

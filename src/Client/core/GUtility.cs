@@ -15,7 +15,8 @@ public static class GUtility
     /// <summary>Set by who knows objects that are the same without being one, as values from scripts are.</summary>
     public static Func<object?, object?, bool>? ReferenceEqualsCB { get; set; }
 
-    public static new bool ReferenceEquals(object? a, object? b) => ReferenceEqualsCB?.Invoke(a, b) ?? object.ReferenceEquals(a, b);
+    public static new bool ReferenceEquals(object? a, object? b) =>
+        ReferenceEqualsCB?.Invoke(a, b) ?? object.ReferenceEquals(a, b);
 
     /// <summary>Connects the marked methods of an object.</summary>
     public static void Inject(object target) =>

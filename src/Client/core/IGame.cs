@@ -4,24 +4,14 @@ namespace Game;
 public abstract class IGame : Dispatcher
 {
     /// <summary>Before the core modules are started.</summary>
-    protected abstract void OnInitialBegin();
+    protected internal abstract void OnInitialBegin();
 
     /// <summary>After the core modules have started.</summary>
-    protected abstract void OnInitialEnd();
+    protected internal abstract void OnInitialEnd();
 
-    protected abstract void OnDestroy();
+    protected internal abstract void OnDestroy();
 
-    protected abstract void OnUpdate();
+    protected internal abstract void OnUpdate();
 
-    protected abstract void OnLateUpdate();
-
-    internal void InitialBegin() => OnInitialBegin();
-
-    internal void InitialEnd() => OnInitialEnd();
-
-    internal void Destroy() => OnDestroy();
-
-    internal void Update() => OnUpdate();
-
-    internal void LateUpdate() => OnLateUpdate();
+    protected internal abstract void OnLateUpdate();
 }

@@ -22,9 +22,19 @@ public static partial class UtilFunc
     {
         object[] result = new object[values.Count];
         for (int i = 0; i < result.Length; i++)
-            result[i] = int.TryParse(values[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : values[i];
+        {
+            bool isNumber = int.TryParse(values[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out int number);
+            result[i] = isNumber ? number : values[i];
+        }
         return result;
     }
+
+    /// <summary>The text of a key in the player's language, with values and a time in their places.</summary>
+    public static string GetTextSpecial(string key, IReadOnlyList<string> values, string time) =>
+        GameApp.Instance.LanguageManager.GetText(key, HandleObjectArray(values)).Replace("{time}", time);
+
+    public static string GetTextSpecial(int key, IReadOnlyList<string> values, string time) =>
+        GetTextSpecial(key.ToString(CultureInfo.InvariantCulture), values, time);
 
     public static int GetStringLength(string text) => text.Length;
 }

@@ -33,7 +33,8 @@ public sealed class GFileTests : IDisposable
         Write("tree/inner/b.png");
         Write("tree/inner/b.png.meta");
         GFile.CopyDirectory(At("tree"), At("copy"), copySubDirs: true);
-        Assert.Equal([At("copy/a.txt"), At("copy/inner/b.png"), At("copy/inner/b.png.meta")], GFile.GetFilesInDirectory(At("copy")).Order());
+        Assert.Equal([At("copy/a.txt"), At("copy/inner/b.png"), At("copy/inner/b.png.meta")],
+            GFile.GetFilesInDirectory(At("copy")).Order());
         Assert.Equal([At("copy/inner/b.png")], UtilFunc.GetFiles(At("copy"), "*.png"));
         Assert.Empty(UtilFunc.GetFiles(At("missing"), "*"));
 

@@ -27,7 +27,7 @@ static class Headless
     /// <summary>Everything that was raised on the game since the start.</summary>
     public static List<string> Events { get; } = [];
 
-    public static GTCPConnectManager Start()
+    public static GTCPConnectManager Start(IGameParts? parts = null)
     {
         Clock.Source = Time;
         Log.Written += (level, line) =>
@@ -35,7 +35,7 @@ static class Headless
             if (level == LogLevel.Error)
                 errors.Enqueue(line);
         };
-        GCore.Instance!.GCoreStart(new GameApp());
+        GCore.Instance!.GCoreStart(parts == null ? new GameApp() : new GameApp(parts));
         Frame();
         foreach (string name in typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct())
             GameApp.Instance.AddEventListener(name, e => Events.Add(e.Type!));

@@ -1,0 +1,66 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What changed about units: each listener names the object and the property, relation or buff it cares for.</summary>
+public sealed partial class GameApp
+{
+    /// <summary>Stands for every object.</summary>
+    const uint AnyObject = 0;
+
+    public enum BuffType
+    {
+        Add,
+        Delete,
+        Update,
+    }
+
+    /// <summary>Properties that somebody wants to hear of whoever's they are.</summary>
+    public HashSet<ValueType> propWhiteLst { get; } = [];
+
+    /// <param name="objId">0: every object.</param>
+    public void AddOnePropChangeEventWithData(ValueType type, Action<GEvent> func, uint objId, object? listenerData = null)
+    {
+        if (objId == AnyObject)
+            RefreshWhiteLst(type);
+        AddEventPropListenerWithData((int)objId, (int)type, func, listenerData);
+    }
+
+    public void RefreshWhiteLst(ValueType type) => propWhiteLst.Add(type);
+
+    public void RemoveOnePropChangeEvent(ValueType type, Action<GEvent> func, uint objId) =>
+        RemovePropEventListener((int)objId, (int)type, func);
+
+    public void RemoveOnePropChangeEventStrict(ValueType type, Action<GEvent> func, uint objId) =>
+        RemovePropEventListenerStrict((int)objId, (int)type, func);
+
+    public void DispatchOnePropChangeEvent(uint objId, ValueType type, object? data)
+    {
+        DispatchPropEvent((int)objId, (int)type, data);
+        if (propWhiteLst.Contains(type))
+            DispatchPropEvent((int)AnyObject, (int)type, data);
+    }
+
+    public string MakeOnePropMsgKey(uint objId, ValueType type) => $"OneProMsg_{objId}_{type}";
+
+    public static string MakeOneRelyMsgKey(uint objId) => $"OneRelyMsg_{objId}";
+
+    public void AddOneRelyChangeEventWithData(Action<GEvent> func, uint objId, object? listenerData = null) =>
+        AddEventListenerWithData(MakeOneRelyMsgKey(objId), func, listenerData);
+
+    public void RemoveOneRelyChangeEvent(Action<GEvent> func, uint objId) =>
+        RemoveEventListener(MakeOneRelyMsgKey(objId), func);
+
+    public void DispatchOneRelyChangeEvent(Server_Rely_Change ps) => DispatchEvent(MakeOneRelyMsgKey(ps.ObjId), ps);
+
+    public string MakeBuffMsgKey(BuffType type, int buffTemplateId) => $"BuffMsg{type}_{buffTemplateId}";
+
+    public void AddBuffChangeEvent(BuffType type, int buffTemplateId, Action<GEvent> func) =>
+        AddEventListener(MakeBuffMsgKey(type, buffTemplateId), func);
+
+    public void RemoveBuffChangeEvent(BuffType type, int buffTemplateId, Action<GEvent> func) =>
+        RemoveEventListener(MakeBuffMsgKey(type, buffTemplateId), func);
+
+    public void DispatchBuffChangeEvent(BuffType type, int buffTemplateId, buff_info info) =>
+        DispatchEvent(MakeBuffMsgKey(type, buffTemplateId), info);
+}

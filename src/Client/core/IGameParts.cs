@@ -1,0 +1,82 @@
+using PallixResource;
+
+namespace Game;
+
+/// <summary>
+/// Where the game gets its managers from, and the calls it makes to those that it doesn't own. Whoever writes one of them
+/// puts it in its place here; until then nothing happens there.
+/// </summary>
+public interface IGameParts
+{
+    IPlatformManager PlatformManager => NoPlatformManager.Instance;
+
+    IFairyUtils FairyUtils => NoFairyUtils.Instance;
+
+    ILanguageManager LanguageManager => NoLanguageManager.Instance;
+
+    IServerManager ServerManager => NoServerManager.Instance;
+
+    IJAnimLoader JAnimLoader => NoJAnimLoader.Instance;
+
+    ISoundBankManager NewSoundBankManager() => new NoSoundBankManager();
+
+    IBeginnerGuideManager NewBeginnerGuideManager() => new NoBeginnerGuideManager();
+
+    ISystemLockManager NewSystemLockManager() => new NoSystemLockManager();
+
+    INPCManager NewNPCManager() => new NoNPCManager();
+
+    ITriggerManager NewTriggerManager() => new NoTriggerManager();
+
+    IUnitManager NewUnitManager() => new NoUnitManager();
+
+    IUnitUptMgr NewUnitUptMgr() => new NoUnitUptMgr();
+
+    IEffectManager NewEffectManager() => new NoEffectManager();
+
+    IPrefabManager NewPrefabManager() => new NoPrefabManager();
+
+    ILocalAnimatorModule NewLocalAnimatorModule() => new NoLocalAnimatorModule();
+
+    /// <summary>None when there is no level of that kind.</summary>
+    ILevelManager? CreateLevel(LevelTypeE levelType) => null;
+
+    void SetupResources(GCore host) { }
+
+    void AddInputModule(GCore host) { }
+
+    void InitTasks() { }
+
+    void InitGuild() { }
+
+    void InitVoice() { }
+
+    void InitBytesReader() { }
+
+    void LoadShader(string name) { }
+
+    void UpdateInteraction() { }
+
+    void UpdatePlayerDeath() { }
+
+    void UpdateSound() { }
+
+    void UpdateStory() { }
+
+    void UpdateSquaredUnits() { }
+
+    void UpdateEvents() { }
+
+    void CollectScriptGarbage() { }
+
+    void UnloadUnusedAssets() { }
+
+    /// <summary>How units of that name look when nothing else was said.</summary>
+    ResanimAsset_default? FindDefaultAnimation(string prefab) => null;
+
+    /// <summary>How far units of that name keep others away; 0: not at all.</summary>
+    float FindColliderRadius(string prefab) => 0;
+}
+
+/// <summary>The managers of the running game.</summary>
+sealed class GameParts : IGameParts;

@@ -1,0 +1,60 @@
+using Clientsave;
+using Engine;
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The records that the server keeps for the player's client, one of each kind.</summary>
+public sealed class SettingData
+{
+    readonly Dictionary<SettingType, IMessage> settingLookup = [];
+
+    public IMessage? GetMessage(SettingType type) => settingLookup.GetValueOrDefault(type);
+
+    /// <summary>Keeps the record and sends it to the server. Its kind is the one that bears its class's name.</summary>
+    public void SetMessage(IMessage record)
+    {
+        string name = record.GetType().Name;
+        if (!Enum.TryParse(name, out SettingType type))
+        {
+            Log.Error("Error.Can not find SettingType:" + name);
+            return;
+        }
+        settingLookup[type] = record;
+        var update = new Client_Setting_Update();
+        update.Infos.Add(new SettingInfo { Key = type, Value = Convert.ToBase64String(record.ToByteArray()) });
+        GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name);
+    }
+
+    /// <summary>Takes the server's records in place of all that were here. One that can't be read is left out.</summary>
+    public void OnServer_Setting_Ntf(Server_Setting_Ntf message)
+    {
+        settingLookup.Clear();
+        foreach (var info in message.Infos)
+        {
+            try
+            {
+                if (CreateMsg(info.Key) is not { } record)
+                    continue;
+                record.MergeFrom(Convert.FromBase64String(info.Value));
+                settingLookup[info.Key] = record;
+            }
+            catch (Exception e) when (e is FormatException or InvalidProtocolBufferException)
+            {
+                Log.Error($"The server's record {info.Key} can't be read; the others are", e);
+            }
+        }
+        GameApp.Instance.DispatchEvent(GameMessage.ServerSendSettingData);
+    }
+
+    /// <summary>An empty record of that kind.</summary>
+    public IMessage? CreateMsg(SettingType type)
+    {
+        var found = ClientSaveDataReflection.Descriptor.FindTypeByName<MessageDescriptor>(type.ToString());
+        if (found == null)
+            Log.Error($"Error.Can not find type {type} in Clientsave");
+        return found?.Parser.ParseFrom(ByteString.Empty);
+    }
+}

@@ -1,0 +1,62 @@
+using System.IO.Compression;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine;
+using Google.Protobuf;
+
+namespace Game;
+
+public static partial class UtilFunc
+{
+    /// <summary>Packed lists come from outside; no sound one is larger.</summary>
+    const int MostUnpackedBytes = 6 * 1024 * 1024;
+
+    static uint client_instance_id = 1_000_000_000;
+
+    /// <summary>An id for something that only this client knows.</summary>
+    public static uint GetInstanceID() => client_instance_id++;
+
+    public static List<Vector3> ToVector3List(Vector3 position) => [position];
+
+    /// <summary>Runs the callback unless it was handled before.</summary>
+    public static void HandleFunctionOnce(Action callback, ref bool handled)
+    {
+        if (handled)
+            return;
+        handled = true;
+        callback();
+    }
+
+    /// <summary>Whether the game master's tools are to end the game; they never are.</summary>
+    public static bool GMExit() => false;
+
+    /// <summary>Packs whole numbers as gzip, four bytes each, the lowest first.</summary>
+    public static ByteString CompressBytes(int[] numbers)
+    {
+        using var packed = new MemoryStream();
+        using (var gzip = new GZipStream(packed, CompressionLevel.Optimal))
+            gzip.Write(MemoryMarshal.AsBytes(numbers.AsSpan()));
+        return ByteString.CopyFrom(packed.ToArray());
+    }
+
+    /// <summary>None when nothing was in it, or more than there should be.</summary>
+    public static int[]? DecompressBytes(ByteString bytes)
+    {
+        using var gzip = new GZipStream(new MemoryStream(bytes.ToByteArray()), CompressionMode.Decompress);
+        byte[] buffer = MemPool.New(MostUnpackedBytes);
+        try
+        {
+            int read = gzip.ReadAtLeast(buffer.AsSpan(0, MostUnpackedBytes), MostUnpackedBytes, throwOnEndOfStream: false);
+            if (read == MostUnpackedBytes && gzip.ReadByte() >= 0)
+            {
+                Log.Error($"A packed list of numbers holds more than {MostUnpackedBytes} bytes; it is not read");
+                return null;
+            }
+            return read == 0 ? null : MemoryMarshal.Cast<byte, int>(buffer.AsSpan(0, read)).ToArray();
+        }
+        finally
+        {
+            MemPool.Delete(buffer);
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Things in the world that the client makes by itself, with the same records as the server's.</summary>
+public static partial class UtilFunc
+{
+    const int CollidesLikeGround = 512;
+    const int CollidesWithUnits = 1024;
+    const int DefaultCollidesType = -1;
+    const int FacesDown = 3;
+
+    /// <summary>Server messages count in hundredths of a world unit.</summary>
+    const float MessageUnits = 100;
+
+    public static Common_Creature SetStructure(string name, Vector3 position, uint index, int orientation)
+    {
+        var creature = new Common_Creature
+        {
+            CollidesMask = CollidesWithUnits,
+            CollidesType = CollidesLikeGround,
+            Prefab = name,
+            UserObjId = index,
+            Orientation = orientation,
+            Prop = new Server_Prop { ObjId = index },
+        };
+        int cameraRotation = (int)(GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0) % 360;
+        AddProperty(creature.Prop, ValueType.PropPosX, (int)(position.X * MessageUnits));
+        AddProperty(creature.Prop, ValueType.PropPosY, (int)(position.Y * MessageUnits));
+        AddProperty(creature.Prop, ValueType.PropPosZ, (int)(position.Z * MessageUnits));
+        AddProperty(creature.Prop, ValueType.PropFaced, FacesDown);
+        AddProperty(creature.Prop, ValueType.PropRotation, cameraRotation - 270);
+        if (GameApp.Instance.Parts.FindDefaultAnimation(name) is { } look)
+        {
+            creature.Animupdate = new Server_AnimState_Update { Build = look.Build, Bank = look.Bank };
+            creature.Animupdate.Playlist.Add(new AnimState_Play { Animname = look.DefaultAnim, Isloop = true });
+        }
+        return creature;
+    }
+
+    /// <param name="CollidesType">-1: as structures do.</param>
+    public static void CreateStructure(string name, Vector3 position, uint index, int orientation, int CollidesType)
+    {
+        var creature = SetStructure(name, position, index, orientation);
+        creature.PhysicsRange = (int)(GameApp.Instance.Parts.FindColliderRadius(name) * MessageUnits);
+        if (CollidesType != DefaultCollidesType)
+            creature.CollidesType = CollidesType;
+        Create(creature);
+    }
+
+    /// <summary>One that stays at an offset from its owner.</summary>
+    public static void CreateStructureChild(
+        string name, Vector3 offset, uint index, Vector3 ownerPos, int ownerIndex, int orientation)
+    {
+        var creature = SetStructure(name, ownerPos + offset, index, orientation);
+        creature.Owner = ownerIndex;
+        creature.OwnerOffset = new position32
+        {
+            X = (int)(offset.X * MessageUnits),
+            Y = (int)(offset.Y * MessageUnits),
+            Z = (int)(offset.Z * MessageUnits),
+        };
+        Create(creature);
+    }
+
+    /// <summary>The kind of level for the server's kind of world.</summary>
+    public static LevelTypeE ConvertLevelType(WorldType worldType) => worldType switch
+    {
+        WorldType.WorldHome => LevelTypeE.home,
+        WorldType.WorldCommon => LevelTypeE.common,
+        WorldType.WorldRoguelikeServer => LevelTypeE.roguelike,
+        WorldType.WorldDungeon => LevelTypeE.dungeon,
+        WorldType.WorldCamp => LevelTypeE.roguelikeCamp,
+        WorldType.WorldTest => LevelTypeE.guide,
+        WorldType.WorldHouse => LevelTypeE.interior,
+        WorldType.WorldNpchome => LevelTypeE.npcHome,
+        _ => LevelTypeE.sandBox,
+    };
+
+    static void AddProperty(Server_Prop properties, ValueType type, int value) =>
+        properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+
+    static void Create(Common_Creature creature) =>
+        GameApp.Instance.LevelManager?.CreateUnit(creature, isDrop: false, Vector3.Zero);
+}

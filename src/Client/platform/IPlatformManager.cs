@@ -1,0 +1,30 @@
+namespace Game;
+
+/// <summary>The services around the game, as far as they want to know how it runs.</summary>
+public interface IPlatformManager
+{
+    /// <summary>Reports that the player has come one step further on the way into the game.</summary>
+    void PostStepEvent(string eventName, uint stepId, string stepName, bool result, int errorCode, string extraJson);
+
+    void PostFrameTimeInSession(float frameTime);
+
+    void MarkLevel(string name);
+
+    void MarkLevelClosed();
+
+    void Update();
+}
+
+/// <summary>No services.</summary>
+sealed class NoPlatformManager : Singleton<NoPlatformManager>, IPlatformManager
+{
+    public void PostStepEvent(string eventName, uint stepId, string stepName, bool result, int errorCode, string extraJson) { }
+
+    public void PostFrameTimeInSession(float frameTime) { }
+
+    public void MarkLevel(string name) { }
+
+    public void MarkLevelClosed() { }
+
+    public void Update() { }
+}

@@ -1,0 +1,17 @@
+namespace Game;
+
+/// <summary>Which features the player has unlocked.</summary>
+public interface ISystemLockManager
+{
+    void Initial();
+
+    void Update();
+}
+
+/// <summary>Nothing is locked.</summary>
+sealed class NoSystemLockManager : ISystemLockManager
+{
+    public void Initial() { }
+
+    public void Update() { }
+}

@@ -1,0 +1,17 @@
+namespace Game;
+
+/// <summary>The places of the map that something happens at.</summary>
+public interface ITriggerManager
+{
+    void Initial();
+
+    void Update();
+}
+
+/// <summary>Nothing happens.</summary>
+sealed class NoTriggerManager : ITriggerManager
+{
+    public void Initial() { }
+
+    public void Update() { }
+}

@@ -1,0 +1,28 @@
+using System.Collections;
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The part of the world that the player is in.</summary>
+public interface ILevelManager
+{
+    /// <summary>The scene is there; the map may still be on its way.</summary>
+    bool LevelLoadCompleted { get; }
+
+    /// <summary>Degrees that the camera turns to.</summary>
+    float CameraTargetRotation { get; }
+
+    /// <summary>A stepwise task: scene, map and camera.</summary>
+    IEnumerator LoadLevel();
+
+    /// <summary>A stepwise task: what belongs to the map and is not in the scene.</summary>
+    IEnumerator LoadSceneComplete();
+
+    void DestroyLevel();
+
+    void Update();
+
+    /// <param name="isDrop">It falls from the drop position to its place.</param>
+    bool CreateUnit(Common_Creature data, bool isDrop, Vector3 dropPosition);
+}

@@ -1,0 +1,17 @@
+namespace Game;
+
+/// <summary>The kinds of levels.</summary>
+public enum LevelTypeE
+{
+    empty,
+    sandBox,
+    roguelike,
+    home,
+    common,
+    dungeon,
+    roguelikeCamp,
+    guide,
+    interior,
+    npcHome,
+    number,
+}

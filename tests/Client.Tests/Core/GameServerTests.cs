@@ -1,0 +1,90 @@
+using System.Collections;
+using Clientsave;
+using Engine;
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the game itself has to say to its server, over real sockets.</summary>
+public sealed class GameServerTests
+{
+    [Fact]
+    public void ThePlayersRecordsTravelBothWays() => FreshClient.Run(static () =>
+    {
+        using var server = new RecordingServer();
+        Connect(server);
+        var record = new GameSettingConfig { AttackMode = 3 };
+        var notice = new Server_Setting_Ntf();
+        string text = Convert.ToBase64String(record.ToByteArray());
+        notice.Infos.Add(new SettingInfo { Key = SettingType.GameSettingConfig, Value = text });
+        server.Peers[0].Send(ServerMessageID.ServerSettingNtf, notice);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ServerSendSettingData));
+        var data = GameApp.Instance.GameData;
+        Assert.Equal(record, data.GetGameSettingConfig());
+
+        var changed = new GameSettingConfig { AttackMode = 4 };
+        data.SaveGameSettingConfig(changed);
+        Headless.Until(() => server.Settings.Count == 1);
+        Assert.Equal(SettingType.GameSettingConfig, server.Settings[0].Key);
+        Assert.Equal(changed, GameSettingConfig.Parser.ParseFrom(Convert.FromBase64String(server.Settings[0].Value)));
+    });
+
+    [Fact]
+    public void MessagesWaitWhileALevelLoadsAndTheServerHearsWhenItIsReady() => FreshClient.Run(static () =>
+    {
+        using var server = new RecordingServer();
+        bool loaded = false;
+        IEnumerator Load()
+        {
+            yield return new WaitUntil(() => loaded);
+        }
+        Recorder.Answers["ILevelManager.LoadLevel"] = Load;
+        Recorder.Answers["ILevelManager.LoadSceneComplete"] = Load;
+        Recorder.Answers["IUnitManager.PlayerIsComplete"] = () => true;
+        Recorder.Actions["IServerManager.InitServerManager"] = () => GameApp.Instance.InitialEnd();
+        Connect(server, Recorder.Of<IGameParts>());
+
+        int dealt = 0;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPrestigeChangeNtf, _ => dealt++);
+        GameApp.Instance.EnterLevel(LevelTypeE.common, () => Assert.Equal(0, dealt));
+        for (int i = 0; i < 3; i++)
+            server.Peers[0].Send(ServerMessageID.ServerPrestigeChangeNtf, new Server_Prestige_Change_Ntf());
+        // The answer to a ping says that everything before it has arrived.
+        server.Peers[0].SendPing();
+        Headless.Until(() => server.Peers[0].Pongs > 0);
+        Headless.Frame();
+        Assert.Equal(0, dealt);
+        loaded = true;
+        Headless.Until(() => dealt == 3);
+        int before = Clock.Frame;
+        Headless.Until(() => server.Ready);
+        Assert.True(Clock.Frame - before >= 3);
+    });
+
+    static void Connect(MessageServer server, IGameParts? parts = null)
+    {
+        var manager = Headless.Start(parts);
+        manager.serverIp = "127.0.0.1";
+        manager.Port = server.Port;
+        manager.ConnectAsync();
+        manager.Connect!.AddProtocol(new GTovrinProtocolImpl());
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+    }
+
+    sealed class RecordingServer : MessageServer
+    {
+        public RecordingServer()
+        {
+            On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser,
+                (_, message) => Settings.AddRange(message.Infos));
+            On(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, (_, _) => Ready = true);
+            Start();
+        }
+
+        public List<SettingInfo> Settings { get; } = [];
+
+        public bool Ready { get; private set; }
+    }
+}
