@@ -24,9 +24,11 @@ public abstract class TextScene : TestScene
         var layout = new TextLayout();
         layout.SetRuns(RichText.Parse(markup, style ?? Plain));
         set?.Invoke(layout);
-        texts.Add((layout, new Vector2(x, y)));
+        Add(x, y, layout);
         return y + layout.Size.Y;
     }
+
+    protected void Add(float x, float y, TextLayout layout) => texts.Add((layout, new Vector2(x, y)));
 
     protected void AddBox(float x, float y, float width, float height, Color color)
     {
@@ -40,7 +42,7 @@ public abstract class TextScene : TestScene
 
     protected abstract void Write();
 
-    protected sealed override void Build()
+    protected override void Build()
     {
         texts.Clear();
         boxes.Clear();

@@ -15,9 +15,12 @@ sealed class FontFace
     // 0: not looked up yet, 1: has the letter, 2: hasn't.
     readonly byte[] known = new byte[0x10000];
 
+    /// <summary>Has no letters: for a system without any font.</summary>
+    public static readonly FontFace Empty = new(SKTypeface.Empty, SKData.Empty, 0, false, false);
+
     /// <param name="embolden">The family has no bold style: thicken this one.</param>
     /// <param name="slant">The family has no italic style: lean this one.</param>
-    public FontFace(SKTypeface typeface, SKData data, bool embolden, bool slant)
+    public FontFace(SKTypeface typeface, SKData data, int index, bool embolden, bool slant)
     {
         this.typeface = typeface;
         this.embolden = embolden;
@@ -25,7 +28,7 @@ sealed class FontFace
         Number = ++faces;
         UnitsPerEm = Math.Max(1, typeface.UnitsPerEm);
         using var blob = new Blob(data.Data, (int)data.Size, MemoryMode.ReadOnly, data.Dispose);
-        using var face = new Face(blob, 0);
+        using var face = new Face(blob, index);
         Shaping = new Font(face);
         Shaping.SetScale(UnitsPerEm, UnitsPerEm);
         using var font = Open(1);

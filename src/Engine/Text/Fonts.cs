@@ -11,6 +11,7 @@ public static class Fonts
     static readonly Dictionary<string, List<FontSource>> registered = new(StringComparer.OrdinalIgnoreCase);
     static readonly Dictionary<(string Name, bool Bold, bool Italic), FontFace?> faces = [];
     static readonly Dictionary<(int Letter, bool Bold, bool Italic), FontFace?> substitutes = [];
+    static readonly HashSet<string> missed = [];
 
     /// <summary>Used by texts that name no font.</summary>
     public static string Default
@@ -23,7 +24,10 @@ public static class Fonts
         }
     } = "DejaVu Sans";
 
-    /// <summary>Asked in this order for letters that a text's own font lacks, before all other fonts of the system.</summary>
+    /// <summary>
+    /// Asked in this order for letters that a text's own font lacks. For Japanese a Japanese font should come first, as it
+    /// writes some characters otherwise than a Chinese one.
+    /// </summary>
     public static IReadOnlyList<string> Fallbacks
     {
         get;
@@ -34,10 +38,15 @@ public static class Fonts
         }
     } =
     [
-        "DejaVu Sans", "Noto Sans", "Segoe UI", "Helvetica Neue",
-        "Noto Sans CJK SC", "WenQuanYi Micro Hei", "Microsoft YaHei", "PingFang SC",
-        "Noto Sans Thai", "Loma", "Leelawadee UI", "Thonburi",
-        "Noto Sans Arabic", "Geeza Pro",
+        // What our own packages bring comes first, so that texts look the same on most machines.
+        "DejaVu Sans", "WenQuanYi Micro Hei", "Loma",
+        "Noto Sans", "Segoe UI", "Helvetica Neue",
+        "Noto Sans CJK SC", "Source Han Sans SC", "Microsoft YaHei", "PingFang SC", "Droid Sans Fallback",
+        "Noto Sans CJK JP", "Yu Gothic", "Hiragino Sans",
+        "Noto Sans CJK KR", "NanumGothic", "Malgun Gothic", "Apple SD Gothic Neo",
+        "Noto Sans Thai", "Garuda", "Leelawadee UI", "Thonburi",
+        "Noto Sans Arabic", "Noto Naskh Arabic", "Geeza Pro",
+        "Noto Sans Hebrew", "Noto Sans Symbols", "Segoe UI Symbol", "Apple Symbols",
     ];
 
     public static IReadOnlyCollection<string> SystemNames => SystemFonts.Families.Keys;
@@ -76,21 +85,22 @@ public static class Fonts
         face = Open(name, bold, italic);
         if (face == null)
         {
-            face = FirstThatOpens(name, bold, italic);
-            Log.Warning($"Font {name} can't be read here; another one stands in");
+            face = OpenAny(bold, italic);
+            if (missed.Add(name))
+                Log.Warning($"There is no font \"{name}\" that can be read; another one stands in");
         }
         return faces[(name, bold, italic)] = face;
     }
 
-    /// <summary>A font that has the letter, or null.</summary>
+    /// <summary>A fallback font that has the letter, or null.</summary>
     internal static FontFace? FindFor(int letter, bool bold, bool italic)
     {
         if (substitutes.TryGetValue((letter, bold, italic), out var face))
             return face;
-        foreach (string name in Fallbacks.Concat(SystemFonts.Families.Keys))
+        foreach (string name in Fallbacks)
         {
             face = Open(name, bold, italic);
-            if (face != null && face.Has(letter))
+            if (face?.Has(letter) == true)
                 return substitutes[(letter, bold, italic)] = face;
         }
         return substitutes[(letter, bold, italic)] = null;
@@ -100,7 +110,7 @@ public static class Fonts
     {
         if (typeface == null)
         {
-            Log.Error($"Font {name} is missing or damaged");
+            Log.Error($"The font \"{name}\" is missing or damaged");
             return false;
         }
         if (!registered.TryGetValue(name, out var sources))
@@ -110,14 +120,14 @@ public static class Fonts
         return true;
     }
 
-    static FontFace FirstThatOpens(string except, bool bold, bool italic)
+    static FontFace OpenAny(bool bold, bool italic)
     {
         foreach (string name in Fallbacks.Prepend(Default).Concat(SystemFonts.Families.Keys))
         {
-            if (name != except && Open(name, bold, italic) is { } face)
+            if (Open(name, bold, italic) is { } face)
                 return face;
         }
-        throw new InvalidOperationException("This system has no font at all");
+        return FontFace.Empty;
     }
 
     static FontFace? Open(string name, bool bold, bool italic)

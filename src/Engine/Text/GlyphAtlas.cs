@@ -16,6 +16,8 @@ sealed class GlyphAtlas
     /// <summary>Larger letters are drawn at this size and stretched.</summary>
     const float LargestLetter = 256;
 
+    const float WidestOutline = 64;
+
     /// <summary>Letters begin at a quarter of a pixel up to this size; beyond it nobody sees the difference.</summary>
     const float FinelyPlaced = 32;
 
@@ -85,7 +87,7 @@ sealed class GlyphAtlas
         x = MathF.Floor(quarter / steps);
         int shift = (int)(quarter - x * steps);
         var key = new GlyphKey(
-            face.Number, glyph, (ushort)MathF.Round(letterSize / stretch * 8), (ushort)MathF.Round(outline / stretch * 8), (byte)shift);
+            face.Number, glyph, (ushort)MathF.Round(letterSize / stretch * 8), (ushort)MathF.Round(Math.Min(WidestOutline, outline / stretch) * 8), (byte)shift);
         if (!cells.TryGetValue(key, out var cell) && TryDraw(face, key, (float)shift / steps, out cell))
             cells[key] = cell;
         return stretch > 1 ? cell.Stretched(stretch) : cell;

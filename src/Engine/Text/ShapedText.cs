@@ -31,7 +31,8 @@ struct Glyph
 }
 
 /// <summary>Turns styled text into glyphs, in the text's own order.</summary>
-sealed class ShapedText
+/// <param name="measurePicture">Gives the size of a run's picture.</param>
+sealed class ShapedText(Func<int, Vector2> measurePicture)
 {
     static readonly Feature[] noFeatures = [];
     static readonly Feature[] noLigatures = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
@@ -46,7 +47,7 @@ sealed class ShapedText
 
     public int Count { get; private set; }
 
-    public void Shape(string newText, IReadOnlyList<TextRun> newRuns, Func<int, Vector2> pictureSize)
+    public void Shape(string newText, IReadOnlyList<TextRun> newRuns)
     {
         (text, runs) = (newText, newRuns);
         Count = 0;
@@ -59,7 +60,7 @@ sealed class ShapedText
         {
             int end = start + runs[run].Text.Length;
             if (runs[run].Picture != null)
-                Add(new Glyph { Index = start, Run = run, Advance = pictureSize(run).X, Level = levels[start] });
+                Add(new Glyph { Index = start, Run = run, Advance = measurePicture(run).X, Level = levels[start] });
             else
                 ShapeRun(run, start, end);
             start = end;
@@ -155,6 +156,9 @@ sealed class ShapedText
         var infos = buffer.GetGlyphInfoSpan();
         var positions = buffer.GetGlyphPositionSpan();
         float unit = style.Size / face.UnitsPerEm;
+
+        // Arabic letters hold hands.
+        float spacing = buffer.Script == Script.Arabic ? 0 : style.LetterSpacing;
         for (int i = 0; i < infos.Length; i++)
         {
             // Right-to-left text comes in the order of the screen.
@@ -168,7 +172,7 @@ sealed class ShapedText
                 Index = index,
                 Run = run,
                 Level = level,
-                Advance = advance > 0 ? advance + style.LetterSpacing : advance,
+                Advance = advance > 0 ? advance + spacing : advance,
                 Offset = new Vector2(positions[from].XOffset, -positions[from].YOffset) * unit,
             });
         }

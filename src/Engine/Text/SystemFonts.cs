@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine.Text;
 
-/// <summary>The fonts installed on this machine, found by family name. Skia's own search needs libraries that may be missing.</summary>
+/// <summary>The fonts installed on this machine, by family name. Skia's own search needs libraries that may be missing.</summary>
 static class SystemFonts
 {
     static readonly Lazy<Dictionary<string, List<FontSource>>> families = new(Search);
@@ -13,27 +13,30 @@ static class SystemFonts
     {
         var found = new Dictionary<string, List<FontSource>>(StringComparer.OrdinalIgnoreCase);
         var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
-        foreach (string folder in Folders())
+        foreach (string folder in Folders().Where(Directory.Exists))
         {
-            if (!Directory.Exists(folder))
-                continue;
             foreach (string file in Directory.EnumerateFiles(folder, "*", options).Order(StringComparer.Ordinal))
-            {
-                if (Path.GetExtension(file).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc")
-                    Add(found, file);
-            }
+                AddFile(found, file);
         }
         return found;
     }
 
-    static void Add(Dictionary<string, List<FontSource>> found, string file)
+    static void AddFile(Dictionary<string, List<FontSource>> found, string file)
     {
-        using var typeface = SKTypeface.FromFile(file);
-        if (typeface == null)
+        string kind = Path.GetExtension(file).ToLowerInvariant();
+        if (kind is not (".ttf" or ".otf" or ".ttc"))
             return;
-        if (!found.TryGetValue(typeface.FamilyName, out var family))
-            found[typeface.FamilyName] = family = [];
-        family.Add(new FontSource(typeface, file, null));
+        for (int index = 0; ; index++)
+        {
+            using var typeface = SKTypeface.FromFile(file, index);
+            if (typeface == null)
+                return;
+            if (!found.TryGetValue(typeface.FamilyName, out var family))
+                found[typeface.FamilyName] = family = [];
+            family.Add(new FontSource(typeface, file, null, index));
+            if (kind != ".ttc")
+                return;
+        }
     }
 
     static IEnumerable<string> Folders()

@@ -15,6 +15,7 @@ public sealed partial class TextEditor
     readonly List<Moment> undo = [];
     readonly List<Moment> redo = [];
     Regex? restrict;
+    int composingCaret;
     bool typing;
 
     /// <summary>The player or a script changed the text.</summary>
@@ -68,7 +69,15 @@ public sealed partial class TextEditor
     }
 
     /// <summary>The caret's index in <see cref="Shown"/>.</summary>
-    public int ShownCaret => ToShown(Caret) + (Password ? CountLetters(Composing) : Composing.Length);
+    public int ShownCaret => ToShown(Caret) + ComposedLength(composingCaret);
+
+    /// <summary>The selection's start in <see cref="Shown"/>.</summary>
+    public int ShownSelectionStart => ToShown(SelectionStart);
+
+    public int ShownSelectionEnd => ToShown(SelectionEnd);
+
+    /// <summary>Where composed text ends in <see cref="Shown"/>; it starts at the caret.</summary>
+    public int ComposingEnd => ToShown(Caret) + ComposedLength(Composing.Length);
 
     /// <summary>Replaces everything and forgets the history, as a script does that fills the field.</summary>
     public void SetText(string text)
@@ -76,7 +85,7 @@ public sealed partial class TextEditor
         text = Accept(text, MaxLength > 0 ? MaxLength : int.MaxValue);
         undo.Clear();
         redo.Clear();
-        Composing = "";
+        EndComposing();
         if (text == Text)
             return;
         Text = text;
@@ -87,7 +96,7 @@ public sealed partial class TextEditor
     /// <summary>Types or pastes over the selection, as much as the field takes.</summary>
     public void Insert(string text)
     {
-        Composing = "";
+        EndComposing();
         int room = MaxLength == 0 ? int.MaxValue : MaxLength - CountLetters(Text) + CountLetters(SelectedText);
         text = Accept(text, room);
         if (text.Length == 0)
@@ -97,11 +106,13 @@ public sealed partial class TextEditor
     }
 
     /// <summary>Shows what an input method composes; empty ends it. The accepted text comes through <see cref="Insert"/>.</summary>
-    public void Compose(string text)
+    /// <param name="caret">Where the input method's own caret stands in it.</param>
+    public void Compose(string text, int caret)
     {
         if (text.Length > 0 && HasSelection)
             Replace(SelectionStart, SelectionEnd, "", false);
         Composing = text;
+        composingCaret = TextSteps.Snap(text, caret);
     }
 
     /// <summary>Deletes the selection, or what stands before the caret.</summary>
@@ -119,6 +130,7 @@ public sealed partial class TextEditor
         if (!select)
             Anchor = Caret;
         typing = false;
+        column = null;
     }
 
     public void Select(int start, int end)
@@ -159,10 +171,9 @@ public sealed partial class TextEditor
     /// <summary>From an index in <see cref="Shown"/>, such as a click finds, to one in <see cref="Text"/>.</summary>
     public int FromShown(int shown)
     {
-        int composed = Password ? CountLetters(Composing) : Composing.Length;
         int start = ToShown(Caret);
         if (shown > start)
-            shown = Math.Max(start, shown - composed);
+            shown = Math.Max(start, shown - ComposedLength(Composing.Length));
         if (!Password)
             return TextSteps.Snap(Text, shown);
         int index = 0;
@@ -171,7 +182,11 @@ public sealed partial class TextEditor
         return index;
     }
 
+    int ComposedLength(int end) => Password ? CountLetters(Composing.AsSpan(0, end)) : end;
+
     int ToShown(int index) => Password ? CountLetters(Text.AsSpan(0, index)) : index;
+
+    void EndComposing() => (Composing, composingCaret) = ("", 0);
 
     void Delete(int start, int end)
     {
@@ -188,6 +203,7 @@ public sealed partial class TextEditor
             Remember(undo);
         redo.Clear();
         typing = joins;
+        column = null;
         Text = string.Concat(Text.AsSpan(0, start), with, Text.AsSpan(end));
         // New marks can join the letter before them.
         Caret = Anchor = TextSteps.Snap(Text, start + with.Length);
@@ -209,7 +225,7 @@ public sealed partial class TextEditor
         (Text, Caret, Anchor) = from[^1];
         from.RemoveAt(from.Count - 1);
         typing = false;
-        Composing = "";
+        EndComposing();
         Changed?.Invoke();
     }
 

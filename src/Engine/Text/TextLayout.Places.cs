@@ -35,14 +35,22 @@ public sealed partial class TextLayout
         var line = LineAt(point);
         int nearest = line.Start;
         float distance = float.MaxValue;
+        int last = LastIndexOf(line);
         for (int index = line.Start; ; index = TextSteps.Next(text, index))
         {
             float away = Math.Abs(line.X + EdgeAt(line, index) - point.X);
             if (away < distance)
                 (nearest, distance) = (index, away);
-            if (index >= line.End)
+            if (index >= last)
                 return nearest;
         }
+    }
+
+    /// <summary>The last index whose caret stands in this line: the end of a broken one is the next one's start.</summary>
+    internal int LastIndexOf(in TextLine line)
+    {
+        bool broken = line.End < text.Length && text[line.End] != '\n' && line.Dots == 0;
+        return broken ? TextSteps.Previous(text, line.End) : line.End;
     }
 
     /// <summary>Adds the areas that a selection covers; a line has several when directions mix.</summary>

@@ -55,7 +55,7 @@ public sealed partial class TextLayout
 
     readonly List<TextRun> runs = [];
     readonly List<TextLine> lines = [];
-    readonly ShapedText shaped = new();
+    readonly ShapedText shaped;
     string text = "";
     bool textChanged = true;
     bool placesChanged = true;
@@ -64,6 +64,8 @@ public sealed partial class TextLayout
     float shrink = 1;
     bool overflows;
     Vector2 size;
+
+    public TextLayout() => shaped = new ShapedText(MeasurePicture);
 
     /// <summary>All runs in one.</summary>
     public string Text => text;
@@ -116,7 +118,15 @@ public sealed partial class TextLayout
     }
 
     /// <summary>Gives the size of pictures that name none.</summary>
-    public Func<string, Vector2>? PictureSize { get; set; }
+    public Func<string, Vector2>? PictureSize
+    {
+        get;
+        set
+        {
+            field = value;
+            textChanged = true;
+        }
+    }
 
     /// <summary>What the text covers, without the empty rest of the box.</summary>
     public Vector2 Size
@@ -180,7 +190,7 @@ public sealed partial class TextLayout
         if (textChanged || fontVersion != Fonts.Version)
         {
             fontVersion = Fonts.Version;
-            shaped.Shape(text, runs, MeasurePicture);
+            shaped.Shape(text, runs);
             (textChanged, placesChanged) = (false, true);
         }
         if (!placesChanged)

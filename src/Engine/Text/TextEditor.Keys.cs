@@ -1,0 +1,105 @@
+using System.Numerics;
+using Engine.Display;
+
+namespace Engine.Text;
+
+// What the keyboard does, and moves that depend on how the text is laid out.
+public sealed partial class TextEditor
+{
+    /// <summary>Where the caret wants to stand while it moves through lines of different lengths.</summary>
+    float? column;
+
+    /// <summary>Takes typed and composed letters and the keys of an input field.</summary>
+    /// <param name="shown">How <see cref="Shown"/> is laid out.</param>
+    /// <returns>False when the key means nothing here, such as Enter in a single line.</returns>
+    public bool Hear(in InputEvent input, TextLayout shown)
+    {
+        switch (input.Kind)
+        {
+            case InputKind.Text:
+                Insert(input.Text ?? "");
+                return true;
+            case InputKind.Composing:
+                Compose(input.Text ?? "", input.Code);
+                return true;
+            case InputKind.KeyDown:
+                // Until its text is accepted, keys belong to the input method.
+                return Composing.Length > 0 || Press(input.Key, input.Modifiers, shown);
+            default:
+                return false;
+        }
+    }
+
+    /// <summary>Moves the caret up (negative) or down; beyond the first and last line to the text's ends.</summary>
+    public void MoveLines(int by, TextLayout shown, bool select = false)
+    {
+        var caret = shown.CaretAt(ShownCaret);
+        float wanted = column ?? caret.X;
+        int line = shown.LineAt(ShownCaret) + by;
+        if (line < 0)
+            MoveTo(0, select);
+        else if (line >= shown.Lines.Count)
+            MoveTo(Text.Length, select);
+        else
+            MoveTo(FromShown(shown.IndexAt(new Vector2(wanted, shown.Lines[line].Y))), select);
+        column = wanted;
+    }
+
+    bool Press(Key key, Modifiers modifiers, TextLayout shown)
+    {
+        bool select = modifiers.HasFlag(Modifiers.Shift);
+        bool command = (modifiers & (Modifiers.Control | Modifiers.Meta)) != 0;
+        var line = shown.Lines[shown.LineAt(ShownCaret)];
+        switch (key)
+        {
+            case Key.Left or Key.Right:
+                Step(key == Key.Right != line.RightToLeft, command, select);
+                return true;
+            case Key.Up or Key.Down when shown.Lines.Count > 1:
+                MoveLines(key == Key.Up ? -1 : 1, shown, select);
+                return true;
+            case Key.Home:
+                MoveTo(command ? 0 : FromShown(line.Start), select);
+                return true;
+            case Key.End:
+                MoveTo(command ? Text.Length : FromShown(shown.LastIndexOf(line)), select);
+                return true;
+            case Key.Backspace:
+                DeleteBack(command);
+                return true;
+            case Key.Delete:
+                DeleteForward(command);
+                return true;
+            case Key.Enter when Multiline:
+                Insert("\n");
+                return true;
+        }
+        return command && PressCommand(key, select);
+    }
+
+    void Step(bool forward, bool word, bool select)
+    {
+        if (HasSelection && !select)
+            MoveTo(forward ? SelectionEnd : SelectionStart);
+        else if (forward)
+            MoveTo(word ? TextSteps.NextWord(Text, Caret) : TextSteps.Next(Text, Caret), select);
+        else
+            MoveTo(word ? TextSteps.PreviousWord(Text, Caret) : TextSteps.Previous(Text, Caret), select);
+    }
+
+    bool PressCommand(Key key, bool shift)
+    {
+        Action? action = key switch
+        {
+            Key.A => SelectAll,
+            Key.C => Copy,
+            Key.X => Cut,
+            Key.V => Paste,
+            Key.Z => shift ? Redo : Undo,
+            Key.Y => Redo,
+            _ => null,
+        };
+        action?.Invoke();
+        return action != null;
+    }
+}
