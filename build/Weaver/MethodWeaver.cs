@@ -52,12 +52,10 @@ sealed class MethodWeaver
         var hook = code.Emit(OpCodes.Nop);
         EmitHook(code, method, field, end);
         foreach (var instruction in returns)
-        {
             (instruction.OpCode, instruction.Operand) = (OpCodes.Br, hook);
-        }
     }
 
-    /// <summary>Goes to <paramref name="otherwise"/> unless there is a hook that takes the call; leaves the result on the stack.</summary>
+    /// <summary>Leaves a hook's result on the stack; without a hook that takes the call goes on elsewhere.</summary>
     void EmitHook(Emitter code, MethodDefinition method, FieldDefinition field, Instruction otherwise)
     {
         code.Emit(OpCodes.Ldsfld, field);
@@ -108,9 +106,7 @@ sealed class MethodWeaver
                 code.Emit(OpCodes.Ldobj, type);
             }
             if (type.IsValueType || type.IsGenericParameter)
-            {
                 code.Emit(OpCodes.Box, type);
-            }
             code.Emit(OpCodes.Stelem_Ref);
         }
     }
@@ -118,5 +114,6 @@ sealed class MethodWeaver
     static bool IsReadOnly(ParameterDefinition parameter) =>
         parameter.CustomAttributes.Any(a => a.AttributeType.Name is "IsReadOnlyAttribute" or "RequiresLocationAttribute");
 
-    static GenericInstanceMethod Generic(MethodReference method, TypeReference type) => new(method) { GenericArguments = { type } };
+    static GenericInstanceMethod Generic(MethodReference method, TypeReference type) =>
+        new(method) { GenericArguments = { type } };
 }

@@ -9,16 +9,12 @@ if (args is not [var path, var projectFolder, var leftOut, var references])
 
 using var resolver = new DefaultAssemblyResolver();
 foreach (string folder in references.Split(';'))
-{
     resolver.AddSearchDirectory(folder);
-}
 
 var reading = new ReaderParameters { AssemblyResolver = resolver, ReadSymbols = true, InMemory = true };
 using var module = ModuleDefinition.ReadModule(path, reading);
 if (HookFields.ExistIn(module))
-{
     return 0;
-}
 
 var selection = new Selection(projectFolder, leftOut.Split(';', StringSplitOptions.RemoveEmptyEntries));
 var weaver = new MethodWeaver(module);

@@ -26,9 +26,7 @@ sealed class Selection(string projectFolder, string[] leftOut)
     {
         type = type.WithoutModifiers();
         if (type is ByReferenceType reference)
-        {
             type = reference.ElementType;
-        }
         return type switch
         {
             PointerType or FunctionPointerType => false,
@@ -44,10 +42,10 @@ sealed class Selection(string projectFolder, string[] leftOut)
 
     bool IsLeftOut(MethodDefinition method)
     {
-        if (leftOut.Length == 0 || (SourceOf(method) ?? method.DeclaringType.Methods.Select(SourceOf).FirstOrDefault(s => s != null)) is not { } file)
-        {
+        // What the compiler adds to a type has no source of its own.
+        var sources = method.DeclaringType.Methods.Prepend(method).Select(SourceOf);
+        if (leftOut.Length == 0 || sources.FirstOrDefault(s => s != null) is not { } file)
             return false;
-        }
         string relative = Path.GetRelativePath(projectFolder, file).Replace('\\', '/');
         return leftOut.Any(entry => relative == entry || relative.StartsWith(entry.TrimEnd('/') + '/', StringComparison.Ordinal));
     }

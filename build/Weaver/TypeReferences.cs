@@ -8,9 +8,7 @@ static class TypeReferences
     public static TypeReference WithoutModifiers(this TypeReference type)
     {
         while (type is IModifierType modified)
-        {
             type = modified.ElementType;
-        }
         return type;
     }
 }

@@ -41,10 +41,10 @@ public class Hero
     public IEnumerable<int> CountTo(int last)
     {
         for (int i = 1; i <= last; i++)
-        {
             yield return i;
-        }
     }
+
+    public byte[] Echo(byte[] bytes) => bytes;
 
     public int Length(ReadOnlySpan<char> text) => text.Length;
 

@@ -13,8 +13,9 @@ public sealed class ExportedTypes
     /// <summary>Plain values, collections and what every object and exception has: exported to all scripts.</summary>
     static readonly Type[] Basic =
     [
-        typeof(object), typeof(string), typeof(bool), typeof(int), typeof(uint), typeof(long), typeof(ulong), typeof(float),
-        typeof(double), typeof(byte), typeof(Array), typeof(Exception), typeof(List<>), typeof(Dictionary<,>), typeof(KeyValuePair<,>),
+        typeof(object), typeof(string), typeof(bool), typeof(byte), typeof(int), typeof(uint), typeof(long), typeof(ulong),
+        typeof(float), typeof(double), typeof(Array), typeof(Exception),
+        typeof(List<>), typeof(Dictionary<,>), typeof(KeyValuePair<,>),
     ];
 
     readonly HashSet<Type> types;
@@ -33,17 +34,14 @@ public sealed class ExportedTypes
         foreach (var type in all)
         {
             byName.TryAdd(FullName(type), type);
-            for (string? space = type.Namespace; !string.IsNullOrEmpty(space); space = space[..Math.Max(space.LastIndexOf('.'), 0)])
-            {
-                namespaces.Add(space);
-            }
+            string space = type.Namespace ?? "";
+            while (space.Length > 0 && namespaces.Add(space))
+                space = space[..Math.Max(space.LastIndexOf('.'), 0)];
         }
 
         int Rank(Type type) => Array.IndexOf(order, type.Namespace) is >= 0 and var rank ? rank : order.Length;
         foreach (var type in all.Where(t => !t.IsNested).OrderBy(Rank))
-        {
             byName.TryAdd(PlainName(type), type);
-        }
         extensions = all.Where(IsExtension).SelectMany(t => t.GetMethods()).Where(IsExtension).ToLookup(m => m.Name);
     }
 
@@ -66,9 +64,7 @@ public sealed class ExportedTypes
             }
         }
         foreach (var contract in type.GetInterfaces().Where(Contains))
-        {
             yield return contract;
-        }
     }
 
     /// <summary>Methods of exported static classes that scripts call as if the object had them.</summary>

@@ -11,9 +11,7 @@ static class HookField
     {
         // A woven body begins by loading the field.
         if (method.GetMethodBody()?.GetILAsByteArray() is not { Length: > 5 } code || code[0] != OpCodes.Ldsfld.Value)
-        {
             return null;
-        }
         var typeArguments = method.DeclaringType!.GetGenericArguments();
         var methodArguments = method.IsGenericMethod ? method.GetGenericArguments() : null;
         var field = method.Module.ResolveField(BitConverter.ToInt32(code, 1), typeArguments, methodArguments);

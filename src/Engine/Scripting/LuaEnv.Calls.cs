@@ -27,9 +27,7 @@ public sealed unsafe partial class LuaEnv
         Demand();
         nint lua = current;
         if (lua_checkstack(lua, arguments + SpareStack) == 0)
-        {
             throw new LuaException("Lua's stack is full");
-        }
         lua_rawgeti(lua, Registry, errorHandler);
         lua_rawgeti(lua, Registry, function.Id);
         return lua;
@@ -60,9 +58,7 @@ public sealed unsafe partial class LuaEnv
         Invoke(lua, arguments, AllResults);
         object?[] results = new object?[lua_gettop(lua) - before];
         for (int i = 0; i < results.Length; i++)
-        {
             results[i] = ReadObject(lua, before + 1 + i);
-        }
         Finish(lua, results.Length);
         return results;
     }
@@ -85,9 +81,7 @@ public sealed unsafe partial class LuaEnv
     {
         Pop(lua, results + 1);
         if (disposed)
-        {
             CloseWhenIdle();
-        }
     }
 
     internal bool TryCall<T>(LuaFunction function, object first, object second, out T? result)

@@ -8,14 +8,13 @@ public sealed unsafe partial class LuaEnv
     internal const int NoFit = -1;
     const int AnyObject = 1;
     const int Converted = 2;
+    const int Close = 3;
     const int Exact = 4;
 
     internal int Fit(nint lua, int index, Type type)
     {
         if (type == typeof(object))
-        {
             return AnyObject;
-        }
         return lua_type(lua, index) switch
         {
             LuaType.None or LuaType.Nil => !type.IsValueType || Nullable.GetUnderlyingType(type) != null ? Converted : NoFit,
@@ -25,22 +24,30 @@ public sealed unsafe partial class LuaEnv
             LuaType.Table when type == typeof(Type) => ReadType(lua, index) != null ? Exact : NoFit,
             LuaType.Table => type == typeof(LuaTable) ? Exact : type.IsSZArray ? Converted : NoFit,
             LuaType.Function => type == typeof(LuaFunction) || type.IsSubclassOf(typeof(MulticastDelegate)) ? Exact : NoFit,
-            _ => ReadObject(lua, index) is { } item && type.IsInstanceOfType(item) ? item.GetType() == type ? Exact : Converted + 1 : NoFit,
+            _ => FitObject(ReadObject(lua, index), type),
         };
     }
+
+    static int FitObject(object? item, Type type) =>
+        item?.GetType() == type ? Exact : type.IsInstanceOfType(item) ? Close : NoFit;
 
     static int FitNumber(nint lua, int index, Type type)
     {
         var code = Type.GetTypeCode(type);
         if (lua_isinteger(lua, index) == 0)
         {
-            return code is TypeCode.Double or TypeCode.Single ? Exact : code is >= TypeCode.SByte and <= TypeCode.UInt64 ? AnyObject : NoFit;
+            return code switch
+            {
+                TypeCode.Double or TypeCode.Single => Exact,
+                >= TypeCode.SByte and <= TypeCode.UInt64 => AnyObject,
+                _ => NoFit,
+            };
         }
         long value = lua_tointegerx(lua, index, null);
         return code switch
         {
             TypeCode.Int32 => type.IsEnum ? Converted : value == (int)value ? Exact : NoFit,
-            TypeCode.Int64 => Converted + 1,
+            TypeCode.Int64 => Close,
             TypeCode.UInt32 => value == (uint)value ? Converted : NoFit,
             TypeCode.UInt64 or TypeCode.Double or TypeCode.Single => Converted,
             TypeCode.Int16 => value == (short)value ? AnyObject : NoFit,

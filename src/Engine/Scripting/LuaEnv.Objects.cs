@@ -28,9 +28,7 @@ public sealed unsafe partial class LuaEnv
     {
         lua_rawgeti(lua, Registry, handles.Id);
         if (!TryPushKnown(lua, item))
-        {
             PushNew(lua, item);
-        }
         lua_rotate(lua, -2, 1);
         Pop(lua, 1);
     }
@@ -39,13 +37,9 @@ public sealed unsafe partial class LuaEnv
     bool TryPushKnown(nint lua, object item)
     {
         if (!slots.TryFind(item, out int slot))
-        {
             return false;
-        }
         if (lua_rawgeti(lua, -1, slot) == LuaType.UserData)
-        {
             return true;
-        }
         Pop(lua, 1); // collected by Lua, though not released yet
         return false;
     }
@@ -122,9 +116,7 @@ public sealed unsafe partial class LuaEnv
             var invoke = typeof(Delegate).IsAssignableFrom(type) ? Function(MemberBinder.Invoke(type)) : null;
             metatable = Helpers.ObjectMeta.Call<LuaTable>(bind, toText, invoke)!;
             foreach (var (name, callback) in MemberBinder.Operators(type))
-            {
                 metatable[name] = Function(callback);
-            }
             metatables.Add(type, metatable);
         }
         return metatable;

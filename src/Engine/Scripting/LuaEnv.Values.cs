@@ -1,6 +1,7 @@
 using System.Buffers;
 using System.Runtime.CompilerServices;
 using System.Text;
+using System.Text.Unicode;
 using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
@@ -22,9 +23,7 @@ public sealed unsafe partial class LuaEnv
             int isInteger;
             long value = lua_tointegerx(lua, index, &isInteger);
             if (isInteger == 0)
-            {
                 value = (long)ReadNumber<T>(lua, index);
-            }
             return Unsafe.As<long, T>(ref value);
         }
         if (typeof(T) == typeof(double))
@@ -44,21 +43,13 @@ public sealed unsafe partial class LuaEnv
     {
         var type = lua_type(lua, index);
         if (type <= LuaType.Nil)
-        {
             return default(T) is null ? default : throw Mismatch<T>(lua, index);
-        }
         if (typeof(T) == typeof(string) && type is LuaType.String or LuaType.Number)
-        {
             return (T)(object)Encoding.UTF8.GetString(ReadBytes(lua, index));
-        }
         if (typeof(T) == typeof(byte[]) && type == LuaType.String)
-        {
             return (T)(object)ReadBytes(lua, index).ToArray();
-        }
         if (LuaReader<T>.Read is { } read)
-        {
             return read(this, lua, index) ?? throw Mismatch<T>(lua, index);
-        }
         return ReadObject(lua, index) is T value ? value : throw Mismatch<T>(lua, index);
     }
 
@@ -66,9 +57,7 @@ public sealed unsafe partial class LuaEnv
     internal T? ConvertTo<T>(object? value)
     {
         if (value == null)
-        {
             return default;
-        }
         nint lua = current;
         lua_checkstack(lua, SpareStack);
         PushObject(lua, value);
@@ -82,13 +71,14 @@ public sealed unsafe partial class LuaEnv
         }
     }
 
-    /// <summary>A value as the C# type closest to it.</summary>
+    /// <summary>A value as the C# type closest to it; a Lua string that is no text comes as bytes.</summary>
     internal object? ReadObject(nint lua, int index) => lua_type(lua, index) switch
     {
         LuaType.Boolean => (object)(lua_toboolean(lua, index) != 0),
         LuaType.Number when lua_isinteger(lua, index) != 0 => (object)lua_tointegerx(lua, index, null),
         LuaType.Number => (object)lua_tonumberx(lua, index, null),
-        LuaType.String => Encoding.UTF8.GetString(ReadBytes(lua, index)),
+        LuaType.String when Utf8.IsValid(ReadBytes(lua, index)) => Encoding.UTF8.GetString(ReadBytes(lua, index)),
+        LuaType.String => ReadBytes(lua, index).ToArray(),
         LuaType.Table or LuaType.Function => ReadReference(lua, index),
         LuaType.UserData => ReadHandle(lua, index),
         _ => null,
@@ -104,9 +94,7 @@ public sealed unsafe partial class LuaEnv
     {
         nint identity = lua_topointer(lua, index);
         if (references.TryGetValue(identity, out var known) && known.TryGetTarget(out var reference))
-        {
             return reference;
-        }
         bool isFunction = lua_type(lua, index) == LuaType.Function;
         lua_pushvalue(lua, index);
         int id = luaL_ref(lua, Registry);
@@ -167,9 +155,7 @@ public sealed unsafe partial class LuaEnv
     internal static void PushBytes(nint lua, ReadOnlySpan<byte> bytes)
     {
         fixed (byte* start = bytes)
-        {
             lua_pushlstring(lua, start, (nuint)bytes.Length);
-        }
     }
 
     static void PushText(nint lua, string text)
@@ -180,9 +166,7 @@ public sealed unsafe partial class LuaEnv
         Span<byte> buffer = rented ?? stackalloc byte[onStack];
         PushBytes(lua, buffer[..Encoding.UTF8.GetBytes(text, buffer)]);
         if (rented != null)
-        {
             ArrayPool<byte>.Shared.Return(rented);
-        }
     }
 
     static bool IsInteger<T>() =>

@@ -54,9 +54,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     {
         Demand();
         if (text.StartsWith(Encoding.UTF8.Preamble))
-        {
             text = text[Encoding.UTF8.Preamble.Length..];
-        }
         nint lua = current;
         fixed (byte* start = text, name = Encoding.UTF8.GetBytes($"@{chunkName}\0"), textOnly = "t\0"u8)
         {
@@ -85,7 +83,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     public void AddLoader(LuaLoader loader) => loaders.Add(loader);
 
     /// <summary>Makes a table of functions available to "require" under a name.</summary>
-    public void AddModule(string name, LuaTable module) => Globals.SetAt("package.loaded." + name, module);
+    public void AddModule(string name, LuaTable module) => Globals.GetAt<LuaTable>("package.loaded")![name] = module;
 
     /// <summary>Releases what C# no longer holds. To be called about once a second.</summary>
     public void Tick()
@@ -95,9 +93,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
         {
             luaL_unref(state, Registry, item.Id);
             if (references.TryGetValue(item.Identity, out var reference) && !reference.TryGetTarget(out _))
-            {
                 references.Remove(item.Identity);
-            }
         }
     }
 
@@ -118,9 +114,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     internal void Drop(int id, nint identity)
     {
         if (!disposed)
-        {
             dropped.Enqueue((id, identity));
-        }
     }
 
     /// <summary>Keeps the environment's number beside the state, from where Lua copies it into every coroutine.</summary>
@@ -141,9 +135,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     void CloseWhenIdle()
     {
         if (running > 0 || closed)
-        {
             return;
-        }
         closed = true;
         int number = (int)((nint*)state)[-1];
         lua_close(state); // this still releases objects
@@ -154,9 +146,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     {
         ObjectDisposedException.ThrowIf(disposed, this);
         if (Environment.CurrentManagedThreadId != thread)
-        {
             throw new InvalidOperationException("a Lua environment belongs to the thread that made it");
-        }
     }
 
     /// <summary>The step of "require" that asks the loaders: a name in; the module's chunk and its name out.</summary>

@@ -6,5 +6,5 @@ public sealed class LuaException(string message, string luaTrace = "", Exception
     /// <summary>The script functions that were running, innermost first.</summary>
     public string LuaTrace { get; } = luaTrace;
 
-    public override string ToString() => LuaTrace.Length > 0 ? Message + "\n" + LuaTrace + "\n" + base.ToString() : base.ToString();
+    public override string ToString() => string.Join('\n', Message, LuaTrace, base.ToString());
 }

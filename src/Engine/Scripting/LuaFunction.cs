@@ -40,9 +40,7 @@ public sealed class LuaFunction : LuaReference
     {
         nint lua = Environment.Begin(this, arguments.Length);
         foreach (object? argument in arguments)
-        {
             Environment.PushObject(lua, argument);
-        }
         return lua;
     }
 }

@@ -21,13 +21,9 @@ static class LuaReader<T>
             };
         }
         if (typeof(T) == typeof(Type))
-        {
             return (env, lua, index) => (T?)(object?)env.ReadType(lua, index);
-        }
         if (typeof(T).IsSZArray)
-        {
             return Make(nameof(LuaReaders.ReadArray), typeof(T).GetElementType()!);
-        }
         return Nullable.GetUnderlyingType(typeof(T)) is { } value ? Make(nameof(LuaReaders.ReadNullable), value) : null;
     }
 
@@ -42,9 +38,7 @@ static class LuaReaders
     public static T?[]? ReadArray<T>(LuaEnv env, nint lua, int index)
     {
         if (lua_type(lua, index) != LuaType.Table)
-        {
             return env.ReadObject(lua, index) as T?[];
-        }
         index = lua_absindex(lua, index);
         var items = new T?[lua_rawlen(lua, index)];
         for (int i = 0; i < items.Length; i++)

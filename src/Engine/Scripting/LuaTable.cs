@@ -43,9 +43,7 @@ public sealed class LuaTable : LuaReference
         {
             table = table.TryGet(name, out LuaTable? next) ? next : null;
             if (table == null)
-            {
                 break;
-            }
         }
         return (table, names[^1]);
     }

@@ -24,9 +24,7 @@ static class MemberBinder
     {
         string name = env.Read<string>(lua, 1) ?? "";
         if (type.IsArray)
-        {
             name = name switch { "get_Item" => "Get", "set_Item" => "Set", _ => name };
-        }
         var found = env.Types.PartsOf(type).Select(part => part.GetMember(name, Instance)).FirstOrDefault(m => m.Length > 0, []);
         return found is [FieldInfo or PropertyInfo, ..]
             ? PushAccessors(env, lua, found[0])
@@ -36,9 +34,7 @@ static class MemberBinder
     public static int BindStatic(LuaEnv env, nint lua, Type type)
     {
         if (type.ContainsGenericParameters)
-        {
             return 0;
-        }
         var found = type.GetMember(env.Read<string>(lua, 1) ?? "", Static);
         switch (found)
         {
@@ -71,9 +67,7 @@ static class MemberBinder
         return !type.IsValueType ? construct : (env, lua) =>
         {
             if (lua_gettop(lua) > 0)
-            {
                 return construct(env, lua);
-            }
             env.PushObject(lua, Activator.CreateInstance(type));
             return 1;
         };
@@ -90,16 +84,12 @@ static class MemberBinder
 
     static int PushAccessors(LuaEnv env, nint lua, MemberInfo member)
     {
-        var (type, canRead, canWrite) = member switch
-        {
-            FieldInfo field => (field.FieldType, true, !field.IsInitOnly),
-            PropertyInfo property => (property.PropertyType, property.GetMethod is { IsPublic: true }, property.SetMethod is { IsPublic: true }),
-            _ => throw new ArgumentException("neither a field nor a property", nameof(member)),
-        };
-        if (!MemberCompiler.Passes(type) || member is PropertyInfo indexer && indexer.GetIndexParameters().Length > 0)
-        {
+        var property = member as PropertyInfo;
+        var field = member as FieldInfo;
+        if (!MemberCompiler.Passes(property?.PropertyType ?? field!.FieldType) || property?.GetIndexParameters().Length > 0)
             return 0;
-        }
+        bool canRead = field != null || property?.GetMethod is { IsPublic: true };
+        bool canWrite = field is { IsInitOnly: false } || property?.SetMethod is { IsPublic: true };
         lua_pushnil(lua);
         PushFunction(env, lua, canRead ? MemberCompiler.Getter(member) : null);
         PushFunction(env, lua, canWrite ? MemberCompiler.Setter(member) : null);

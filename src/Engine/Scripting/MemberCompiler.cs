@@ -13,9 +13,6 @@ static class MemberCompiler
     static readonly ParameterExpression Env = Expression.Parameter(typeof(LuaEnv), "env");
     static readonly ParameterExpression Lua = Expression.Parameter(typeof(nint), "lua");
 
-    static readonly MethodInfo Read = typeof(LuaEnv).GetMethod(nameof(LuaEnv.Read), BindingFlags.Instance | BindingFlags.NonPublic)!;
-    static readonly MethodInfo Push = typeof(LuaEnv).GetMethod(nameof(LuaEnv.Push), BindingFlags.Instance | BindingFlags.NonPublic)!;
-
     /// <summary>Whether values of a type can pass between C# and Lua.</summary>
     public static bool Passes(Type type) => !type.IsByRefLike && !type.IsPointer && !type.IsFunctionPointer && !type.IsByRef;
 
@@ -55,13 +52,9 @@ static class MemberCompiler
             locals.Add(local);
             arguments.Add(local);
             if (!parameter.IsOut)
-            {
                 before.Add(Expression.Assign(local, Argument(parameter, local.Type, place++)));
-            }
             if (!parameter.IsIn)
-            {
                 outputs.Add(Return(local));
-            }
         }
 
         Expression[] self = hasSelf ? [Self(method.DeclaringType!)] : [];
@@ -69,8 +62,8 @@ static class MemberCompiler
             : method is ConstructorInfo constructor ? Expression.New(constructor, arguments)
             : Expression.Call(self.FirstOrDefault(), (MethodInfo)method, arguments);
         bool returns = call.Type != typeof(void);
-        int results = outputs.Count + (returns ? 1 : 0);
-        return Compile(Expression.Block(locals, [.. before, returns ? Return(call) : call, .. outputs, Expression.Constant(results)]));
+        var results = Expression.Constant(outputs.Count + (returns ? 1 : 0));
+        return Compile(Expression.Block(locals, [.. before, returns ? Return(call) : call, .. outputs, results]));
     }
 
     static LuaCallback Compile(params Expression[] body)
@@ -81,9 +74,7 @@ static class MemberCompiler
         return (env, lua) =>
         {
             if (calls < CallsBeforeCompiling && ++calls == CallsBeforeCompiling)
-            {
                 run = source.Compile();
-            }
             return run(env, lua);
         };
     }
@@ -96,18 +87,15 @@ static class MemberCompiler
     }
 
     /// <summary>The object that a member belongs to; of a struct the boxed one itself, so that a change stays.</summary>
-    static Expression Self(Type type) => type.IsValueType ? Expression.Unbox(Argument(typeof(object), 1), type) : Argument(type, 1);
+    static Expression Self(Type type) =>
+        type.IsValueType ? Expression.Unbox(Argument(typeof(object), 1), type) : Argument(type, 1);
 
     static Expression Argument(ParameterInfo parameter, Type type, int place)
     {
         if (parameter.IsDefined(typeof(ParamArrayAttribute)))
-        {
             return Call(nameof(Rest), [type.GetElementType()!], Env, Lua, Expression.Constant(place));
-        }
         if (!parameter.HasDefaultValue)
-        {
             return Argument(type, place);
-        }
         Expression fallback = parameter.DefaultValue == null
             ? Expression.Default(type)
             : Expression.Convert(Expression.Constant(parameter.DefaultValue), type);
@@ -115,9 +103,9 @@ static class MemberCompiler
     }
 
     static MethodCallExpression Argument(Type type, int place) =>
-        Expression.Call(Env, Read.MakeGenericMethod(type), Lua, Expression.Constant(place));
+        Expression.Call(Env, nameof(LuaEnv.Read), [type], Lua, Expression.Constant(place));
 
-    static MethodCallExpression Return(Expression value) => Expression.Call(Env, Push.MakeGenericMethod(value.Type), Lua, value);
+    static MethodCallExpression Return(Expression value) => Expression.Call(Env, nameof(LuaEnv.Push), [value.Type], Lua, value);
 
     static MethodCallExpression Call(string name, Type[] types, params Expression[] arguments) =>
         Expression.Call(typeof(MemberCompiler), name, types, arguments);
@@ -129,14 +117,10 @@ static class MemberCompiler
     {
         int count = Math.Max(lua_gettop(lua) - place + 1, 0);
         if (count == 1 && env.ReadObject(lua, place) is T[] given)
-        {
             return given;
-        }
         var rest = new T?[count];
         for (int i = 0; i < count; i++)
-        {
             rest[i] = env.Read<T>(lua, place + i);
-        }
         return rest;
     }
 }

@@ -35,13 +35,13 @@ static unsafe partial class Native
     [DllImport(Library)] public static extern void luaL_openlibs(nint lua);
     [DllImport(Library)] public static extern void lua_close(nint lua);
     [DllImport(Library)] public static extern int luaL_loadbufferx(nint lua, byte* text, nuint length, byte* name, byte* mode);
-    [DllImport(Library)] public static extern int lua_pcallk(nint lua, int args, int results, int handler, nint context, nint next);
+    [DllImport(Library)] public static extern int lua_pcallk(nint lua, int args, int results, int handler, nint ctx, nint k);
     [DllImport(Library)] public static extern void luaL_traceback(nint lua, nint from, byte* message, int level);
     [DllImport(Library)] public static extern int luaL_ref(nint lua, int table);
     [DllImport(Library)] public static extern void luaL_unref(nint lua, int table, int reference);
     [DllImport(Library)] public static extern byte* lua_tolstring(nint lua, int index, out nuint length);
     [DllImport(Library)] public static extern void lua_pushlstring(nint lua, byte* text, nuint length);
-    [DllImport(Library)] public static extern void lua_pushcclosure(nint lua, delegate* unmanaged[Cdecl]<nint, int> f, int upvalues);
+    [DllImport(Library)] public static extern void lua_pushcclosure(nint lua, delegate* unmanaged[Cdecl]<nint, int> f, int n);
     [DllImport(Library)] public static extern byte* lua_setupvalue(nint lua, int function, int upvalue);
     [DllImport(Library)] public static extern void lua_createtable(nint lua, int array, int hash);
     [DllImport(Library)] public static extern void* lua_newuserdatauv(nint lua, nuint size, int values);

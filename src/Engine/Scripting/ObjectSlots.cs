@@ -21,9 +21,7 @@ sealed class ObjectSlots
         }
         objects[slot] = item;
         if (!item.GetType().IsValueType)
-        {
             slots[item] = slot;
-        }
         return slot;
     }
 
@@ -31,9 +29,7 @@ sealed class ObjectSlots
     {
         // The object may have been given a newer slot between its end in Lua and this call.
         if (objects[slot] is { } item && slots.TryGetValue(item, out int current) && current == slot)
-        {
             slots.Remove(item);
-        }
         objects[slot] = null;
         free.Push(slot);
     }

@@ -10,9 +10,7 @@ static class OriginalBody
     public static LuaCallback Of(MethodInfo method)
     {
         if (method.IsGenericMethodDefinition || method.IsStatic && method.ContainsGenericParameters)
-        {
             throw new InvalidOperationException($"the body of '{method.Name}' can't be called, as its types are open");
-        }
         return method.ContainsGenericParameters ? OfObjectsType(method) : MemberCompiler.Method(method, Exact(method));
     }
 
@@ -24,13 +22,9 @@ static class OriginalBody
         {
             var type = env.ReadObject(lua, 1)?.GetType();
             while (type != null && !(type.IsGenericType && type.GetGenericTypeDefinition() == method.DeclaringType))
-            {
                 type = type.BaseType;
-            }
             if (type == null)
-            {
                 throw new ArgumentException($"argument 1: {method.DeclaringType!.Name} expected");
-            }
             if (!known.TryGetValue(type, out var call))
             {
                 var closed = (MethodInfo)MethodBase.GetMethodFromHandle(method.MethodHandle, type.TypeHandle)!;
@@ -55,9 +49,7 @@ static class OriginalBody
             code.Emit(OpCodes.Call, typeof(ScriptHook).GetMethod(nameof(ScriptHook.LetThrough))!);
         }
         for (int i = 0; i < types.Length; i++)
-        {
             code.Emit(OpCodes.Ldarg, i);
-        }
         code.Emit(OpCodes.Call, method);
         code.Emit(OpCodes.Ret);
         return call.CreateDelegate(Expression.GetDelegateType([.. types, method.ReturnType]));

@@ -22,8 +22,8 @@ public static class ReplaceableMethods
         env.Globals["replace"] = env.Function((env, lua) =>
         {
             var method = Find(classes, env, lua);
-            var field = HookField.Of(method)
-                ?? throw new InvalidOperationException($"{method.DeclaringType!.Name}.{MethodSignature.Of(method)} can't be replaced");
+            string name = $"{method.DeclaringType!.Name}.{MethodSignature.Of(method)}";
+            var field = HookField.Of(method) ?? throw new InvalidOperationException(name + " can't be replaced");
             field.SetValue(null, env.Read<LuaFunction>(lua, 3) is { } function ? new ScriptHook(function) : null);
             return 0;
         });
@@ -38,19 +38,24 @@ public static class ReplaceableMethods
 
     static MethodBase Find(ExportedTypes classes, LuaEnv env, nint lua)
     {
-        var type = Native.lua_type(lua, 1) == LuaType.String
-            ? classes.Find(env.Read<string>(lua, 1)!) ?? throw new TypeLoadException($"there is no class '{env.Read<string>(lua, 1)}'")
-            : env.Read<Type>(lua, 1) ?? throw new ArgumentException("argument 1: a class expected");
+        var type = FindClass(classes, env, lua);
         string name = env.Read<string>(lua, 2) ?? throw new ArgumentException("argument 2: the name of a method expected");
-
         var forms = type.GetMember(name.Split('(')[0].Trim(), Declared).OfType<MethodBase>().ToArray();
+        if (forms.Length == 0)
+            throw new MissingMethodException($"{type.Name} declares no method '{name}'");
+
         var found = name.Contains('(') ? Array.FindAll(forms, m => MethodSignature.Matches(m, name)) : forms;
-        return found switch
-        {
-            [var one] => one,
-            [] when forms.Length == 0 => throw new MissingMethodException($"{type.Name} declares no method '{name}'"),
-            _ => throw new AmbiguousMatchException(
-                $"'{name}' of {type.Name} names no single method, but one of these does: {string.Join("; ", forms.Select(MethodSignature.Of))}"),
-        };
+        if (found is [var one])
+            return one;
+        string choice = string.Join("; ", forms.Select(MethodSignature.Of));
+        throw new AmbiguousMatchException($"'{name}' of {type.Name} names no single method, but one of these does: {choice}");
+    }
+
+    static Type FindClass(ExportedTypes classes, LuaEnv env, nint lua)
+    {
+        if (Native.lua_type(lua, 1) != LuaType.String)
+            return env.Read<Type>(lua, 1) ?? throw new ArgumentException("argument 1: a class expected");
+        string name = env.Read<string>(lua, 1)!;
+        return classes.Find(name) ?? throw new TypeLoadException($"there is no class '{name}'");
     }
 }

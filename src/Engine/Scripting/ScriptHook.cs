@@ -11,18 +11,14 @@ sealed class ScriptHook(LuaFunction function) : Hook
     public static void LetThrough(Hook? hook)
     {
         if (hook is ScriptHook scriptHook)
-        {
             scriptHook.original = true;
-        }
     }
 
     /// <summary>Threads other than that of the scripts run the built-in body.</summary>
     public override bool Enter()
     {
         if (!function.Environment.CanRun)
-        {
             return false;
-        }
         bool replaced = !original;
         original = false;
         return replaced;
@@ -30,18 +26,21 @@ sealed class ScriptHook(LuaFunction function) : Hook
 
     public override T? Call<T>(object?[] arguments, int outputs) where T : default
     {
-        object?[] results = function.Call(arguments.AsSpan(..^outputs));
-        return Output<T>(Deal(results, 1, arguments, outputs));
+        object?[] results = Call(arguments, outputs, 1);
+        return Output<T>(results.FirstOrDefault());
     }
 
-    public override void Run(object?[] arguments, int outputs) =>
-        Deal(function.Call(arguments.AsSpan(..^outputs)), 0, arguments, outputs);
+    public override void Run(object?[] arguments, int outputs) => Call(arguments, outputs, 0);
 
-    public override T? Output<T>(object? value) where T : default => value is T fitting ? fitting : function.Environment.ConvertTo<T>(value);
+    public override T? Output<T>(object? value) where T : default =>
+        value is T fitting ? fitting : function.Environment.ConvertTo<T>(value);
 
-    static object? Deal(object?[] results, int first, object?[] arguments, int outputs)
+    /// <summary>Returns all results. Those from the given place on are the outputs; missing ones stay null.</summary>
+    object?[] Call(object?[] arguments, int outputs, int firstOutput)
     {
-        results.AsSpan(Math.Min(first, results.Length)..Math.Min(first + outputs, results.Length)).CopyTo(arguments.AsSpan(^outputs..));
-        return results.FirstOrDefault();
+        object?[] results = function.Call(arguments.AsSpan(..^outputs));
+        for (int i = 0; i < outputs && firstOutput + i < results.Length; i++)
+            arguments[^(outputs - i)] = results[firstOutput + i];
+        return results;
     }
 }

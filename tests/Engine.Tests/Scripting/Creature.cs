@@ -86,5 +86,6 @@ public class Secret : IOwned
 
 public static class CreatureExtensions
 {
-    public static string Shout(this Creature creature, int times) => string.Concat(Enumerable.Repeat(creature.Name.ToUpperInvariant(), times));
+    public static string Shout(this Creature creature, int times) =>
+        string.Concat(Enumerable.Repeat(creature.Name.ToUpperInvariant(), times));
 }

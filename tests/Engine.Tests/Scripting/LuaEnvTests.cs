@@ -7,7 +7,10 @@ namespace Engine.Tests.Scripting;
 public sealed class LuaEnvTests : IDisposable
 {
     static readonly ExportedTypes Types = new(
-        [typeof(Creature), typeof(IOwned), typeof(Mood), typeof(Spot), typeof(CreatureExtensions), typeof(Other.Spot), typeof(Other.Stone)],
+        [
+            typeof(Other.Spot), typeof(Other.Stone), typeof(Creature), typeof(IOwned), typeof(Mood), typeof(Spot),
+            typeof(CreatureExtensions),
+        ],
         "Engine.Tests.Scripting");
 
     readonly LuaEnv env = new(Types);
@@ -15,6 +18,8 @@ public sealed class LuaEnvTests : IDisposable
     public LuaEnvTests() => env.Globals["c"] = new Creature();
 
     public void Dispose() => env.Dispose();
+
+    object? Evaluate(string expression) => env.Run("return " + expression)[0];
 
     [Theory]
     // types and members
@@ -49,13 +54,18 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("(function() local s = CS.Spot() s.X = 7 c.Spot = s return c.Spot.X end)()", 7L)]
     [InlineData("c.Spot == c.Spot", true)]
     // overloads
-    [InlineData("c:Pick(1) .. c:Pick(1 << 40) .. c:Pick(1.5) .. c:Pick('a') .. c:Pick(c) .. c:Pick(print)", "intlongdoublestringcreaturefunction")]
+    [InlineData("c:Pick(1) .. ' ' .. c:Pick(1 << 40) .. ' ' .. c:Pick(1.5)", "int long double")]
+    [InlineData("c:Pick('a') .. ' ' .. c:Pick(c) .. ' ' .. c:Pick(print)", "string creature function")]
     [InlineData("table.concat({ select(2, c:Try(4, 'x')) }, ' ')", "5 x!")]
     // functions as delegates
-    [InlineData("(function() local f = function(x) got = x end c:Listen(f) c.Heard(5) c:Forget(f) return tostring(c.Heard) .. got end)()", "nil5")]
+    [InlineData("(function() c:Listen(hear) c.Heard(5) c:Forget(hear) return tostring(c.Heard) .. heard end)()", "nil5")]
     [InlineData("c:Split(function(v) return v % 2 == 0, v // 5, v % 5 end)", "False 3 2")]
     [InlineData("coroutine.wrap(function() pcall(c.Fail, c) coroutine.yield(c:Add(1, 1)) end)()", 2L)]
-    public void ScriptsSeeCSharp(string expression, object? expected) => Assert.Equal(expected, env.Run("return " + expression)[0]);
+    public void ScriptsSeeCSharp(string expression, object? expected)
+    {
+        env.Run("function hear(x) heard = x end");
+        Assert.Equal(expected, Evaluate(expression));
+    }
 
     [Theory]
     [InlineData("c:Fail()", "boom")]
@@ -80,14 +90,15 @@ public sealed class LuaEnvTests : IDisposable
         Assert.Contains(message, error.Message);
 
         env.Globals["script"] = script;
-        Assert.Equal(false, env.Run("return (pcall(assert(load(script) or error)))")[0]);
-        Assert.Equal(3L, env.Run("return c:Add(1, 2)")[0]);
+        Assert.Equal(false, Evaluate("(pcall(load(script) or error))"));
+        Assert.Equal(3L, Evaluate("c:Add(1, 2)"));
     }
 
     [Fact]
     public void AnErrorTellsWhereItHappened()
     {
-        var error = Assert.Throws<LuaException>(() => env.Run("local function inner()\n c:Fail()\nend\nfunction outer() inner() end outer()", "Main"));
+        const string script = "local function inner()\n c:Fail()\nend\nfunction outer() inner() end outer()";
+        var error = Assert.Throws<LuaException>(() => env.Run(script, "Main"));
         Assert.IsType<InvalidOperationException>(error.InnerException);
         Assert.Contains("Main:2: in upvalue 'inner'", error.LuaTrace);
     }
@@ -113,8 +124,8 @@ public sealed class LuaEnvTests : IDisposable
     [Fact]
     public void ByteCodeIsRefusedFromCSharpToo()
     {
-        byte[] code = env.Run("return string.dump(function() end)")[0] is string ? [0x1B, .. "Lua"u8] : [];
-        Assert.Throws<LuaException>(() => env.Load(code, "downloaded"));
+        byte[] code = env.Load("return string.dump(function() end)"u8, "dump").Call<byte[]>()!;
+        Assert.Contains("binary chunk", Assert.Throws<LuaException>(() => env.Load(code, "downloaded")).Message);
     }
 
     [Fact]
@@ -123,9 +134,10 @@ public sealed class LuaEnvTests : IDisposable
         env.AddLoader((ref string name) =>
         {
             name = name.Replace('.', '/');
-            return name == "Model/Bag" ? Encoding.UTF8.GetBytes("loads = (loads or 0) + 1 return { name = ... , from = select(2, ...) }") : null;
+            return name == "Model/Bag" ? "loads = (loads or 0) + 1 return { ... }"u8.ToArray() : null;
         });
-        Assert.Equal("Model.Bag Model/Bag 1", env.Run("require 'Model.Bag' local m = require 'Model.Bag' return m.name .. ' ' .. m.from .. ' ' .. loads")[0]);
+        env.Run("require 'Model.Bag'");
+        Assert.Equal("Model.Bag Model/Bag 1", Evaluate("table.concat(require 'Model.Bag', ' ') .. ' ' .. loads"));
     }
 
     [Fact]
@@ -158,7 +170,7 @@ public sealed class LuaEnvTests : IDisposable
         other.Globals["close"] = (Action)other.Dispose;
         Assert.Equal(5L, other.Run("close() return 2 + 3")[0]);
         Assert.Throws<ObjectDisposedException>(() => other.Run("return 1"));
-        Assert.Equal(7L, env.Run("return c:Add(3, 4)")[0]);
+        Assert.Equal(7L, Evaluate("c:Add(3, 4)"));
     }
 
     [Fact]
@@ -190,8 +202,9 @@ public sealed class LuaEnvTests : IDisposable
     [Fact]
     public void ManyCaughtExceptionsLeaveTheProcessHealthy()
     {
-        Assert.Equal(200_000L, env.Run("local n = 0 for i = 1, 200000 do if not pcall(c.Fail, c) then n = n + 1 end end return n")[0]);
+        env.Run("caught = 0 for i = 1, 200000 do if not pcall(c.Fail, c) then caught = caught + 1 end end");
+        Assert.Equal(200_000L, env.Globals["caught"]);
         env.Collect();
-        Assert.Equal(3L, env.Run("return c:Add(1, 2)")[0]);
+        Assert.Equal(3L, Evaluate("c:Add(1, 2)"));
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Scripting;
 using Woven;
 
@@ -14,39 +15,38 @@ public sealed class ReplaceableMethodsTests : IDisposable
 
     public void Dispose() => env.Dispose();
 
-    /// <summary>What is replaced by what; the answer before and after, and while it is replaced.</summary>
-    public static TheoryData<string, string, Func<object?>, object?, object?> Replacements => new()
+    public static TheoryData<string, string, string, Func<object?>, object?, object?> Replacements => new()
     {
-        { "Hero", "Clamp', function(v, most) return v + most end", () => Hero.Clamp(50, 7), 7, 57 },
-        { "Hero", "get_Health', function(self) return 5 end", () => new Hero().Health, 100, 5 },
-        { "Hero", "Same', function(self, v) return v .. '!' end", () => new Hero().Same("a"), "a", "a!" },
-        { "Pool", "get_Count', function(self) return 42 end", () => new Pool<Hero>().Count, 0, 42 },
-        { "Hero", "Hit(int, string)', function(self, n, w) return w .. n end", () => new Hero().Hit(1, "axe"), "hit for 1 with axe", "axe1" },
-        { "Hero", "Hit(int, string)', function() return '' end", () => new Hero().Hit(1), "hit for 1", "hit for 1" },
-        { "Hero", "TryHeal', function(self, n, with) return true, n + #with end", () => (new Hero().TryHeal(1, out int left), left), (true, 99), (true, 9) },
-        { "Hero", "Swap', function(self, a, b) return a, a end", () => Swapped(1, 2), (2, 1), (1, 1) },
-        { "Hero", "Read', function(self, cell) return cell.Y end", () => new Hero().Read(new Cell { X = 1, Y = 2 }), 1, 2 },
-        { "Hero", "set_Name', function(self, name) end", () => new Hero { Name = "Ann" }.Name, "Ann", "hero" },
-        { "Hero", "Later', function(self, v) return nil end", () => new Hero().Later(1)?.GetAwaiter().GetResult(), 2, null },
-        { "Cell", "Sum', function(self) return self.X * 100 end", () => new Cell { X = 2 }.Sum(), 2, 200 },
-        { "Hero", ".ctor()', function(self) self.Made = self.Made .. ', then by script' end", () => new Hero("x").Made, "built in", "built in, then by script" },
-        { "Hero", ".ctor(string)', function(self, name) self.Made = self.Name .. name end", () => new Hero("x").Made, "built in", "xx" },
+        // class, method, the function in its place; a call, its answer by the built-in body and by the function
+        { "Hero", "Clamp", "(v, most) return v + most", () => Hero.Clamp(50, 7), 7, 57 },
+        { "Hero", "get_Health", "(self) return 5", () => HealthOf(new Hero()), 100, 5 },
+        { "Hero", "set_Name", "(self, name)", () => new Hero { Name = "Ann" }.Name, "Ann", "hero" },
+        { "Hero", "Same", "(self, v) return v .. '!'", () => new Hero().Same("a"), "a", "a!" },
+        { "Pool", "get_Count", "(self) return 42", () => new Pool<Hero>().Count, 0, 42 },
+        { "Cell", "Sum", "(self) return self.X * 100", () => new Cell { X = 2 }.Sum(), 2, 200 },
+        { "Hero", "Hit(int, string)", "(self, n, s) return s", () => new Hero().Hit(1, "axe"), "hit for 1 with axe", "axe" },
+        { "Hero", "Hit(int, string)", "() return 'wrong'", () => new Hero().Hit(1), "hit for 1", "hit for 1" },
+        { "Hero", "TryHeal", "(self, n, with) return false, n + #with", () => Healed(1), (true, 99), (false, 9) },
+        { "Hero", "Swap", "(self, a, b) return a, a", () => Swapped(1, 2), (2, 1), (1, 1) },
+        { "Hero", "Read", "(self, cell) return cell.Y", () => new Hero().Read(new Cell { X = 1, Y = 2 }), 1, 2 },
+        { "Hero", "Later", "(self, v) return nil", () => new Hero().Later(1)?.GetAwaiter().GetResult(), 2, null },
+        { "Hero", "Echo", "(self, bytes) return bytes:reverse()", () => new Hero().Echo([0, 200])[0], (byte)0, (byte)200 },
+        { "Hero", ".ctor()", "(self) self.Made = self.Made .. '!'", () => new Hero("x").Made, "built in", "built in!" },
+        { "Hero", ".ctor(string)", "(self, name) self.Made = self.Name .. name", () => new Hero("x").Made, "built in", "xx" },
     };
 
     [Theory]
     [MemberData(nameof(Replacements))]
-    public void AReplacementRunsUntilItIsRestored(string type, string replacement, Func<object?> ask, object? own, object? replaced)
+    public void AReplacementRunsUntilItIsRestored(
+        string type, string method, string function, Func<object?> call, object? builtIn, object? replaced)
     {
-        for (int i = 0; i < 100; i++)
-        {
-            Assert.Equal(own, ask()); // often enough that the method is compiled into its callers
-        }
-        env.Run($"replace('{type}', '{replacement})");
-        Assert.Equal(replaced, ask());
-        Assert.Equal(own, OnAnotherThread(ask));
+        Assert.Equal(builtIn, call());
+        env.Run($"replace('{type}', '{method}', function{function} end)");
+        Assert.Equal(replaced, call());
+        Assert.Equal(builtIn, OnAnotherThread(call));
 
-        env.Run($"replace('{type}', '{replacement.Split('\'')[0]}')");
-        Assert.Equal(own, ask());
+        env.Run($"replace('{type}', '{method}')");
+        Assert.Equal(builtIn, call());
     }
 
     [Fact]
@@ -62,7 +62,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
             """);
         Assert.Equal("I sees a hero with a club | I sees a hero", new Giant().Describe("I"));
         Assert.Equal("I sees a hero", new Hero().Describe("I"));
-        Assert.Equal((false, 100), (new Hero().TryHeal(1, out int left), left));
+        Assert.Equal((false, 100), Healed(1));
         Assert.Equal(-1, new Pool<Cell>().Count);
         env.Dispose();
         Assert.Equal("I sees a hero with a club", new Giant().Describe("I"));
@@ -102,6 +102,12 @@ public sealed class ReplaceableMethodsTests : IDisposable
         thread.Join();
         return answer;
     }
+
+    /// <summary>Compiled at once as if called often, so that the getter's code becomes part of it.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    static int HealthOf(Hero hero) => hero.Health;
+
+    static (bool, int) Healed(int amount) => (new Hero().TryHeal(amount, out int left), left);
 
     static (int, int) Swapped(int a, int b)
     {
