@@ -94,6 +94,52 @@ public sealed class TimeAndTaskTests : IDisposable
         Assert.Equal(0, runner.Count);
     }
 
+    [Fact]
+    public void ATaskThatStopsItselfCleansUpOnceWhenItsStepIsOver()
+    {
+        var seen = new List<string>();
+        Routine? own = null;
+        IEnumerator StopsItself()
+        {
+            try
+            {
+                yield return null;
+                own!.Stop();
+                seen.Add("rest of the step");
+                yield return null;
+                seen.Add("never");
+            }
+            finally
+            {
+                seen.Add("clean-up");
+            }
+        }
+
+        var runner = new RoutineRunner();
+        own = runner.Start(StopsItself());
+        Step(runner, 0.1);
+        Step(runner, 0.1);
+        Assert.Equal(["rest of the step", "clean-up"], seen);
+    }
+
+    [Fact]
+    public void AWaitThatFailsEndsOnlyItsTask()
+    {
+        IEnumerator Waits(Func<bool> condition)
+        {
+            yield return new WaitUntil(condition);
+        }
+
+        bool asked = false;
+        var runner = new RoutineRunner();
+        var failing = runner.Start(Waits(() => asked ? throw new InvalidOperationException("expected by the test") : false));
+        var sound = runner.Start(Waits(() => asked));
+        asked = true;
+        Step(runner, 0.1);
+        Assert.IsType<InvalidOperationException>(failing.Error);
+        Assert.True(sound.Done);
+    }
+
     void Step(RoutineRunner runner, double seconds)
     {
         Frame(seconds);

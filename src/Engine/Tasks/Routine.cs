@@ -10,6 +10,7 @@ public sealed class Routine : IWait
 {
     readonly Stack<IEnumerator> steps = new();
     IWait? waiting;
+    bool stepping;
 
     internal Routine(IEnumerator first) => steps.Push(first);
 
@@ -25,28 +26,27 @@ public sealed class Routine : IWait
             return;
         Done = true;
         waiting = null;
-        while (steps.TryPop(out var step))
-            (step as IDisposable)?.Dispose();
+        if (!stepping)
+            CleanUp();
     }
 
     internal void Step()
     {
-        if (Done || waiting is { Done: false })
+        if (Done)
             return;
-        waiting = null;
+        stepping = true;
         try
         {
+            if (waiting is { Done: false })
+                return;
+            waiting = null;
             while (!Done && waiting == null && steps.TryPeek(out var step))
             {
                 if (!step.MoveNext())
                 {
-                    // A step may stop its own task.
-                    if (!Done)
-                        steps.Pop();
+                    steps.Pop();
                     continue;
                 }
-                if (Done)
-                    return;
                 if (step.Current is IEnumerator inner)
                     steps.Push(inner);
                 else if (step.Current is IWait wait)
@@ -62,5 +62,18 @@ public sealed class Routine : IWait
             Stop();
             Log.Error("A stepwise task failed", e);
         }
+        finally
+        {
+            // A step may have stopped its own task; its clean-up code must not run while it does.
+            stepping = false;
+            if (Done)
+                CleanUp();
+        }
+    }
+
+    void CleanUp()
+    {
+        while (steps.TryPop(out var step))
+            (step as IDisposable)?.Dispose();
     }
 }

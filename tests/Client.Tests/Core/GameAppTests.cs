@@ -67,6 +67,26 @@ public sealed class GameAppTests
     });
 
     [Fact]
+    public void AFrameInWhichNothingHappensAllocatesNothing() => FreshClient.Run(static () =>
+    {
+        Clock.Source = time;
+        GCore.Instance!.GCoreStart(new GameApp());
+        for (int i = 0; i < 100; i++)
+            Idle();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++)
+            Idle();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        static void Idle()
+        {
+            time.Advance(0.01);
+            Clock.NextFrame();
+            World.Frame();
+        }
+    });
+
+    [Fact]
     public void ASlowMachineGetsItsQualityAgain() => FreshClient.Run(static () =>
     {
         Start();

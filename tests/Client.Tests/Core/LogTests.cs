@@ -23,6 +23,24 @@ public sealed class LogTests
     });
 
     [Fact]
+    public void LowMemoryIsNotedWhileTheGameRuns() => FreshClient.Run(static () =>
+    {
+        var lines = new List<string>();
+        Log.Written += (_, text) => lines.Add(text);
+        LowMemoryRegistry.Register(Shed);
+        LowMemoryRegistry.Register(Shed);
+        LowMemoryManager.Start(2);
+        LowMemory.Report();
+        Assert.Single(LowMemoryRegistry.GetCallbacks());
+        LowMemoryManager.OnDestory();
+        LowMemory.Report();
+        Assert.Equal(["Low Memory"], lines);
+        Assert.Empty(LowMemoryRegistry.GetCallbacks());
+
+        static void Shed() => throw new InvalidOperationException("nobody asked for it");
+    });
+
+    [Fact]
     public void MemoryIsMeasuredFromOneStart() => FreshClient.Run(static () =>
     {
         var lines = new List<string>();

@@ -14,6 +14,9 @@ public class Recorder : DispatchProxy
     /// <summary>What is done when a member is called, before it answers.</summary>
     public static Dictionary<string, Action> Actions { get; } = [];
 
+    /// <summary>Who wants to see what a member is called with.</summary>
+    public static Dictionary<string, Action<object?[]>> Heard { get; } = [];
+
     static readonly Dictionary<string, object> children = [];
 
     string name = "";
@@ -43,6 +46,8 @@ public class Recorder : DispatchProxy
             Calls.Add(member.Replace("IGameParts.", ""));
         if (Actions.TryGetValue(member, out var action))
             action();
+        if (Heard.TryGetValue(member, out var heard))
+            heard(args!);
         if (Answers.TryGetValue(member, out var answer))
             return answer();
         var type = method.ReturnType;

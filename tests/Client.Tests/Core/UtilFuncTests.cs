@@ -68,6 +68,19 @@ public sealed class UtilFuncTests
     }
 
     [Fact]
+    public void ALongLoadGivesUpAFrameNowAndThen() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        bool After(double seconds)
+        {
+            for (double passed = 0; passed < seconds; passed += 0.1)
+                Headless.Frame(0.1);
+            return UtilFunc.CanBYieldReturnNull;
+        }
+        Assert.Equal([false, false, true, false], new[] { After(0.1), After(29), After(1.2), After(0.1) });
+    });
+
+    [Fact]
     public void ColorsAndNumbersAreReadAndWrittenTheSameEverywhere()
     {
         Assert.Equal("[color=#FF7F00]Hi[/color]", UtilFunc.AddStringColor("Hi", new Color(1, 0.5f, 0)));

@@ -1,0 +1,74 @@
+using Engine;
+
+namespace Game.Tests;
+
+public sealed class CdManagerTests
+{
+    [Fact]
+    public void CooldownsRunInRealTimeAndTellWhenTheyAreOver() => FreshClient.Run(static () =>
+    {
+        var cooldowns = Start(out var over);
+        cooldowns.SetCd(7, 3, type: 0);
+        cooldowns.SetCd(7, 1, type: 2);
+        cooldowns.SetCd(8, -1, type: 0);
+        Clock.Scale = 0;
+        Frame(cooldowns, 2);
+        Assert.Equal(["7"], over);
+        Assert.Equal((1, 0, -1), (cooldowns.GetRemainCd(7, 0), cooldowns.GetRemainCd(7, 2), cooldowns.GetRemainCd(8, 0)));
+        cooldowns.SetCd(7, 3, type: 0);
+        Frame(cooldowns, 2);
+        Assert.Single(over);
+        Frame(cooldowns, 1);
+        Assert.Equal(["7", "7"], over);
+        cooldowns.Reset();
+        Assert.Equal(0, cooldowns.GetRemainCd(8, 0));
+    });
+
+    [Fact]
+    public void WhilePausedTheyMoveAwayByTheGamesTime() => FreshClient.Run(static () =>
+    {
+        var cooldowns = Start(out var over);
+        cooldowns.SetCd(7, 1, type: 0);
+        cooldowns.Pause(true);
+        for (int i = 0; i < 20; i++)
+            Frame(cooldowns, 0.1);
+        cooldowns.Pause(false);
+        Frame(cooldowns, 0.9);
+        Assert.Empty(over);
+        Frame(cooldowns, 0.2);
+        Assert.Equal(["7"], over);
+    });
+
+    [Fact]
+    public void WhoHearsOfAnEndMaySetOthersOrDropAll() => FreshClient.Run(static () =>
+    {
+        var cooldowns = Start(out var over);
+        GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.SetCd(9, 1, type: 0));
+        cooldowns.SetCd(1, 1, type: 0);
+        cooldowns.SetCd(2, 1, type: 0);
+        Frame(cooldowns, 1);
+        Assert.Equal(["1", "2"], over);
+        Assert.Equal(1, cooldowns.GetRemainCd(9, 0));
+
+        GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.Reset());
+        cooldowns.SetCd(3, 1, type: 0);
+        Frame(cooldowns, 1);
+        Frame(cooldowns, 1);
+        Assert.Equal(["1", "2", "9"], over);
+    });
+
+    static CdManager Start(out List<string> over)
+    {
+        Headless.Start();
+        var heard = over = [];
+        GameApp.Instance.AddEventListener(GameMessage.CdOverMessage, e => heard.Add(e.Data!.ToString()!));
+        return new CdManager();
+    }
+
+    static void Frame(CdManager cooldowns, double seconds)
+    {
+        Headless.Time.Advance(seconds);
+        Clock.NextFrame();
+        cooldowns.Update();
+    }
+}

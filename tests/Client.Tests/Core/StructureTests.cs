@@ -1,0 +1,63 @@
+using System.Numerics;
+using Google.Protobuf;
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class StructureTests
+{
+    [Fact]
+    public void AStructureOfTheClientLooksLikeOneOfTheServer() => FreshClient.Run(static () =>
+    {
+        var made = new List<Common_Creature>();
+        Recorder.Answers["IGameParts.FindColliderRadius"] = () => 0.5f;
+        Recorder.Answers["IGameParts.FindDefaultAnimation"] = () =>
+            new ResanimAsset_default { Build = "fence", Bank = "fences", DefaultAnim = "idle" };
+        Recorder.Actions["IServerManager.InitServerManager"] = () => GameApp.Instance.InitialEnd();
+        Recorder.Heard["ILevelManager.CreateUnit"] = args => made.Add((Common_Creature)args[0]!);
+        Headless.Start(Recorder.Of<IGameParts>());
+        GameApp.Instance.EnterLevel(LevelTypeE.home, null);
+
+        foreach (var (camera, rotation) in new[] { (45.7f, -225), (-90.5f, -360), (400, -230) })
+        {
+            Recorder.Answers["ILevelManager.CameraTargetRotation"] = () => camera;
+            UtilFunc.CreateStructure("fence", new Vector3(1.239f, 0, -2), 77, 2, -1);
+            Assert.Equal(rotation, made[^1].Prop.PropertyInt.Single(property => property.Type == ValueType.PropRotation).Value);
+        }
+        Assert.Equal(JsonParser.Default.Parse<Common_Creature>("""
+            {
+              "userObjId": 77, "prefab": "fence", "orientation": 2, "physicsRange": 50, "collidesType": 512, "collidesMask": 1024,
+              "animupdate": { "build": "fence", "bank": "fences", "playlist": [{ "animname": "idle", "isloop": true }] },
+              "prop": { "objId": 77, "propertyInt": [
+                { "type": 6, "value": 123 }, { "type": 7 }, { "type": 35, "value": -200 },
+                { "type": 47, "value": 3 }, { "type": 36, "value": -230 } ] }
+            }
+            """), made[^1]);
+
+        UtilFunc.CreateStructureChild("lamp", new Vector3(0, 1, 0), 78, new Vector3(1, 1, 1), 77, 0);
+        Assert.Equal((77, new position32 { Y = 100 }), (made[^1].Owner, made[^1].OwnerOffset));
+        Assert.Equal(200, made[^1].Prop.PropertyInt[1].Value);
+        Assert.Equal(0, made[^1].PhysicsRange);
+    });
+
+    [Theory]
+    [InlineData(WorldType.WorldRoguelike, LevelTypeE.sandBox)]
+    [InlineData(WorldType.WorldRoguelikeServer, LevelTypeE.roguelike)]
+    [InlineData(WorldType.WorldNpchome, LevelTypeE.npcHome)]
+    [InlineData((WorldType)19, LevelTypeE.sandBox)]
+    public void EachKindOfWorldHasItsLevel(WorldType world, LevelTypeE level) =>
+        Assert.Equal(level, UtilFunc.ConvertLevelType(world));
+
+    [Fact]
+    public void ListsOfNumbersArePackedAndUnpacked()
+    {
+        int[] numbers = [1, -1, 40_000, int.MinValue];
+        Assert.Equal(numbers, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(numbers)));
+        Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([])));
+        int[] most = new int[6 * 1024 * 1024 / 4];
+        Assert.Equal(most.Length, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(most))!.Length);
+        Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([.. most, 1])));
+        Assert.Throws<InvalidDataException>(() => UtilFunc.DecompressBytes(ByteString.CopyFromUtf8("no gzip")));
+    }
+}
