@@ -37,7 +37,7 @@ public sealed class Cameras : TestScene
 
         var overlay = new SceneObject("overlay camera").Add<Camera>();
         (overlay.Depth, overlay.Clear, overlay.CullingMask) = (1, ClearMode.Depth, 1 << OverlayLayer);
-        (overlay.Orthographic, overlay.OrthographicSize) = (true, 3.6f);
+        (overlay.Orthographic, overlay.OrthographicSize) = (true, 3.6f * Meadow.Taller(overlay));
         var badge = Meadow.Stand(Ink.Leaf(), -5, 2.2f);
         badge.Object.Layer = OverlayLayer;
         badge.Transform.Position = new Vector3(-5.2f, 2, 5);

@@ -10,12 +10,15 @@ static class Meadow
     public static Camera AddCamera(float distance = 12)
     {
         var camera = new SceneObject("Main Camera").Add<Camera>();
-        camera.FieldOfView = 35;
+        camera.FieldOfView = 2 * float.RadiansToDegrees(MathF.Atan(MathF.Tan(MathF.PI * 17.5f / 180) * Taller(camera)));
         camera.Background = Ink.Grass;
         camera.Transform.EulerAngles = new Vector3(35, 0, 0);
         camera.Transform.Position = -camera.Transform.Forward * distance + Vector3.UnitY;
         return camera;
     }
+
+    /// <summary>How much higher the picture must be than at 16:9, for all of its width to be seen.</summary>
+    public static float Taller(Camera camera) => Math.Max(1, 16f / 9 / camera.Aspect);
 
     /// <summary>A sprite that stands at a place and faces the camera.</summary>
     public static SpriteRenderer Stand(Sprite sprite, float x, float z, Transform? parent = null)

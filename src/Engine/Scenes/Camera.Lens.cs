@@ -41,9 +41,19 @@ public sealed partial class Camera
     }
 
     /// <summary>From the camera's space to the screen, depth 0 to 1.</summary>
-    public Matrix4x4 Projection => Orthographic
-        ? Matrix4x4.CreateOrthographicLeftHanded(2 * OrthographicSize * Aspect, 2 * OrthographicSize, Near, Far)
-        : Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(float.DegreesToRadians(FieldOfView), Aspect, Near, Far);
+    public Matrix4x4 Projection
+    {
+        get
+        {
+            if (Orthographic)
+                return Matrix4x4.CreateOrthographicLeftHanded(2 * OrthographicSize * Aspect, 2 * OrthographicSize, Near, Far);
+
+            // Impossible values would end the frame; the nearest possible ones only look odd.
+            float angle = float.DegreesToRadians(Math.Clamp(FieldOfView, 0.01f, 179));
+            float near = Math.Max(Near, 0.001f);
+            return Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(angle, Aspect, near, Math.Max(Far, near * 2));
+        }
+    }
 
     /// <summary>A point behind the camera comes out mirrored, with a z below 0.</summary>
     public Vector3 WorldToViewport(Vector3 point)

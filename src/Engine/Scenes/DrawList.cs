@@ -85,7 +85,17 @@ sealed class DrawList
 
     void Emit(Renderer renderer, Camera camera)
     {
-        var mesh = renderer.Show(camera, out var world);
+        Mesh? mesh;
+        Matrix4x4 world;
+        try
+        {
+            mesh = renderer.Show(camera, out world);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"Showing {renderer.GetType().Name} on \"{renderer.Object.Name}\"", e);
+            return;
+        }
         if (mesh == null || mesh.IndexCount == 0)
             return;
         int parts = mesh.SubMeshCount;

@@ -8,10 +8,7 @@ public sealed partial class ParticleSystem
     readonly Mesh mesh = new(live: true);
     Particle[] particles = [];
     int count;
-    bool playing;
-
-    /// <summary>Played, and its end not yet told.</summary>
-    bool endOpen;
+    Phase phase;
 
     /// <summary>Seconds since the start of the round.</summary>
     float time;
@@ -31,7 +28,7 @@ public sealed partial class ParticleSystem
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        (playing, endOpen, count) = (false, false, 0);
+        (phase, count) = (Phase.Ended, 0);
     }
 
     protected override void OnDestroy() => mesh.Dispose();
@@ -39,27 +36,34 @@ public sealed partial class ParticleSystem
     protected override void OnFrame()
     {
         float passed = Clock.FrameTime;
-        if (!endOpen || passed == 0)
+        if (phase == Phase.Ended || passed == 0)
             return;
         Age(passed);
-        if (playing)
+        if (phase == Phase.Emitting)
             Emit(passed);
-        if (playing || count > 0)
+        if (phase == Phase.Emitting || count > 0)
             return;
-        endOpen = false;
+        phase = Phase.Ended;
         Stopped?.Invoke(this);
     }
 
     void PlayThis()
     {
-        if (playing)
+        if (IsPlaying)
             return;
-        (playing, endOpen) = (true, true);
+        phase = Phase.Emitting;
         (time, due) = (0, 0);
+    }
+
+    void StopThis()
+    {
+        if (IsPlaying)
+            phase = Phase.Stopped;
     }
 
     void Age(float passed)
     {
+        var acceleration = (InWorldSpace ? Acceleration : Transform.DirectionFromWorld(Acceleration)) * passed;
         int kept = 0;
         for (int i = 0; i < count; i++)
         {
@@ -67,7 +71,7 @@ public sealed partial class ParticleSystem
             particle.Age += passed;
             if (particle.Age >= particle.Lifetime)
                 continue;
-            particle.Velocity += particle.Acceleration * passed;
+            particle.Velocity += acceleration;
             particle.Position += particle.Velocity * passed;
             particle.Angle += particle.Spin * passed;
             particles[kept++] = particle;
@@ -77,7 +81,7 @@ public sealed partial class ParticleSystem
 
     void Emit(float passed)
     {
-        while (passed > 0 && playing)
+        while (passed > 0 && phase == Phase.Emitting)
         {
             float step = Math.Min(passed, Math.Max(Duration - time, 0));
             float end = time + step;
@@ -95,7 +99,8 @@ public sealed partial class ParticleSystem
             if (time < Duration)
                 continue;
             time = 0;
-            playing = Loops && Duration > 0;
+            if (!Loops || Duration <= 0)
+                phase = Phase.Fading;
         }
     }
 
@@ -116,7 +121,6 @@ public sealed partial class ParticleSystem
             ? Dice.InsideUnitSphere()
             : new Vector3(Dice.Range(-1f, 1), Dice.Range(-1f, 1), Dice.Range(-1f, 1)));
         var velocity = Vary(Direction) * Speed.Pick();
-        var acceleration = Acceleration;
         float size = StartSize.Pick();
         if (InWorldSpace)
         {
@@ -124,15 +128,10 @@ public sealed partial class ParticleSystem
             velocity = Transform.DirectionToWorld(velocity);
             size *= Math.Abs(Transform.Scale.X);
         }
-        else
-        {
-            acceleration = Transform.DirectionFromWorld(acceleration);
-        }
         return new Particle
         {
             Position = place,
             Velocity = velocity,
-            Acceleration = acceleration,
             Lifetime = Lifetime.Pick(),
             Size = size,
             Angle = StartAngle.Pick(),
@@ -155,12 +154,24 @@ public sealed partial class ParticleSystem
         return Vector3.Transform(direction, Quaternion.CreateFromAxisAngle(Vector3.Normalize(aside), angle));
     }
 
+    enum Phase : byte
+    {
+        /// <summary>Nothing to do; also before the first time.</summary>
+        Ended,
+        Emitting,
+
+        /// <summary>The last round is over, its particles aren't.</summary>
+        Fading,
+
+        /// <summary>As fading, but because somebody wanted it.</summary>
+        Stopped,
+    }
+
     /// <summary>Places and speeds are the object's or the world's (see <see cref="InWorldSpace"/>).</summary>
     struct Particle
     {
         public Vector3 Position;
         public Vector3 Velocity;
-        public Vector3 Acceleration;
         public float Age;
         public float Lifetime;
         public float Size;

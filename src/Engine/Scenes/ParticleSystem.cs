@@ -106,17 +106,17 @@ public sealed partial class ParticleSystem : Renderer
     /// <summary>The picture of each; without it they show the whole of the material's texture.</summary>
     public Sprite? Sprite { get; set; }
 
-    /// <summary>From <see cref="Play"/> until it was stopped or ended by itself.</summary>
-    public bool IsPlaying => playing;
+    /// <summary>From <see cref="Play"/> until it was stopped, or its last particle ended.</summary>
+    public bool IsPlaying => phase is Phase.Emitting or Phase.Fading;
 
     /// <summary>How many particles live.</summary>
     public int Count => count;
 
-    /// <summary>Begins to emit, or goes on with it.</summary>
+    /// <summary>Begins a round, unless it is playing.</summary>
     public void Play(bool withChildren = true) => Each(withChildren, static system => system.PlayThis());
 
     /// <summary>Emits no more; the living particles end in their time.</summary>
-    public void Stop(bool withChildren = true) => Each(withChildren, static system => system.playing = false);
+    public void Stop(bool withChildren = true) => Each(withChildren, static system => system.StopThis());
 
     /// <summary>Removes the living particles at once.</summary>
     public void Clear(bool withChildren = true) => Each(withChildren, static system => system.count = 0);

@@ -51,6 +51,8 @@ public abstract class Renderer : Component
     {
         get
         {
+            if (SortingGroup.RunningCount == 0)
+                return null;
             if (groupVersion != SortingGroup.Version)
             {
                 groupVersion = SortingGroup.Version;
@@ -105,6 +107,10 @@ public abstract class Renderer : Component
 
     protected override void OnDisabled()
     {
+        // A subclass that failed before its base's turn never joined.
+        if (place >= shown.Count || shown[place] != this)
+            return;
+
         // The last one takes the free place.
         var last = shown[^1];
         shown[place] = last;

@@ -9,11 +9,21 @@ public sealed class SortingGroup : Component
     /// <summary>Changes whenever a renderer's group may be another one.</summary>
     internal static int Version { get; private set; }
 
+    internal static int RunningCount { get; private set; }
+
     public int SortingOrder { get; set; }
 
     internal static void TreeChanged() => Version++;
 
-    protected override void OnEnabled() => TreeChanged();
+    protected override void OnEnabled()
+    {
+        RunningCount++;
+        TreeChanged();
+    }
 
-    protected override void OnDisabled() => TreeChanged();
+    protected override void OnDisabled()
+    {
+        RunningCount--;
+        TreeChanged();
+    }
 }

@@ -40,7 +40,8 @@ public sealed partial class Transform
         {
             if (localRotation == value)
                 return;
-            localRotation = Quaternion.Normalize(value);
+            // All zeros is what an unset rotation looks like.
+            localRotation = value == default ? Quaternion.Identity : Quaternion.Normalize(value);
             localEulerAngles = null;
             Moved();
         }

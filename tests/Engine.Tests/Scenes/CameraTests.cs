@@ -153,6 +153,20 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
+    public void AFaultyRendererOrLensLeavesTheFrameToOthers() => Drawing(() =>
+    {
+        var camera = MakeCamera();
+        (camera.FieldOfView, camera.Near, camera.Far) = (0, 0, -1);
+        Assert.Single(Draw());
+        (camera.FieldOfView, camera.Near, camera.Far) = (60, 1, 100);
+        var faulty = new SceneObject("faulty").Add<Faulty>();
+        Quad("thing", new Vector3(0, 0, 5));
+        Assert.Equal(["thing"], DrawnNames());
+        faulty.Destroy();
+        Assert.Equal(["thing"], DrawnNames());
+    });
+
+    [Fact]
     public void OneObjectIsCollectedForAnotherPicture() => Drawing(() =>
     {
         var camera = MakeCamera();
@@ -229,6 +243,12 @@ public sealed class CameraTests : DrawingTest
                 throw new InvalidOperationException("expected by the test");
             Screen.Gpu.Copy(picture, target);
         }
+    }
+
+    sealed class Faulty : Renderer
+    {
+        protected override Mesh Show(Camera camera, out Matrix4x4 world) =>
+            throw new InvalidOperationException("expected by the test");
     }
 
     static string[] DrawnNames() => Names(Draw()[0].Items);

@@ -90,12 +90,10 @@ public sealed class RendererTests : DrawingTest
         Assert.Equal(4, smoke.Count);
         Steps(0.5f);
         Assert.Equal(5, smoke.Count, 1.0);
-        Assert.True(smoke.IsPlaying);
         Steps(0.3f);
-        Assert.False(smoke.IsPlaying);
-        Assert.Equal((true, 0), (smoke.Count > 0, ends));
+        Assert.Equal((true, true, 0), (smoke.IsPlaying, smoke.Count is > 0 and < 5, ends));
         Steps(0.5f);
-        Assert.Equal((0, 1), (smoke.Count, ends));
+        Assert.Equal((false, 0, 1), (smoke.IsPlaying, smoke.Count, ends));
         Steps(1);
         Assert.Equal(1, ends);
     });
