@@ -14,6 +14,7 @@ sealed class DrawList
     Entry[] entries = new Entry[16];
     DrawItem[] items = new DrawItem[16];
     int entryCount;
+    int entriesBefore;
     Vector3 eye;
     Vector3 forward;
     int itemCount;
@@ -49,6 +50,7 @@ sealed class DrawList
 
     void Begin(Camera camera)
     {
+        entriesBefore = entryCount;
         entryCount = 0;
         eye = camera.Transform.Position;
         forward = camera.Transform.Forward;
@@ -57,9 +59,14 @@ sealed class DrawList
     ReadOnlySpan<DrawItem> Finish(Camera camera)
     {
         entries.AsSpan(0, entryCount).Sort();
+        int itemsBefore = itemCount;
         itemCount = 0;
         for (int i = 0; i < entryCount; i++)
             Emit(entries[i].Renderer, camera);
+
+        // What is left of a fuller picture would keep destroyed objects in memory.
+        entries.AsSpan(entryCount, Math.Max(entriesBefore - entryCount, 0)).Clear();
+        items.AsSpan(itemCount, Math.Max(itemsBefore - itemCount, 0)).Clear();
         return items.AsSpan(0, itemCount);
     }
 
