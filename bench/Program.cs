@@ -2,7 +2,12 @@ using Bench;
 
 // What must stay fast, measured: all budgets, or those whose name begins with the argument.
 // Each subject has a file with its budgets; add them here.
-Budget[] budgets = [.. Draw.Budgets, .. Script.Budgets];
+Budget[] budgets =
+[
+    .. Draw.Budgets,
+    .. Frame.Budgets,
+    .. Script.Budgets,
+];
 
 bool over = false;
 foreach (var budget in budgets)

@@ -5,7 +5,7 @@ namespace Scenes;
 
 /// <summary>
 /// One small picture, after a way through a PNG file: enlarged with and without visible pixels, repeated, shown without its
-/// transparency, as a mask in colour. The last one is a damaged file, which leaves its place white.
+/// transparency. Then a mask, which shaders read as red. The last one is a damaged file, which leaves its place white.
 /// </summary>
 public sealed class Pictures : TestScene
 {
@@ -23,7 +23,7 @@ public sealed class Pictures : TestScene
         Show(3, flower.ToTexture(gpu, smooth: false), "Copy");
 
         byte[] mask = [0, 64, 128, 192, 255];
-        Show(4, gpu.CreateTexture(mask.Length, 1, TextureKind.Mask, TextureWrap.Clamp, false, mask), "Text", Color.Black);
+        Show(4, gpu.CreateTexture(mask.Length, 1, TextureKind.Mask, TextureWrap.Clamp, false, mask), "Sprite");
 
         Show(5, Picture.Decode(file[..(file.Length / 2)], "half a flower")?.ToTexture(gpu), "Sprite");
     }
@@ -47,10 +47,10 @@ public sealed class Pictures : TestScene
         return new Picture(size, size, pixels);
     }
 
-    void Show(int cell, Texture? texture, string shader, Color? color = null, float repeat = 1)
+    void Show(int cell, Texture? texture, string shader, float repeat = 1)
     {
         var material = new Material(Shaders.Find(shader));
         material.Values.Set("_MainTex", texture);
-        rectangles.Add(new Box(20 + cell % 3 * 205, 20 + cell / 3 * 165, 190, 155), material, color, repeat: repeat);
+        rectangles.Add(new Box(20 + cell % 3 * 205, 20 + cell / 3 * 165, 190, 155), material, repeat: repeat);
     }
 }

@@ -119,7 +119,8 @@ public sealed unsafe class SdlWindow : IWindow
             h = (int)(area.Height / density),
         };
         SDL_SetTextInputArea(window, &place, 0);
-        SDL_StartTextInput(window);
+        if (!SDL_TextInputActive(window))
+            SDL_StartTextInput(window);
     }
 
     public void Dispose()

@@ -5,6 +5,9 @@ namespace Engine.Graphics;
 /// <summary>Pixels in memory: rows from the top, four bytes each, not multiplied with their alpha.</summary>
 public sealed class Picture(int width, int height, byte[] pixels)
 {
+    /// <summary>A file of a few bytes can promise more than memory holds.</summary>
+    const int LongestSide = 8192;
+
     public int Width { get; } = width;
 
     public int Height { get; } = height;
@@ -20,6 +23,11 @@ public sealed class Picture(int width, int height, byte[] pixels)
         if (codec == null)
         {
             Log.Error($"\"{name}\" is no picture");
+            return null;
+        }
+        if (Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide)
+        {
+            Log.Error($"The picture \"{name}\" is too large: {codec.Info.Width}x{codec.Info.Height}");
             return null;
         }
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);

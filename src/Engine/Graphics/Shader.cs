@@ -70,22 +70,3 @@ public sealed partial class Shader
     [GeneratedRegex(@"^#pragma\s+(?<subject>blend|depth|cull|color)([ \t]+(?<word>\w+))+", RegexOptions.Multiline)]
     private static partial Regex States();
 }
-
-/// <summary>Numbers for the names of shader values, so that drawing compares no texts.</summary>
-public static class ShaderValue
-{
-    static readonly Dictionary<string, int> numbers = [];
-    static readonly List<string> names = [];
-
-    public static int Number(string name)
-    {
-        if (!numbers.TryGetValue(name, out int number))
-        {
-            numbers[name] = number = names.Count;
-            names.Add(name);
-        }
-        return number;
-    }
-
-    public static string Name(int number) => names[number];
-}

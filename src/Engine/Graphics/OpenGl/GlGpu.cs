@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Numerics;
 using Silk.NET.OpenGL;
 
@@ -15,11 +16,11 @@ sealed unsafe class GlGpu : IGpu
     readonly GL gl;
     readonly Action present;
     readonly ConcurrentQueue<Action> deletions = new();
+    readonly GlTexture white;
     readonly GlTexture?[] bound = new GlTexture?[TextureUnits];
     Vertex[] liveVertices = new Vertex[1 << 14];
     uint[] liveIndices = new uint[3 << 13];
     GlMesh? live;
-    GlTexture? white;
     GlProgram? missing;
     DrawState? state;
     long pass;
@@ -32,6 +33,7 @@ sealed unsafe class GlGpu : IGpu
         Targets = new TargetPool(this);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        white = (GlTexture)CreateTexture(1, 1, TextureKind.Color, TextureWrap.Repeat, false, [255, 255, 255, 255]);
     }
 
     public GL Gl => gl;
@@ -123,6 +125,7 @@ sealed unsafe class GlGpu : IGpu
 
     public void Present()
     {
+        ReportErrors();
         present();
         Targets.NextFrame();
         while (deletions.TryDequeue(out var delete))
@@ -152,7 +155,7 @@ sealed unsafe class GlGpu : IGpu
     public void Bind(int unit, Texture? texture)
     {
         if (texture is not GlTexture own || !own.Alive || own.Gpu != this)
-            own = white ??= (GlTexture)CreateTexture(1, 1, TextureKind.Color, TextureWrap.Repeat, false, [255, 255, 255, 255]);
+            own = white;
         if (bound[unit] == own)
             return;
         bound[unit] = own;
@@ -165,6 +168,15 @@ sealed unsafe class GlGpu : IGpu
         bound[0] = texture;
         gl.ActiveTexture(TextureUnit.Texture0);
         gl.BindTexture(TextureTarget.Texture2D, texture.Id);
+    }
+
+    /// <summary>OpenGL goes on without a word after a wrong call; developers hear of it.</summary>
+    [Conditional("DEBUG")]
+    void ReportErrors()
+    {
+        var error = gl.GetError();
+        if (error != GLEnum.NoError)
+            Log.Error($"OpenGL reports {error} in frame {Clock.Frame}");
     }
 
     /// <summary>One upload for all live meshes of a pass is far cheaper than one for each.</summary>
