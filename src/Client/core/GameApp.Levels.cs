@@ -6,7 +6,6 @@ namespace Game;
 
 public sealed partial class GameApp
 {
-    const string GameConnection = "TCPConnect";
     const int FramesBeforeReady = 4;
     const double SecondsBetweenReminders = 5;
 
@@ -60,7 +59,7 @@ public sealed partial class GameApp
     IEnumerator EnterLevelSync(LevelTypeE levelType, Action? completeCB, int entry)
     {
         Log.Info("~~~EnterLevelSync");
-        using var pause = new MessagePause(GameConnection);
+        using var pause = new MessagePause(GGameTcpConnect.Name);
         bool entered = false;
         try
         {
@@ -113,7 +112,7 @@ public sealed partial class GameApp
             DispatchEvent(GameMessage.LevelMsg_LoadSceneComplete);
             return;
         }
-        GNetUtil.SendNetMessage(new Client_Ready_Ntf(), GameConnection);
+        GNetUtil.SendNetMessage(new Client_Ready_Ntf(), GGameTcpConnect.Name);
         Log.Info("Send Ready message to Server");
     }
 }

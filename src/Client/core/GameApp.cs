@@ -39,6 +39,8 @@ public sealed partial class GameApp : IGame
 
     public MessagePool MessagePool { get; } = new();
 
+    public MsgRepeatManager MsgRepeatManager { get; } = new();
+
     public ISoundBankManager SoundBankManager { get; }
 
     public IBeginnerGuideManager BeginnerGuideManager { get; }

@@ -63,6 +63,25 @@ public sealed class GameServerTests
         Assert.True(Clock.Frame - before >= 3);
     });
 
+    [Fact]
+    public void KeptRequestsAreSentOnceMoreInTheirOrder() => FreshClient.Run(static () =>
+    {
+        using var server = new RecordingServer();
+        Connect(server);
+        var kept = GameApp.Instance.MsgRepeatManager;
+        var first = new Client_Setting_Update();
+        first.Infos.Add(new SettingInfo { Value = "old" });
+        kept.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
+        kept.AddRepeatMsg(ClientMessageID.ClientRoleMove, new Client_Role_Move());
+        kept.AddRepeatMsg(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        kept.RemoveRepeatMsg(ClientMessageID.ClientRoleMove);
+        first.Infos[0].Value = "new";
+        kept.InvokeRepeatMsg();
+        kept.InvokeRepeatMsg();
+        Headless.Until(() => server.Ready);
+        Assert.Equal("new", Assert.Single(server.Settings).Value);
+    });
+
     static void Connect(MessageServer server, IGameParts? parts = null)
     {
         var manager = Headless.Start(parts);

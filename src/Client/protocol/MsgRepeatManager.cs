@@ -1,0 +1,27 @@
+using Engine;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Requests to the game server that are to be sent once more when scripts say so, one of each kind.</summary>
+public sealed class MsgRepeatManager : Dispatcher
+{
+    readonly OrderedDictionary<ClientMessageID, IMessage> CacheRepearMsg = [];
+
+    public void AddRepeatMsg(ClientMessageID id, IMessage message) => CacheRepearMsg[id] = message;
+
+    /// <summary>The server has answered it.</summary>
+    public void RemoveRepeatMsg(ClientMessageID id) => CacheRepearMsg.Remove(id);
+
+    public void InvokeRepeatMsg()
+    {
+        Log.Info($"Sending {CacheRepearMsg.Count} requests again");
+        foreach (var (id, message) in CacheRepearMsg)
+        {
+            Log.Info($"Sending again {id}: {message}");
+            GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name);
+        }
+        CacheRepearMsg.Clear();
+    }
+}
