@@ -42,9 +42,11 @@ sealed class HandlerFamily(string name, string subject, MessageId[] messages)
 
         """;
 
-    static string Each(IEnumerable<MessageId> messages, Func<MessageId, string> write) => string.Join('\n', messages.Select(write));
+    static string Each(IEnumerable<MessageId> messages, Func<MessageId, string> write) =>
+        string.Join('\n', messages.Select(write));
 
-    static string Registration(MessageId message) => $"        SendProtocol.RegisterCmd({message.Number}, {message.Name}.Parser);";
+    static string Registration(MessageId message) =>
+        $"        SendProtocol.RegisterCmd({message.Number}, {message.Name}.Parser);";
 
     static string Case(MessageId message) => $"""
                     case {message.Number}:

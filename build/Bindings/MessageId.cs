@@ -1,7 +1,7 @@
 namespace Bindings;
 
 /// <summary>The number under which a message travels.</summary>
-/// <param name="Connection">The server that it is exchanged with: "game", "lobby" or "both"; "none" when there is no such message.</param>
+/// <param name="Connection">The server at the other end: "game", "lobby" or "both". "none": there is no such message.</param>
 sealed record MessageId(bool IsSent, string Connection, uint Number, string Name)
 {
     /// <param name="line">Who sends it, the connection, the number and the name, with tabs between.</param>

@@ -2,7 +2,7 @@ using Bindings;
 
 if (args is not [var ids, var target])
 {
-    Console.Error.WriteLine("Bindings IDS TARGET: writes the handler families of the messages that a list of ids names to a folder");
+    Console.Error.WriteLine("Bindings IDS TARGET: writes a handler family for each connection of a list of ids to a folder");
     return 1;
 }
 

@@ -18,6 +18,9 @@ public sealed partial class GTCPConnectManager
     {
         GameApp.Instance.AddEventListener(GameMessage.HasGamePublicKey, onConnected);
         GameApp.Instance.AddEventListener(GameMessage.HasLobbyPublicKey, onLobbyConnected);
+
+        // Loading the message classes takes longer than a frame may, so it begins before a connection needs them.
+        Task.Run(static () => TovrinReflection.Descriptor);
     }
 
     public ILoginSession Login { get; set; } = new NoLoginSession();
@@ -111,6 +114,7 @@ public sealed partial class GTCPConnectManager
         GLogManager.Instance.Log("==== 初始化游戏服网络连接");
         CloseGameConnect();
         connect = new GGameTcpConnect { socketType = 1, IP = serverIp, Port = Port };
+        connect.AddProtocol(new GTovrinProtocolImpl());
         Prepare(connect, GGameTcpConnect.Name, crypto: true, "GameServer", onConnectError);
         connect.AddEventListener(IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, onReceivePong);
         ForgetPings();
@@ -126,6 +130,7 @@ public sealed partial class GTCPConnectManager
         GLogManager.Instance.Log("==== 初始化大厅网络连接");
         CloseLobbyConnect();
         lobbyConnect = new GLobbyTcpConnect { IP = ip, Port = port };
+        lobbyConnect.AddProtocol(new GGame_ClientProtocolImpl());
         Prepare(lobbyConnect, GLobbyTcpConnect.Name, crypto: false, "LobbyServer", onLobbyConnectError);
         return true;
     }
@@ -141,6 +146,7 @@ public sealed partial class GTCPConnectManager
         made.AddEventListener(IConnect.EVENT_NET_CONNECT_CLOSE, _ => Log.Info(label + " Connect Closed"));
         made.AddEventListener(IConnect.EVENT_NET_CONNECT_RESET, _ => Log.Info(label + " Connect Reset"));
         made.AddProtocol(new GTovrinSharedImpl());
+        made.AddProtocol(new GLuaProtocol());
         made.isRunning = !Replaying;
         made.OnDealProtocolEvent = OnDealProtocolEvent;
     }

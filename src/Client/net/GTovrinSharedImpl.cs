@@ -4,26 +4,9 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Completes the key exchange on whichever connection its answer comes.</summary>
-public sealed class GTovrinSharedImpl : GProtocol
+public sealed class GTovrinSharedImpl : GShareBase
 {
-    public GTovrinSharedImpl()
-    {
-        SendProtocol.RegisterCmd((uint)ClientMessageID.ClientExchangeKeyRequest, Client_ExchangeKeyRequest.Parser);
-        SendProtocol.RegisterCmd((uint)ServerMessageID.ServerErrorNtf, Server_Error_Ntf.Parser);
-        SendProtocol.RegisterCmd((uint)ServerMessageID.ServerExchangeKeyResponse, Server_ExchangeKeyResponse.Parser);
-    }
-
-    public override bool DealProtocol(ProtocolStruct frame)
-    {
-        if (frame.protoId != (uint)ServerMessageID.ServerExchangeKeyResponse)
-            return false;
-        var message = ProtocolStructToProtoBuf<Server_ExchangeKeyResponse>(frame);
-        ON_Server_ExchangeKeyResponse(message!);
-        DispatchNetMsg(frame.protoId, message);
-        return true;
-    }
-
-    void ON_Server_ExchangeKeyResponse(Server_ExchangeKeyResponse ps)
+    protected override void ON_Server_ExchangeKeyResponse(Server_ExchangeKeyResponse ps)
     {
         string name = Connect!.ConnectName;
         var node = NetCryptMgr.Instance.GetConnectMsg(name);

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the game does with the game server's messages. Each reaction stands in the folder whose state it changes.</summary>
+/// <summary>The game's reactions to the game server's messages; each stands in the folder whose state it changes.</summary>
 public sealed partial class GTovrinProtocolImpl : GTovrinBase
 {
     // Too many of these come in to print them.

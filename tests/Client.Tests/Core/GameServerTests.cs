@@ -88,7 +88,6 @@ public sealed class GameServerTests
         manager.serverIp = "127.0.0.1";
         manager.Port = server.Port;
         manager.ConnectAsync();
-        manager.Connect!.AddProtocol(new GTovrinProtocolImpl());
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
     }
 

@@ -24,7 +24,6 @@ sealed class TimeFamily : GProtocol
         var message = ProtocolStructToProtoBuf<Server_Time_Delay>(frame)!;
         Heard.Add(message.Timestamp);
         Reaction?.Invoke();
-        DispatchNetMsg(frame.protoId, message);
         return true;
     }
 }

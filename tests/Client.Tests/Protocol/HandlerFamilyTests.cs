@@ -1,0 +1,134 @@
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What becomes of a message between the socket and those who listen to it.</summary>
+public sealed class HandlerFamilyTests
+{
+    [Fact]
+    public void EveryMessageIsRaisedOnceAsItsClass() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        var connect = Connect(server);
+        connect.RemoveProtocol(nameof(GTovrinProtocolImpl));
+        connect.AddProtocol(new GameFamily());
+        connect.AddProtocol(new LobbyFamily());
+
+        var raised = new List<string>();
+        var messages = Received().ToArray();
+        foreach (var (id, type) in messages)
+            GNetManager.Instance.AddNetMsgReceiver(id, e => raised.Add($"{id} {((IMessage)e.Data!).Descriptor.Name}"));
+        foreach (var (id, type) in messages)
+            server.Peers[0].Send((ServerMessageID)id, type.Parser.ParseFrom(ByteString.Empty));
+
+        Headless.Until(() => raised.Count >= messages.Length);
+        Assert.Equal(messages.Select(message => $"{message.Id} {message.Type.Name}"), raised);
+        Assert.Equal(420 + 58 + 1, raised.Count);
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
+    public void OnlyReceivedMessagesAreTaken() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        var family = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl))!;
+        Assert.True(family.DealProtocol(Frame(ServerMessageID.ServerProp)));
+        Assert.All([0u, 502u, 1500u, 4000u], id => Assert.False(family.DealProtocol(Frame((ServerMessageID)id))));
+
+        Assert.Equal(1u, family.GetCmdIDByType(typeof(Client_Login_Req)));
+        Assert.Equal(0u, family.GetCmdIDByType(typeof(Client_Auth)));
+
+        family.Connect = null;
+        Assert.False(family.DealProtocol(Frame(ServerMessageID.ServerProp)));
+        Assert.Contains("has no connection", Assert.Single(Headless.Errors));
+    });
+
+    [Fact]
+    public void AMessageIsPrintedThenReactedToThenRaised() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        var connect = Connect(server);
+        connect.RemoveProtocol(nameof(GTovrinProtocolImpl));
+        var family = new GameFamily();
+        connect.AddProtocol(family);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTimeDelay, _ => family.Steps.Add("raised"));
+
+        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = 1 });
+        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = GameFamily.Unraised });
+        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = GameFamily.Failing });
+        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = 1 });
+        Headless.Until(() => family.Steps.Count(step => step == "raised") == 2);
+
+        string[] raised = ["print", "react", "test", "raised"];
+        Assert.Equal([.. raised, "print", "react", "test", "print", .. raised], family.Steps);
+        Assert.Contains("DealProtocol", Assert.Single(Headless.Errors));
+    });
+
+    /// <summary>The answer to the key exchange is raised when everything is ready, so a listener may send at once.</summary>
+    [Fact]
+    public void WhoHearsOfTheKeyCanSendWithIt() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        Headless.Start();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerExchangeKeyResponse,
+            _ => Assert.True(GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name)));
+        Open(server);
+        Headless.Until(() => server.Received == 1);
+        Assert.Empty(Headless.Errors);
+    });
+
+    static GTCPConnect Connect(MessageServer server)
+    {
+        Headless.Start();
+        var connect = Open(server);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        return connect;
+    }
+
+    static GTCPConnect Open(MessageServer server)
+    {
+        var manager = GameApp.Instance.ConnectManager!;
+        manager.serverIp = "127.0.0.1";
+        manager.Port = server.Port;
+        manager.ConnectAsync();
+        return manager.Connect!;
+    }
+
+    static ProtocolStruct Frame(ServerMessageID id) => new(new MsgHead { Id = (uint)id });
+
+    /// <summary>All that servers send once the keys are exchanged.</summary>
+    static IEnumerable<(uint Id, MessageDescriptor Type)> Received() =>
+        from id in MessageDefineReflection.Descriptor.FindTypeByName<EnumDescriptor>("ServerMessageID").Values
+        join type in Schemas.Messages on $"tovrin.{id.Name}" equals type.FullName
+        where id.Number != (int)ServerMessageID.ServerExchangeKeyResponse
+        select ((uint)id.Number, type);
+
+    sealed class LobbyFamily : GGameClientBase;
+
+    /// <summary>Writes down what happens to the time.</summary>
+    sealed class GameFamily : GTovrinBase
+    {
+        public const long Unraised = 2;
+        public const long Failing = 3;
+
+        public List<string> Steps { get; } = [];
+
+        protected override void Print_Server_Time_Delay(Server_Time_Delay message) => Steps.Add("print");
+
+        protected override void ON_Server_Time_Delay(Server_Time_Delay message)
+        {
+            if (message.Timestamp == Failing)
+                throw new InvalidOperationException("the reaction fails");
+            Steps.Add("react");
+        }
+
+        protected override bool NeedDispatch_Server_Time_Delay(Server_Time_Delay message)
+        {
+            Steps.Add("test");
+            return message.Timestamp != Unraised;
+        }
+    }
+}
