@@ -83,11 +83,16 @@ public abstract class Renderer : Component
     /// </summary>
     public Material? OwnMaterial(int slot = 0)
     {
-        if (slot >= Materials.Count || Materials[slot] is not { } material || own.Contains(material))
-            return slot < Materials.Count ? Materials[slot] : null;
+        if (slot >= SlotCount || MaterialAt(slot) is not { } material)
+            return null;
+        if (own.Contains(material))
+            return material;
         var copy = material.Copy();
         own.Add(copy);
-        Materials[slot] = copy;
+        if (slot == Materials.Count)
+            Materials.Add(copy);
+        else
+            Materials[slot] = copy;
         return copy;
     }
 

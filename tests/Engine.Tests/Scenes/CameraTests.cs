@@ -205,6 +205,11 @@ public sealed class CameraTests : DrawingTest
         Assert.Same(own, quad.Material);
         Assert.Equal(Color.White.ToVector(), shared.Values.GetVector("_Color"));
         Assert.Null(quad.OwnMaterial(3));
+
+        // What it is drawn with by default is shared most of all.
+        var sprite = new SceneObject("sprite").Add<SpriteRenderer>();
+        Assert.Same(sprite.OwnMaterial(), sprite.Material);
+        Assert.NotSame(sprite.Material, new SceneObject("sprite").Add<SpriteRenderer>().OwnMaterial());
     });
 
     [Fact]
