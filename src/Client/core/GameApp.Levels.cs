@@ -9,7 +9,7 @@ public sealed partial class GameApp
     const int FramesBeforeReady = 4;
     const double SecondsBetweenReminders = 5;
 
-    /// <summary>The latest entry into a level; earlier ones that still run end without a word.</summary>
+    /// <summary>Counts the entries, so that one that was ended leaves alone what belongs to the next.</summary>
     int latestEntry;
 
     CoroutineItem? corItem;
@@ -21,27 +21,34 @@ public sealed partial class GameApp
 
     public bool BInLevel => LevelManager is { LevelLoadCompleted: true };
 
+    /// <summary>An entry that is still under way ends.</summary>
     /// <param name="completeCB">Called when the level is loaded, before messages are handled again.</param>
     public void EnterLevel(LevelTypeE levelType, Action? completeCB)
     {
         Parts.PlatformManager.MarkLevel(levelType.ToString());
-        int entry = ++latestEntry;
+        EndEntry();
+        int entry = latestEntry;
         var task = GCore.Instance!.CoroutinePool.StartCoroutine(() => EnterLevelSync(levelType, completeCB, entry));
-        if (entry == latestEntry)
-            corItem = task.BDied ? null : task;
+
+        // Its first step has run already, and may have ended it or led to another level.
+        if (entry != latestEntry)
+            task.Stop();
+        else if (!task.BDied)
+            corItem = task;
     }
 
-    /// <summary>Ends an entry that is under way.</summary>
     public void StopEnterLevel()
     {
-        corItem?.Stop();
-        corItem = null;
+        if (corItem == null)
+            return;
+        EndEntry();
+        isSyncLoading = false;
     }
 
     public void ExitLevel()
     {
-        latestEntry++;
-        corItem = null;
+        EndEntry();
+        isSyncLoading = false;
         Parts.PlatformManager.MarkLevelClosed();
         Parts.JAnimLoader.ClearTextureCache();
         if (LevelManager == null)
@@ -54,7 +61,15 @@ public sealed partial class GameApp
         GC.Collect();
     }
 
+    /// <summary>The player's unit can be seen.</summary>
     public bool CheckHostDataLoadOver() => UnitManager is { PlayerIsComplete: true };
+
+    void EndEntry()
+    {
+        latestEntry++;
+        corItem?.Stop();
+        corItem = null;
+    }
 
     IEnumerator EnterLevelSync(LevelTypeE levelType, Action? completeCB, int entry)
     {
@@ -72,15 +87,13 @@ public sealed partial class GameApp
             LevelManager = level;
             yield return level.LoadLevel();
             yield return level.LoadSceneComplete();
-            if (entry != latestEntry)
-                yield break;
             completeCB?.Invoke();
             Parts.FairyUtils.SetQuality(Parts.FairyUtils.mQuality);
             pause.Dispose();
             for (int frame = 0; frame < FramesBeforeReady; frame++)
                 yield return null;
             double reminder = Clock.RealTime;
-            while (entry == latestEntry && !CheckHostDataLoadOver())
+            while (!CheckHostDataLoadOver())
             {
                 if (Clock.RealTime >= reminder)
                 {
@@ -89,9 +102,8 @@ public sealed partial class GameApp
                 }
                 yield return null;
             }
-            entered = entry == latestEntry;
-            if (entered)
-                TellReady();
+            entered = true;
+            TellReady();
         }
         finally
         {

@@ -158,6 +158,20 @@ public sealed class GameAppTests
         game.StopEnterLevel();
         Assert.False(GameApp.isSyncLoading);
 
+        // A room that was offered meanwhile is entered from within the end of the first.
+        Recorder.Answers["IUnitManager.PlayerIsComplete"] = () => true;
+        int ready = 0;
+        game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCave;
+        game.AddEventListener(GameMessage.LevelMsg_LoadSceneComplete, _ => ready++);
+        game.EnterLevel(LevelTypeE.home, () =>
+        {
+            game.ExitLevel();
+            game.EnterLevel(LevelTypeE.common, () => Recorder.Calls.Add("replayed"));
+        });
+        for (int i = 0; i < 20; i++)
+            Frame();
+        Assert.Equal(1, ready);
+
         Recorder.Answers["IGameParts.CreateLevel"] = () => null;
         GameApp.isSyncLoading = true;
         game.EnterLevel(LevelTypeE.empty, null);
