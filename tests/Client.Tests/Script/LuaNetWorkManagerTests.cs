@@ -1,0 +1,98 @@
+using Engine.Scripting;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class LuaNetWorkManagerTests
+{
+    /// <summary>Writes down what it hears, and sends it back to the server that it is from: the lobby counts from 1000.</summary>
+    const string Script = """
+        heard = ''
+        local net = CS.LuaNetWorkManager.Instance
+        net:S2CMsgIdRegister(78)
+        Net = {}
+        function Net.OnAck(id, body)
+            heard = heard .. id .. ' ' .. #body .. (raised and ' after the event, ' or ', ')
+            if body == '' then
+                error('no time')
+            end
+            if #body == 2 then
+                net:SendNetMessage(50, body)
+            else
+                net:SendNetMessageLobby(50, body)
+            end
+        end
+        """;
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AScriptAnswersBothServers(bool crypto)
+    {
+        if (crypto)
+            FreshClient.Run(static () => Answer(crypto: true));
+        else
+            FreshClient.Run(static () => Answer(crypto: false));
+    }
+
+    static void Answer(bool crypto)
+    {
+        using var game = new Listener { Crypto = crypto };
+        using var lobby = new Listener { Crypto = crypto };
+        Connect(game, lobby);
+        using var lua = new LuaEnv(new ExportedTypes([typeof(LuaNetWorkManager)]));
+        lua.Run(Script);
+        LuaNetWorkManager.Instance.Init(lua.Globals);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTimeDelay, _ => lua.Globals["raised"] = true);
+
+        game.Send(0);
+        Headless.Until(() => lua.Globals.Get<string>("heard") != "");
+        Assert.Contains("no time", Assert.Single(Headless.Errors));
+
+        game.Peers[0].Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 5 });
+        game.Send(7);
+        lobby.Send(1000);
+        Headless.Until(() => game.Times.Count + lobby.Times.Count == 2);
+        Assert.Equal([7], game.Times);
+        Assert.Equal([1000], lobby.Times);
+        Assert.StartsWith("78 0 after the event, 78 ", lua.Globals.Get<string>("heard"));
+        Assert.Empty(Headless.Errors);
+
+        LuaNetWorkManager.Instance.S2CMsgIdRemove(78);
+        lua.Globals["heard"] = "";
+        int raised = 0;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => raised++);
+        game.Send(7);
+        game.Peers[0].Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf());
+        Headless.Until(() => raised == 1);
+        Assert.Equal("", lua.Globals.Get<string>("heard"));
+    }
+
+    static void Connect(Listener game, Listener lobby)
+    {
+        var manager = Headless.Start();
+        manager.serverIp = "127.0.0.1";
+        manager.Port = game.Port;
+        manager.Login = Recorder.Of<ILoginSession>();
+        Recorder.Answers["ILoginSession.Lobby"] = () => ("127.0.0.1", lobby.Port);
+        manager.ConnectAsync();
+        manager.ConnectAsyncLobby();
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Lobby_Success));
+    }
+
+    /// <summary>A server that tells times and writes down those that it is told.</summary>
+    sealed class Listener : MessageServer
+    {
+        public Listener()
+        {
+            On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser, (_, message) => Times.Add(message.Timestamp));
+            Start();
+        }
+
+        public List<long> Times { get; } = [];
+
+        public void Send(long time) => Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = time });
+    }
+}
