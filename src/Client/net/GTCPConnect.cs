@@ -71,9 +71,11 @@ public class GTCPConnect : IConnect
 
     public override bool Send(ControlFlag control, ReadOnlySpan<byte> body)
     {
-        if (link is { Ended: false } && link.Send(control, body))
+        if (link is not { Ended: false })
+            return false;
+        if (link.Send(control, body))
             return true;
-        Log.Error($"{ConnectName} can't send {body.Length} bytes: {(link is { Ended: false } ? "too many wait already" : "it is not connected")}");
+        Log.Error($"{ConnectName} can't send {body.Length} bytes: too many wait already");
         return false;
     }
 
@@ -85,8 +87,10 @@ public class GTCPConnect : IConnect
 
     public override void Update()
     {
+        // What happened before the messages are looked at comes after them: the last words of a server that hangs up count.
+        int happened = events.Count;
         DealMessages();
-        while (events.TryDequeue(out var raised))
+        for (; happened > 0 && events.TryDequeue(out var raised); happened--)
         {
             // What an earlier link still had to say is of no interest.
             if (raised.Link == null || raised.Link == link)

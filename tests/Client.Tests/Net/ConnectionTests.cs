@@ -34,7 +34,7 @@ public sealed class ConnectionTests
         using var server = new EchoServer { Faults = Faults.Parse("silent") };
         var manager = Headless.Start();
         Assert.False(manager.SendNetMessage(new Client_Time_Delay()));
-        Open(manager, server);
+        Headless.Open(manager, server);
         Headless.Until(() => manager.IsGameServerConnected);
         Headless.Frame();
         Assert.False(manager.SendNetMessage(new Client_Time_Delay()));
@@ -61,18 +61,8 @@ public sealed class ConnectionTests
     static (GTCPConnectManager, TimeFamily) Connect(MessageServer server)
     {
         var manager = Headless.Start();
-        var family = Open(manager, server);
+        var family = Headless.Open(manager, server);
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
         return (manager, family);
-    }
-
-    static TimeFamily Open(GTCPConnectManager manager, MessageServer server)
-    {
-        manager.serverIp = "127.0.0.1";
-        manager.Port = server.Port;
-        manager.ConnectAsync();
-        var family = new TimeFamily();
-        manager.Connect!.AddProtocol(family);
-        return family;
     }
 }

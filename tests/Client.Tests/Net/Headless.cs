@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Engine;
 using Engine.Scenes;
+using Servers;
 
 namespace Game.Tests;
 
@@ -40,6 +41,17 @@ static class Headless
         foreach (string name in typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct())
             GameApp.Instance.AddEventListener(name, e => Events.Add(e.Type!));
         return GameApp.Instance.ConnectManager!;
+    }
+
+    /// <summary>Starts to connect to a game server that tells the time.</summary>
+    public static TimeFamily Open(GTCPConnectManager manager, MessageServer server)
+    {
+        manager.serverIp = "127.0.0.1";
+        manager.Port = server.Port;
+        manager.ConnectAsync();
+        var family = new TimeFamily();
+        manager.Connect!.AddProtocol(family);
+        return family;
     }
 
     public static void Frame(double seconds = 0)

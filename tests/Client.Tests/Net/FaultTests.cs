@@ -1,0 +1,178 @@
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Whatever a server or the line does, the client goes on, loses nothing later and says once what was wrong.</summary>
+public sealed class FaultTests
+{
+    [Fact]
+    public void AThousandCutConnectionsLeaveNothingBehind() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        var manager = Headless.Start();
+        var random = new Random(1);
+        long memory = 0;
+        for (int i = 0; i < 1000; i++)
+        {
+            server.Faults = new Faults { Cut = random.Next(1, 100), Split = random.Next(1, 50) };
+            Headless.Events.Clear();
+            Headless.Open(manager, server);
+            Headless.Until(() => AskTheTime(manager) && Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Fail));
+            Assert.Contains("is lost", Assert.Single(Headless.Errors));
+            if (i == 100)
+                memory = GC.GetTotalMemory(forceFullCollection: true);
+        }
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - memory, long.MinValue, 3_000_000);
+
+        server.Faults = new Faults();
+        var family = Headless.Open(manager, server);
+        Headless.Until(() => AskTheTime(manager) && family.Heard.Count >= 3);
+    });
+
+    [Fact]
+    public void AServerThatSaysNothingIsGivenUp() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer { Faults = Faults.Parse("silent") };
+        var manager = Headless.Start();
+        Headless.Open(manager, server);
+        Headless.Until(() => manager.IsGameServerConnected);
+        Headless.Frame(14);
+        Headless.Frame();
+        Assert.DoesNotContain(GameMessage.ConnectMsg_Connect_Fail, Headless.Events);
+        Headless.Frame(2);
+        Headless.Frame();
+        Assert.Contains(GameMessage.ConnectMsg_Connect_Fail, Headless.Events);
+        Assert.Contains("no answer", Assert.Single(Headless.Errors));
+    });
+
+    [Fact]
+    public void WhatIsNoMessageIsDroppedAlone() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        byte[] noEnvelope = [3, 0, 0, 0, 0xFF, 0xFF, 0xFF];
+        server.Send([.. noEnvelope, .. RawServer.Frame(1)]);
+        Headless.Until(() => server.Family.Heard.Count == 1);
+        Assert.Contains("no message", Assert.Single(Headless.Errors));
+
+        server.Send([.. RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, [0x08]), .. RawServer.Frame(2)]);
+        Headless.Until(() => server.Family.Heard.Count == 2);
+        Assert.Contains("DealProtocol", Assert.Single(Headless.Errors));
+
+        server.Send([.. RawServer.Frame(9999, []), .. RawServer.Frame(3)]);
+        Headless.Until(() => server.Family.Heard.Count == 3);
+        Assert.Equal("没有找到对应的协议ID:9999", Assert.Single(Headless.Errors));
+        Assert.Equal(0, server.Errors);
+    });
+
+    [Theory]
+    [InlineData(0x100000 - 3)]
+    [InlineData(0xFFFFFF)]
+    public void AFrameThatIsTooLongEndsTheConnection(int length)
+    {
+        if (length == 0xFFFFFF)
+            FreshClient.Run(static () => BreakRules([0xFF, 0xFF, 0xFF, 0], "协议极限"));
+        else
+            FreshClient.Run(static () => BreakRules([0xFD, 0xFF, 0x0F, 0], "协议极限"));
+    }
+
+    [Fact]
+    public void AWrongMagicWordEndsTheConnection() =>
+        FreshClient.Run(static () => BreakRules([0, 0, 0, 0x20, 1, 0, 0, 0], "Wrong Magic:1"));
+
+    [Fact]
+    public void TheLongestFrameComesThrough() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        byte[] longest = RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, Filled(7, 0x100000 - 32));
+        Assert.InRange(longest.Length, 0x100000 - 8, 0x100000);
+        for (int i = 1; i <= 3; i++)
+        {
+            server.Send(longest);
+            Headless.Until(() => server.Family.Heard.Count == i);
+        }
+        Assert.Equal([7, 7, 7], server.Family.Heard);
+        Assert.All(Headless.Errors, line => Assert.StartsWith("协议超出限定字节", line));
+    });
+
+    [Fact]
+    public void MessagesWaitWhileHandlingIsPausedHoweverMany() => FreshClient.Run(static () =>
+    {
+        const int Count = 10_000;
+        using var server = new RawServer();
+        server.Connect.CanBDealNetMsg = false;
+        byte[] messages = [.. Enumerable.Range(0, Count).SelectMany(
+            i => RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, Filled(i, 200)))];
+        var sending = Task.Run(() => server.Socket.Send(messages));
+        Headless.Until(() => server.Connect.IsFull);
+        Assert.Empty(server.Family.Heard);
+
+        server.Connect.CanBDealNetMsg = true;
+        Headless.Until(() => server.Family.Heard.Count == Count);
+        Assert.Equal(Enumerable.Range(0, Count).Select(i => (long)i), server.Family.Heard);
+        Assert.Equal(messages.Length, sending.Result);
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
+    public void MessagesAndPongsGoOutWholeWhileTheRingWraps() => FreshClient.Run(static () =>
+    {
+        const int Count = 5000;
+        using var server = new EchoServer();
+        var manager = Headless.Start();
+        var family = Headless.Open(manager, server);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        var peer = Assert.Single(server.Peers);
+        var pinging = Task.Run(() =>
+        {
+            for (int i = 0; i < Count; i++)
+                peer.SendPing();
+        });
+        for (int i = 0; i < Count; i++)
+        {
+            byte[] message = Filled(i, i % 999);
+            Headless.Until(() => family.Heard.Count + 200 > i);
+            Assert.True(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, message, GGameTcpConnect.Name));
+        }
+        Headless.Until(() => family.Heard.Count == Count && peer.Pongs == Count);
+        Assert.Equal(Enumerable.Range(0, Count).Select(i => (long)i), family.Heard);
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
+    public void WhatDoesNotFitIsNotSentAndNotCounted() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        var manager = Headless.Start();
+        var family = Headless.Open(manager, server);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        Assert.False(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, new byte[300_000], GGameTcpConnect.Name));
+        Assert.False(manager.SendNetMessage(new Client_Ping()));
+        Assert.Equal(2, Headless.Errors.Length);
+        Assert.True(AskTheTime(manager));
+        Headless.Until(() => family.Heard.Count == 1);
+    });
+
+    static void BreakRules(byte[] bytes, string reason)
+    {
+        using var server = new RawServer();
+        server.Socket.Send([.. RawServer.Frame(1), .. bytes]);
+        Headless.Until(() => server.Errors == 1);
+        Assert.Equal([1], server.Family.Heard);
+        Assert.False(server.Connect.Connected);
+        Assert.Contains(reason, Assert.Single(Headless.Errors));
+    }
+
+    /// <summary>A time with something after it that neither side knows.</summary>
+    static byte[] Filled(long time, int length) =>
+        new Server_Time_Delay { Timestamp = time }.ToByteArray().Concat(
+            new MsgHead { Data = ByteString.CopyFrom(new byte[length]) }.ToByteArray()).ToArray();
+
+    static bool AskTheTime(GTCPConnectManager manager)
+    {
+        if (manager.IsGameServerConnected && NetCryptMgr.Instance.GetConnectMsg(GGameTcpConnect.Name).Cipher != null)
+            manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
+        return true;
+    }
+}
