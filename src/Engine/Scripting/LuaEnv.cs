@@ -33,7 +33,8 @@ public sealed unsafe partial class LuaEnv : IDisposable
         handles = (LuaTable)ReadObject(state, -1)!;
         Pop(state, 1);
         Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
-            Function(FindType), Function(ReleaseHandle), Function(Search), handles));
+            Function(FindType), Function(Search), Function(ReleaseHandle),
+            Function(CollectionWalk.Begin), Function(CollectionWalk.Step), handles));
         Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
     }
 
@@ -91,7 +92,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
         Demand();
         while (dropped.TryDequeue(out var item))
         {
-            luaL_unref(state, Registry, item.Id);
+            luaL_unref(current, Registry, item.Id);
             if (references.TryGetValue(item.Identity, out var reference) && !reference.TryGetTarget(out _))
                 references.Remove(item.Identity);
         }

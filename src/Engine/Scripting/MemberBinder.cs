@@ -98,8 +98,10 @@ static class MemberBinder
 
     static int PushMethods(LuaEnv env, nint lua, MethodInfo[] methods)
     {
-        var callable = methods.Where(MemberCompiler.Passes).ToArray();
-        PushFunction(env, lua, callable.Length > 0 ? Overloads.Of(callable, callable[0].Name) : null);
+        var plain = methods.Where(MemberCompiler.Passes).ToArray();
+        var generic = methods.Where(GenericMethods.Passes).ToArray();
+        var call = plain.Length > 0 ? Overloads.Of(plain, plain[0].Name) : null;
+        PushFunction(env, lua, generic.Length > 0 ? GenericMethods.Of(generic, call) : call);
         return 1;
     }
 

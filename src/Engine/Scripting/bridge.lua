@@ -1,5 +1,5 @@
 -- The script side of the bridge. Once a member has been used, finding it again stays inside Lua.
-local find, release, search, handles = ...
+local find, search, release, walk, step, handles = ...
 local mathType, rawset, error, setmetatable = math.type, rawset, error, setmetatable
 
 setmetatable(handles, { __mode = 'v' })
@@ -47,6 +47,7 @@ local function objectMeta(bind, text, invoke)
   local index, newindex = accessors(bind)
   return {
     __index = index, __newindex = newindex, __call = invoke, __tostring = text,
+    __pairs = function(collection) return step, walk(collection) end,
     __gc = release, __close = rethrow, __metatable = false,
   }
 end

@@ -25,6 +25,9 @@ public class Creature : IOwned
     public int Longest(string[]? names) => names?.Max(n => n.Length) ?? 0;
     public string Greet(string who, string with = "hello") => with + " " + who;
 
+    public string Find<T>() => typeof(T).Name;
+    public string Find(string name) => name;
+
     public string Pick(int a) => "int";
     public string Pick(long a) => "long";
     public string Pick(double a) => "double";

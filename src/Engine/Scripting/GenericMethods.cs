@@ -1,0 +1,32 @@
+using System.Reflection;
+using static Engine.Scripting.Native;
+
+namespace Engine.Scripting;
+
+/// <summary>Calls generic methods. A script gives the type as a first argument: <c>object:Get(CS.Light)</c>.</summary>
+static class GenericMethods
+{
+    public static bool Passes(MethodInfo method) => method.IsGenericMethodDefinition && method.GetGenericArguments().Length == 1;
+
+    /// <param name="methods">Generic forms of one method.</param>
+    /// <param name="plain">The method's other forms, called when the first argument is no type.</param>
+    public static LuaCallback Of(MethodInfo[] methods, LuaCallback? plain)
+    {
+        string name = methods[0].Name;
+        int place = methods[0].IsStatic ? 1 : 2;
+        Dictionary<Type, LuaCallback> known = [];
+        return (env, lua) =>
+        {
+            if (env.ReadType(lua, place) is not { } type)
+                return plain?.Invoke(env, lua) ?? throw new ArgumentException($"argument {place}: '{name}' expects a type");
+            if (!known.TryGetValue(type, out var call))
+            {
+                call = Overloads.Of([.. methods.Select(m => m.MakeGenericMethod(type))], name);
+                known.Add(type, call);
+            }
+            lua_rotate(lua, place, -1);
+            Pop(lua, 1);
+            return call(env, lua);
+        };
+    }
+}
