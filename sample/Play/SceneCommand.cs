@@ -25,7 +25,8 @@ static class SceneCommand
                     shot = next;
                     i++;
                     break;
-                case "--size" when next?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height):
+                case "--size" when next?.Split('x') is [var w, var h]
+                    && int.TryParse(w, out width) && int.TryParse(h, out height) && width > 0 && height > 0:
                     i++;
                     break;
                 case var word when name == null && !word.StartsWith('-'):

@@ -3,18 +3,21 @@ using Engine.Graphics;
 
 namespace Scenes;
 
-/// <summary>Where a shader's values come from: its own text, the global ones, the material, the slot. Then a keyword, and what fails.</summary>
+/// <summary>
+/// Where a shader's values come from: its own text, the global ones, the material, the slot. Then a keyword, and what fails.
+/// </summary>
 public sealed class Materials : TestScene
 {
     const string Stripes = """
         uniform vec4 _Ink = vec4(0.2, 0.2, 0.3, 1);
+        uniform vec4 _Papers[2] = vec4[](vec4(0.9, 0.87, 0.78, 1), vec4(0.8, 0.75, 0.6, 1));
         uniform float _Count = 3;
         uniform bool _SLANTED_ON;
 
         void main()
         {
             float along = uv.x + (_SLANTED_ON ? uv.y : 0);
-            color = mix(vec4(0.9, 0.87, 0.78, 1), _Ink, step(0.5, fract(along * _Count)));
+            color = mix(_Papers[int(uv.y * 2)], _Ink, step(0.5, fract(along * _Count)));
         }
         """;
 
@@ -38,6 +41,7 @@ public sealed class Materials : TestScene
         var slot = new ShaderValues();
         slot.Set("_Ink", new Color(0.2f, 0.5f, 0.35f));
         slot.Set("_Count", 8);
+        slot.Set("_Papers[1]", Color.White);
         var slanted = new Material(shader);
         slanted.Values.SetKeyword("_SLANTED_ON", true);
 

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Scenes;
 
-/// <summary>Flat rectangles, drawn in the order they were added; what test scenes below the level of scene objects consist of.</summary>
+/// <summary>Flat rectangles, drawn in the order they were added, for test scenes that need no scene objects.</summary>
 sealed class Rectangles
 {
     readonly List<DrawItem> items = [];
@@ -14,7 +14,8 @@ sealed class Rectangles
     /// <param name="place">A negative width turns its back to the player.</param>
     /// <param name="z">Away from the player.</param>
     public void Add(
-        Box place, Material material, Color? color = null, ShaderValues? slot = null, float z = 0, Box? clip = null, float repeat = 1)
+        Box place, Material material, Color? color = null, ShaderValues? slot = null,
+        float z = 0, Box? clip = null, float repeat = 1)
     {
         uint packed = (color ?? Color.White).Packed;
         var mesh = new Mesh();

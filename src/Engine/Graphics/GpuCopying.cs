@@ -14,11 +14,12 @@ public static class GpuCopying
     static readonly Material blur = new(Shaders.Find("Blur"));
 
     /// <param name="target">Null is the window.</param>
-    /// <param name="material">What colours the target; it reads the source as "_MainTex". Null copies the pixels as they are.</param>
+    /// <param name="material">Colours the target, and reads the source as "_MainTex". Null copies the pixels as they are.</param>
     /// <param name="scale">How much of the source is seen: 1,1 is all of it.</param>
     /// <param name="offset">Where that part begins; 0,0 is the bottom left.</param>
     public static void Copy(
-        this IGpu gpu, Texture source, Texture? target, Material? material = null, Vector2? scale = null, Vector2 offset = default)
+        this IGpu gpu, Texture source, Texture? target, Material? material = null,
+        Vector2? scale = null, Vector2 offset = default)
     {
         var size = scale ?? Vector2.One;
         slot.Set(picture, source);

@@ -15,7 +15,7 @@ public sealed partial class Shader
             // "_Color = vec4(1, 0, 0, 1), _Size" declares two.
             string list = Brackets().Replace(uniforms.Groups["list"].Value, "");
             foreach (string declaration in list.Split(','))
-                values.Add(ShaderValue.Number(declaration.Split('=')[0].Trim()));
+                values.Add(ShaderValue.Number(declaration.Split('=', '[')[0].Trim()));
         }
         State = ReadState(fragment);
     }

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Engine.Graphics;
 
-/// <summary>Named values for shaders: numbers, colours, textures and keywords.</summary>
+/// <summary>
+/// Named values for shaders: numbers, colours, textures and keywords. Those of an array are set one by one, as "_Corners[1]".
+/// </summary>
 public sealed class ShaderValues
 {
     Entry[] entries = new Entry[4];

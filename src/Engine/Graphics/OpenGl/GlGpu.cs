@@ -10,20 +10,22 @@ sealed unsafe class GlGpu : IGpu
 {
     const int TextureUnits = 16;
 
+    /// <summary>Counted over all windows, as meshes remember it.</summary>
+    static long pass;
+
     /// <summary>Our depth goes from 0 to 1, OpenGL's from -1 to 1.</summary>
     static readonly Matrix4x4 depthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
     readonly GL gl;
     readonly Action present;
     readonly ConcurrentQueue<Action> deletions = new();
+    readonly GlState state;
     readonly GlTexture white;
     readonly GlTexture?[] bound = new GlTexture?[TextureUnits];
     Vertex[] liveVertices = new Vertex[1 << 14];
     uint[] liveIndices = new uint[3 << 13];
     GlMesh? live;
     GlProgram? missing;
-    DrawState? state;
-    long pass;
 
     /// <param name="present">Shows the window's finished picture.</param>
     public GlGpu(GL gl, Action present)
@@ -31,6 +33,7 @@ sealed unsafe class GlGpu : IGpu
         this.gl = gl;
         this.present = present;
         Targets = new TargetPool(this);
+        state = new GlState(gl);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         white = (GlTexture)CreateTexture(1, 1, TextureKind.Color, TextureWrap.Repeat, false, [255, 255, 255, 255]);
@@ -109,11 +112,11 @@ sealed unsafe class GlGpu : IGpu
         foreach (ref readonly var item in items)
         {
             if (item.Clip != clip)
-                SetClip(clip = item.Clip, height);
+                state.SetClip(clip = item.Clip, height);
             var wanted = ProgramOf(item.Material.Shader);
             if (wanted != program)
                 (program = wanted).Use();
-            SetState(item.Material.State);
+            state.Set(item.Material.State);
             program.SetPlace(item.World, worldToScreen);
             program.SetValues(item.Slot, item.Material.Values, Globals);
             var buffers = item.Mesh.Live ? live! : BuffersOf(item.Mesh, ref mesh);
@@ -215,8 +218,8 @@ sealed unsafe class GlGpu : IGpu
         gl.Viewport(view.X, all.Height - view.Y - view.Height, (uint)view.Width, (uint)view.Height);
 
         // Clearing obeys the clip and the masks.
-        SetClip(view, all.Height);
-        SetState(new DrawState(DepthWrite: true));
+        state.SetClip(view, all.Height);
+        state.Set(new DrawState(DepthWrite: true));
         ClearBufferMask what = 0;
         if (pass.ClearColor is { } color)
         {
@@ -227,55 +230,8 @@ sealed unsafe class GlGpu : IGpu
             what |= ClearBufferMask.DepthBufferBit;
         if (what != 0)
             gl.Clear(what);
-        SetClip(null, all.Height);
+        state.SetClip(null, all.Height);
         return all.Height;
-    }
-
-    void SetClip(Box? clip, int height)
-    {
-        if (clip is { } box)
-        {
-            gl.Enable(EnableCap.ScissorTest);
-            gl.Scissor(box.X, height - box.Y - box.Height, (uint)Math.Max(0, box.Width), (uint)Math.Max(0, box.Height));
-        }
-        else
-        {
-            gl.Disable(EnableCap.ScissorTest);
-        }
-    }
-
-    void SetState(DrawState wanted)
-    {
-        if (wanted == state)
-            return;
-        state = wanted;
-        Switch(EnableCap.Blend, wanted.Blend != Blend.None);
-        var (from, to) = wanted.Blend switch
-        {
-            Blend.Add => (BlendingFactor.SrcAlpha, BlendingFactor.One),
-            Blend.Multiply => (BlendingFactor.DstColor, BlendingFactor.Zero),
-            Blend.Premultiplied => (BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha),
-            _ => (BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha),
-        };
-        // What is drawn to a transparent target stays as opaque as it was drawn.
-        var toAlpha = wanted.Blend is Blend.Add or Blend.Multiply ? BlendingFactor.One : BlendingFactor.OneMinusSrcAlpha;
-        var fromAlpha = wanted.Blend == Blend.Multiply ? BlendingFactor.Zero : BlendingFactor.One;
-        gl.BlendFuncSeparate(from, to, fromAlpha, toAlpha);
-
-        Switch(EnableCap.DepthTest, wanted.DepthTest || wanted.DepthWrite);
-        gl.DepthFunc(wanted.DepthTest ? DepthFunction.Lequal : DepthFunction.Always);
-        gl.DepthMask(wanted.DepthWrite);
-        gl.ColorMask(wanted.WriteColor, wanted.WriteColor, wanted.WriteColor, wanted.WriteColor);
-        Switch(EnableCap.CullFace, wanted.CullBack);
-        gl.FrontFace(FrontFaceDirection.CW);
-    }
-
-    void Switch(EnableCap what, bool on)
-    {
-        if (on)
-            gl.Enable(what);
-        else
-            gl.Disable(what);
     }
 
     GlProgram ProgramOf(Shader shader)
@@ -309,6 +265,10 @@ sealed unsafe class GlGpu : IGpu
 
     void DrawRange(in DrawItem item)
     {
+        // A mesh may have shrunk since the item was made, and the driver doesn't check.
+        int count = Math.Min(item.Count, item.Mesh.IndexCount - item.First);
+        if (count <= 0)
+            return;
         int first = item.First;
         int firstVertex = 0;
         if (item.Mesh.Live)
@@ -316,7 +276,7 @@ sealed unsafe class GlGpu : IGpu
             first += item.Mesh.Place.FirstIndex;
             firstVertex = item.Mesh.Place.FirstVertex;
         }
-        gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)item.Count, DrawElementsType.UnsignedInt,
+        gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt,
             (void*)(first * sizeof(uint)), firstVertex);
     }
 }

@@ -105,25 +105,38 @@ sealed unsafe class GlProgram
         int units = 0;
         for (uint i = 0; i < count; i++)
         {
-            string name = gl.GetActiveUniform(id, i, out _, out UniformType type);
-            int location = gl.GetUniformLocation(id, name);
-            if (location == objectToScreen || location == objectToWorld)
+            string name = gl.GetActiveUniform(id, i, out int elements, out UniformType type);
+            if (name is "objectToScreen" or "objectToWorld")
                 continue;
-            var uniform = new Uniform { Location = location, Number = ShaderValue.Number(name), Type = type };
-            if (type == UniformType.Sampler2D)
-            {
-                uniform.Unit = units++;
-                gl.Uniform1(location, uniform.Unit);
-            }
-            else
-            {
-                Vector4 initial = default;
-                gl.GetUniform(id, location, (float*)&initial);
-                uniform.Initial = uniform.Current = initial;
-            }
-            found.Add(uniform);
+
+            // OpenGL names an array after its first element.
+            string array = name.Replace("[0]", "");
+            for (int element = 0; element < elements; element++)
+                found.Add(FindUniform(elements == 1 ? name : $"{array}[{element}]", type, ref units));
         }
         return [.. found];
+    }
+
+    Uniform FindUniform(string name, UniformType type, ref int units)
+    {
+        var uniform = new Uniform
+        {
+            Location = gl.GetUniformLocation(id, name),
+            Number = ShaderValue.Number(name),
+            Type = type,
+        };
+        if (type == UniformType.Sampler2D)
+        {
+            uniform.Unit = units++;
+            gl.Uniform1(uniform.Location, uniform.Unit);
+        }
+        else
+        {
+            Vector4 initial = default;
+            gl.GetUniform(id, uniform.Location, (float*)&initial);
+            uniform.Initial = uniform.Current = initial;
+        }
+        return uniform;
     }
 
     void Set(in Uniform uniform, Vector4 value)

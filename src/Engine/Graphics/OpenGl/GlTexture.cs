@@ -29,6 +29,9 @@ sealed unsafe class GlTexture : Texture
 
     InternalFormat StoredAs => Kind == TextureKind.Mask ? InternalFormat.R8 : InternalFormat.Rgba8;
 
+    /// <summary>Grounds repeat far into the distance, where they would flicker without smaller copies of the picture.</summary>
+    bool HasSmallerCopies => Wrap == TextureWrap.Repeat && Smooth && Kind == TextureKind.Color;
+
     PixelFormat Format => Kind == TextureKind.Mask ? PixelFormat.Red : PixelFormat.Rgba;
 
     public void Create(ReadOnlySpan<byte> pixels)
@@ -38,8 +41,9 @@ sealed unsafe class GlTexture : Texture
         Owner.BindToChange(this);
         gl.TexImage2D(TextureTarget.Texture2D, 0, StoredAs, (uint)Width, (uint)Height, 0, Format, PixelType.UnsignedByte, null);
         int filter = (int)(Smooth ? GLEnum.Linear : GLEnum.Nearest);
+        int reduced = HasSmallerCopies ? (int)GLEnum.LinearMipmapLinear : filter;
         int edge = (int)(Wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, reduced);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
@@ -59,6 +63,8 @@ sealed unsafe class GlTexture : Texture
                 (uint)area.Width, (uint)area.Height, Format, PixelType.UnsignedByte, start);
         }
         ArrayPool<byte>.Shared.Return(turned);
+        if (HasSmallerCopies)
+            Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     /// <summary>OpenGL counts rows from the bottom, everybody else from the top.</summary>
