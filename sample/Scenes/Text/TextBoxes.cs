@@ -43,16 +43,18 @@ public sealed class TextBoxes : TextScene
             "ภาษาไทยไม่มีช่องว่างระหว่างคำ เราจึงแบ่งบรรทัดก่อนพยางค์",
             "النص العربي يبدأ من اليمين، وينكسر سطرا بعد سطر، ومعه 25 رقما و English أيضا.",
         ];
-        float y = 8;
-        foreach (string text in wrapped)
+        for (int i = 0; i < wrapped.Length; i++)
         {
-            bool rightToLeft = text[0] > '\u0600' && text[0] < '\u0700';
-            AddBoxed(328, y, 150, 80, text, layout =>
+            bool rightToLeft = wrapped[i][0] is > '\u0600' and < '\u0700';
+            AddBoxed(328 + i % 2 * 156, 8 + i / 2 * 122, 148, 114, wrapped[i], layout =>
             {
                 (layout.Wrap, layout.Align) = (true, rightToLeft ? HorizontalAlign.Right : HorizontalAlign.Left);
-            }, Plain with { Size = 14 });
-            y += 86;
+            });
         }
+        AddBoxed(328, 252, 304, 100, "Every paragraph\nبداية كل فقرة\nstands where the box says", text =>
+        {
+            (text.Align, text.VerticalAlign, text.LineSpacing) = (HorizontalAlign.Center, VerticalAlign.Middle, 6);
+        });
     }
 
     void AddBoxed(float x, float y, float width, float height, string markup, Action<TextLayout> set, TextStyle? style = null)

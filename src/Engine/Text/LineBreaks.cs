@@ -5,10 +5,12 @@ namespace Engine.Text;
 
 /// <summary>
 /// Where a line may end: after blanks and hyphens, between Chinese and Japanese characters unless typography forbids it, and
-/// before Thai syllables, as Thai writes no blanks between words.
+/// between Thai words.
 /// </summary>
 static class LineBreaks
 {
+    const char Picture = '\uFFFC';
+
     /// <summary>Never at a line's start.</summary>
     static readonly SearchValues<char> closing = SearchValues.Create(
         "!%),.:;?]}\u00B0\u2019\u201D\u2026\u3001\u3002\u3005\u3009\u300B\u300D\u300F\u3011\u3015\u301F"
@@ -19,8 +21,26 @@ static class LineBreaks
     static readonly SearchValues<char> opening = SearchValues.Create(
         "([{$\u2018\u201C\u3008\u300A\u300C\u300E\u3010\u3014\u301D\uFF08\uFF3B\uFF5B\uFF62");
 
-    /// <summary>Whether a new line may start with that character.</summary>
-    public static bool AllowedBefore(ReadOnlySpan<char> text, int index)
+    /// <summary>Marks each character with which a new line may start.</summary>
+    public static void Find(ReadOnlySpan<char> text, Span<bool> allowed)
+    {
+        allowed.Clear();
+        for (int i = 1; i < text.Length; i++)
+        {
+            if (!ThaiWords.Contains(text[i - 1]) || !ThaiWords.Contains(text[i]))
+            {
+                allowed[i] = AllowedBetween(text, i);
+                continue;
+            }
+            int start = i - 1;
+            while (i < text.Length && ThaiWords.Contains(text[i]))
+                i++;
+            ThaiWords.Find(text[start..i], allowed[start..i]);
+            i--;
+        }
+    }
+
+    static bool AllowedBetween(ReadOnlySpan<char> text, int index)
     {
         char before = text[index - 1];
         char after = text[index];
@@ -28,30 +48,18 @@ static class LineBreaks
             return false;
         if (before is ' ' or '\t' or '\u200B' or '\u3000')
             return true;
-        if (opening.Contains(before) || IsMark(after))
+        if (opening.Contains(before) || IsMark(after) || char.IsLowSurrogate(after))
             return false;
         if (before is '-' or '\u2010' or '\u2013' or '\u2014')
             return index > 1 && char.IsLetter(text[index - 2]) && !char.IsDigit(after);
-        if (IsThai(before) && IsThai(after))
-            return StartsThaiSyllable(before, after);
         return IsIdeograph(before) || IsIdeograph(after);
     }
 
     static bool IsMark(char letter) => CharUnicodeInfo.GetUnicodeCategory(letter)
         is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark or UnicodeCategory.EnclosingMark;
 
-    /// <summary>Vowels written before their consonant open a syllable; some signs always end one.</summary>
-    static bool StartsThaiSyllable(char before, char after) =>
-        before is not (>= '\u0E40' and <= '\u0E44')
-        && (after is >= '\u0E40' and <= '\u0E44' || before is '\u0E30' or '\u0E33' or '\u0E46' or '\u0E2F')
-        && after is not ('\u0E30' or '\u0E32' or '\u0E33' or '\u0E45' or '\u0E46' or '\u0E2F');
-
-    static bool IsThai(char letter) => letter is >= '\u0E00' and <= '\u0E7F';
-
     /// <summary>Korean is left out: it puts blanks between words. Pairs of surrogates are rare characters and pictures.</summary>
     static bool IsIdeograph(char letter) =>
         letter is >= '\u2E80' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF01' and <= '\uFF60'
-            or TextRunPicture || char.IsSurrogate(letter);
-
-    const char TextRunPicture = '\uFFFC';
+            or Picture || char.IsSurrogate(letter);
 }

@@ -34,6 +34,9 @@ struct Glyph
 /// <param name="measurePicture">Gives the size of a run's picture.</param>
 sealed class ShapedText(Func<int, Vector2> measurePicture)
 {
+    /// <summary>Latin, Greek, Cyrillic and Armenian letters lie below.</summary>
+    const char LastOfAlphabets = '\u0590';
+
     static readonly Feature[] noFeatures = [];
     static readonly Feature[] noLigatures = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
     static readonly Buffer buffer = new() { ClusterLevel = ClusterLevel.MonotoneGraphemes };
@@ -42,6 +45,8 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
     IReadOnlyList<TextRun> runs = [];
     byte[] levels = [];
     int dots;
+    int wordEnd;
+    FontFace? wordFace;
 
     public Glyph[] Glyphs { get; private set; } = [];
 
@@ -95,6 +100,7 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
     {
         var style = runs[run].Style;
         var own = Fonts.Find(style.Font, style.Bold, style.Italic);
+        wordEnd = start;
         while (start < end)
         {
             if (text[start] < ' ')
@@ -122,7 +128,7 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
             bool neutral = itsScript == Script.Common || itsScript == Script.Inherited;
             if (!neutral && script != Script.Common && itsScript != script)
                 break;
-            var itsFace = at > start && Joins(letter) && face.Has(letter.Value) ? face : FaceFor(letter.Value, style, own);
+            var itsFace = at > start && Joins(letter) && face.Has(letter.Value) ? face : FaceAt(at, end, letter.Value, style, own);
             if (at == start)
                 face = itsFace;
             else if (itsFace != face)
@@ -139,6 +145,26 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         letter.Value is ' ' or 0x200D
         || System.Text.Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark
             or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
+
+    FontFace FaceAt(int at, int end, int letter, TextStyle style, FontFace own)
+    {
+        if (at >= wordEnd)
+            ReadWord(at, end, style, own);
+        return at < wordEnd && wordFace!.Has(letter) ? wordFace : FaceFor(letter, style, own);
+    }
+
+    /// <summary>In alphabets, a word that its font can write only in part is written in another one as a whole.</summary>
+    void ReadWord(int start, int end, TextStyle style, FontFace own)
+    {
+        wordFace = own;
+        wordEnd = start;
+        while (wordEnd < end && text[wordEnd] < LastOfAlphabets && char.IsLetter(text[wordEnd]))
+        {
+            if (wordFace == own && !own.Has(text[wordEnd]))
+                wordFace = FaceFor(text[wordEnd], style, own);
+            wordEnd++;
+        }
+    }
 
     static FontFace FaceFor(int letter, TextStyle style, FontFace own) =>
         own.Has(letter) ? own : Fonts.FindFor(letter, style.Bold, style.Italic) ?? own;

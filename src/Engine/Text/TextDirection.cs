@@ -67,8 +67,15 @@ static class TextDirection
         return false;
     }
 
-    static bool HasRightToLeft(ReadOnlySpan<char> text) =>
-        text.ContainsAnyInRange('\u0590', '\u08FF') || text.ContainsAnyInRange('\uFB1D', '\uFEFC');
+    static bool HasRightToLeft(ReadOnlySpan<char> text)
+    {
+        foreach (char letter in text)
+        {
+            if (letter is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFEFC')
+                return true;
+        }
+        return false;
+    }
 
     static void ResolveParagraph(ReadOnlySpan<char> text, Span<byte> levels, Span<Kind> kinds)
     {

@@ -22,6 +22,14 @@ public sealed partial class TextLayout
         return PictureSize?.Invoke(picture.Key) ?? new Vector2(runs[run].Style.Size);
     }
 
+    void FindBreaks()
+    {
+        if (mayBreak.Length < text.Length)
+            mayBreak = new bool[Math.Max(text.Length, mayBreak.Length * 2)];
+        LineBreaks.Find(text, mayBreak.AsSpan(0, text.Length));
+        breaksFound = true;
+    }
+
     void BreakLines()
     {
         lines.Clear();
@@ -51,11 +59,13 @@ public sealed partial class TextLayout
         while (glyph < shaped.Count && glyphs[glyph].Index < end)
         {
             int index = glyphs[glyph].Index;
-            bool newLetter = glyph > first && index != glyphs[glyph - 1].Index;
-            if (Wrap && newLetter && LineBreaks.AllowedBefore(text, index))
+            int next = glyph;
+            float letter = 0;
+            while (next < shaped.Count && glyphs[next].Index == index)
+                letter += glyphs[next++].Advance * shrink;
+            if (Wrap && mayBreak[index])
                 chance = glyph;
-            width += glyphs[glyph].Advance * shrink;
-            if (Wrap && width > Width && newLetter && text[index] != ' ')
+            if (Wrap && width + letter > Width && glyph > first && text[index] != ' ')
             {
                 // A word that is wider than the box breaks anywhere.
                 glyph = chance > first ? chance : glyph;
@@ -63,7 +73,8 @@ public sealed partial class TextLayout
                 (start, first, chance, width) = (glyphs[glyph].Index, glyph, glyph, 0);
                 continue;
             }
-            glyph++;
+            width += letter;
+            glyph = next;
         }
         AddLine(start, end, first, glyph, rightToLeft, false);
     }

@@ -63,6 +63,8 @@ public sealed partial class TextLayout
     int version;
     float shrink = 1;
     bool overflows;
+    bool[] mayBreak = [];
+    bool breaksFound;
     Vector2 size;
 
     public TextLayout() => shaped = new ShapedText(MeasurePicture);
@@ -191,7 +193,7 @@ public sealed partial class TextLayout
         {
             fontVersion = Fonts.Version;
             shaped.Shape(text, runs);
-            (textChanged, placesChanged) = (false, true);
+            (textChanged, placesChanged, breaksFound) = (false, true, false);
         }
         if (!placesChanged)
             return;
@@ -204,6 +206,8 @@ public sealed partial class TextLayout
     {
         shrink = 1;
         shaped.RemoveDots();
+        if (Wrap && !breaksFound)
+            FindBreaks();
         BreakLines();
         if (Fit == TextFit.Shrink)
             Shrink();

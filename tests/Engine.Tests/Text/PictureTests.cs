@@ -1,0 +1,12 @@
+namespace Engine.Tests.Text;
+
+[Collection(nameof(EngineThread))]
+public sealed class PictureTests
+{
+    [Theory]
+    [InlineData("scripts")]
+    [InlineData("letters")]
+    [InlineData("textboxes")]
+    [InlineData("typing")]
+    public void LooksAsStored(string scene) => PictureCheck.Scene(scene);
+}

@@ -1,0 +1,212 @@
+using System.Drawing;
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Text;
+
+namespace Engine.Tests.Text;
+
+[Collection(nameof(EngineThread))]
+public sealed class TextLayoutTests
+{
+    static readonly TextStyle plain = new() { Size = 20 };
+
+    [Theory]
+    [InlineData("Words stay whole here", "Words |stay |whole |here")]
+    [InlineData("one\n\nthree", "one||three")]
+    [InlineData("(mid-air) 10-20", "(mid-|air) |10-20")]
+    [InlineData("无限的夜晚，火。", "无限的|夜晚，|火。")]
+    [InlineData("「火」「夜」", "「火」|「夜」")]
+    [InlineData("キャンプファイヤー", "キャン|プファ|イヤー")]
+    [InlineData("เราจึงแบ่งบรรทัด", "เราจึง|แบ่ง|บรรทัด")]
+    [InlineData("น้ำน้ำน้ำน้ำน้ำ", "น้ำน้ำ|น้ำน้ำ|น้ำ")]
+    public void BreaksLinesWhereReadersExpectIt(string text, string lines) => EngineThread.Run(() =>
+    {
+        var layout = Lay(text);
+        (layout.Wrap, layout.Width) = (true, 70);
+        Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text[line.Start..line.End])));
+    });
+
+    [Theory]
+    [InlineData("abc", "abc")]
+    [InlineData("ab \u05D0\u05D1 12", "ab 12 \u05D1\u05D0")]
+    [InlineData("\u0627\u0628 ab 12", "ab 12 \u0628\u0627")]
+    [InlineData("\u0627\u0628 1.5, 2%", "%2 ,1.5 \u0628\u0627")]
+    [InlineData("\u05D0 +3 (b)!", "!)b( 3+ \u05D0")]
+    public void OrdersMixedDirections(string text, string onScreen) => EngineThread.Run(() =>
+    {
+        var layout = Lay(text);
+        var places = new List<(float X, char Letter)>();
+        var areas = new List<RectangleF>();
+        for (int i = 0; i < text.Length; i++)
+        {
+            areas.Clear();
+            layout.AddSelection(i, i + 1, areas);
+            places.Add((areas[0].X, text[i]));
+        }
+        Assert.Equal(onScreen, string.Concat(places.OrderBy(place => place.X).Select(place => place.Letter)));
+    });
+
+    [Theory]
+    [InlineData("fire fi ffl")]
+    [InlineData("النار تبعد الليل")]
+    [InlineData("ab النار cd")]
+    [InlineData("ผู้ใหญ่ที่นี่\nน้ำ")]
+    public void ACaretIsFoundWhereItStands(string text) => EngineThread.Run(() =>
+    {
+        var layout = Lay(text);
+        for (int i = 0; i <= text.Length; i = i == text.Length ? i + 1 : TextSteps.Next(text, i))
+        {
+            var caret = layout.CaretAt(i);
+            int found = layout.IndexAt(new Vector2(caret.X, caret.Y + 1));
+            Assert.Equal(caret, layout.CaretAt(found));
+        }
+    });
+
+    [Fact]
+    public void FitsItsBox() => EngineThread.Run(() =>
+    {
+        var layout = Lay("A line that is much too long for its box");
+        float natural = layout.Size.X;
+        Assert.False(layout.Overflows);
+        (layout.Width, layout.Height) = (100, 30);
+        Assert.True(layout.Overflows);
+        Assert.Equal(natural, layout.Size.X);
+
+        layout.Fit = TextFit.Ellipsis;
+        Assert.InRange(layout.Size.X, 70, 100);
+        Assert.StartsWith("A line", layout.Text[..layout.Lines[0].End]);
+
+        layout.Fit = TextFit.Shrink;
+        Assert.InRange(layout.Size.X, 99, 100.01f);
+
+        (layout.Wrap, layout.Height) = (true, 60);
+        Assert.True(layout.Lines.Count > 1);
+        Assert.InRange(layout.Size.Y, 40, 60);
+
+        layout.Fit = TextFit.Ellipsis;
+        Assert.Equal(2, layout.Lines.Count);
+        Assert.True(layout.Lines[^1].End < layout.Text.Length);
+
+        (layout.Fit, layout.Align, layout.VerticalAlign) = (TextFit.Overflow, HorizontalAlign.Right, VerticalAlign.Bottom);
+        var last = layout.Lines[^1];
+        Assert.Equal(new Vector2(100, 60), new Vector2(last.X + last.Width, last.Y + last.Height), new Near());
+    });
+
+    [Fact]
+    public void FindsLinksAndPictures() => EngineThread.Run(() =>
+    {
+        var layout = new TextLayout { PictureSize = _ => new Vector2(30, 40) };
+        layout.SetRuns(RichText.Parse("go <a href='door'>here</a> [img]key[/img]<img src='b' width='8' height='9'/>", plain));
+        var middle = layout.CaretAt(5);
+        Assert.Equal("door", layout.LinkAt(new Vector2(middle.X, middle.Y + 5)));
+        Assert.Null(layout.LinkAt(new Vector2(2, middle.Y + 5)));
+        Assert.Null(layout.LinkAt(new Vector2(middle.X, -1)));
+
+        var pictures = new List<PicturePlace>();
+        layout.AddPictures(pictures);
+        Assert.Equal(["key", "b"], pictures.Select(place => place.Picture.Key));
+        Assert.Equal((30, 40), (pictures[0].Area.Width, pictures[0].Area.Height));
+        Assert.Equal(pictures[0].Area.Right, pictures[1].Area.X, 0.01f);
+        Assert.True(layout.Size.Y >= 40);
+    });
+
+    [Fact]
+    public void OnlyChangesCountAndNothingIsAllocated() => EngineThread.Run(() =>
+    {
+        var layout = Lay("Nothing new, 火");
+        var mesh = new Mesh();
+        layout.AddTo(mesh, default);
+        int version = layout.Version;
+        layout.SetText("Nothing new, 火", plain);
+        layout.Width = float.PositiveInfinity;
+        Assert.Equal(version, layout.Version);
+
+        long allocated = 0;
+        for (int i = 0; i < 3; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            layout.SetText(i % 2 == 0 ? "Another one, 火" : "Nothing new, 火", plain);
+            mesh.Clear();
+            layout.AddTo(mesh, default);
+            _ = layout.Version;
+            allocated = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Assert.Equal(0, allocated);
+        Assert.NotEqual(version, layout.Version);
+    });
+
+    [Fact]
+    public void AFullAtlasBeginsAnewInTheNextFrame() => EngineThread.Run(() =>
+    {
+        Screen.Close();
+        var mesh = new Mesh();
+        var first = Lay("a");
+        first.AddTo(mesh, default);
+        int version = first.Version;
+        for (int size = 60; first.Version == version && size < 250; size++)
+        {
+            Clock.NextFrame();
+            Lay("ABCDEFGHIJKLMNOPQRSTUVWXYZ 0123456789 abcdefghijklmnopqrstuvwxyz", size).AddTo(mesh, default);
+        }
+        Assert.NotEqual(version, first.Version);
+        var (width, height) = (Screen.Gpu.Globals.GetTexture("_GlyphAtlas")!.Width, 4096);
+        Assert.Equal(height, width);
+
+        mesh.Clear();
+        first.AddTo(mesh, default);
+        Assert.Equal(4, mesh.VertexCount);
+    });
+
+    [Fact]
+    public void MissingAndDamagedFontsAreOneLineInTheLog() => EngineThread.Run(() =>
+    {
+        var lines = new List<string>();
+        void Hear(LogLevel level, string text) => lines.Add(text);
+        Log.Written += Hear;
+        try
+        {
+            Assert.False(Fonts.Register("Broken", [1, 2, 3, 4]));
+            Assert.False(Fonts.Register("Gone", "no/such/file.ttf"));
+            for (int i = 0; i < 3; i++)
+                Assert.True(Lay("text", plain with { Font = "Nowhere", Bold = i == 1 }).Size.X > 0);
+            Assert.Equal(3, lines.Count);
+            Assert.All(["Broken", "Gone", "Nowhere"], name => Assert.Contains(lines, line => line.Contains($"\"{name}\"")));
+        }
+        finally
+        {
+            Log.Written -= Hear;
+        }
+    });
+
+    [Fact]
+    public void ARegisteredFontServesUntilItIsTakenBack() => EngineThread.Run(() =>
+    {
+        var layout = Lay("text", plain with { Font = "Ours" });
+        float before = layout.Size.X;
+        string file = Directory.EnumerateFiles("/usr/share/fonts", "DejaVuSansMono.ttf", SearchOption.AllDirectories).First();
+        Assert.True(Fonts.Register("Ours", File.ReadAllBytes(file)));
+        float mono = layout.Size.X;
+        Assert.Equal(Lay("iiii", plain with { Font = "ours" }).Size.X, mono);
+        Assert.NotEqual(before, mono);
+        Fonts.Unregister("Ours");
+        Assert.Equal(before, layout.Size.X);
+        Assert.Contains("DejaVu Sans Mono", Fonts.SystemNames);
+    });
+
+    static TextLayout Lay(string text, float size = 20) => Lay(text, plain with { Size = size });
+
+    static TextLayout Lay(string text, TextStyle style)
+    {
+        var layout = new TextLayout();
+        layout.SetText(text, style);
+        return layout;
+    }
+
+    sealed class Near : IEqualityComparer<Vector2>
+    {
+        public bool Equals(Vector2 a, Vector2 b) => Vector2.Distance(a, b) < 0.01f;
+
+        public int GetHashCode(Vector2 value) => 0;
+    }
+}
