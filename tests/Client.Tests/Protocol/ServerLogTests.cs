@@ -1,0 +1,40 @@
+using System.IO.Compression;
+using Engine;
+using Google.Protobuf;
+
+namespace Game.Tests;
+
+public sealed class ServerLogTests
+{
+    [Fact]
+    public void AFileIsWrittenWholeOrNotAtAll() => FreshClient.Run(static () =>
+    {
+        ServerLog.Write("crash.txt", Pack([1, 2, 3]));
+        Assert.Equal([1, 2, 3], File.ReadAllBytes(Kept("crash.txt")));
+
+        ServerLog.Write("crash.txt", ByteString.CopyFromUtf8("not packed"));
+        ServerLog.Write("crash.txt", Pack(new byte[17 * 1024 * 1024]));
+        Assert.Equal([1, 2, 3], File.ReadAllBytes(Kept("crash.txt")));
+
+        ServerLog.Write("crash.txt", Pack([4]));
+        Assert.Equal([4], File.ReadAllBytes(Kept("crash.txt")));
+    });
+
+    [Fact]
+    public void OnlyAPlainNameIsTaken() => FreshClient.Run(static () =>
+    {
+        foreach (string name in (string[])["", ".", "..", "../out", "a/b", @"a\b", "/tmp/out", "a\0"])
+            ServerLog.Write(name, Pack([1]));
+        Assert.Empty(Directory.GetFileSystemEntries(Folders.Persistent));
+    });
+
+    static string Kept(string name) => Path.Combine(Folders.Persistent, "ServerLog", name);
+
+    static ByteString Pack(byte[] content)
+    {
+        var packed = new MemoryStream();
+        using (var stream = new ZLibStream(packed, CompressionLevel.Fastest))
+            stream.Write(content);
+        return ByteString.CopyFrom(packed.ToArray());
+    }
+}
