@@ -17,7 +17,7 @@ public sealed class Materials : TestScene
         void main()
         {
             float along = uv.x + (_SLANTED_ON ? uv.y : 0);
-            color = mix(_Papers[int(uv.y * 2)], _Ink, step(0.5, fract(along * _Count)));
+            color = mix(_Papers[int(uv.y * 2)], _Ink, 0.5 + 0.5 * sin(along * _Count * 6.2832));
         }
         """;
 
