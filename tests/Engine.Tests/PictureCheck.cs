@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
@@ -16,6 +15,8 @@ public static class PictureCheck
     const int ColorTolerance = 16;
 
     const double WrongPixelsAllowed = 0.002;
+
+    static readonly string repository = FindRepository();
 
     /// <summary>Opens a window in memory and runs the test in it, on the engine's thread. Skips it without OpenGL.</summary>
     public static void Offscreen(int width, int height, Action test) => EngineThread.Run(() =>
@@ -75,10 +76,9 @@ public static class PictureCheck
         return taken!;
     }
 
-    public static void Compare(Picture actual, string name, [CallerFilePath] string here = "")
+    public static void Compare(Picture actual, string name)
     {
-        string folder = Path.GetDirectoryName(here)!;
-        string stored = Path.Combine(folder, "Pictures", name + ".png");
+        string stored = Path.Combine(repository, "tests", "Engine.Tests", "Pictures", name + ".png");
         var expected = File.Exists(stored) ? Picture.Decode(File.ReadAllBytes(stored), stored) : null;
         string problem = "there is no stored one to compare with";
         if (expected != null)
@@ -93,12 +93,20 @@ public static class PictureCheck
 
         string Save(Picture picture, string file)
         {
-            string output = Path.GetFullPath(Path.Combine(folder, "..", "..", "artifacts", "pictures"));
+            string output = Path.Combine(repository, "artifacts", "pictures");
             Directory.CreateDirectory(output);
             file = Path.Combine(output, file + ".png");
             File.WriteAllBytes(file, picture.ToPng());
             return file;
         }
+    }
+
+    static string FindRepository()
+    {
+        string? folder = AppContext.BaseDirectory;
+        while (folder != null && !File.Exists(Path.Combine(folder, "Tovrin.slnx")))
+            folder = Path.GetDirectoryName(folder);
+        return folder ?? throw new DirectoryNotFoundException("The tests don't run within the repository");
     }
 
     /// <summary>Gives the share of wrong pixels, and a picture with these in red.</summary>
