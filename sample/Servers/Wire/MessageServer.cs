@@ -10,8 +10,9 @@ public abstract class MessageServer : IDisposable
 {
     readonly Dictionary<uint, Action<Peer, ByteString>> handlers = [];
     readonly List<Peer> peers = [];
-    readonly Lock world = new();
+    readonly object world = new();
     TcpListener? listener;
+    bool closed;
 
     /// <summary>Whether clients are told to encipher.</summary>
     public bool Crypto { get; set; } = true;
@@ -40,12 +41,18 @@ public abstract class MessageServer : IDisposable
         _ = Accept(listener);
     }
 
-    /// <summary>Stops listening and drops everybody.</summary>
-    public virtual void Dispose()
+    /// <summary>Stops listening and drops everybody. What their leaving changes is saved when it returns.</summary>
+    public void Dispose()
     {
         listener?.Dispose();
-        foreach (var peer in Peers)
-            peer.Drop();
+        lock (world)
+        {
+            closed = true;
+            foreach (var peer in peers)
+                peer.Drop();
+            while (peers.Count > 0)
+                Monitor.Wait(world);
+        }
         GC.SuppressFinalize(this);
     }
 
@@ -76,12 +83,26 @@ public abstract class MessageServer : IDisposable
     async Task Serve(Peer peer)
     {
         lock (world)
+        {
+            if (closed)
+            {
+                peer.Drop();
+                return;
+            }
             peers.Add(peer);
+        }
         await peer.Run();
         lock (world)
         {
-            peers.Remove(peer);
-            Left(peer);
+            try
+            {
+                Left(peer);
+            }
+            finally
+            {
+                peers.Remove(peer);
+                Monitor.PulseAll(world);
+            }
         }
     }
 

@@ -1,0 +1,23 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>A player, with the roles in the order they were made.</summary>
+public sealed record Account
+{
+    public List<ulong> Roles { get; init; } = [];
+}
+
+/// <summary>Somebody to play as, and where they were last.</summary>
+public sealed record RoleRecord
+{
+    public required string Account { get; init; }
+
+    /// <summary>What everybody may know: name, looks, level.</summary>
+    public required Role_Base_Info Card { get; init; }
+
+    /// <summary>Hundredths of a step from the middle of the map.</summary>
+    public int X { get; set; }
+
+    public int Z { get; set; }
+}

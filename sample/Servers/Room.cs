@@ -1,0 +1,134 @@
+using System.IO.Compression;
+using Google.Protobuf;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>A meadow on which players see each other walk.</summary>
+sealed class Room(string id)
+{
+    public const string PlayerPrefab = "halvek";
+
+    /// <summary>Tiles along each side; the middle is where the world's axes meet.</summary>
+    const short Size = 64;
+
+    const ushort Grass = 6;
+    const uint FirstObject = 1001;
+
+    /// <summary>How far a player is heard of between two reports: hundredths of a step in a second.</summary>
+    const int WalkSpeed = 600;
+
+    /// <summary>Where each player's object is known by its number.</summary>
+    readonly Dictionary<Peer, (RoleRecord Role, uint Object)> present = [];
+
+    public string Id => id;
+
+    /// <summary>Everything a client needs to build the room around its player.</summary>
+    public Server_Enter_Room_Rsp Describe(RoleRecord role) => new()
+    {
+        Player = new Role { Comm = Creature(role, ObjectOf(role)) },
+        Roomid = id,
+        Roomtype = WorldType.WorldCommon,
+        Masterroleid = 0,
+        World = new WorldInfo { Width = Size, Height = Size, Tiles = Meadow() },
+        RoleExtra = new RoleExtra { Diamond = 1 },
+        CameraRotation = 45,
+        StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+    };
+
+    /// <summary>The player stands in the room: those who are there see it come, and it sees them.</summary>
+    public void Add(Peer peer, RoleRecord role)
+    {
+        Remove(peer);
+        uint number = ObjectOf(role);
+        foreach (var (other, (otherRole, otherNumber)) in present)
+        {
+            peer.Send(ServerMessageID.ServerCreatureAppear, Appear(otherRole, otherNumber));
+            other.Send(ServerMessageID.ServerCreatureAppear, Appear(role, number));
+        }
+        present.Add(peer, (role, number));
+    }
+
+    public void Remove(Peer peer)
+    {
+        if (present.Remove(peer, out var gone))
+            Tell(peer, ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = gone.Object, Reason = 1 });
+    }
+
+    public void Move(Peer peer, RoleRecord role, Client_Role_Move move)
+    {
+        (role.X, role.Z) = (move.X, move.Z);
+        const int Walks = 0;
+        const int Stops = 2;
+        Tell(peer, ServerMessageID.ServerPosSync, new Server_Pos_Sync
+        {
+            ObjId = ObjectOf(role),
+            X = move.X,
+            Z = move.Z,
+            Direction = move.Direction / 100,
+            Speed = WalkSpeed,
+            Type = move.IsIdle ? Stops : Walks,
+        });
+    }
+
+    void Tell(Peer except, ServerMessageID what, IMessage message)
+    {
+        foreach (var other in present.Keys)
+        {
+            if (other != except)
+                other.Send(what, message);
+        }
+    }
+
+    static uint ObjectOf(RoleRecord role) => FirstObject + (uint)(role.Card.RoleId % 90000);
+
+    static Server_Creature_Appear Appear(RoleRecord role, uint number) =>
+        new() { Creature = Creature(role, number), X = role.X, Z = role.Z };
+
+    static Common_Creature Creature(RoleRecord role, uint number) => new()
+    {
+        UserId = (long)role.Card.RoleId,
+        Name = role.Card.Name,
+        Type = 1,
+        UserObjId = number,
+        Prefab = PlayerPrefab,
+        PhysicsRange = 50,
+        CollidesType = 1024,
+        Prop = new Server_Prop
+        {
+            ObjId = number,
+            Avatar = new Avatar { ModId = role.Card.ModId, Avatarcolor = { role.Card.Avatarcolor } },
+            PropertyInt =
+            {
+                Value(Property.PropHealthCurrent, 100),
+                Value(Property.PropHealthMax, 100),
+                Value(Property.PropHungerCurrent, 100),
+                Value(Property.PropHungerMax, 100),
+                Value(Property.PropSanityCurrent, 200),
+                Value(Property.PropSanityMax, 200),
+                Value(Property.PropPosX, role.X),
+                Value(Property.PropPosZ, role.Z),
+                Value(Property.PropSpeed, WalkSpeed),
+                Value(Property.PropShadowsize, 200),
+            },
+        },
+        Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
+    };
+
+    static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
+
+    static ByteString Meadow()
+    {
+        using var packed = new MemoryStream();
+        using (var writer = new BinaryWriter(new ZLibStream(packed, CompressionLevel.Optimal)))
+        {
+            writer.Write("MAP0"u8);
+            writer.Write(Size);
+            writer.Write(Size);
+            for (int i = 0; i < Size * Size; i++)
+                writer.Write(Grass);
+        }
+        return ByteString.CopyFrom(packed.ToArray());
+    }
+}

@@ -1,0 +1,23 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Google.Protobuf;
+
+namespace Servers;
+
+/// <summary>Lets records hold protocol messages, in their own readable form.</summary>
+sealed class MessageConverter : JsonConverter<IMessage>
+{
+    static readonly JsonParser parser = new(JsonParser.Settings.Default.WithIgnoreUnknownFields(true));
+
+    public override bool CanConvert(Type type) => type.IsAssignableTo(typeof(IMessage)) && !type.IsAbstract;
+
+    public override IMessage Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
+    {
+        using var json = JsonDocument.ParseValue(ref reader);
+        var empty = (IMessage)Activator.CreateInstance(type)!;
+        return parser.Parse(json.RootElement.GetRawText(), empty.Descriptor);
+    }
+
+    public override void Write(Utf8JsonWriter writer, IMessage message, JsonSerializerOptions options) =>
+        writer.WriteRawValue(JsonFormatter.Default.Format(message));
+}

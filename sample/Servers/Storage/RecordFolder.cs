@@ -1,0 +1,37 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Servers;
+
+/// <summary>Keeps records of one kind, each in a readable file of its own, which is never half written.</summary>
+public sealed class RecordFolder<T>(string folder) where T : class
+{
+    static readonly JsonSerializerOptions readable = new()
+    {
+        WriteIndented = true,
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
+        Converters = { new MessageConverter(), new JsonStringEnumConverter() },
+    };
+
+    public T? Load(string name)
+    {
+        string file = FileOf(name);
+        return File.Exists(file) ? JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), readable) : null;
+    }
+
+    public void Save(string name, T record)
+    {
+        string file = FileOf(name);
+        Directory.CreateDirectory(folder);
+        File.WriteAllBytes(file + ".new", JsonSerializer.SerializeToUtf8Bytes(record, readable));
+        File.Move(file + ".new", file, overwrite: true);
+    }
+
+    public void Delete(string name) => File.Delete(FileOf(name));
+
+    public IEnumerable<string> Names =>
+        Directory.Exists(folder) ? Directory.GetFiles(folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)) : [];
+
+    /// <summary>Names come from clients: each gives a plain file name, and no two the same.</summary>
+    string FileOf(string name) => Path.Combine(folder, Uri.EscapeDataString(name).Replace(".", "%2E") + ".json");
+}

@@ -1,0 +1,98 @@
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Lobby and game server with one player who has a role, and the client's login as the scripts would do it.</summary>
+sealed class Backend : ILoginSession, IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("servers-").FullName;
+
+    public Backend()
+    {
+        var players = new PlayerBook(folder);
+        Game = new GameServer(players);
+        LobbyServer = new LobbyServer(players, Game);
+        Game.Start();
+        LobbyServer.Start();
+        Manager = Headless.Start();
+        Manager.Login = this;
+        Manager.serverIp = "127.0.0.1";
+        Manager.Port = Game.Port;
+        Reconnect = GNetReconnectManager.Instance;
+    }
+
+    public GameServer Game { get; }
+
+    public LobbyServer LobbyServer { get; }
+
+    public GTCPConnectManager Manager { get; }
+
+    public GNetReconnectManager Reconnect { get; }
+
+    public (string Ip, int Port)? Lobby => ("127.0.0.1", LobbyServer.Port);
+
+    public string Token => "lt";
+
+    public string Accountid => "ann";
+
+    public string ClientId => "";
+
+    public string OpenId => "";
+
+    public string Platform => "test";
+
+    public ulong GameRoleId { get; private set; }
+
+    public string GameToken { get; private set; } = "";
+
+    /// <summary>Logs in at the lobby, makes a role if there is none, and stands in the room at the end.</summary>
+    public void EnterGame()
+    {
+        Manager.ConnectAsyncLobby();
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Lobby_Success));
+        Reconnect.HasConnectLobbyServer = true;
+        var roles = Ask<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(new Client_Auth { Accountid = Accountid }));
+        var card = roles.RoleBaseInfo.FirstOrDefault() ?? Ask<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
+            new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
+        Reconnect.mAccountHasRole = true;
+        var pass = Ask<Server_EnterGame_res>(1007, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
+        (GameRoleId, GameToken) = (pass.RoleId, pass.Token);
+
+        Manager.ConnectAsync();
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        Reconnect.HasConnectGameServer = true;
+        Authenticate();
+        Enter();
+    }
+
+    public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Ask<Server_AuthGameResponse>(501,
+        () => Manager.SendNetMessage(new Client_AuthGameRequest { RoleId = GameRoleId, Token = GameToken })).Code);
+
+    public Server_Enter_Room_Rsp Enter()
+    {
+        Ask<Server_PreLoadObjects>(81, Reconnect.SendEnterGameNormalReq);
+        var room = Ask<Server_Enter_Room_Rsp>(79, () => Manager.SendNetMessage(new Client_Join_Room()));
+        Ask<Server_Ready_Rsp>(461, () => Manager.SendNetMessage(new Client_Ready_Ntf()));
+        return room;
+    }
+
+    public void Dispose()
+    {
+        LobbyServer.Dispose();
+        Game.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    static T Ask<T>(uint answer, Action ask) where T : class, IMessage<T>
+    {
+        T? heard = null;
+        void Hear(GEvent e) => heard = (T)e.Data!;
+        GNetManager.Instance.AddNetMsgReceiver(answer, Hear);
+        ask();
+        Headless.Until(() => heard != null, typeof(T).Name);
+        GNetManager.Instance.RemoveNetMsgReceiver(answer, Hear);
+        return heard!;
+    }
+}

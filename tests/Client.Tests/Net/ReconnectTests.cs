@@ -1,0 +1,152 @@
+using Servers;
+using Progress = Game.GNetReconnectManager.EmReconnectProgress;
+
+namespace Game.Tests;
+
+/// <summary>What the client does by itself when the line to its servers breaks.</summary>
+public sealed class ReconnectTests
+{
+    [Fact]
+    public void APlayerWalksIntoTheRoomAndBackAfterTheLineWasCut() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        backend.EnterGame();
+        Headless.Events.Clear();
+
+        DropAll(backend.Game);
+        DropAll(backend.LobbyServer);
+        Headless.Until(() => backend.Reconnect.IReconnectProgress == Progress.RECONNECT_AUTO_SUCCESS);
+        Assert.DoesNotContain(GameMessage.Game_Reconnect_Show_LoginWnd, Headless.Events);
+        Assert.Contains(GameMessage.GameDisconnectStart, Headless.Events);
+        Assert.Contains(GameMessage.Game_Reset_Connect, Headless.Events);
+
+        // The game server has let the role in again already.
+        backend.Enter();
+        backend.Reconnect.ReconnectSuccessEnd();
+        Assert.False(backend.Reconnect.IsReconnecting);
+        Assert.Single(backend.Game.Peers);
+        Assert.Single(backend.LobbyServer.Peers);
+    });
+
+    [Fact]
+    public void AfterTwentyFiveTriesThePlayerMayLogInAgain() => FreshClient.Run(static () =>
+    {
+        var view = new RecordingView();
+        using var backend = new Backend();
+        backend.Reconnect.View = view;
+        backend.EnterGame();
+        Headless.Events.Clear();
+        backend.LobbyServer.Dispose();
+        backend.Game.Dispose();
+        Headless.Until(() => backend.Reconnect.IsReconnecting);
+        for (int series = 1; series <= 5; series++)
+        {
+            view.Titles.Clear();
+            do
+                Headless.Frame(0.5);
+            while (backend.Reconnect.IsReconnecting && backend.Reconnect.IReconnectProgress != Progress.RECONNECT_AUTO_FAIL_WAITTING);
+            Assert.Equal(["50353(1/5)", "50353(2/5)", "50353(3/5)", "50353(4/5)", "50353(5/5)"], view.Titles);
+            Assert.Equal(Math.Min(series, 4), Headless.Events.Count(name => name == GameMessage.ConnectMsg_DisConnect));
+            Assert.Equal(series == 5, Headless.Events.Contains(GameMessage.Game_Reconnect_Show_LoginWnd));
+            if (series < 5)
+                backend.Reconnect.ReconnectAgain();
+        }
+        Assert.False(backend.Reconnect.IsReconnecting);
+    });
+
+    [Fact]
+    public void NothingIsTriedForWhoWasThrownOutOrNeverIn() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        backend.Reconnect.OnBeginReconnectProgress();
+        Assert.False(backend.Reconnect.IsReconnecting);
+        backend.EnterGame();
+        backend.Reconnect.mbKickByServer = true;
+        DropAll(backend.Game);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Fail));
+        Assert.False(backend.Reconnect.IsReconnecting);
+    });
+
+    [Fact]
+    public void InTheLobbyATryEndsThere() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        backend.EnterGame();
+        backend.Reconnect.HasConnectGameServer = false;
+        backend.Manager.CloseGameConnect();
+        DropAll(backend.LobbyServer);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.GameMsg_ShowToast));
+        Assert.Contains(GameMessage.GameNeedEnterGameAgain, Headless.Events);
+        Assert.False(backend.Reconnect.IsReconnecting);
+        Assert.Null(backend.Manager.Connect);
+    });
+
+    [Fact]
+    public void ALinkThatSwallowsPingsIsDead() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        backend.Game.Faults = Faults.Parse("deaf");
+        backend.EnterGame();
+        Headless.Events.Clear();
+        for (int second = 0; second < 15; second++)
+            Headless.Frame(1);
+        Assert.False(backend.Reconnect.IsReconnecting);
+        for (int second = 0; second < 4; second++)
+            Headless.Frame(1);
+        Assert.True(backend.Reconnect.IsReconnecting);
+        Assert.Single(Headless.Events, GameMessage.GameDisconnectStart);
+    });
+
+    [Fact]
+    public void TheDelayIsTheMeanOfTheNewestFive() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        backend.EnterGame();
+        for (int i = 1; i <= 6; i++)
+        {
+            Headless.Events.Clear();
+            backend.Manager.SendPing();
+            Headless.Until(() => Headless.Events.Contains(GameMessage.GameSendPingToLua));
+        }
+        Assert.Equal(0, backend.Manager.GetGameDelay());
+        foreach (int delay in new[] { 100, 1, 2, 3, 4, 5 })
+            backend.Manager.AddGameDelay(delay);
+        Assert.Equal(3, backend.Manager.GetGameDelay());
+    });
+
+    [Fact]
+    public void AnAnswerThatWaitedBehindALongFrameStillCounts() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        backend.EnterGame();
+        backend.Manager.SendPing();
+        long answered = backend.Manager.Connect!.PongTick;
+        Assert.True(SpinWait.SpinUntil(() => backend.Manager.Connect.PongTick > answered, 20_000));
+        Headless.Frame(60);
+        Assert.False(backend.Reconnect.IsReconnecting);
+        Assert.True(backend.Manager.IsGameServerConnected);
+    });
+
+    static void DropAll(MessageServer server)
+    {
+        foreach (var peer in server.Peers)
+            peer.Drop();
+    }
+
+    sealed class RecordingView : IReconnectView
+    {
+        public List<string> Titles { get; } = [];
+
+        public void OpenWaitBox() { }
+
+        public void TitleWaitBox(string title) => Titles.Add(title);
+
+        public void CloseWaitBox() { }
+
+        public string GetText(int key) => key.ToString();
+
+        public void PlaySfx(string name) { }
+
+        public void StopSfx(string name) { }
+    }
+}
