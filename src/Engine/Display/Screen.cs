@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Display;
@@ -25,7 +26,7 @@ public static class Screen
     public static int TargetFrameRate { get; set; } = 60;
 
     /// <summary>What the player did since the last frame, in its order.</summary>
-    public static IReadOnlyList<InputEvent> Events => events;
+    public static ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(events);
 
     /// <summary>Makes this window the program's, and closes the one before.</summary>
     public static void Open(IWindow window)

@@ -27,9 +27,9 @@ public abstract class Texture : IDisposable
 
     public required IGpu Gpu { get; init; }
 
-    public required int Width { get; init; }
+    public required int Width { get; init => field = AtLeastOne(value); }
 
-    public required int Height { get; init; }
+    public required int Height { get; init => field = AtLeastOne(value); }
 
     public required TextureKind Kind { get; init; }
 
@@ -56,6 +56,8 @@ public abstract class Texture : IDisposable
     }
 
     protected abstract void Release();
+
+    static int AtLeastOne(int side) => side > 0 ? side : throw new ArgumentException($"No picture is {side} pixels long");
 
     /// <summary>Refuses an area outside of a picture, or pixels that don't fill it.</summary>
     internal static void Check(Box area, int width, int height, int bytesPerPixel, int bytes)
