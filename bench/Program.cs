@@ -7,6 +7,7 @@ Budget[] budgets =
     .. Draw.Budgets,
     .. Frame.Budgets,
     .. Script.Budgets,
+    .. Text.Budgets,
 ];
 
 bool over = false;

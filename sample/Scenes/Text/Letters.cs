@@ -11,8 +11,9 @@ public sealed class Letters : TextScene
         float y = 8;
         foreach (int size in new[] { 12, 13, 16, 18, 24, 36 })
             y = Add(16, y, $"{size}: A warm fire", Plain with { Size = size }) + 2;
-        y = Add(16, y + 6, "[b]Bold[/b] [i]italic[/i] [b][i]both[/i][/b] [u]underlined[/u] [s]struck[/s] [color=#a8452c]rust[/color]") + 6;
-        y = Add(16, y, "<a href='door'><u><font color='#2f6f8f'>a link</font></u></a>, H<font size=11>2</font>O, broken [b and </i> &lt;kept&gt;") + 6;
+        y = Add(16, y + 6, "[b]Bold[/b] [i]italic[/i] [b][i]both[/i][/b] [u]underlined[/u] [s]struck[/s]") + 6;
+        y = Add(16, y, "[color=#a8452c]rust[/color], <a href='door'><u><font color='#2f6f8f'>a link</font></u></a>") + 6;
+        y = Add(16, y, "H<font size=11>2</font>O, broken [b and </i>, &lt;b&gt;") + 6;
         Add(16, y, "S P A C E D", Plain with { LetterSpacing = 4 });
 
         AddBox(320, 0, 320, 360, Ink.Grass);

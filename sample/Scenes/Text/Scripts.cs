@@ -1,6 +1,6 @@
 namespace Scenes;
 
-/// <summary>Every script of the game's languages: fallback fonts, joined Arabic letters, stacked Thai marks, mixed directions.</summary>
+/// <summary>The scripts of many languages: fallback fonts, joined Arabic letters, stacked Thai marks, both directions.</summary>
 public sealed class Scripts : TextScene
 {
     protected override void Write()
@@ -16,7 +16,7 @@ public sealed class Scripts : TextScene
             "ไทย: กองไฟไล่ความมืด ผู้ใหญ่ที่นี่ดื่มน้ำ",
             "العربية: النار تبعد الليل، ويأتي الأصدقاء (اليوم 25).",
             "Mixed: the word النار means fire, 火 too, 100%.",
-            "[b]Bold: огонь 火堆 焚き火 النار[/b] [i]italic: огонь 火堆[/i]",
+            "[b]Bold: огонь 火堆 النار[/b] [i]italic: огонь 火堆[/i]",
         ];
         float y = 12;
         foreach (string text in texts)

@@ -31,9 +31,15 @@ public sealed class TextBoxes : TextScene
         {
             (text.Wrap, text.Fit) = (true, TextFit.Shrink);
         });
-        AddBoxed(8, 290, 304, 62, "A picture [img]coin[/img] stands like a letter, <img src='sword' width='32' height='32'/> a large one makes room.", text =>
+        const string pictures = "A picture [img]coin[/img] stands like a letter,"
+            + " <img src='sword' width='32' height='32'/> a large one makes room.";
+        AddBoxed(8, 290, 304, 62, pictures, text =>
         {
-            (text.Wrap, text.LineSpacing) = (true, 2);
+            text.Wrap = true;
+            var places = new List<PicturePlace>();
+            text.AddPictures(places);
+            foreach (var (_, area) in places)
+                AddBox(8 + area.X, 290 + area.Y, area.Width, area.Height, Ink.Earth);
         });
 
         string[] wrapped =

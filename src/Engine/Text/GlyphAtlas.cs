@@ -18,8 +18,14 @@ sealed class GlyphAtlas
 
     const float WidestOutline = 64;
 
-    /// <summary>Letters begin at a quarter of a pixel up to this size; beyond it nobody sees the difference.</summary>
+    /// <summary>Letters up to this size begin at parts of a pixel; beyond it nobody sees the difference.</summary>
     const float FinelyPlaced = 32;
+
+    /// <summary>How many places a pixel has for a letter's begin.</summary>
+    const int ShiftSteps = 4;
+
+    /// <summary>How many letter sizes lie within one pixel.</summary>
+    const int SizeSteps = 8;
 
     static int versions;
 
@@ -65,7 +71,7 @@ sealed class GlyphAtlas
     public int Version { get; private set; } = ++versions;
 
     /// <summary>A white place, for lines.</summary>
-    internal GlyphCell White { get; private set; }
+    public GlyphCell White { get; private set; }
 
     void Clear()
     {
@@ -74,31 +80,39 @@ sealed class GlyphAtlas
         bottom = 0;
         fullSince = null;
         Version = ++versions;
+
+        // What stood between the new letters would show at their edges.
+        Array.Clear(pixels);
+        ReplaceTexture();
         AddWhite();
     }
 
     /// <param name="letterSize">In real pixels, as is the outline's width.</param>
-    /// <param name="x">Where the letter begins; its fraction chooses among finely shifted pictures.</param>
-    internal GlyphCell Get(FontFace face, ushort glyph, float letterSize, float outline, ref float x)
+    /// <param name="x">Where the letter begins; comes back as the whole pixel from which its picture counts.</param>
+    public GlyphCell Get(FontFace face, ushort glyph, float letterSize, float outline, ref float x)
     {
         float stretch = Math.Max(1, letterSize / LargestLetter);
-        int steps = letterSize <= FinelyPlaced ? 4 : 1;
-        float quarter = MathF.Floor(x * steps + 0.5f);
-        x = MathF.Floor(quarter / steps);
-        int shift = (int)(quarter - x * steps);
+        int steps = letterSize <= FinelyPlaced ? ShiftSteps : 1;
+        float begin = MathF.Floor(x * steps + 0.5f) / steps;
+        x = MathF.Floor(begin);
         var key = new GlyphKey(
-            face.Number, glyph, (ushort)MathF.Round(letterSize / stretch * 8), (ushort)MathF.Round(Math.Min(WidestOutline, outline / stretch) * 8), (byte)shift);
-        if (!cells.TryGetValue(key, out var cell) && TryDraw(face, key, (float)shift / steps, out cell))
+            face.Number,
+            glyph,
+            (ushort)(letterSize / stretch * SizeSteps + 0.5f),
+            (ushort)(Math.Min(WidestOutline, outline / stretch) * SizeSteps + 0.5f),
+            (byte)((begin - x) * ShiftSteps));
+        if (!cells.TryGetValue(key, out var cell) && TryDraw(face, key, out cell))
             cells[key] = cell;
         return stretch > 1 ? cell.Stretched(stretch) : cell;
     }
 
     /// <returns>False when there was no room.</returns>
-    bool TryDraw(FontFace face, GlyphKey key, float shift, out GlyphCell cell)
+    bool TryDraw(FontFace face, GlyphKey key, out GlyphCell cell)
     {
         cell = default;
-        float outline = key.Outline / 8f;
-        using var font = face.Open(key.Size / 8f);
+        float outline = (float)key.Outline / SizeSteps;
+        float shift = (float)key.Shift / ShiftSteps;
+        using var font = face.Open((float)key.Size / SizeSteps);
         using var path = font.GetGlyphPath(key.Glyph);
         if (path == null || path.IsEmpty)
             return true;
@@ -186,9 +200,14 @@ sealed class GlyphAtlas
         pixels = new byte[size * size];
         for (int row = 0; row < oldSize; row++)
             old.AsSpan(row * oldSize, oldSize).CopyTo(pixels.AsSpan(row * size));
+        ReplaceTexture();
+        return true;
+    }
+
+    void ReplaceTexture()
+    {
         texture.Dispose();
         texture = CreateTexture();
-        return true;
     }
 
     Texture CreateTexture()
@@ -200,7 +219,7 @@ sealed class GlyphAtlas
 
     readonly record struct Shelf(int Top, int Height, int Used);
 
-    /// <summary>Sizes in eighths of a pixel.</summary>
+    /// <summary>Sizes count in <see cref="SizeSteps"/>, the shift to the right in <see cref="ShiftSteps"/>.</summary>
     readonly record struct GlyphKey(int Face, ushort Glyph, ushort Size, ushort Outline, byte Shift);
 }
 

@@ -15,7 +15,8 @@ static class LineBreaks
     static readonly SearchValues<char> closing = SearchValues.Create(
         "!%),.:;?]}\u00B0\u2019\u201D\u2026\u3001\u3002\u3005\u3009\u300B\u300D\u300F\u3011\u3015\u301F"
         + "\uFF01\uFF05\uFF09\uFF0C\uFF0E\uFF1A\uFF1B\uFF1F\uFF3D\uFF5D\uFF5E\u30FC\u30FB\uFF61\uFF63\uFF64"
-        + "\u3041\u3043\u3045\u3047\u3049\u3063\u3083\u3085\u3087\u308E\u30A1\u30A3\u30A5\u30A7\u30A9\u30C3\u30E3\u30E5\u30E7\u30EE");
+        + "\u3041\u3043\u3045\u3047\u3049\u3063\u3083\u3085\u3087\u308E"
+        + "\u30A1\u30A3\u30A5\u30A7\u30A9\u30C3\u30E3\u30E5\u30E7\u30EE");
 
     /// <summary>Never at a line's end.</summary>
     static readonly SearchValues<char> opening = SearchValues.Create(

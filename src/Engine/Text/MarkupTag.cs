@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 
 namespace Engine.Text;
@@ -7,6 +8,9 @@ sealed class MarkupTag
 {
     /// <summary>Longer ones are text; so that a flood of brackets from outside costs little.</summary>
     const int LongestTag = 1000;
+
+    static readonly SearchValues<char> letters =
+        SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
 
     static readonly HashSet<string> names = ["b", "i", "u", "s", "color", "size", "font", "a", "url", "img", "br"];
 
@@ -102,9 +106,6 @@ sealed class MarkupTag
         return name == "img" && !tag.ReadPicture(markup) ? null : tag;
     }
 
-    static readonly System.Buffers.SearchValues<char> letters =
-        System.Buffers.SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
-
     /// <summary>Reads "=value", which gives the tag's own value, or "name=value" pairs.</summary>
     bool ReadValues(ReadOnlySpan<char> text)
     {
@@ -162,5 +163,6 @@ sealed class MarkupTag
         return true;
     }
 
-    float Number(string name) => float.TryParse(Value(name), CultureInfo.InvariantCulture, out float value) ? Math.Max(0, value) : 0;
+    float Number(string name) =>
+        float.TryParse(Value(name), CultureInfo.InvariantCulture, out float value) ? Math.Max(0, value) : 0;
 }

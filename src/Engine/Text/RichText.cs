@@ -5,8 +5,9 @@ using Engine.Graphics;
 namespace Engine.Text;
 
 /// <summary>
-/// Reads text with markup in square or angle brackets: [b] [i] [u] [s] [color=#rrggbb] [size=n] [url=x] [img]key[/img],
-/// &lt;font color= size= face=&gt; &lt;a href=&gt; &lt;br/&gt; &lt;img src= width= height=&gt;. What is no proper markup stays text.
+/// Reads text with markup in square or angle brackets: [b] [i] [u] [s] [color=#rrggbb] [size=n] [url=x] [img]key[/img] and
+/// &lt;font color= size= face=&gt;, &lt;a href=&gt;, &lt;br/&gt;, &lt;img src= width= height=&gt;. What is no proper markup
+/// stays text.
 /// </summary>
 public static class RichText
 {

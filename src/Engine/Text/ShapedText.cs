@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Text;
 using HarfBuzzSharp;
 using Buffer = HarfBuzzSharp.Buffer;
 
@@ -105,7 +106,8 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         {
             if (text[start] < ' ')
             {
-                Add(new Glyph { Index = start, Run = run, Level = levels[start], Advance = text[start] == '\t' ? style.Size * 2 : 0 });
+                float advance = text[start] == '\t' ? style.Size * 2 : 0;
+                Add(new Glyph { Index = start, Run = run, Level = levels[start], Advance = advance });
                 start++;
                 continue;
             }
@@ -123,12 +125,13 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         int at = start;
         while (at < end && text[at] >= ' ' && levels[at] == levels[start])
         {
-            System.Text.Rune.DecodeFromUtf16(text.AsSpan(at, end - at), out var letter, out int length);
+            Rune.DecodeFromUtf16(text.AsSpan(at, end - at), out var letter, out int length);
             var itsScript = letter.Value < 0x80 ? Script.Common : UnicodeFunctions.Default.GetScript(letter.Value);
             bool neutral = itsScript == Script.Common || itsScript == Script.Inherited;
             if (!neutral && script != Script.Common && itsScript != script)
                 break;
-            var itsFace = at > start && Joins(letter) && face.Has(letter.Value) ? face : FaceAt(at, end, letter.Value, style, own);
+            bool joins = at > start && Joins(letter) && face.Has(letter.Value);
+            var itsFace = joins ? face : FaceAt(at, end, letter.Value, style, own);
             if (at == start)
                 face = itsFace;
             else if (itsFace != face)
@@ -141,9 +144,9 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
     }
 
     /// <summary>Marks stay with their letter, blanks with their word.</summary>
-    static bool Joins(System.Text.Rune letter) =>
+    static bool Joins(Rune letter) =>
         letter.Value is ' ' or 0x200D
-        || System.Text.Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark
+        || Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark
             or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
 
     FontFace FaceAt(int at, int end, int letter, TextStyle style, FontFace own)

@@ -46,6 +46,10 @@ static class SystemFonts
             return [Environment.GetFolderPath(Environment.SpecialFolder.Fonts)];
         if (OperatingSystem.IsMacOS())
             return ["/System/Library/Fonts", "/Library/Fonts", Path.Combine(home, "Library/Fonts")];
-        return ["/usr/share/fonts", "/usr/local/share/fonts", Path.Combine(home, ".local/share/fonts"), Path.Combine(home, ".fonts")];
+        return
+        [
+            "/usr/share/fonts", "/usr/local/share/fonts",
+            Path.Combine(home, ".local/share/fonts"), Path.Combine(home, ".fonts"),
+        ];
     }
 }

@@ -8,6 +8,12 @@ namespace Engine.Text;
 /// </summary>
 static class TextDirection
 {
+    const string Opening = "([{";
+    const string Closing = ")]}";
+
+    /// <summary>Deeper ones are left as they are.</summary>
+    const int DeepestBracket = 63;
+
     enum Kind : byte
     {
         Neutral,
@@ -86,6 +92,7 @@ static class TextDirection
         JoinMarks(kinds, outside);
         JoinNumbers(kinds);
         GiveNumbersToLetters(kinds, outside);
+        PairBrackets(text, kinds, outside);
         ResolveNeutrals(kinds, outside);
         for (int i = 0; i < text.Length; i++)
             levels[i] = kinds[i] == Kind.Right ? (byte)1 : kinds[i] == Kind.Left && !rightToLeft ? (byte)0 : (byte)2;
@@ -150,6 +157,49 @@ static class TextDirection
         }
     }
 
+    /// <summary>Both brackets of a pair run as what they hold.</summary>
+    static void PairBrackets(ReadOnlySpan<char> text, Span<Kind> kinds, Kind outside)
+    {
+        Span<int> open = stackalloc int[DeepestBracket];
+        int depth = 0;
+        for (int i = 0; i < text.Length; i++)
+        {
+            if (Opening.Contains(text[i]) && depth < DeepestBracket)
+                open[depth++] = i;
+            int kind = Closing.IndexOf(text[i]);
+            for (int partner = depth - 1; kind >= 0 && partner >= 0; partner--)
+            {
+                if (text[open[partner]] != Opening[kind])
+                    continue;
+                ResolvePair(kinds, open[partner], i, outside);
+                depth = partner;
+                break;
+            }
+        }
+    }
+
+    static void ResolvePair(Span<Kind> kinds, int open, int close, Kind outside)
+    {
+        var inner = Kind.Neutral;
+        foreach (var kind in kinds[(open + 1)..close])
+        {
+            if (kind != Kind.Neutral && inner != outside)
+                inner = WayOf(kind);
+        }
+        if (inner == Kind.Neutral)
+            return;
+        if (inner != outside)
+        {
+            // Foreign text in brackets takes them along only when it continues what stands before.
+            int before = kinds[..open].LastIndexOfAnyExcept(Kind.Neutral);
+            inner = before >= 0 ? WayOf(kinds[before]) : outside;
+        }
+        kinds[open] = kinds[close] = inner;
+    }
+
+    /// <summary>Numbers run to the right, but take part in right-to-left text.</summary>
+    static Kind WayOf(Kind kind) => kind == Kind.Left ? Kind.Left : Kind.Right;
+
     /// <summary>Blanks and punctuation run as what stands on both sides, or else as the paragraph.</summary>
     static void ResolveNeutrals(Span<Kind> kinds, Kind outside)
     {
@@ -159,13 +209,13 @@ static class TextDirection
         {
             if (kinds[i] != Kind.Neutral)
             {
-                before = kinds[i] == Kind.Left ? Kind.Left : Kind.Right;
+                before = WayOf(kinds[i]);
                 i++;
                 continue;
             }
             int length = kinds[i..].IndexOfAnyExcept(Kind.Neutral);
             int end = length < 0 ? kinds.Length : i + length;
-            var after = length < 0 ? outside : kinds[end] == Kind.Left ? Kind.Left : Kind.Right;
+            var after = length < 0 ? outside : WayOf(kinds[end]);
             kinds[i..end].Fill(before == after ? before : outside);
             i = end;
         }

@@ -105,7 +105,7 @@ public sealed partial class TextEditor
         Replace(SelectionStart, SelectionEnd, text, oneLetter && !HasSelection);
     }
 
-    /// <summary>Shows what an input method composes; empty ends it. The accepted text comes through <see cref="Insert"/>.</summary>
+    /// <summary>Shows what an input method composes; empty ends it. <see cref="Insert"/> gets the accepted text.</summary>
     /// <param name="caret">Where the input method's own caret stands in it.</param>
     public void Compose(string text, int caret)
     {

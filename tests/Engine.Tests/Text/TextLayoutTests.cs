@@ -33,6 +33,8 @@ public sealed class TextLayoutTests
     [InlineData("\u0627\u0628 ab 12", "ab 12 \u0628\u0627")]
     [InlineData("\u0627\u0628 1.5, 2%", "%2 ,1.5 \u0628\u0627")]
     [InlineData("\u05D0 +3 (b)!", "!)b( 3+ \u05D0")]
+    [InlineData("ab \u05D0 (\u05D1) cd", "ab )\u05D1( \u05D0 cd")]
+    [InlineData("ab (\u05D1) \u05D0", "ab (\u05D1) \u05D0")]
     public void OrdersMixedDirections(string text, string onScreen) => EngineThread.Run(() =>
     {
         var layout = Lay(text);
