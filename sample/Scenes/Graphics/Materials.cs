@@ -23,7 +23,7 @@ public sealed class Materials : TestScene
 
     readonly Rectangles rectangles = new();
 
-    protected override void Build()
+    static Materials()
     {
         Shaders.AddSource(file => file switch
         {
@@ -31,6 +31,10 @@ public sealed class Materials : TestScene
             "Scenes/Broken.glsl" => "void main() { color = nonsense; }",
             _ => null,
         });
+    }
+
+    protected override void Build()
+    {
         rectangles.Clear();
         var shader = Shaders.Find("Scenes/Stripes");
         Screen.Gpu.Globals.Set("_Count", 5);

@@ -14,7 +14,13 @@ public static class Shaders
 
     /// <summary>Adds a place to look for shader files; the latest is asked first.</summary>
     /// <param name="read">Gives the text of a file, or null when it isn't there.</param>
-    public static void AddSource(Func<string, string?> read) => sources.Insert(0, read);
+    public static void AddSource(Func<string, string?> read)
+    {
+        sources.Insert(0, read);
+
+        // What was missing may be there now.
+        known.Clear();
+    }
 
     /// <summary>Shader files that an assembly carries as resources "shaders/FILE".</summary>
     public static Func<string, string?> Embedded(Assembly assembly) => file =>
