@@ -33,7 +33,7 @@ static class Script
 
         static LuaTable Prepare()
         {
-            var env = new LuaEnv(new ExportedTypes([typeof(Counter)]));
+            var env = new LuaEnv(new ExportedTypes().Add(typeof(Counter)));
             env.Globals["counter"] = new Counter();
             env.Globals["count"] = Count;
             env.Run("""

@@ -1,12 +1,11 @@
 using System.Reflection;
-using System.Runtime.CompilerServices;
 
 namespace Engine.Scripting;
 
 /// <summary>The C# types that the scripts of an environment can reach, by full or by simple name.</summary>
 /// <remarks>
-/// A type of a generic definition that is listed is exported too. Objects of other types still pass through scripts, which
-/// then see what they inherit from an exported type.
+/// A type of a generic definition that is exported is exported too. Objects of other types still pass through scripts, which
+/// then see what they inherit from an exported type. Types of whole assemblies are loaded when a script names them.
 /// </remarks>
 public sealed class ExportedTypes
 {
@@ -18,37 +17,38 @@ public sealed class ExportedTypes
         typeof(List<>), typeof(Dictionary<,>), typeof(KeyValuePair<,>),
     ];
 
-    readonly HashSet<Type> types;
-    readonly Dictionary<string, Type> byName = [];
+    readonly string[] order;
+    readonly Dictionary<string, TypeEntry> entries = [];
     readonly HashSet<string> namespaces = [];
-    readonly ILookup<string, MethodInfo> extensions;
+    readonly Lazy<Dictionary<string, TypeEntry>> names;
+    readonly Lazy<ILookup<string, MethodInfo>> extensions;
 
-    /// <param name="exported">The types besides the basic ones.</param>
     /// <param name="order">
-    /// The namespaces in which a simple name is looked for first; types elsewhere follow in the order given.
+    /// The namespaces in which a simple name is looked for first; types elsewhere follow in the order in which they were added.
     /// </param>
-    public ExportedTypes(IEnumerable<Type> exported, params string[] order)
+    public ExportedTypes(params string[] order)
     {
-        Type[] all = [.. exported.Concat(Basic).Distinct()];
-        types = [.. all];
-        foreach (var type in all)
-        {
-            byName.TryAdd(FullName(type), type);
-            string space = type.Namespace ?? "";
-            while (space.Length > 0 && namespaces.Add(space))
-                space = space[..Math.Max(space.LastIndexOf('.'), 0)];
-        }
-
-        int Rank(Type type) => Array.IndexOf(order, type.Namespace) is >= 0 and var rank ? rank : order.Length;
-        foreach (var type in all.Where(t => !t.IsNested).OrderBy(Rank))
-            byName.TryAdd(PlainName(type), type);
-        extensions = all.Where(IsExtension).SelectMany(t => t.GetMethods()).Where(IsExtension).ToLookup(m => m.Name);
+        this.order = order;
+        names = new(IndexNames);
+        extensions = new(IndexExtensions);
+        Add(Basic);
     }
 
-    public bool Contains(Type type) =>
-        types.Contains(type) || type.IsConstructedGenericType && types.Contains(type.GetGenericTypeDefinition());
+    /// <summary>Adds types; everything must be added before the first script asks.</summary>
+    public ExportedTypes Add(params IEnumerable<Type> types) => Add(types.Select(TypeEntry.Of));
 
-    public Type? Find(string name) => byName.GetValueOrDefault(name);
+    /// <summary>Adds the types of an assembly whose full names are wanted, nested ones as Some.Outer+Inner.</summary>
+    public ExportedTypes Add(Assembly assembly, Predicate<string> isWanted) =>
+        Add(TypeEntry.AllOf(assembly).Where(entry => isWanted(entry.FullName)));
+
+    public bool Contains(Type type)
+    {
+        if (type.IsConstructedGenericType)
+            type = type.GetGenericTypeDefinition();
+        return type.FullName is { } name && entries.TryGetValue(name, out var entry) && entry.Assembly == type.Assembly;
+    }
+
+    public Type? Find(string name) => names.Value.GetValueOrDefault(name)?.Type;
 
     public bool IsNamespace(string name) => namespaces.Contains(name);
 
@@ -69,18 +69,36 @@ public sealed class ExportedTypes
 
     /// <summary>Methods of exported static classes that scripts call as if the object had them.</summary>
     public IEnumerable<MethodInfo> ExtensionsOf(Type type, string name) =>
-        extensions[name].Where(m => m.GetParameters()[0].ParameterType.IsAssignableFrom(type));
+        extensions.Value[name].Where(m => m.GetParameters()[0].ParameterType.IsAssignableFrom(type));
 
-    static bool IsExtension(MemberInfo member) => member.IsDefined(typeof(ExtensionAttribute), false);
-
-    static string FullName(Type type)
+    ExportedTypes Add(IEnumerable<TypeEntry> added)
     {
-        string name = PlainName(type);
-        return type.DeclaringType is { } outer ? FullName(outer) + '.' + name
-            : string.IsNullOrEmpty(type.Namespace) ? name
-            : type.Namespace + '.' + name;
+        foreach (var entry in added)
+        {
+            entries.TryAdd(entry.FullName, entry);
+            string space = entry.Namespace;
+            while (space.Length > 0 && namespaces.Add(space))
+                space = space[..Math.Max(space.LastIndexOf('.'), 0)];
+        }
+        return this;
     }
 
-    /// <summary>The name as it stands in source: List, not List`1.</summary>
-    static string PlainName(Type type) => type.Name.Split('`')[0];
+    /// <summary>No simple name hides a full one, and no generic type a plain one: that is still found as Some.Type`1.</summary>
+    Dictionary<string, TypeEntry> IndexNames()
+    {
+        Dictionary<string, TypeEntry> index = new(entries);
+        int Rank(TypeEntry entry) => Array.IndexOf(order, entry.Namespace) is >= 0 and var rank ? rank : order.Length;
+        TypeEntry[] plainFirst = [.. entries.Values.OrderBy(entry => entry.IsGeneric)];
+        foreach (var entry in plainFirst)
+            index.TryAdd(entry.ScriptName, entry);
+        foreach (var entry in plainFirst.Where(entry => !entry.IsNested).OrderBy(Rank))
+            index.TryAdd(entry.ScriptName[(entry.ScriptName.LastIndexOf('.') + 1)..], entry);
+        return index;
+    }
+
+    ILookup<string, MethodInfo> IndexExtensions() => entries.Values
+        .Where(entry => entry.HasExtensions)
+        .SelectMany(entry => entry.Type.GetMethods(BindingFlags.Public | BindingFlags.Static))
+        .Where(TypeEntry.IsExtension)
+        .ToLookup(method => method.Name);
 }

@@ -34,7 +34,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
         Pop(state, 1);
         Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
             Function(FindType), Function(Search), Function(ReleaseHandle),
-            Function(CollectionWalk.Begin), Function(CollectionWalk.Step), handles));
+            Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles));
         Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
     }
 
@@ -166,6 +166,12 @@ public sealed unsafe partial class LuaEnv : IDisposable
         }
         env.PushObject(lua, $"no loader has '{name}'");
         return 1;
+    }
+
+    static int Print(LuaEnv env, nint lua)
+    {
+        Log.Info(env.Read<string>(lua, 1)!);
+        return 0;
     }
 
     static byte[] Resource(string name)

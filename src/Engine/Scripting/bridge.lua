@@ -1,5 +1,5 @@
 -- The script side of the bridge. Once a member has been used, finding it again stays inside Lua.
-local find, search, release, walk, step, handles = ...
+local find, search, release, walk, step, log, handles = ...
 local mathType, rawset, error, setmetatable = math.type, rawset, error, setmetatable
 
 setmetatable(handles, { __mode = 'v' })
@@ -83,6 +83,12 @@ keep('debug', 'traceback')
 io, package.loaded.io, dofile, loadfile = nil, nil, nil, nil
 package.loadlib, package.searchpath, package.cpath = nil, nil, ''
 package.searchers = { package.searchers[1], search }
+
+function print(...)
+  local texts = table.pack(...)
+  for i = 1, texts.n do texts[i] = tostring(texts[i]) end
+  log(table.concat(texts, '\t'))
+end
 
 local load = load
 function _G.load(chunk, name, _, ...)

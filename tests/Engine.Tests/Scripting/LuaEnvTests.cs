@@ -6,12 +6,9 @@ namespace Engine.Tests.Scripting;
 [Collection(nameof(EngineThread))]
 public sealed class LuaEnvTests : IDisposable
 {
-    static readonly ExportedTypes Types = new(
-        [
-            typeof(Other.Spot), typeof(Other.Stone), typeof(Creature), typeof(IOwned), typeof(Mood), typeof(Spot),
-            typeof(CreatureExtensions),
-        ],
-        "Engine.Tests.Scripting");
+    static readonly ExportedTypes Types = new ExportedTypes("Engine.Tests.Scripting")
+        .Add(typeof(Other.Spot), typeof(Other.Stone<>), typeof(Other.Stone))
+        .Add(typeof(Creature).Assembly, name => name.StartsWith("Engine.Tests.Scripting.") && !name.EndsWith("Secret"));
 
     readonly LuaEnv env = new(Types);
 
@@ -26,7 +23,8 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("CS.Creature():Add(3, 4)", 7L)]
     [InlineData("CS.Engine.Tests.Scripting.Creature.Sum(3, 4)", 7L)]
     [InlineData("CS.Creature.Legs + CS.Mood.Angry", 9L)]
-    [InlineData("CS.Spot == CS.Engine.Tests.Scripting.Spot and CS.Spot ~= CS.Other.Spot and CS.Stone == CS.Other.Stone", true)]
+    [InlineData("CS.Spot == CS.Engine.Tests.Scripting.Spot and CS.Spot ~= CS.Other.Spot", true)]
+    [InlineData("CS.Stone == CS.Other.Stone and tostring(CS.Stone())", "Other.Stone")]
     [InlineData("CS.Nothing", null)]
     [InlineData("c.Nothing", null)]
     [InlineData("c:Shout(2)", "WOLFWOLF")]
@@ -129,6 +127,17 @@ public sealed class LuaEnvTests : IDisposable
     {
         byte[] code = env.Load("return string.dump(function() end)"u8, "dump").Call<byte[]>()!;
         Assert.Contains("binary chunk", Assert.Throws<LuaException>(() => env.Load(code, "downloaded")).Message);
+    }
+
+    [Fact]
+    public void PrintedTextsAreLogged()
+    {
+        List<string> lines = [];
+        void Listen(LogLevel level, string text) => lines.Add(text);
+        Log.Written += Listen;
+        env.Run("print('a', 1, nil)");
+        Log.Written -= Listen;
+        Assert.Equal(["a\t1\tnil"], lines);
     }
 
     [Fact]

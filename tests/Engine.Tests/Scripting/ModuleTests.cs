@@ -9,7 +9,7 @@ namespace Engine.Tests.Scripting;
 [Collection(nameof(EngineThread))]
 public sealed class ModuleTests : IDisposable
 {
-    readonly LuaEnv env = new(new ExportedTypes([]));
+    readonly LuaEnv env = new(new ExportedTypes());
 
     public ModuleTests()
     {

@@ -3,3 +3,5 @@ namespace Other;
 public struct Spot;
 
 public class Stone;
+
+public class Stone<T>;

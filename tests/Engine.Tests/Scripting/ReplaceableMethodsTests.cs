@@ -7,7 +7,7 @@ namespace Engine.Tests.Scripting;
 [Collection(nameof(EngineThread))]
 public sealed class ReplaceableMethodsTests : IDisposable
 {
-    static readonly ExportedTypes Types = new(typeof(Hero).Assembly.GetExportedTypes());
+    static readonly ExportedTypes Types = new ExportedTypes().Add(typeof(Hero).Assembly, _ => true);
 
     readonly LuaEnv env = new(Types);
 
