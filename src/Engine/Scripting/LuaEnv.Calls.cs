@@ -19,6 +19,8 @@ public sealed unsafe partial class LuaEnv
 
     /// <summary>The coroutine whose C# function runs, so that its calls back into Lua run on it.</summary>
     nint current;
+
+    /// <summary>How many C# functions are running for scripts, one inside the other.</summary>
     int running;
 
     /// <summary>Begins a call from C#: push the arguments on the returned stack, then use one of the End methods.</summary>
@@ -66,14 +68,13 @@ public sealed unsafe partial class LuaEnv
     /// <summary>Runs the call. Its results stay on the stack until Finish, unless it fails.</summary>
     internal void Invoke(nint lua, int arguments, int results)
     {
-        running++;
         int status = lua_pcallk(lua, arguments, results, -arguments - 2, 0, 0);
-        running--;
         if (status != 0)
         {
-            object? error = ReadObject(lua, -1);
+            // Whatever Explain couldn't turn into an exception, such as a full stack, comes as it is.
+            var error = ReadObject(lua, -1) as Exception ?? new LuaException(MessageOf(lua, -1));
             Finish(lua, 1);
-            throw error as Exception ?? new LuaException(error?.ToString() ?? "Lua error " + status);
+            throw error;
         }
     }
 
@@ -99,9 +100,7 @@ public sealed unsafe partial class LuaEnv
     internal LuaFunction Function(LuaCallback callback)
     {
         PushFunction(current, callback);
-        var function = (LuaFunction)ReadObject(current, -1)!;
-        Pop(current, 1);
-        return function;
+        return (LuaFunction)Take(current);
     }
 
     internal void PushFunction(nint lua, LuaCallback callback)
@@ -118,6 +117,7 @@ public sealed unsafe partial class LuaEnv
         var env = Of(lua);
         nint outer = env.current;
         env.current = lua;
+        env.running++;
         try
         {
             return env.callbacks[(int)lua_tointegerx(lua, FirstUpvalue, null)](env, lua);
@@ -131,6 +131,7 @@ public sealed unsafe partial class LuaEnv
         }
         finally
         {
+            env.running--;
             env.current = outer;
         }
     }
@@ -138,11 +139,17 @@ public sealed unsafe partial class LuaEnv
     /// <summary>Turns an error value into an exception that knows where in the scripts it happened.</summary>
     int Explain(nint lua)
     {
-        object? error = ReadObject(lua, 1);
-        var cause = error as Exception;
+        string message = MessageOf(lua, 1);
         luaL_traceback(lua, lua, null, 1);
         string trace = Read<string>(lua, -1) ?? "";
-        PushHandle(lua, new LuaException(cause?.Message ?? error?.ToString() ?? "nil", trace, cause));
+        PushHandle(lua, new LuaException(message, trace, ReadObject(lua, 1) as Exception));
         return 1;
     }
+
+    string MessageOf(nint lua, int index) => lua_type(lua, index) switch
+    {
+        LuaType.String => Read<string>(lua, index)!,
+        LuaType.UserData when ReadObject(lua, index) is Exception exception => exception.Message,
+        _ => ReadObject(lua, index)?.ToString() ?? "nil",
+    };
 }

@@ -90,6 +90,14 @@ public sealed unsafe partial class LuaEnv
         return new ReadOnlySpan<byte>(start, (int)length);
     }
 
+    /// <summary>Takes the table or function on top off the stack.</summary>
+    LuaReference Take(nint lua)
+    {
+        var reference = ReadReference(lua, -1);
+        Pop(lua, 1);
+        return reference;
+    }
+
     LuaReference ReadReference(nint lua, int index)
     {
         nint identity = lua_topointer(lua, index);

@@ -29,9 +29,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
 
         PushFunction(state, static (env, lua) => env.Explain(lua));
         errorHandler = luaL_ref(state, Registry);
-        lua_createtable(state, 0, 0);
-        handles = (LuaTable)ReadObject(state, -1)!;
-        Pop(state, 1);
+        handles = NewTable();
         Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
             Function(FindType), Function(Search), Function(ReleaseHandle),
             Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles));
@@ -59,15 +57,18 @@ public sealed unsafe partial class LuaEnv : IDisposable
         nint lua = current;
         fixed (byte* start = text, name = Encoding.UTF8.GetBytes($"@{chunkName}\0"), textOnly = "t\0"u8)
         {
-            int status = luaL_loadbufferx(lua, start, (nuint)text.Length, name, textOnly);
-            object? made = ReadObject(lua, -1);
-            if (status == 0 && globals != null)
+            if (luaL_loadbufferx(lua, start, (nuint)text.Length, name, textOnly) != 0)
+            {
+                string message = MessageOf(lua, -1);
+                Pop(lua, 1);
+                throw new LuaException(message);
+            }
+            if (globals != null)
             {
                 PushObject(lua, globals);
                 lua_setupvalue(lua, -2, 1);
             }
-            Pop(lua, 1);
-            return made as LuaFunction ?? throw new LuaException(made?.ToString() ?? "can't be compiled");
+            return (LuaFunction)Take(lua);
         }
     }
 
@@ -75,9 +76,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     {
         Demand();
         lua_createtable(current, 0, 0);
-        var table = (LuaTable)ReadObject(current, -1)!;
-        Pop(current, 1);
-        return table;
+        return (LuaTable)Take(current);
     }
 
     /// <summary>Asked in turn for the modules that scripts require.</summary>

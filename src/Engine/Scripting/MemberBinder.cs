@@ -54,24 +54,27 @@ static class MemberBinder
     /// <summary>Makes an object of a type; of a generic one, makes the type that the given types complete.</summary>
     public static LuaCallback Constructor(Type type)
     {
-        if (type.ContainsGenericParameters)
+        LuaCallback? construct = null;
+        return (env, lua) =>
         {
-            return (env, lua) =>
+            if (type.ContainsGenericParameters)
             {
                 var arguments = Enumerable.Range(1, lua_gettop(lua)).Select(i => env.Read<Type>(lua, i)!);
                 env.PushObject(lua, env.TableOf(type.MakeGenericType([.. arguments])));
                 return 1;
-            };
-        }
-        var construct = Overloads.Of(type.GetConstructors(), type.Name);
-        return !type.IsValueType ? construct : (env, lua) =>
-        {
-            if (lua_gettop(lua) > 0)
-                return construct(env, lua);
-            env.PushObject(lua, Activator.CreateInstance(type));
-            return 1;
+            }
+            if (type.IsValueType && lua_gettop(lua) == 0)
+            {
+                env.PushObject(lua, Activator.CreateInstance(type));
+                return 1;
+            }
+            construct ??= Overloads.Of(Constructors(type), type.Name);
+            return construct(env, lua);
         };
     }
+
+    static ConstructorInfo[] Constructors(Type type) =>
+        type.IsAbstract ? [] : Array.FindAll(type.GetConstructors(), MemberCompiler.Passes);
 
     /// <summary>Calls a delegate that a script holds.</summary>
     public static LuaCallback Invoke(Type type) => MemberCompiler.Method(type.GetMethod("Invoke")!);
@@ -108,12 +111,8 @@ static class MemberBinder
     static void PushFunction(LuaEnv env, nint lua, LuaCallback? callback)
     {
         if (callback == null)
-        {
             lua_pushnil(lua);
-        }
         else
-        {
             env.PushFunction(lua, callback);
-        }
     }
 }

@@ -49,9 +49,9 @@ sealed class TypeEntry(Assembly assembly, string fullName, string space, bool ha
     {
         string name = reader.GetString(definition.Name);
         string space = reader.GetString(definition.Namespace);
-        return definition.GetDeclaringType() is { IsNil: false } outer ? NameOf(reader, reader.GetTypeDefinition(outer)) + '+' + name
-            : space.Length > 0 ? space + '.' + name
-            : name;
+        if (definition.GetDeclaringType() is { IsNil: false } outer)
+            return NameOf(reader, reader.GetTypeDefinition(outer)) + '+' + name;
+        return space.Length > 0 ? space + '.' + name : name;
     }
 
     static string SpaceOf(MetadataReader reader, TypeDefinition definition) =>
@@ -62,6 +62,6 @@ sealed class TypeEntry(Assembly assembly, string fullName, string space, bool ha
     static bool HasExtensionMark(MetadataReader reader, TypeDefinition definition) =>
         definition.GetCustomAttributes().Any(handle =>
             reader.GetCustomAttribute(handle).Constructor is { Kind: HandleKind.MemberReference } constructor
-            && reader.GetMemberReference((MemberReferenceHandle)constructor).Parent is { Kind: HandleKind.TypeReference } attribute
-            && reader.GetString(reader.GetTypeReference((TypeReferenceHandle)attribute).Name) == nameof(ExtensionAttribute));
+            && reader.GetMemberReference((MemberReferenceHandle)constructor).Parent is { Kind: HandleKind.TypeReference } mark
+            && reader.GetString(reader.GetTypeReference((TypeReferenceHandle)mark).Name) == nameof(ExtensionAttribute));
 }

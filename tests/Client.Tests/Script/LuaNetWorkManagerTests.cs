@@ -41,7 +41,7 @@ public sealed class LuaNetWorkManagerTests
         using var game = new Listener { Crypto = crypto };
         using var lobby = new Listener { Crypto = crypto };
         Connect(game, lobby);
-        using var lua = new LuaEnv(new ExportedTypes([typeof(LuaNetWorkManager)]));
+        using var lua = new LuaEnv(new ExportedTypes().Add(typeof(LuaNetWorkManager)));
         lua.Run(Script);
         LuaNetWorkManager.Instance.Init(lua.Globals);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTimeDelay, _ => lua.Globals["raised"] = true);

@@ -47,8 +47,8 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("c.Marks.Count + c.Marks[1]", 23L)]
     [InlineData("(function() c.Marks[1] = 5 c.Marks:Add(1) return c.Marks[1] + c.Marks[3] end)()", 6L)]
     [InlineData("(function() local l = CS.List(CS.Creature)() l:Add(c) return l[0] == c end)()", true)]
-    [InlineData("(function() local s = '' for k, v in pairs(c.Marks) do s = s .. k .. '=' .. v .. ' ' end return s end)()", "0=10 1=20 2=30 ")]
-    [InlineData("(function() local d = CS.Dictionary(CS.String, CS.Int32)() d:Add('a', 1) for k, v in pairs(d) do return k .. v end end)()", "a1")]
+    [InlineData("walk(c.Marks)", "0=10 1=20 2=30 ")]
+    [InlineData("(function() local d = CS.Dictionary(CS.String, CS.Int32)() d:Add('a', 1) return walk(d) end)()", "a=1 ")]
     [InlineData("c:Find(CS.Spot) .. c:Find('x')", "Spotx")]
     [InlineData("c.Pack[0] == c and c.Pack.Length == 1", true)]
     [InlineData("c.Spot.X + (c.Spot + c.Spot).Y", 5L)]
@@ -64,7 +64,10 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("coroutine.wrap(function() pcall(c.Fail, c) coroutine.yield(c:Add(1, 1)) end)()", 2L)]
     public void ScriptsSeeCSharp(string expression, object? expected)
     {
-        env.Run("function hear(x) heard = x end");
+        env.Run("""
+            function hear(x) heard = x end
+            function walk(items) local s = '' for k, v in pairs(items) do s = s .. k .. '=' .. v .. ' ' end return s end
+            """);
         Assert.Equal(expected, Evaluate(expression));
     }
 
@@ -81,6 +84,7 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("c:Add('x', 2)", "argument 2: Int32 expected, got string")]
     [InlineData("c:Add(c, 2)", "argument 2: Int32 expected, got Creature")]
     [InlineData("c:Pick({})", "no form of 'Pick' takes these arguments")]
+    [InlineData("CS.IOwned()", "no form of 'IOwned' takes these arguments")]
     [InlineData("c.Legless = 1", "'Legless' can't be set")]
     [InlineData("c.Largest = 1", "'Largest' can't be set")]
     [InlineData("if", "unexpected symbol")]
