@@ -8,15 +8,15 @@ sealed class FontFace
 {
     static int faces;
 
+    /// <summary>Has no letters: for a system without any font.</summary>
+    public static readonly FontFace Empty = new(SKTypeface.Empty, SKData.Empty, 0, false, false);
+
     readonly SKTypeface typeface;
     readonly bool embolden;
     readonly bool slant;
 
     // 0: not looked up yet, 1: has the letter, 2: hasn't.
     readonly byte[] known = new byte[0x10000];
-
-    /// <summary>Has no letters: for a system without any font.</summary>
-    public static readonly FontFace Empty = new(SKTypeface.Empty, SKData.Empty, 0, false, false);
 
     /// <param name="embolden">The family has no bold style: thicken this one.</param>
     /// <param name="slant">The family has no italic style: lean this one.</param>

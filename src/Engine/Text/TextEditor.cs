@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 
@@ -51,7 +52,17 @@ public sealed partial class TextEditor
     public string? Restrict
     {
         get => restrict?.ToString();
-        set => restrict = string.IsNullOrEmpty(value) ? null : new Regex(value, RegexOptions.NonBacktracking);
+        set
+        {
+            try
+            {
+                restrict = string.IsNullOrEmpty(value) ? null : new Regex(value, RegexOptions.NonBacktracking);
+            }
+            catch (Exception e) when (e is ArgumentException or NotSupportedException)
+            {
+                Log.Error($"An input field can't use the pattern \"{value}\": {e.Message}");
+            }
+        }
     }
 
     public Func<string>? ReadClipboard { get; set; }
@@ -252,7 +263,7 @@ public sealed partial class TextEditor
         int count = 0;
         while (!text.IsEmpty)
         {
-            text = text[System.Globalization.StringInfo.GetNextTextElementLength(text)..];
+            text = text[StringInfo.GetNextTextElementLength(text)..];
             count++;
         }
         return count;

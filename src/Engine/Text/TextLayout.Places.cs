@@ -33,17 +33,20 @@ public sealed partial class TextLayout
     public int IndexAt(Vector2 point)
     {
         var line = LineAt(point);
-        int nearest = line.Start;
-        float distance = float.MaxValue;
-        int last = LastIndexOf(line);
-        for (int index = line.Start; ; index = TextSteps.Next(text, index))
+        int nearest = LastIndexOf(line);
+        float distance = Math.Abs(line.X + EdgeAt(line, nearest) - point.X);
+        for (int i = line.FirstGlyph; i < line.EndGlyph;)
         {
-            float away = Math.Abs(line.X + EdgeAt(line, index) - point.X);
-            if (away < distance)
-                (nearest, distance) = (index, away);
-            if (index >= last)
-                return nearest;
+            var letter = LetterAt(line, i);
+            i = letter.EndGlyph;
+            for (int index = letter.Start; index < letter.End; index = TextSteps.Next(text, index))
+            {
+                float away = Math.Abs(line.X + EdgeWithin(letter, index) - point.X);
+                if (away < distance)
+                    (nearest, distance) = (index, away);
+            }
         }
+        return nearest;
     }
 
     /// <summary>The last index whose caret stands in this line: the end of a broken one is the next one's start.</summary>

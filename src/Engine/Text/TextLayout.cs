@@ -29,7 +29,7 @@ public enum TextFit : byte
 }
 
 /// <summary>One line as it is shown.</summary>
-/// <param name="End">After its last character; the blank or line end that broke it is not in it.</param>
+/// <param name="End">After its last character and the blanks that hang over; a line end isn't in it.</param>
 public readonly record struct TextLine(int Start, int End, float X, float Y, float Width, float Height, float Baseline)
 {
     internal int FirstGlyph { get; init; }
@@ -78,13 +78,13 @@ public sealed partial class TextLayout
     public float Width
     {
         get;
-        set => Change(ref field, value);
+        set => Change(ref field, Math.Max(0, value));
     } = Unlimited;
 
     public float Height
     {
         get;
-        set => Change(ref field, value);
+        set => Change(ref field, Math.Max(0, value));
     } = Unlimited;
 
     /// <summary>Whether lines break at the box's width.</summary>
