@@ -10,6 +10,7 @@ public delegate byte[]? LuaLoader(ref string name);
 /// <summary>One independent Lua state and the bridge between it and C#. It belongs to the thread that made it.</summary>
 public sealed unsafe partial class LuaEnv : IDisposable
 {
+    /// <summary>All environments by number, those of other threads too. Locked for writing.</summary>
     static readonly List<LuaEnv?> Environments = [];
 
     readonly int thread = Environment.CurrentManagedThreadId;
@@ -120,14 +121,17 @@ public sealed unsafe partial class LuaEnv : IDisposable
     /// <summary>Keeps the environment's number beside the state, from where Lua copies it into every coroutine.</summary>
     void Register()
     {
-        int number = Environments.IndexOf(null);
-        if (number < 0)
+        lock (Environments)
         {
-            number = Environments.Count;
-            Environments.Add(null);
+            int number = Environments.IndexOf(null);
+            if (number < 0)
+            {
+                number = Environments.Count;
+                Environments.Add(null);
+            }
+            Environments[number] = this;
+            ((nint*)state)[-1] = number;
         }
-        Environments[number] = this;
-        ((nint*)state)[-1] = number;
     }
 
     static LuaEnv Of(nint lua) => Environments[(int)((nint*)lua)[-1]]!;
@@ -139,7 +143,8 @@ public sealed unsafe partial class LuaEnv : IDisposable
         closed = true;
         int number = (int)((nint*)state)[-1];
         lua_close(state); // this still releases objects
-        Environments[number] = null;
+        lock (Environments)
+            Environments[number] = null;
     }
 
     void Demand()
