@@ -7,7 +7,8 @@ namespace Weaver;
 /// <summary>Lets a method's hook run in place of its body (see the Hook class), or after it in a constructor.</summary>
 sealed class MethodWeaver
 {
-    readonly ModuleDefinition module;
+    readonly ArrayType arrayOfObjects;
+    readonly TypeReference hookType;
     readonly HookFields fields;
     readonly MethodReference enter;
     readonly MethodReference call;
@@ -16,11 +17,12 @@ sealed class MethodWeaver
 
     public MethodWeaver(ModuleDefinition module)
     {
-        this.module = module;
         var hook = module.AssemblyResolver.Resolve(new AssemblyNameReference("Hooks", null)).MainModule.GetType("Hooks.Hook");
+        arrayOfObjects = new ArrayType(module.TypeSystem.Object);
+        hookType = module.ImportReference(hook);
         MethodReference Import(string name) => module.ImportReference(hook.Methods.Single(m => m.Name == name));
         (enter, call, run, output) = (Import("Enter"), Import("Call"), Import("Run"), Import("Output"));
-        fields = new HookFields(module, module.ImportReference(hook));
+        fields = new HookFields(module, hookType);
     }
 
     public void Weave(MethodDefinition method)
@@ -58,21 +60,24 @@ sealed class MethodWeaver
     /// <summary>Leaves a hook's result on the stack; without a hook that takes the call goes on elsewhere.</summary>
     void EmitHook(Emitter code, MethodDefinition method, FieldDefinition field, Instruction otherwise)
     {
+        // Read once: the hook itself or another thread may take it away meanwhile.
+        var hook = AddVariable(method, hookType);
         code.Emit(OpCodes.Ldsfld, field);
+        code.Emit(OpCodes.Stloc, hook);
+        code.Emit(OpCodes.Ldloc, hook);
         code.Emit(OpCodes.Brfalse, otherwise);
-        code.Emit(OpCodes.Ldsfld, field);
+        code.Emit(OpCodes.Ldloc, hook);
         code.Emit(OpCodes.Callvirt, enter);
         code.Emit(OpCodes.Brfalse, otherwise);
 
         var given = method.Parameters.Where(p => !(p.IsOut && p.ParameterType.WithoutModifiers().IsByReference));
         ParameterDefinition[] inputs = method.HasThis ? [method.Body.ThisParameter, .. given] : [.. given];
         var outputs = method.Parameters.Where(p => p.ParameterType.WithoutModifiers().IsByReference && !IsReadOnly(p)).ToArray();
-        var arguments = new VariableDefinition(new ArrayType(module.TypeSystem.Object));
-        method.Body.Variables.Add(arguments);
+        var arguments = AddVariable(method, arrayOfObjects);
         EmitArguments(code, inputs, outputs.Length);
         code.Emit(OpCodes.Stloc, arguments);
 
-        code.Emit(OpCodes.Ldsfld, field);
+        code.Emit(OpCodes.Ldloc, hook);
         code.Emit(OpCodes.Ldloc, arguments);
         code.Emit(OpCodes.Ldc_I4, outputs.Length);
         var result = method.ReturnType.WithoutModifiers();
@@ -81,7 +86,7 @@ sealed class MethodWeaver
         {
             var type = ((ByReferenceType)outputs[i].ParameterType.WithoutModifiers()).ElementType;
             code.Emit(OpCodes.Ldarg, outputs[i]);
-            code.Emit(OpCodes.Ldsfld, field);
+            code.Emit(OpCodes.Ldloc, hook);
             code.Emit(OpCodes.Ldloc, arguments);
             code.Emit(OpCodes.Ldc_I4, inputs.Length + i);
             code.Emit(OpCodes.Ldelem_Ref);
@@ -93,7 +98,7 @@ sealed class MethodWeaver
     void EmitArguments(Emitter code, ParameterDefinition[] inputs, int outputs)
     {
         code.Emit(OpCodes.Ldc_I4, inputs.Length + outputs);
-        code.Emit(OpCodes.Newarr, module.TypeSystem.Object);
+        code.Emit(OpCodes.Newarr, arrayOfObjects.ElementType);
         for (int i = 0; i < inputs.Length; i++)
         {
             code.Emit(OpCodes.Dup);
@@ -109,6 +114,13 @@ sealed class MethodWeaver
                 code.Emit(OpCodes.Box, type);
             code.Emit(OpCodes.Stelem_Ref);
         }
+    }
+
+    static VariableDefinition AddVariable(MethodDefinition method, TypeReference type)
+    {
+        var variable = new VariableDefinition(type);
+        method.Body.Variables.Add(variable);
+        return variable;
     }
 
     static bool IsReadOnly(ParameterDefinition parameter) =>

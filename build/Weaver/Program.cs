@@ -16,7 +16,7 @@ using var module = ModuleDefinition.ReadModule(path, reading);
 if (HookFields.ExistIn(module))
     return 0;
 
-var selection = new Selection(projectFolder, leftOut.Split(';', StringSplitOptions.RemoveEmptyEntries));
+var selection = new Selection(projectFolder, leftOut.Replace('\\', '/').Split(';', StringSplitOptions.RemoveEmptyEntries));
 var weaver = new MethodWeaver(module);
 int count = 0;
 foreach (var method in selection.Of(module))

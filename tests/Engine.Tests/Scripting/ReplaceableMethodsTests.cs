@@ -27,6 +27,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
         { "Hero", "Hit(int, string)", "(self, n, s) return s", () => new Hero().Hit(1, "axe"), "hit for 1 with axe", "axe" },
         { "Hero", "Hit(int, string)", "() return 'wrong'", () => new Hero().Hit(1), "hit for 1", "hit for 1" },
         { "Hero", "TryHeal", "(self, n, with) return false, n + #with", () => Healed(1), (true, 99), (false, 9) },
+        { "Hero", "TryHeal", "(self, n) replace('Hero', 'TryHeal') return false, 1", () => Healed(1), (true, 99), (false, 1) },
         { "Hero", "Swap", "(self, a, b) return a, a", () => Swapped(1, 2), (2, 1), (1, 1) },
         { "Hero", "Read", "(self, cell) return cell.Y", () => new Hero().Read(new Cell { X = 1, Y = 2 }), 1, 2 },
         { "Hero", "Later", "(self, v) return nil", () => new Hero().Later(1)?.GetAwaiter().GetResult(), 2, null },
