@@ -6,6 +6,7 @@ Budget[] budgets =
 [
     .. Draw.Budgets,
     .. Frame.Budgets,
+    .. Message.Budgets,
     .. Script.Budgets,
     .. Text.Budgets,
 ];

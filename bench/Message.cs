@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using Engine;
+using Engine.Scenes;
+using Game;
+using Servers;
+using Tovrin;
+
+namespace Bench;
+
+/// <summary>What a received message costs the main thread, from the socket's buffer to whoever listens to its event.</summary>
+static class Message
+{
+    const int Count = 10_000;
+    const int Rounds = 15;
+
+    static readonly Lazy<(double Microseconds, double Bytes, double SentBytes)> measured = new(Measure);
+
+    public static Budget[] Budgets { get; } =
+    [
+        new("message: enciphered, received and told", 2, "µs", () => measured.Value.Microseconds),
+        new("message: allocated beside the message itself", 0, "B", () => measured.Value.Bytes),
+        new("message: sent, allocated", 0, "B", () => measured.Value.SentBytes),
+    ];
+
+    static (double, double, double) Measure()
+    {
+        using var server = new GameServer(new PlayerBook(Path.GetTempPath())) { Faults = new Faults { Flood = Count } };
+        server.Start();
+        MainThread.Claim();
+        GCore.Instance!.GCoreStart(new GameApp());
+        Frame();
+        var manager = GameApp.Instance.ConnectManager!;
+        manager.serverIp = "127.0.0.1";
+        manager.Port = server.Port;
+        manager.ConnectAsync();
+        bool connected = false;
+        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Connect_Success, _ => connected = true);
+        while (!connected)
+            Frame();
+
+        int heard = 0;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Time_Delay), _ => heard++);
+        var times = new double[Rounds];
+        var bytes = new double[Rounds];
+        double own = Budget.Bytes(static () => new Server_Time_Delay());
+        for (int i = 0; i < Rounds; i++)
+        {
+            heard = 0;
+            manager.EnableDealNetMsg(false, GGameTcpConnect.Name);
+            manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
+            WaitForAll();
+            manager.EnableDealNetMsg(true, GGameTcpConnect.Name);
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            long start = Stopwatch.GetTimestamp();
+            while (heard < Count)
+                GNetManager.Instance.Update();
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMicroseconds / Count;
+            bytes[i] = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Count - own;
+        }
+        Array.Sort(times);
+        var move = new Client_Role_Move { X = 100, Z = 200 };
+        return (times[Rounds / 2], Math.Round(bytes.Min(), 2), Budget.Bytes(() => manager.SendNetMessage(move)));
+    }
+
+    /// <summary>Until nothing more comes in.</summary>
+    static void WaitForAll()
+    {
+        long before = -1;
+        for (long now = 0; now != before; now = Singleton<NetStreamLogger>.Instance.ServerRawAllBytes)
+        {
+            before = now;
+            Thread.Sleep(100);
+        }
+    }
+
+    static void Frame()
+    {
+        MainThread.Run();
+        Clock.NextFrame();
+        World.Frame();
+    }
+}
