@@ -1,10 +1,8 @@
-using System.Buffers.Binary;
-
 namespace Game;
 
 /// <summary>A ring of bytes over one fixed array, which one thread fills and another empties without a lock.</summary>
 /// <remarks>One byte always stays free, so that a full ring can be told from an empty one.</remarks>
-public sealed class GMemoryStream
+public sealed partial class GMemoryStream
 {
     readonly byte[] bytes;
     int header;
@@ -90,13 +88,6 @@ public sealed class GMemoryStream
         int first = Math.Min(to.Length, Length - from);
         bytes.AsSpan(from, first).CopyTo(to);
         bytes.AsSpan(0, to.Length - first).CopyTo(to[first..]);
-    }
-
-    public uint GetUInt32(int from)
-    {
-        Span<byte> word = stackalloc byte[sizeof(uint)];
-        CopyBuffer(word, from);
-        return BinaryPrimitives.ReadUInt32LittleEndian(word);
     }
 
     int Wrap(int place) => place >= Length ? place - Length : place;

@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
 using Engine;
@@ -226,7 +227,7 @@ sealed class TcpLink
                 throw new InvalidDataException($"超过了单条协议极限，发送的协议长：{head.FrameLength}");
             if (available < head.HeaderLength)
                 return;
-            if (head.Magic && received.GetUInt32(received.Header + sizeof(uint)) is not 0 and uint magic)
+            if (head.Magic && WordAt(received.Header + sizeof(uint)) is not 0 and uint magic)
                 throw new InvalidDataException($"Wrong Magic:{magic}");
             if (available < head.FrameLength)
                 return;
@@ -250,7 +251,7 @@ sealed class TcpLink
                 report(this, IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, null);
                 break;
             case ControlFlag.Close:
-                uint reason = received.GetUInt32(received.Header + head.HeaderLength) & 0xFFFF;
+                uint reason = WordAt(received.Header + head.HeaderLength) & 0xFFFF;
                 Log.Info($"Received Close Protocol.Reason:{reason}");
                 break;
         }
@@ -267,7 +268,14 @@ sealed class TcpLink
         return true;
     }
 
-    HeadReader HeadAt(int place) => new(received.GetUInt32(place));
+    HeadReader HeadAt(int place) => new(WordAt(place));
+
+    uint WordAt(int place)
+    {
+        Span<byte> word = stackalloc byte[sizeof(uint)];
+        received.CopyBuffer(word, place);
+        return BinaryPrimitives.ReadUInt32LittleEndian(word);
+    }
 
     void Free(int length)
     {

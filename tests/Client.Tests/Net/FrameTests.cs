@@ -1,3 +1,5 @@
+using Tovrin;
+
 namespace Game.Tests;
 
 /// <summary>How received bytes become messages, and how many of them a frame of the game deals with.</summary>
@@ -68,6 +70,32 @@ public sealed class FrameTests
         server.Connect.CanBDealNetMsg = true;
         Headless.Frame();
         Assert.Equal(2, server.Family.Heard.Count);
+    });
+
+    [Fact]
+    public void ASteadyConnectionAllocatesNothingButItsMessages() => FreshClient.Run(static () =>
+    {
+        const int Rounds = 2000;
+        const int MessageSize = 40;
+        using var server = new RawServer();
+        byte[] frames = [.. RawServer.Frame(5), .. ping];
+        var answer = new byte[4];
+        server.Family.Heard.Capacity = 2 * Rounds;
+        long before = 0;
+
+        // The client loads its message classes in the background.
+        _ = TovrinReflection.Descriptor;
+        for (int i = 0; i < 2 * Rounds; i++)
+        {
+            if (i == Rounds)
+                before = GC.GetTotalAllocatedBytes(precise: true);
+            server.Socket.Send(frames);
+            server.Socket.Receive(answer);
+            while (server.Family.Heard.Count <= i)
+                server.Connect.Update();
+        }
+        long allocated = GC.GetTotalAllocatedBytes(precise: true) - before;
+        Assert.InRange(allocated, 0, Rounds * (MessageSize + 1));
     });
 
     /// <summary>Lets messages arrive while they are not dealt with.</summary>

@@ -29,6 +29,7 @@ sealed class RawServer : IDisposable
         Connect.Port = ((IPEndPoint)listener.LocalEndpoint).Port;
         Assert.True(Connect.ConnectAsync());
         Socket = listener.AcceptSocket();
+        Socket.NoDelay = true;
         Headless.Until(() => Connect.Connected);
     }
 

@@ -1,0 +1,168 @@
+using System.IO.Compression;
+using System.Runtime.InteropServices;
+using System.Text;
+using Engine;
+
+namespace Game;
+
+// Numbers, texts and blocks in the ring, the lowest byte first. A write is done whole or not at all, and tells which.
+public sealed partial class GMemoryStream
+{
+    /// <summary>What comes from outside may be made to look small.</summary>
+    const int MaxDecompressed = 16 << 20;
+
+    int blobStart;
+
+    /// <summary>For <see cref="CryptBuffer"/>, which uses its first byte.</summary>
+    public byte[] Key { get; set; } = [];
+
+    public bool Write(ReadOnlySpan<byte> source)
+    {
+        int at = Tail;
+        if (!AddBuffer(source, ref at))
+            return false;
+        Tail = at;
+        return true;
+    }
+
+    public bool WriteByte(byte value) => Write([value]);
+
+    public bool WriteInt32(int value) => Write(BytesOf(ref value));
+
+    public bool WriteFloat(float value) => Write(BytesOf(ref value));
+
+    public bool WriteByteNotMoveTail(byte value, ref int at) => AddBuffer([value], ref at);
+
+    public bool WriteUShortNotMoveTail(ushort value, ref int at) => AddBuffer(BytesOf(ref value), ref at);
+
+    public bool WriteInt32NotMoveTail(int value, ref int at) => AddBuffer(BytesOf(ref value), ref at);
+
+    public bool WriteUInt32NotMoveTail(uint value, ref int at) => AddBuffer(BytesOf(ref value), ref at);
+
+    /// <summary>Leaves room that is filled in later.</summary>
+    public bool AddBlank(int count)
+    {
+        if (count >= Length - GetLength(Header, Tail))
+            return false;
+        Tail += count;
+        return true;
+    }
+
+    /// <summary>Begins a block that gets its length put before it.</summary>
+    public bool StartWriteBlob()
+    {
+        blobStart = Tail;
+        return AddBlank(sizeof(int));
+    }
+
+    public bool EndWriteBlob()
+    {
+        int at = blobStart;
+        return WriteInt32NotMoveTail(GetLength(blobStart, Tail) - sizeof(int), ref at);
+    }
+
+    /// <summary>Writes the length in bytes, the letters and a zero.</summary>
+    public bool WriteString(string? text)
+    {
+        byte[] letters = Encoding.UTF8.GetBytes(text ?? "");
+        int length = letters.Length;
+        return Write([.. BytesOf(ref length), .. letters, 0]);
+    }
+
+    /// <summary>Takes as many bytes as there are and fit.</summary>
+    public int Read(Span<byte> to)
+    {
+        int count = GetBuffer(to, Header);
+        Header += count;
+        return count;
+    }
+
+    /// <returns>0 when there is none.</returns>
+    public byte ReadByte()
+    {
+        byte value = 0;
+        Read(new Span<byte>(ref value));
+        return value;
+    }
+
+    /// <summary>Copies what there is from a place up to the tail.</summary>
+    public int GetBuffer(Span<byte> to, int from)
+    {
+        int count = Math.Min(to.Length, GetLength(from, Tail));
+        CopyBuffer(to[..count], from);
+        return count;
+    }
+
+    /// <summary>A number at a place, which moves past it; 0 when the ring ends before it does.</summary>
+    public T Get<T>(ref int at) where T : unmanaged
+    {
+        T value = default;
+        var part = BytesOf(ref value);
+        int count = GetBuffer(part, at);
+        at = Wrap(at + count);
+        return count == part.Length ? value : default;
+    }
+
+    /// <param name="length">In bytes; negative: it stands before the text.</param>
+    public string GetString(Encoding encoding, ref int at, int length = -1)
+    {
+        if (length < 0)
+            length = Get<int>(ref at);
+        var letters = new byte[Math.Clamp(length, 0, GetLength(at, Tail))];
+        at = Wrap(at + GetBuffer(letters, at));
+        return encoding.GetString(letters);
+    }
+
+    /// <summary>All bytes of a range laid over each other.</summary>
+    public byte GetCrc(int start, int count)
+    {
+        byte sum = 0;
+        start %= Length;
+        for (int left = Math.Min(count, GetLength(start, Tail)); left > 0; left--, start = Wrap(start + 1))
+            sum ^= bytes[start];
+        return sum;
+    }
+
+    /// <summary>Changes a range in place, or back.</summary>
+    /// <returns>How many bytes were changed.</returns>
+    public int CryptBuffer(int start, int count)
+    {
+        start %= Length;
+        int changed = Math.Clamp(count, 0, GetLength(start, Tail));
+        for (int left = changed; left > 0; left--, start = Wrap(start + 1))
+            bytes[start] ^= Key[0];
+        return changed;
+    }
+
+    /// <summary>Copies a range of another ring to a place in this one.</summary>
+    public bool CopyFromStream(GMemoryStream source, int from, int count, ref int at)
+    {
+        var part = new byte[Math.Min(count, source.GetLength(from, source.Tail))];
+        source.CopyBuffer(part, from);
+        return AddBuffer(part, ref at);
+    }
+
+    /// <summary>Inflates zlib data into a ring of its own.</summary>
+    /// <returns>None, and a line in the log, when it is too large or no such data.</returns>
+    public static GMemoryStream? DecompressBuffer(ReadOnlySpan<byte> compressed)
+    {
+        try
+        {
+            using var inflating = new ZLibStream(new MemoryStream(compressed.ToArray()), CompressionMode.Decompress);
+            var inflated = new byte[MaxDecompressed + 1];
+            int length = inflating.ReadAtLeast(inflated, inflated.Length, throwOnEndOfStream: false);
+            if (length > MaxDecompressed)
+                throw new InvalidDataException($"it holds more than {MaxDecompressed} bytes");
+            var ring = new GMemoryStream(length + 1);
+            ring.Write(inflated.AsSpan(0, length));
+            return ring;
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error($"{compressed.Length} compressed bytes are refused: {e.Message}");
+            return null;
+        }
+    }
+
+    static Span<byte> BytesOf<T>(ref T value) where T : unmanaged => MemoryMarshal.AsBytes(new Span<T>(ref value));
+}
