@@ -5,10 +5,20 @@ public enum AssetKind : byte
 {
     /// <summary>Text or any other bytes, handed out as they are (<see cref="DataAsset"/>).</summary>
     Data,
+
+    /// <summary>A <see cref="Graphics.Texture"/>.</summary>
     Picture,
+
+    /// <summary>A <see cref="Scenes.SpriteAtlas"/>.</summary>
     Atlas,
+
+    /// <summary>A <see cref="Graphics.Material"/>.</summary>
     Material,
+
+    /// <summary>An <see cref="ObjectTemplate"/>.</summary>
     Template,
+
+    /// <summary>A <see cref="SceneContent"/>.</summary>
     Scene,
     Sounds,
 }

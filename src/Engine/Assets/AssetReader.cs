@@ -6,6 +6,11 @@ public abstract class AssetReader
     static readonly Dictionary<AssetKind, AssetReader> readers = new()
     {
         [AssetKind.Data] = new DataReader(),
+        [AssetKind.Picture] = new PictureReader(),
+        [AssetKind.Atlas] = new AtlasReader(),
+        [AssetKind.Material] = new MaterialReader(),
+        [AssetKind.Template] = new TemplateReader(),
+        [AssetKind.Scene] = new SceneReader(),
     };
 
     public static AssetReader For(AssetKind kind) => readers.TryGetValue(kind, out var reader)
@@ -13,13 +18,15 @@ public abstract class AssetReader
         : throw new InvalidDataException($"nothing reads assets of kind {kind}");
 
     /// <summary>The heavy part. Runs on any thread and touches nothing but its arguments.</summary>
-    public abstract object Decode(string name, byte[] bytes);
+    /// <param name="parts">Takes the names of other assets that it is made of.</param>
+    /// <returns>Null when it is damaged and the log says so already.</returns>
+    public abstract object? Decode(string name, byte[] bytes, AssetParts parts);
 
-    /// <summary>What needs the main thread, such as the GPU and other assets of the bundle.</summary>
-    public virtual object Finish(string name, object decoded, Bundle bundle) => decoded;
+    /// <summary>What needs the main thread, such as the GPU and the other assets, which are ready by now.</summary>
+    public virtual object Finish(object decoded, AssetParts parts) => decoded;
 
     sealed class DataReader : AssetReader
     {
-        public override object Decode(string name, byte[] bytes) => new DataAsset(bytes);
+        public override object Decode(string name, byte[] bytes, AssetParts parts) => new DataAsset(bytes);
     }
 }

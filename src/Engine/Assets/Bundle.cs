@@ -1,3 +1,6 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+
 namespace Engine.Assets;
 
 /// <summary>
@@ -7,7 +10,8 @@ namespace Engine.Assets;
 public sealed class Bundle
 {
     readonly BundleFile file;
-    readonly Dictionary<string, object> loaded = [];
+    readonly ConcurrentDictionary<string, object> loaded = new();
+    bool unloaded;
 
     Bundle(string path, BundleFile file)
     {
@@ -43,16 +47,17 @@ public sealed class Bundle
     {
         if (loaded.TryGetValue(name, out var ready))
             return ready;
-        return Decode(name) is { } decoded ? Finish(name, decoded) : null;
+        return Decode(name, user: null) is { } decoded ? Finish(decoded) : null;
     }
 
     public Loading<object> LoadAsync(string name) => loaded.TryGetValue(name, out var ready)
         ? new Loading<object>(ready)
-        : new Loading<object>(() => Decode(name), decoded => Finish(name, decoded));
+        : new Loading<object>(() => Decode(name, user: null), decoded => Finish((Decoded)decoded));
 
     /// <param name="withAssets">Also end the assets that were loaded from it, used or not.</param>
     public void Unload(bool withAssets)
     {
+        unloaded = true;
         if (withAssets)
         {
             foreach (var asset in loaded.Values)
@@ -62,38 +67,70 @@ public sealed class Bundle
         file.Dispose();
     }
 
-    object? Decode(string name)
+    /// <summary>Runs on any thread.</summary>
+    /// <param name="user">The asset that this one is a part of.</param>
+    Decoded? Decode(string name, Decoded? user)
     {
         if (!file.Entries.TryGetValue(name, out var entry))
         {
             Log.Error($"The bundle {Path} has no {name}");
             return null;
         }
-        return Guard(name, () => AssetReader.For(entry.Kind).Decode(name, file.Read(entry)));
+        var decoded = new Decoded(name, entry.Kind, user);
+        bool done = Guard(name, () =>
+        {
+            for (var above = user; above != null; above = above.User)
+            {
+                if (above.Name == name)
+                    throw new InvalidDataException("it is a part of itself");
+            }
+            decoded.Content = AssetReader.For(entry.Kind).Decode(name, file.Read(entry), decoded.Parts);
+        });
+        if (!done || decoded.Content == null)
+            return null;
+        foreach (string part in decoded.Parts.Names)
+        {
+            if (!loaded.ContainsKey(part) && Decode(part, decoded) is { } found)
+                decoded.Needed.Add(found);
+        }
+        return decoded;
     }
 
-    object? Finish(string name, object decoded)
+    object? Finish(Decoded decoded)
     {
-        // Somebody else may have loaded it while this one was decoded.
-        if (loaded.TryGetValue(name, out var ready))
+        // Somebody else may have loaded it, or ended the bundle, while this one was decoded.
+        if (loaded.TryGetValue(decoded.Name, out var ready) || unloaded)
             return ready;
-        var asset = Guard(name, () => AssetReader.For(file.Entries[name].Kind).Finish(name, decoded, this));
-        if (asset != null)
-            loaded[name] = asset;
-        return asset;
+        foreach (var part in decoded.Needed)
+            Finish(part);
+        decoded.Parts.Loaded = name => loaded.GetValueOrDefault(name);
+        Guard(decoded.Name, () =>
+            loaded[decoded.Name] = AssetReader.For(decoded.Kind).Finish(decoded.Content!, decoded.Parts));
+        return loaded.GetValueOrDefault(decoded.Name);
     }
 
-    object? Guard(string name, Func<object> step)
+    bool Guard(string name, Action step)
     {
         try
         {
-            return step();
+            step();
+            return true;
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ObjectDisposedException or FormatException
-            or System.Text.Json.JsonException)
+            or ArgumentException or AssetException or JsonException)
         {
             Log.Error($"{name} in the bundle {Path} can't be loaded: {e.Message}");
-            return null;
+            return false;
         }
+    }
+
+    /// <summary>An asset between its two steps, with those of its parts that weren't loaded before.</summary>
+    sealed record Decoded(string Name, AssetKind Kind, Decoded? User)
+    {
+        public AssetParts Parts { get; } = new(Name);
+
+        public List<Decoded> Needed { get; } = [];
+
+        public object? Content { get; set; }
     }
 }

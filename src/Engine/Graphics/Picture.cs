@@ -16,7 +16,7 @@ public sealed class Picture(int width, int height, byte[] pixels)
 
     /// <summary>Reads a PNG, JPEG or WebP file. A damaged one is an error in the log and gives null.</summary>
     /// <param name="name">What the log calls it.</param>
-    public static Picture? Decode(byte[] file, string name)
+    public static Picture? Decode(ReadOnlySpan<byte> file, string name)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);

@@ -1,3 +1,5 @@
+using Engine.Assets;
+
 namespace Engine.Scenes;
 
 /// <summary>Scenes by name: one at a time is loaded and replaces the one before.</summary>
@@ -23,17 +25,27 @@ public static class SceneLoader
     /// Replaces the scene at the end of this frame, so that nobody is destroyed amid a call. Of several the last one
     /// counts.
     /// </summary>
-    public static SceneLoad Load(string name)
+    /// <param name="content">What it is made of, when that is still being loaded; the scene waits for it.</param>
+    public static SceneLoad Load(string name, Loading<object>? content = null)
     {
         waiting?.End(succeeded: false);
-        return waiting = new SceneLoad(name);
+        return waiting = new SceneLoad(name, content);
     }
 
     internal static void LoadWaiting()
     {
-        if (waiting is not { } load)
+        if (waiting is not { } load || load.Content is { Done: false })
             return;
         waiting = null;
+        if (load.Content is { } content)
+        {
+            if (content.Result is not SceneContent scene)
+            {
+                load.End(succeeded: false);
+                return;
+            }
+            Register(load.Name, scene.Build);
+        }
         load.End(Replace(load.Name));
     }
 
@@ -64,7 +76,7 @@ public static class SceneLoader
 /// <summary>A scene on its way; a stepwise task can wait for it.</summary>
 public sealed class SceneLoad : IWait
 {
-    internal SceneLoad(string name) => Name = name;
+    internal SceneLoad(string name, Loading<object>? content) => (Name, Content) = (name, content);
 
     public string Name { get; }
 
@@ -72,6 +84,8 @@ public sealed class SceneLoad : IWait
 
     /// <summary>False while loading, and when the scene doesn't exist, couldn't be built or was overtaken by another.</summary>
     public bool Succeeded { get; private set; }
+
+    internal Loading<object>? Content { get; }
 
     internal void End(bool succeeded) => (Done, Succeeded) = (true, succeeded);
 }

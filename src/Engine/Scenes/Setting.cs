@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Engine.Scenes;
@@ -8,7 +9,7 @@ namespace Engine.Scenes;
 /// </summary>
 public sealed class Setting
 {
-    static readonly Dictionary<Type, Setting[]> known = [];
+    static readonly ConcurrentDictionary<Type, Setting[]> known = new();
 
     readonly MemberInfo member;
 
@@ -18,12 +19,9 @@ public sealed class Setting
 
     public Type Type { get; }
 
-    public static IReadOnlyList<Setting> Of(Type component)
-    {
-        if (!known.TryGetValue(component, out var settings))
-            known[component] = settings = Find(component).ToArray();
-        return settings;
-    }
+    /// <summary>Any thread may ask.</summary>
+    public static IReadOnlyList<Setting> Of(Type component) =>
+        known.GetOrAdd(component, static type => Find(type).ToArray());
 
     public object? Get(Component component) =>
         member is PropertyInfo property ? property.GetValue(component) : ((FieldInfo)member).GetValue(component);

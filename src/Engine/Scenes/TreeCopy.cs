@@ -14,7 +14,7 @@ sealed class TreeCopy
         foreach (var (from, to) in components)
         {
             foreach (var setting in Setting.Of(from.GetType()))
-                setting.Set(to, Translate(setting.Get(from)));
+                setting.Set(to, Translate(setting.Get(from), copies));
         }
         // Settings may refer to any part of the tree: nobody wakes before all are set.
         foreach (var (_, component) in components)
@@ -44,7 +44,7 @@ sealed class TreeCopy
     }
 
     /// <summary>Parts of the tree become their copies and lists are copied; all else is shared.</summary>
-    object? Translate(object? value)
+    internal static object? Translate(object? value, IReadOnlyDictionary<object, object> copies)
     {
         switch (value)
         {
@@ -53,12 +53,12 @@ sealed class TreeCopy
             case Array array:
                 var copy = (Array)array.Clone();
                 for (int i = 0; copy.Rank == 1 && i < copy.Length; i++)
-                    copy.SetValue(Translate(copy.GetValue(i)), i);
+                    copy.SetValue(Translate(copy.GetValue(i), copies), i);
                 return copy;
             case IList list:
                 var newList = (IList)Activator.CreateInstance(list.GetType())!;
                 foreach (object? item in list)
-                    newList.Add(Translate(item));
+                    newList.Add(Translate(item, copies));
                 return newList;
             default:
                 return value;

@@ -1,0 +1,14 @@
+namespace Engine.Assets;
+
+/// <summary>Object templates: JSON with the root object (see <see cref="ObjectText"/>).</summary>
+sealed class TemplateReader : AssetReader
+{
+    public override object Decode(string name, byte[] bytes, AssetParts parts) =>
+        new ObjectTemplate(AssetJson.Read<ObjectText>(bytes), parts);
+
+    public override object Finish(object decoded, AssetParts parts)
+    {
+        ((ObjectTemplate)decoded).Finish(parts);
+        return decoded;
+    }
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using System.Text;
+using Engine.Assets;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Tests.Scenes;
+
+namespace Engine.Tests.Assets;
+
+public sealed class AssetKindTests : WorldTest, IDisposable
+{
+    const string Lantern = """
+        {
+          // Comments are allowed, as people write these files.
+          "Name": "lantern", "Layer": "Default", "Position": [1, 2, 3], "Angles": [0, 90, 0],
+          "Components": {
+            "SpriteRenderer": { "Sprite": "../art/lights.spriteatlas#lamp", "Color": "#ff0000", "SortingOrder": 7 },
+            "ParticleSystem": { "Bursts": [{ "Time": 1, "Count": 5 }], "Materials": ["../art/glow.mat"], "Rate": 3 }
+          },
+          "Children": [{ "Name": "shadow", "Active": false, "Scale": [2, 2, 2] }]
+        }
+        """;
+
+    readonly string path = Path.GetTempFileName();
+    readonly List<string> errors = [];
+
+    public AssetKindTests() => Log.Written += Listen;
+
+    public void Dispose()
+    {
+        Log.Written -= Listen;
+        File.Delete(path);
+    }
+
+    [Fact]
+    public void ATemplateMakesObjectsWithTheirAssets() => InWorld(() =>
+    {
+        var bundle = Pack(("things/lantern.prefab", AssetKind.Template, Lantern));
+        var loading = bundle.LoadAsync("things/lantern.prefab");
+        while (!loading.Done)
+            MainThread.Run();
+        var template = (ObjectTemplate)loading.Result!;
+        var first = template.Instantiate();
+        var second = template.Instantiate();
+        Assert.Equal(new Vector3(1, 2, 3), second.Transform.Position);
+        Assert.Equal(90, second.Transform.EulerAngles.Y);
+        Assert.False(second.Transform.Find("shadow")!.Object.Active);
+
+        var sprite = second.Get<SpriteRenderer>()!;
+        Assert.Equal((7, new Color(1, 0, 0), "lamp"), (sprite.SortingOrder, sprite.Color, sprite.Sprite!.Name));
+        Assert.Equal(new Box(1, 0, 1, 2), sprite.Sprite.Area);
+        var sparks = second.Get<ParticleSystem>()!;
+        Assert.Equal(new Burst(1, 5), Assert.Single(sparks.Bursts));
+        Assert.NotSame(first.Get<ParticleSystem>()!.Bursts, sparks.Bursts);
+
+        var glow = (Material)bundle.Load("art/glow.mat")!;
+        Assert.Same(glow, sparks.Material);
+        Assert.Equal("Sprite", glow.Shader.Name);
+        Assert.Equal(Blend.Add, glow.State.Blend);
+        Assert.Equal(new Vector4(1, 2, 0, 0), glow.Values.GetVector("_Drift"));
+        Assert.Equal(1, glow.Values.GetFloat("_SOFT_ON"));
+        Assert.Same(sprite.Sprite.Texture, glow.Values.GetTexture("_MainTex"));
+        Assert.Equal(TextureWrap.Repeat, sprite.Sprite.Texture.Wrap);
+        Assert.Empty(errors);
+        bundle.Unload(withAssets: true);
+        Assert.False(sprite.Sprite.Texture.Alive);
+    });
+
+    [Theory]
+    [InlineData("{ \"Name\": \"a\", ", "can't be loaded")]
+    [InlineData("{ \"Nmae\": \"a\" }", "Nmae")]
+    [InlineData("{ \"Components\": { \"SpriteRendrer\": {} } }", "there is no component \"SpriteRendrer\"")]
+    [InlineData("{ \"Components\": { \"Camera\": { \"Depht\": 1 } } }", "Camera has no setting \"Depht\"")]
+    [InlineData("{ \"Components\": { \"Camera\": { \"Depth\": \"deep\" } } }", "\"Depth\" can't be \"deep\"")]
+    [InlineData("{ \"Components\": { \"SpriteRenderer\": { \"Sprite\": \"../../up.png\" } } }", "leads out of the bundle")]
+    public void WhatIsWrongInATemplateIsNamed(string text, string error) => InWorld(() =>
+    {
+        var bundle = Pack(("things/broken.prefab", AssetKind.Template, text));
+        Assert.Null(bundle.Load("things/broken.prefab"));
+        Assert.Contains(error, Assert.Single(errors));
+        Assert.NotNull(bundle.Load("art/glow.mat"));
+        bundle.Unload(withAssets: true);
+    });
+
+    [Fact]
+    public void AMissingPartCostsOnlyItself() => InWorld(() =>
+    {
+        var bundle = Pack(
+            ("things/bare.prefab", AssetKind.Template, Lantern.Replace("glow.mat", "gone.mat")),
+            ("things/loop.prefab", AssetKind.Template, """{ "Components": { "Spawner": { "What": "loop.prefab" } } }"""));
+        var sparks = ((ObjectTemplate)bundle.Load("things/bare.prefab")!).Instantiate().Get<ParticleSystem>()!;
+        Assert.Null(sparks.Material);
+        Assert.Contains("has no art/gone.mat", Assert.Single(errors));
+
+        errors.Clear();
+        ComponentTypes.Add(typeof(Spawner).Assembly, typeof(Spawner).Namespace!);
+        var loop = ((ObjectTemplate)bundle.Load("things/loop.prefab")!).Instantiate();
+        Assert.Null(loop.Get<Spawner>()!.What);
+        Assert.Contains("it is a part of itself", Assert.Single(errors));
+        bundle.Unload(withAssets: true);
+    });
+
+    [Fact]
+    public void ASceneReplacesTheOneBeforeOnceItsContentIsThere() => InWorld(() =>
+    {
+        var bundle = Pack(("meadow.scene", AssetKind.Scene, $$"""[{ "Name": "Main Camera", "Components": { "Camera": {} } }]"""));
+        Assert.True(bundle.HasScenes);
+        var old = new SceneObject("old");
+        var load = SceneLoader.Load("meadow.scene", bundle.LoadAsync("meadow.scene"));
+        World.Frame();
+        Assert.True(old.Alive);
+        while (!load.Done)
+        {
+            MainThread.Run();
+            World.Frame();
+        }
+        Assert.True(load.Succeeded);
+        Assert.False(old.Alive);
+        Assert.NotNull(Camera.Main);
+
+        load = SceneLoader.Load("gone.scene", bundle.LoadAsync("gone.scene"));
+        while (!load.Done)
+        {
+            MainThread.Run();
+            World.Frame();
+        }
+        Assert.False(load.Succeeded);
+        Assert.NotNull(Camera.Main);
+        bundle.Unload(withAssets: true);
+    });
+
+    /// <summary>A bundle with these assets, and some that they may use.</summary>
+    Bundle Pack(params (string Name, AssetKind Kind, string Text)[] assets)
+    {
+        byte[] picture = new Picture(2, 2, new byte[16]).ToPng();
+        const string Atlas = """
+            { "Textures": ["lights.png"], "Sprites": { "lamp": { "Area": { "X": 1, "Y": 0, "Width": 1, "Height": 2 } } } }
+            """;
+        const string Glow = """
+            { "Shader": "Sprite", "State": { "Blend": "Add" },
+              "Values": { "_MainTex": "lights.png", "_Drift": [1, 2], "_SOFT_ON": true } }
+            """;
+        using (var file = File.Create(path))
+        {
+            BundleFile.Write(file, [
+                .. assets.Select(asset => (asset.Name, asset.Kind, Encoding.UTF8.GetBytes(asset.Text))),
+                ("art/lights.png", AssetKind.Picture, PictureReader.Pack(picture, TextureWrap.Repeat)),
+                ("art/lights.spriteatlas", AssetKind.Atlas, Encoding.UTF8.GetBytes(Atlas)),
+                ("art/glow.mat", AssetKind.Material, Encoding.UTF8.GetBytes(Glow)),
+            ]);
+        }
+        return Bundle.Open(path)!;
+    }
+
+    void Listen(LogLevel level, string text)
+    {
+        if (level == LogLevel.Error)
+            errors.Add(text);
+    }
+}
+
+/// <summary>A component that refers to a template.</summary>
+public sealed class Spawner : Component
+{
+    public ObjectTemplate? What { get; set; }
+}
