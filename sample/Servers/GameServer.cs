@@ -31,9 +31,9 @@ public sealed class GameServer : MessageServer
 
     protected override void Left(Peer peer)
     {
-        room.Remove(peer);
         if (roles.Remove(peer, out var role))
             players.Save(role);
+        room.Remove(peer);
     }
 
     /// <summary>Messages of those who have not been let in are passed over.</summary>

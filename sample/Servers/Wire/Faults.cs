@@ -29,6 +29,9 @@ public sealed record Faults
     /// <summary>Messages are counted from another start than the one agreed on.</summary>
     public bool Miscount { get; init; }
 
+    /// <summary>The server's half of the key is empty.</summary>
+    public bool Keyless { get; init; }
+
     /// <summary>Reads a list such as "split=7 delay=20 deaf".</summary>
     public static Faults Parse(string text)
     {
@@ -47,6 +50,7 @@ public sealed record Faults
                 "silent" => faults with { Silent = true },
                 "deaf" => faults with { Deaf = true },
                 "miscount" => faults with { Miscount = true },
+                "keyless" => faults with { Keyless = true },
                 _ => throw new FormatException($"There is no fault \"{parts[0]}\""),
             };
         }

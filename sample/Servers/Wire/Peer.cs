@@ -135,7 +135,7 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
         var exchange = new KeyExchange();
         var answer = new Server_ExchangeKeyResponse
         {
-            PublicKey = ByteString.CopyFrom(exchange.PublicKey),
+            PublicKey = faults.Keyless ? ByteString.Empty : ByteString.CopyFrom(exchange.PublicKey),
             Crypto = crypto,
             SeedCli = Random.Shared.Next(),
             SeedSvr = Random.Shared.Next(),

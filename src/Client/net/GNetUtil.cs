@@ -4,7 +4,7 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>The way out for every message: finds its id, enciphers it and stamps it with its place in the sequence.</summary>
-/// <remarks>False means that nothing was sent; the log says why.</remarks>
+/// <remarks>False means that nothing was sent, and that no number of the sequence was used up.</remarks>
 public static class GNetUtil
 {
     static byte[] body = new byte[4096];
@@ -38,6 +38,9 @@ public static class GNetUtil
         var connect = GNetManager.Instance.GetConnect(connectName);
         return connect != null && Send(connect.GetCmdIDByType(message.GetType()), Serialize(message), connect, null);
     }
+
+    /// <summary>The envelope of a received message, as the parser reads it.</summary>
+    public static IMessage RecvRawNetMessage(ProtocolStruct frame, MessageParser parser) => parser.ParseFrom(frame.head.ToByteString());
 
     static ReadOnlySpan<byte> Serialize(IMessage message)
     {

@@ -109,7 +109,8 @@ public sealed partial class GTCPConnectManager
     public bool SendLobbyNetMessage<T>(T msg) where T : IMessage<T> =>
         GNetUtil.SendNetMessage(msg, GLobbyTcpConnect.Name);
 
-    void Initial()
+    /// <summary>Makes the connection to the game server, without opening it.</summary>
+    public void Initial()
     {
         GLogManager.Instance.Log("==== 初始化游戏服网络连接");
         CloseGameConnect();
@@ -120,7 +121,9 @@ public sealed partial class GTCPConnectManager
         ForgetPings();
     }
 
-    bool InitialLobby()
+    /// <summary>Makes the connection to the lobby, without opening it.</summary>
+    /// <returns>False while its address is unknown.</returns>
+    public bool InitialLobby()
     {
         if (Login.Lobby is not var (ip, port))
         {

@@ -11,9 +11,9 @@ sealed class Backend : ILoginSession, IDisposable
 
     public Backend()
     {
-        var players = new PlayerBook(folder);
-        Game = new GameServer(players);
-        LobbyServer = new LobbyServer(players, Game);
+        Players = new PlayerBook(folder);
+        Game = new GameServer(Players);
+        LobbyServer = new LobbyServer(Players, Game);
         Game.Start();
         LobbyServer.Start();
         Manager = Headless.Start();
@@ -22,6 +22,8 @@ sealed class Backend : ILoginSession, IDisposable
         Manager.Port = Game.Port;
         Reconnect = GNetReconnectManager.Instance;
     }
+
+    public PlayerBook Players { get; }
 
     public GameServer Game { get; }
 

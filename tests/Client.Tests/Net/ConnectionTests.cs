@@ -41,6 +41,31 @@ public sealed class ConnectionTests
         Assert.Contains("before RC4 sharedKey created", Assert.Single(Headless.Errors));
     });
 
+    [Fact]
+    public void AServerWithoutAKeyIsRefused() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer { Faults = Faults.Parse("keyless") };
+        var manager = Headless.Start();
+        Headless.Open(manager, server);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Fail));
+        Assert.DoesNotContain(GameMessage.ConnectMsg_Connect_Success, Headless.Events);
+        Assert.Null(manager.Connect);
+        Assert.Single(Headless.Errors);
+    });
+
+    [Fact]
+    public void ASecondConnectionTakesTheFirstOnesPlace() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        var (manager, _) = Connect(server);
+        Headless.Events.Clear();
+        var family = Headless.Open(manager, server);
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        manager.SendNetMessage(new Client_Time_Delay { Timestamp = 5 });
+        Headless.Until(() => family.Heard.Count == 1 && server.Peers.Count == 1);
+        Assert.Empty(Headless.Errors);
+    });
+
     static void Exchange(bool crypto)
     {
         using var server = new EchoServer { Crypto = crypto };

@@ -63,6 +63,12 @@ public sealed class FaultTests
         server.Send([.. RawServer.Frame(9999, []), .. RawServer.Frame(3)]);
         Headless.Until(() => server.Family.Heard.Count == 3);
         Assert.Equal("没有找到对应的协议ID:9999", Assert.Single(Headless.Errors));
+
+        NetCryptMgr.Instance.GetConnectMsg(server.Connect.ConnectName).SetCrypt(true);
+        server.Send(RawServer.Frame(4));
+        Headless.Frame();
+        Assert.Contains("before there is a key", Assert.Single(Headless.Errors));
+        Assert.Equal([1, 2, 3], server.Family.Heard);
         Assert.Equal(0, server.Errors);
     });
 

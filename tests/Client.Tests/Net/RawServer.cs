@@ -25,7 +25,7 @@ sealed class RawServer : IDisposable
         Connect.AddProtocol(Family);
         Connect.AddEventListener(IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, _ => Pongs++);
         Connect.AddEventListener(IConnect.EVENT_NET_CONNECT_ERROR, _ => Errors++);
-        Connect.IP = "127.0.0.1";
+        Connect.IP = "localhost";
         Connect.Port = ((IPEndPoint)listener.LocalEndpoint).Port;
         Assert.True(Connect.ConnectAsync());
         Socket = listener.AcceptSocket();

@@ -1,0 +1,85 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Who a message belongs to, and who hears of it.</summary>
+public sealed class MessageRoutingTests
+{
+    static readonly List<string> heard = [];
+
+    [Fact]
+    public void WhatIsReceivedWinsASharedNumber()
+    {
+        var mapping = new GNetTypeCmdMapping();
+        mapping.RegisterCmd(1, Client_Time_Delay.Parser);
+        mapping.RegisterCmd(1, Server_Time_Delay.Parser);
+        Assert.Equal(typeof(Server_Time_Delay), mapping.GetTypeByCmdID(1));
+        Assert.Same(Server_Time_Delay.Parser, mapping.GetParseByType<Server_Time_Delay>());
+        Assert.Equal(1u, mapping.GetCmdIDByType(typeof(Client_Time_Delay)));
+        Assert.Equal(0u, mapping.GetCmdIDByType(typeof(Client_Ping)));
+        Assert.Null(mapping.GetParseByType<Client_Ping>());
+    }
+
+    [Fact]
+    public void ListenersHearTheirMessageAndMarkedMethodsToo() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        var marked = new Marked();
+        GUtility.Inject(marked);
+        object one = new(), two = new();
+        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, one);
+        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, two);
+        GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 3 });
+        GNetManager.Instance.DispatchNetMsg(7, new Server_Time_Delay { Timestamp = 4 });
+        Assert.Equal(["marked 3", "3", "3"], heard);
+
+        heard.Clear();
+        GUtility.UnInject(marked);
+        GNetManager.Instance.RemoveNetMsgReciverWithData(78, OnTime, one);
+        GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 5 });
+        Assert.Equal(["5"], heard);
+    });
+
+    [Fact]
+    public void ARecordedMessageGoesThroughAFamilyLikeAReceivedOne() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        var body = new Server_Time_Delay { Timestamp = 9 }.ToByteString();
+        Assert.True(server.Family.DealProtocol(new ProtocolStruct(new MsgHead { Id = 78, Data = body })));
+        Assert.Equal([9], server.Family.Heard);
+
+        MsgHead? seen = null;
+        server.Connect.OnDealProtocolEvent = (frame, _) => seen = frame.head;
+        server.Send(RawServer.Frame(10));
+        Headless.Until(() => seen != null);
+        Assert.Equal(10, Server_Time_Delay.Parser.ParseFrom(seen!.Data).Timestamp);
+    });
+
+    [Fact]
+    public void TrafficIsCountedByNameAndServer()
+    {
+        var logger = new NetStreamLogger();
+        logger.Log(50, "Client_Time_Delay", 10, []);
+        logger.Log(50, "Client_Time_Delay", 30, []);
+        logger.Log(7, "7", 5, []);
+        logger.LogRawServerLength("::1", 80, 2048);
+        Assert.Equal(new NetLogNode(50, "Client_Time_Delay", 2, 40, 30), logger.Messages["Client_Time_Delay"]);
+        Assert.Equal((45, 40, 2), (logger.AllBytes, logger.ClientAllBytes, logger.ClientCount));
+
+        string file = Path.GetTempFileName();
+        logger.ToFile(file);
+        string report = File.ReadAllText(file);
+        File.Delete(file);
+        Assert.Contains("[::1]:[80]------>> ClientRawSize:0 KB,ServerRawSize:2 KB", report);
+        Assert.Contains("[50]:[Client_Time_Delay]=>{ All:0.0390625KB,Count:2,MaxByte:30 Bytes }", report);
+    }
+
+    static void OnTime(GEvent e) => heard.Add(((Server_Time_Delay)e.Data!).Timestamp.ToString());
+
+    sealed class Marked
+    {
+        [GNetMsgReceiver]
+        public void OnTime(Server_Time_Delay message) => heard.Add("marked " + message.Timestamp);
+    }
+}
