@@ -8,7 +8,7 @@ public static class Folders
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Tovrin");
 
     /// <summary>What was delivered with the program; never written to.</summary>
-    public static string Packaged { get; set; } = Path.Combine(AppContext.BaseDirectory, "Content");
+    public static string Packaged { get; set; } = FindPackaged();
 
     /// <summary>The full path of a relative one below a folder, or null when it would lead outside.</summary>
     public static string? Inside(string folder, string relative)
@@ -24,6 +24,15 @@ public static class Folders
     {
         string full = Path.GetFullPath(path);
         return IsBelow(Persistent, full) || IsBelow(Packaged, full);
+    }
+
+    /// <summary>Beside the program, or where its build says that all builds share it.</summary>
+    static string FindPackaged()
+    {
+        string beside = Path.Combine(AppContext.BaseDirectory, "Content");
+        return !Directory.Exists(beside) && AppContext.GetData("PackagedFolder") is string shared
+            ? Path.GetFullPath(shared, AppContext.BaseDirectory)
+            : beside;
     }
 
     static bool IsBelow(string folder, string full) =>

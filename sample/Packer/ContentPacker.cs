@@ -1,0 +1,102 @@
+using System.Collections.Concurrent;
+using Engine.Assets;
+
+namespace Packer;
+
+/// <summary>Runs all steps over the content and writes what they made; nothing is written while anything is wrong.</summary>
+public sealed class ContentPacker(SourceFolder content, JobCache cache, PackedFolder packed)
+{
+    readonly ConcurrentBag<SourceException> errors = [];
+
+    /// <returns>What is wrong with the content.</returns>
+    public IReadOnlyList<SourceException> Run()
+    {
+        var jobs = Step.All.SelectMany(step => step.Find(content)).ToArray();
+        foreach (var file in content.Files.Except(jobs.SelectMany(job => job.Sources)))
+            errors.Add(file.Error("Nothing packs such a file here"));
+
+        var fingerprints = new string[jobs.Length];
+        var outputs = new JobOutput[jobs.Length];
+        Parallel.For(0, jobs.Length, i => Guard(jobs[i].Sources[0], () =>
+        {
+            fingerprints[i] = cache.Fingerprint(jobs[i]);
+            outputs[i] = cache.Get(jobs[i], fingerprints[i]);
+        }));
+        Write(jobs, outputs);
+        if (errors.IsEmpty)
+            cache.Keep(fingerprints);
+        return [.. errors.OrderBy(error => error.ForBuild, StringComparer.Ordinal)];
+    }
+
+    /// <param name="outputs">None where a job failed.</param>
+    void Write(Job[] jobs, JobOutput?[] outputs)
+    {
+        // Keys are found in small letters, so two that differ in capitals only would be one.
+        var assets = new Dictionary<string, PackedAsset>();
+        var files = new Dictionary<string, (SourceFile Source, byte[] Bytes)>(StringComparer.OrdinalIgnoreCase);
+        for (int i = 0; i < jobs.Length; i++)
+        {
+            if (outputs[i] is not { } output)
+                continue;
+            var source = jobs[i].Sources[0];
+            foreach (var (key, kind, bytes) in output.Assets)
+            {
+                var asset = new PackedAsset(key, kind, bytes, source);
+                if (!assets.TryAdd(asset.Key, asset))
+                    errors.Add(source.Error($"{key} is also made from {assets[asset.Key].Source.Path}"));
+            }
+            foreach (var (path, bytes) in output.Files)
+            {
+                if (!files.TryAdd(path, (source, bytes)))
+                    errors.Add(source.Error($"{path} is also made from {files[path].Source.Path}"));
+            }
+        }
+        var bundles = assets.Values.GroupBy(asset => asset.Bundle).ToArray();
+        var changed = bundles.Where(packed.IsNew).ToArray();
+        // What a failed job didn't make would only be missed by others.
+        if (!outputs.Contains(null))
+            Array.ForEach(changed, CheckParts);
+        if (errors.IsEmpty)
+            packed.Write(bundles, changed, files.ToDictionary(file => file.Key, file => file.Value.Bytes));
+    }
+
+    /// <summary>Bundles are loaded alone, so whatever an asset is made of must lie in its own.</summary>
+    void CheckParts(IGrouping<string, PackedAsset> bundle)
+    {
+        var names = bundle.Select(asset => asset.Name).ToHashSet();
+        foreach (var asset in bundle.Where(asset => asset.Kind is not (AssetKind.Data or AssetKind.Picture or AssetKind.Sounds)))
+        {
+            Guard(asset.Source, () =>
+            {
+                var parts = new AssetParts(asset.Name);
+                AssetReader.For(asset.Kind).Decode(asset.Name, asset.Bytes, parts);
+                foreach (string part in parts.Names.Where(part => !names.Contains(part)))
+                    throw asset.Source.Error($"{part} isn't in the bundle {bundle.Key}", part[(part.LastIndexOf('/') + 1)..]);
+            });
+        }
+    }
+
+    void Guard(SourceFile source, Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (SourceException e)
+        {
+            errors.Add(e);
+        }
+        catch (AssetException e)
+        {
+            errors.Add(source.Error(e.Message, e.Word));
+        }
+        catch (System.Text.Json.JsonException e)
+        {
+            errors.Add(source.Error(e.Message, (int)(e.LineNumber ?? 0) + 1));
+        }
+        catch (Exception e)
+        {
+            errors.Add(source.Error($"Packing it failed: {e}"));
+        }
+    }
+}

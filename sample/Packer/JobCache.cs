@@ -1,0 +1,76 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using Engine.Assets;
+
+namespace Packer;
+
+/// <summary>Keeps what jobs have made, until one of their sources or the packer changes.</summary>
+/// <param name="version">Of the packer's own code.</param>
+public sealed class JobCache(string folder, string version)
+{
+    const string Asset = "asset:";
+    const string File = "file:";
+
+    readonly string folder = Path.Combine(folder, "jobs");
+
+    /// <summary>A text that changes with everything the job depends on.</summary>
+    public string Fingerprint(Job job)
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        hash.AppendData(Encoding.UTF8.GetBytes($"{version}\n{job.Name}\n"));
+        foreach (var source in job.Sources)
+        {
+            hash.AppendData(Encoding.UTF8.GetBytes($"{source.Path}\n{source.Bytes.Length}\n"));
+            hash.AppendData(source.Bytes);
+        }
+        return Convert.ToHexStringLower(hash.GetHashAndReset());
+    }
+
+    public JobOutput Get(Job job, string fingerprint)
+    {
+        string path = Path.Combine(folder, fingerprint);
+        var output = new JobOutput();
+        if (System.IO.File.Exists(path))
+        {
+            Read(path, output);
+            return output;
+        }
+        job.Make(output);
+        Write(path, output);
+        return output;
+    }
+
+    /// <summary>Forgets all others.</summary>
+    public void Keep(IEnumerable<string> fingerprints)
+    {
+        var kept = fingerprints.ToHashSet();
+        foreach (string path in Directory.Exists(folder) ? Directory.GetFiles(folder) : [])
+        {
+            if (!kept.Contains(Path.GetFileName(path)))
+                System.IO.File.Delete(path);
+        }
+    }
+
+    static void Read(string path, JobOutput output)
+    {
+        using var file = BundleFile.Open(path);
+        foreach (var entry in file.Entries.Values)
+        {
+            if (entry.Name.StartsWith(Asset))
+                output.AddAsset(entry.Name[Asset.Length..], entry.Kind, file.Read(entry));
+            else
+                output.AddFile(entry.Name[File.Length..], file.Read(entry));
+        }
+    }
+
+    static void Write(string path, JobOutput output)
+    {
+        var file = new MemoryStream();
+        BundleFile.Write(file, [
+            .. output.Assets.Select(asset => (Asset + asset.Name, asset.Kind, asset.Bytes)),
+            .. output.Files.Select(plain => (File + plain.Name, AssetKind.Data, plain.Bytes)),
+        ]);
+        SafeFile.Write(path, file.GetBuffer().AsSpan(0, (int)file.Length));
+    }
+}

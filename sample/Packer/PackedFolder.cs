@@ -1,0 +1,93 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using Engine.Assets;
+using Google.Protobuf;
+
+namespace Packer;
+
+/// <summary>What the client is delivered with: bundles, plain files, and the mapping that tells where each asset lies.</summary>
+public sealed class PackedFolder
+{
+    const string Mapping = "DataMappingConfig.pb";
+
+    readonly string folder;
+    readonly string noteFile;
+    readonly Dictionary<string, string> fingerprints;
+
+    /// <param name="work">Where to note what the bundles were made of.</param>
+    public PackedFolder(string folder, string work)
+    {
+        this.folder = Path.GetFullPath(folder);
+        noteFile = Path.Combine(work, "bundles.json");
+        fingerprints = File.Exists(noteFile) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(noteFile))! : [];
+    }
+
+    /// <summary>Whether the bundle must be written anew.</summary>
+    public bool IsNew(IGrouping<string, PackedAsset> bundle) =>
+        fingerprints.GetValueOrDefault(bundle.Key) != Fingerprint(bundle) || !File.Exists(Path.Combine(folder, bundle.Key));
+
+    public void Write(
+        IEnumerable<IGrouping<string, PackedAsset>> bundles, IGrouping<string, PackedAsset>[] changed, Dictionary<string, byte[]> files)
+    {
+        RemoveOthers([.. bundles.Select(bundle => bundle.Key), .. files.Keys]);
+        Parallel.ForEach(changed, bundle =>
+        {
+            var file = new MemoryStream();
+            BundleFile.Write(file, bundle.Select(asset => (asset.Name, asset.Kind, asset.Bytes)));
+            SafeFile.Write(Path.Combine(folder, bundle.Key), file.GetBuffer().AsSpan(0, (int)file.Length));
+        });
+        foreach (var (name, bytes) in files)
+        {
+            string path = Path.Combine(folder, name);
+            if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(bytes))
+                SafeFile.Write(path, bytes);
+        }
+        foreach (var bundle in changed)
+            fingerprints[bundle.Key] = Fingerprint(bundle);
+        SafeFile.Write(noteFile, Encoding.UTF8.GetBytes(Json.Write(fingerprints, indented: true)));
+
+        // The last one: it tells the build that all is done.
+        SafeFile.Write(Path.Combine(folder, Mapping), Map(bundles.SelectMany(bundle => bundle)).ToByteArray());
+    }
+
+    static DataMappingConfig Map(IEnumerable<PackedAsset> assets)
+    {
+        var mapping = new DataMappingConfig();
+        foreach (var asset in assets.OrderBy(asset => asset.Key, StringComparer.Ordinal))
+        {
+            mapping.ConfigList.Add(new ResourceItem
+            {
+                ID = mapping.ConfigList.Count + 1,
+                AssetRelPath = asset.Key,
+                AssetBundle = asset.Bundle,
+                AssetName = asset.Name,
+                Size = asset.Bytes.Length,
+            });
+        }
+        return mapping;
+    }
+
+    static string Fingerprint(IEnumerable<PackedAsset> bundle)
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (var asset in bundle.OrderBy(asset => asset.Key, StringComparer.Ordinal))
+        {
+            hash.AppendData(Encoding.UTF8.GetBytes($"{asset.Key}\n{asset.Kind}\n{asset.Bytes.Length}\n"));
+            hash.AppendData(asset.Bytes);
+        }
+        return Convert.ToHexStringLower(hash.GetHashAndReset());
+    }
+
+    /// <summary>What was packed from files that are gone.</summary>
+    void RemoveOthers(HashSet<string> kept)
+    {
+        Directory.CreateDirectory(folder);
+        foreach (string path in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+        {
+            string name = Path.GetRelativePath(folder, path).Replace('\\', '/');
+            if (name != Mapping && !kept.Contains(name))
+                File.Delete(path);
+        }
+    }
+}

@@ -1,0 +1,22 @@
+namespace Packer;
+
+/// <summary>The files that people edit.</summary>
+public sealed class SourceFolder
+{
+    public SourceFolder(string path)
+    {
+        string root = Path.GetFullPath(path);
+        Files = [.. Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
+            .Select(full => new SourceFile(Path.GetRelativePath(root, full).Replace('\\', '/'), full))
+            .Where(file => !file.Path.Split('/').Any(part => part.StartsWith('.')) && !file.Path.EndsWith(".md"))
+            .OrderBy(file => file.Path, StringComparer.Ordinal)];
+    }
+
+    /// <summary>All but hidden files and those that explain the others (*.md).</summary>
+    public IReadOnlyList<SourceFile> Files { get; }
+
+    /// <param name="folder">With "/" at its end, such as "Tables/".</param>
+    /// <param name="extension">Such as ".svg"; empty is any.</param>
+    public IEnumerable<SourceFile> In(string folder, string extension = "") =>
+        Files.Where(file => file.Path.StartsWith(folder) && file.Path.EndsWith(extension, StringComparison.OrdinalIgnoreCase));
+}

@@ -1,0 +1,57 @@
+using Engine.Assets;
+using Engine.Graphics;
+
+namespace Packer.Steps;
+
+/// <summary>
+/// The folder "Assets" holds what the client loads by the same path: pictures, atlases, materials, object templates and
+/// scenes by their endings, everything else as it is. "leaf.png.json" beside "leaf.png" says how the picture is drawn.
+/// </summary>
+sealed class AssetFiles : Step
+{
+    const string Folder = "Assets/";
+    const string PictureSettings = ".png.json";
+
+    static readonly Dictionary<string, AssetKind> kinds = new(StringComparer.OrdinalIgnoreCase)
+    {
+        [".png"] = AssetKind.Picture,
+        [".spriteatlas"] = AssetKind.Atlas,
+        [".mat"] = AssetKind.Material,
+        [".prefab"] = AssetKind.Template,
+        [".scene"] = AssetKind.Scene,
+    };
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        var settings = content.In(Folder, PictureSettings).ToDictionary(file => file.Path[..^".json".Length]);
+        foreach (var file in content.In(Folder))
+        {
+            if (settings.TryGetValue(file.Path, out var setting))
+                yield return new Job(file.Path, [file, setting], output => Pack(file, setting, output));
+            else if (!file.Path.EndsWith(PictureSettings))
+                yield return new Job(file.Path, [file], output => Pack(file, null, output));
+        }
+    }
+
+    static void Pack(SourceFile file, SourceFile? settings, JobOutput output)
+    {
+        string key = file.Path[Folder.Length..];
+        var kind = kinds.GetValueOrDefault(Path.GetExtension(key), AssetKind.Data);
+        output.AddAsset(key, kind, kind == AssetKind.Picture ? PackPicture(file, settings) : file.Bytes);
+    }
+
+    static byte[] PackPicture(SourceFile file, SourceFile? settings)
+    {
+        if (Picture.Decode(file.Bytes, file.Path) == null)
+            throw file.Error("This is no picture, or a damaged one");
+        var drawn = settings?.Read<PictureText>() ?? new PictureText();
+        return PictureReader.Pack(file.Bytes, drawn.Wrap, drawn.Smooth);
+    }
+
+    sealed record PictureText
+    {
+        public TextureWrap Wrap { get; init; }
+
+        public bool Smooth { get; init; } = true;
+    }
+}

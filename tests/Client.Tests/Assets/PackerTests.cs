@@ -1,0 +1,101 @@
+using System.Text;
+using Engine.Assets;
+using Engine.Graphics;
+using Packer;
+
+namespace Game.Tests;
+
+public sealed class PackerTests : IDisposable
+{
+    const string Prefab = """
+        {
+          "Components": {
+            "SpriteRenderer": { "Sprite": "leaf.png" }
+          }
+        }
+        """;
+
+    readonly string root = Directory.CreateTempSubdirectory("packer-").FullName;
+
+    public PackerTests()
+    {
+        Put("Assets/Effect/1000/Leaf.prefab", Prefab);
+        Put("Assets/Effect/1000/leaf.png", new Picture(1, 1, new byte[4]).ToPng());
+        Put("Assets/UI/MainWnd/Textures/high/Main_atlas0.png", new Picture(1, 1, new byte[4]).ToPng());
+        Put("Assets/UI/MainWnd/UISetting/Main_fui.bytes", "window");
+        Put("Assets/Common/1000/Lua/64Bit/Main.bytes", "print('hello')");
+        Put("README.md", "for people only");
+    }
+
+    public void Dispose() => Directory.Delete(root, recursive: true);
+
+    [Fact]
+    public void AssetsLieInTheBundlesThatTheClientUnloads()
+    {
+        Assert.Empty(Pack());
+        var mapping = DataMappingConfig.Parser.ParseFrom(File.ReadAllBytes(Packed("DataMappingConfig.pb")));
+        Assert.Equal(
+            [
+                "common/1000/lua/64bit/main.bytes in common/1000",
+                "effect/1000/leaf.png in effect/1000",
+                "effect/1000/leaf.prefab in effect/1000",
+                "ui/mainwnd/textures/high/main_atlas0.png in UI/MainWnd",
+                "ui/mainwnd/uisetting/main_fui.bytes in uisetting/mainwnd",
+            ],
+            mapping.ConfigList.Select(item => $"{item.AssetRelPath} in {item.AssetBundle}"));
+        var script = mapping.ConfigList[0];
+        using var bundle = BundleFile.Open(Packed(script.AssetBundle));
+        Assert.Equal("print('hello')", Encoding.UTF8.GetString(bundle.Read(bundle.Entries[script.AssetName])));
+    }
+
+    [Fact]
+    public void OnlyWhatChangedIsWritten()
+    {
+        Pack();
+        var old = new DateTime(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        foreach (string path in Directory.GetFiles(Packed(""), "*", SearchOption.AllDirectories))
+            File.SetLastWriteTimeUtc(path, old);
+        Put("Assets/Common/1000/Lua/64Bit/Main.bytes", "print('bye')");
+        Directory.Delete(Path.Combine(root, "content/Assets/UI"), recursive: true);
+        Assert.Empty(Pack());
+        Assert.NotEqual(old, File.GetLastWriteTimeUtc(Packed("common/1000")));
+        Assert.Equal(old, File.GetLastWriteTimeUtc(Packed("effect/1000")));
+        Assert.False(File.Exists(Packed("UI/MainWnd")));
+    }
+
+    [Theory]
+    [InlineData("Assets/Effect/1000/Bad.prefab", "{\n\"Nmae\": 1 }", 2, "Nmae")]
+    [InlineData("Assets/Effect/1000/Bad.prefab", "{\n\"Components\":\n{ \"Wings\": {} } }", 3, "no component \"Wings\"")]
+    [InlineData("Assets/Effect/2000/Leaf.prefab", Prefab, 3, "leaf.png isn't in the bundle effect/2000")]
+    [InlineData("Assets/Effect/1000/bad.png", "no picture", 1, "no picture")]
+    [InlineData("Assets/Effect/1000/leaf.png.json", "{\n\"Wrap\": \"Sometimes\" }", 2, "Wrap")]
+    [InlineData("Assets/effect/1000/leaf.prefab", Prefab, 1, "also made from")]
+    [InlineData("Pictures/leaf.gif", "", 1, "Nothing packs")]
+    public void AWrongFileIsNamedWithItsLineAndNothingIsWritten(string path, string text, int line, string message)
+    {
+        Put(path, text);
+        var errors = Pack();
+        string error = Assert.Single(errors).ForBuild;
+        Assert.StartsWith($"{Path.Combine(root, "content", path)}({line}): error CONTENT: ", error);
+        Assert.Contains(message, error);
+        Assert.False(Directory.Exists(Packed("")));
+    }
+
+    IReadOnlyList<SourceException> Pack()
+    {
+        string work = Path.Combine(root, "work");
+        var packed = new PackedFolder(Packed(""), work);
+        return new ContentPacker(new SourceFolder(Path.Combine(root, "content")), new JobCache(work, "1"), packed).Run();
+    }
+
+    string Packed(string name) => Path.Combine(root, "packed", name);
+
+    void Put(string path, string text) => Put(path, Encoding.UTF8.GetBytes(text));
+
+    void Put(string path, byte[] bytes)
+    {
+        string full = Path.Combine(root, "content", path);
+        Directory.CreateDirectory(Path.GetDirectoryName(full)!);
+        File.WriteAllBytes(full, bytes);
+    }
+}
