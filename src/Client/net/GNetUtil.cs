@@ -66,7 +66,7 @@ public static class GNetUtil
         }
         var node = NetCryptMgr.Instance.GetConnectMsg(connect.ConnectName);
         bool isKeyExchange = id == node.NoCryptClientMsgID;
-        if (node.NeedCrypt && (node.IsLocked || node.Cipher == null && !isKeyExchange))
+        if (node.NeedCrypt && node.IsLocked || node.Cipher == null && !isKeyExchange)
         {
             Log.Error("Error.You send net msg before RC4 sharedKey created.:"
                 + $"MsgId:{id},ConnectName:{connect.ConnectName}");

@@ -53,12 +53,14 @@ public class GTCPConnect : IConnect
     public override void Close(bool byReset)
     {
         if (!byReset)
+        {
             Destroy();
-        bool wasConnected = Connected;
+            return;
+        }
+        if (Connected)
+            DispatchEvent(EVENT_NET_CONNECT_CLOSE);
         link?.Close();
         link = null;
-        if (wasConnected)
-            DispatchEvent(EVENT_NET_CONNECT_CLOSE);
     }
 
     public override void Destroy()

@@ -51,7 +51,7 @@ public sealed partial class GTCPConnectManager
 
     public void SendPingLobby()
     {
-        if (lobbyConnect is { Connected: true })
+        if (lobbyConnect is { Connected: true } && HasKey(lobbyConnect))
             SendLobbyNetMessage(new Client_Ping());
     }
 
@@ -71,10 +71,11 @@ public sealed partial class GTCPConnectManager
     {
         if (open is not ({ Connecting: true } or { Connected: true }) || !open.isRunning)
             return;
-        bool hasKey = NetCryptMgr.Instance.GetConnectMsg(open.ConnectName).Cipher != null;
-        if (!hasKey && (Clock.RealTime - open.StartConnectTime) * 1000 >= DeadLink)
+        if (!HasKey(open) && (Clock.RealTime - open.StartConnectTime) * 1000 >= DeadLink)
             open.Fail("the server gives no answer");
     }
+
+    static bool HasKey(GTCPConnect open) => NetCryptMgr.Instance.GetConnectMsg(open.ConnectName).Cipher != null;
 
     void CheckLink(long now)
     {

@@ -172,11 +172,11 @@ public sealed partial class GTCPConnectManager
     /// <summary>The line to the server stands or failed; if it stands, the key exchange begins.</summary>
     static void OnConnectTrueSuccess(GEvent e)
     {
+        if (e.Data is not true)
+            return;
         string name = ((GTCPConnect)e.Sender!).ConnectName;
-        var node = NetCryptMgr.Instance.GetConnectMsg(name);
-        node.ConnectState((bool)e.Data!);
-        if (node.ConnectedSuccess)
-            GNetUtil.SendNetMessage(new Client_ExchangeKeyRequest { PublicKey = node.GenerateClientPublicKey() }, name);
+        var publicKey = NetCryptMgr.Instance.GetConnectMsg(name).GenerateClientPublicKey();
+        GNetUtil.SendNetMessage(new Client_ExchangeKeyRequest { PublicKey = publicKey }, name);
     }
 
     void onConnected(GEvent e)

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Tovrin;
 
 namespace Game;
@@ -11,8 +10,7 @@ public sealed class GTovrinSharedImpl : GShareBase
         string name = Connect!.ConnectName;
         var node = NetCryptMgr.Instance.GetConnectMsg(name);
         node.SetCrypt(ps.Crypto);
-        node.SetServerPublicKey(new BigInteger(ps.PublicKey.Span, isUnsigned: true, isBigEndian: true));
-        if (!node.CalSharedKey())
+        if (!node.CalSharedKey(ps.PublicKey.Span))
         {
             Connect.Fail("The server's public key is none");
             return;

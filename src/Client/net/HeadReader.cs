@@ -18,9 +18,6 @@ public readonly struct HeadReader
     const uint MagicBit = 1u << 29;
     const uint AnnounceBits = MagicBit | 1u << 28 | 1u << 27 | 1u << 24;
 
-    /// <summary>The longest header there is.</summary>
-    public const int MaxLength = 5 * sizeof(uint);
-
     readonly uint word;
 
     /// <param name="word">The first four bytes, the lowest first.</param>

@@ -12,7 +12,6 @@ public abstract class IConnect : Dispatcher
     public const string EVENT_NET_CONNECT_ERROR = "event_net_connect_error";
     public const string EVENT_NET_CONNECT_CLOSE = "event_net_connect_close";
     public const string EVENT_NET_CONNECT_RESET = "event_net_connect_reset";
-    public const string EVENT_NET_CONNECT_RECONNECT = "EVENT_NET_CONNECT_RECONNECT";
     public const string EVENT_NET_CONNECT_RECEIVE_PONG = "EVENT_NET_CONNECT_RECEIVE_PONG";
 
     readonly OrderedDictionary<string, IProtocol> protocols = [];

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Security.Cryptography;
-using Engine;
 using Google.Protobuf;
 
 namespace Game;
@@ -10,12 +9,7 @@ public sealed class RC4ConnectNode
 {
     readonly CRandom randomClient = new();
     readonly CRandom randomServer = new();
-
-    public BigInteger ClientPrivateKey { get; private set; }
-
-    public BigInteger ServerPublicKey { get; private set; }
-
-    public BigInteger SharedKey { get; private set; }
+    BigInteger privateKey;
 
     /// <summary>None until a key exchange is complete, and after the connection was closed.</summary>
     public RC4? Cipher { get; private set; }
@@ -32,9 +26,6 @@ public sealed class RC4ConnectNode
     /// <summary>The one message that is received in clear and without a sequence number: the answer to it.</summary>
     public int NoCryptServerMsgID { get; private set; }
 
-    /// <summary>How the connection's last attempt to connect ended.</summary>
-    public bool ConnectedSuccess { get; private set; }
-
     public void Crypt(bool needCrypt, int noCryptClientMsgId, int noCryptServerMsgId)
     {
         NeedCrypt = needCrypt;
@@ -43,8 +34,6 @@ public sealed class RC4ConnectNode
     }
 
     public void SetCrypt(bool needCrypt) => NeedCrypt = needCrypt;
-
-    public void ConnectState(bool connected) => ConnectedSuccess = connected;
 
     public void LockRC4() => IsLocked = true;
 
@@ -55,34 +44,20 @@ public sealed class RC4ConnectNode
     {
         var shared = NetCryptMgr.Instance;
         var random = RandomNumberGenerator.GetBytes(shared.PrivateKeyLength - 1);
-        ClientPrivateKey = new BigInteger(random, isUnsigned: true) % shared.P;
-        var publicKey = BigInteger.ModPow(shared.G, ClientPrivateKey, shared.P);
+        privateKey = new BigInteger(random, isUnsigned: true) % shared.P;
+        var publicKey = BigInteger.ModPow(shared.G, privateKey, shared.P);
         return ByteString.CopyFrom(publicKey.ToByteArray(isBigEndian: true));
     }
 
-    public void SetServerPublicKey(BigInteger key) => ServerPublicKey = key;
-
     /// <summary>Makes the cipher from both keys.</summary>
-    /// <returns>False when the server's key is none at all: a multiple of the modulus leaves nothing to encipher with.</returns>
-    public bool CalSharedKey()
+    /// <param name="serverPublicKey">The highest byte first, unsigned.</param>
+    /// <returns>False when it is none at all: a multiple of the modulus leaves nothing to encipher with.</returns>
+    public bool CalSharedKey(ReadOnlySpan<byte> serverPublicKey)
     {
-        SharedKey = BigInteger.ModPow(ServerPublicKey, ClientPrivateKey, NetCryptMgr.Instance.P);
-        Cipher = SharedKey.IsZero ? null : new RC4(SharedKey.ToByteArray(isUnsigned: true, isBigEndian: true));
+        var server = new BigInteger(serverPublicKey, isUnsigned: true, isBigEndian: true);
+        var shared = BigInteger.ModPow(server, privateKey, NetCryptMgr.Instance.P);
+        Cipher = shared.IsZero ? null : new RC4(shared.ToByteArray(isUnsigned: true, isBigEndian: true));
         return Cipher != null;
-    }
-
-    /// <summary>Enciphers or deciphers a whole body.</summary>
-    /// <returns>Nothing, and a line in the log, while there is no key.</returns>
-    public ByteString RC4Crypt(ByteString body)
-    {
-        if (Cipher == null)
-        {
-            Log.Error("You need to calculate shareKey!");
-            return ByteString.Empty;
-        }
-        var transformed = new byte[body.Length];
-        Cipher.Transform(body.Span, transformed);
-        return UnsafeByteOperations.UnsafeWrap(transformed);
     }
 
     public void InitClientSeed(int seed) => randomClient.InitSeed(seed);

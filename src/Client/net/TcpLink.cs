@@ -251,7 +251,7 @@ sealed class TcpLink
                 report(this, IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, null);
                 break;
             case ControlFlag.Close:
-                uint reason = WordAt(received.Header + head.HeaderLength) & 0xFFFF;
+                uint reason = head.BodyLength < sizeof(ushort) ? 0 : WordAt(received.Header + head.HeaderLength) & 0xFFFF;
                 Log.Info($"Received Close Protocol.Reason:{reason}");
                 break;
         }
