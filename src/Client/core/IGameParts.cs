@@ -16,6 +16,10 @@ public interface IGameParts
 
     IServerManager ServerManager => NoServerManager.Instance;
 
+    ILoginSession LoginSession => NoLoginSession.Instance;
+
+    IWaitBox WaitBox => NoWaitBox.Instance;
+
     IJAnimLoader JAnimLoader => NoJAnimLoader.Instance;
 
     ISoundBankManager NewSoundBankManager() => new NoSoundBankManager();
@@ -70,6 +74,20 @@ public interface IGameParts
     void CollectScriptGarbage() { }
 
     void UnloadUnusedAssets() { }
+
+    void PlaySfx(string name) { }
+
+    /// <summary>Fades it out.</summary>
+    void StopSfx(string name) { }
+
+    /// <summary>The player's unit is there, and dead.</summary>
+    bool PlayerIsGhost => false;
+
+    /// <summary>Reads the current map's fixed objects anew.</summary>
+    void ReloadStaticObjects() { }
+
+    /// <summary>Looks in the background whether there is newer content.</summary>
+    void CheckLatestResources() { }
 
     /// <summary>How units of that name look when nothing else was said.</summary>
     ResanimAsset_default? FindDefaultAnimation(string prefab) => null;

@@ -17,8 +17,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     const uint TriesPerSeries = 5;
     const uint Series = 5;
     const int SeriesFailed = 2000002;
-    const int WaitTitle = 50353;
-    const int BackAtLobby = 50354;
+    const string WaitTitle = "50353";
+    const string BackAtLobby = "50354";
     const string WaitingSound = "/new_QZ/UI/reconnect_to_loop";
     const string SuccessSound = "/new_QZ/UI/reconnect_well";
 
@@ -50,10 +50,6 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         RECONNECT_FAIL,
     }
 
-    public IReconnectView View { get; set; } = new NoReconnectView();
-
-    public IReconnectWorld World { get; set; } = new NoReconnectWorld();
-
     /// <summary>The player has been in the lobby. Set by scripts, as are the next three.</summary>
     public bool HasConnectLobbyServer { get; set; }
 
@@ -71,6 +67,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     public EmReconnectProgress IReconnectProgress { get; set; }
 
     public bool IsReconnecting => isBeginReconnectProgress;
+
+    static IGameParts Parts => GameApp.Instance.Parts;
 
     static GTCPConnectManager? Connections => GameApp.Instance.ConnectManager;
 
@@ -100,7 +98,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (mbNeedShowModalWaitBox)
         {
             mbNeedShowModalWaitBox = false;
-            View.OpenWaitBox();
+            Parts.WaitBox.Open();
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
             Note("ShowModalWaitBox");
             GameApp.Instance.DispatchEvent(GameMessage.GameDisconnectStart);
@@ -147,18 +145,18 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>Asks the game server to take the role back in.</summary>
     public void SendEnterGameNormalReq()
     {
-        uint reconnect = World.PlayerIsGhost ? 2u : 1u;
+        uint reconnect = Parts.PlayerIsGhost ? 2u : 1u;
         Connections?.SendNetMessage(new Client_Enter_Game_Normal_Req
         {
-            RoleId = Connections.Login.GameRoleId,
+            RoleId = Parts.LoginSession.GameRoleId,
             Reconnect = reconnect,
         });
         Note($"SendEnterGameNormalReq Reconnect = {reconnect}");
     }
 
-    public void ReadLocalPrefabData() => World.ReloadStaticObjects();
+    public void ReadLocalPrefabData() => Parts.ReloadStaticObjects();
 
-    public void CheckLatestResBackgroud() => World.CheckLatestResources();
+    public void CheckLatestResBackgroud() => Parts.CheckLatestResources();
 
     public void ResetReconnectManager()
     {
@@ -202,9 +200,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (!mbHasPlaySound)
         {
             mbHasPlaySound = true;
-            View.PlaySfx(WaitingSound);
+            Parts.PlaySfx(WaitingSound);
         }
-        View.TitleWaitBox($"{View.GetText(WaitTitle)}({mReconnectNum + 1}/{TriesPerSeries})");
+        Parts.WaitBox.SetTitle($"{Parts.LanguageManager.GetText(WaitTitle)}({mReconnectNum + 1}/{TriesPerSeries})");
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
         Note("ReconnectProgress set RECONNECT_AUTO_WAITTING");
     }
@@ -267,7 +265,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     {
         if (!isBeginReconnectProgress || Connections is not { } connections)
             return;
-        var login = connections.Login;
+        var login = Parts.LoginSession;
         connections.SendLobbyNetMessage(new Client_Auth
         {
             Token = login.Token,
@@ -288,16 +286,16 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (mAccountHasRole)
             GameApp.Instance.DispatchEvent(GameMessage.GameNeedEnterGameAgain);
         ReconnectSuccessEnd();
-        View.CloseWaitBox();
-        GameApp.Instance.DispatchEvent(GameMessage.GameMsg_ShowToast, View.GetText(BackAtLobby));
-        View.PlaySfx(SuccessSound);
+        Parts.WaitBox.Close();
+        GameApp.Instance.DispatchEvent(GameMessage.GameMsg_ShowToast, Parts.LanguageManager.GetText(BackAtLobby));
+        Parts.PlaySfx(SuccessSound);
     }
 
     void OnConnectSuccess(GEvent e)
     {
         if (!isBeginReconnectProgress || Connections is not { } connections)
             return;
-        var login = connections.Login;
+        var login = Parts.LoginSession;
         connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
         mReconnectFlag = EmReconnectFlag.RECONNECT_SUCCESS;
         Note("OnConnectSuccess send Client_AuthGameRequest");
@@ -324,7 +322,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     void StopWaitingSound()
     {
         mbHasPlaySound = false;
-        View.StopSfx(WaitingSound);
+        Parts.StopSfx(WaitingSound);
     }
 
     /// <summary>The milestones of a reconnect go to a file, for a player's report.</summary>

@@ -23,10 +23,6 @@ public sealed partial class GTCPConnectManager
         Task.Run(static () => TovrinReflection.Descriptor);
     }
 
-    public ILoginSession Login { get; set; } = new NoLoginSession();
-
-    public INetworkPlatform Platform { get; set; } = new NoNetworkPlatform();
-
     /// <summary>A test tool plays back what it recorded: new connections neither send nor deal with anything.</summary>
     public bool Replaying { get; set; }
 
@@ -125,7 +121,7 @@ public sealed partial class GTCPConnectManager
     /// <returns>False while its address is unknown.</returns>
     public bool InitialLobby()
     {
-        if (Login.Lobby is not var (ip, port))
+        if (GameApp.Instance.Parts.LoginSession.Lobby is not var (ip, port))
         {
             GLogManager.Instance.Log("初始化大厅网络连接失败，缺少大厅地址");
             return false;

@@ -12,6 +12,12 @@ public interface IPlatformManager
 
     void MarkLevelClosed();
 
+    /// <summary>What network the device is in. Raises "GameNetDisconnect" when it has lost the one it was in.</summary>
+    string GetNetType();
+
+    /// <summary>Reports how far away the game server is.</summary>
+    void PostNetworkLatency(int milliseconds);
+
     void Update();
 }
 
@@ -25,6 +31,10 @@ sealed class NoPlatformManager : Singleton<NoPlatformManager>, IPlatformManager
     public void MarkLevel(string name) { }
 
     public void MarkLevelClosed() { }
+
+    public string GetNetType() => "";
+
+    public void PostNetworkLatency(int milliseconds) { }
 
     public void Update() { }
 }

@@ -5,7 +5,7 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>Lobby and game server with one player who has a role, and the client's login as the scripts would do it.</summary>
-sealed class Backend : ILoginSession, IDisposable
+sealed class Backend : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("servers-").FullName;
 
@@ -16,8 +16,8 @@ sealed class Backend : ILoginSession, IDisposable
         LobbyServer = new LobbyServer(Players, Game);
         Game.Start();
         LobbyServer.Start();
-        Manager = Headless.Start();
-        Manager.Login = this;
+        Login = new TestLogin(LobbyServer.Port);
+        Manager = Headless.Start(Login);
         Manager.serverIp = "127.0.0.1";
         Manager.Port = Game.Port;
         Reconnect = GNetReconnectManager.Instance;
@@ -33,21 +33,7 @@ sealed class Backend : ILoginSession, IDisposable
 
     public GNetReconnectManager Reconnect { get; }
 
-    public (string Ip, int Port)? Lobby => ("127.0.0.1", LobbyServer.Port);
-
-    public string Token => "lt";
-
-    public string Accountid => "ann";
-
-    public string ClientId => "";
-
-    public string OpenId => "";
-
-    public string Platform => "test";
-
-    public ulong GameRoleId { get; private set; }
-
-    public string GameToken { get; private set; } = "";
+    public TestLogin Login { get; }
 
     /// <summary>Logs in at the lobby, makes a role if there is none, and stands in the room at the end.</summary>
     public void EnterGame()
@@ -55,12 +41,12 @@ sealed class Backend : ILoginSession, IDisposable
         Manager.ConnectAsyncLobby();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Lobby_Success));
         Reconnect.HasConnectLobbyServer = true;
-        var roles = Ask<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(new Client_Auth { Accountid = Accountid }));
+        var roles = Ask<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(new Client_Auth { Accountid = Login.Accountid }));
         var card = roles.RoleBaseInfo.FirstOrDefault() ?? Ask<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
             new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
         Reconnect.mAccountHasRole = true;
         var pass = Ask<Server_EnterGame_res>(1007, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
-        (GameRoleId, GameToken) = (pass.RoleId, pass.Token);
+        (Login.GameRoleId, Login.GameToken) = (pass.RoleId, pass.Token);
 
         Manager.ConnectAsync();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
@@ -70,7 +56,7 @@ sealed class Backend : ILoginSession, IDisposable
     }
 
     public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Ask<Server_AuthGameResponse>(501,
-        () => Manager.SendNetMessage(new Client_AuthGameRequest { RoleId = GameRoleId, Token = GameToken })).Code);
+        () => Manager.SendNetMessage(new Client_AuthGameRequest { RoleId = Login.GameRoleId, Token = Login.GameToken })).Code);
 
     public Server_Enter_Room_Rsp Enter()
     {

@@ -31,9 +31,8 @@ public sealed class ReconnectTests
     [Fact]
     public void AfterTwentyFiveTriesThePlayerMayLogInAgain() => FreshClient.Run(static () =>
     {
-        var view = new RecordingView();
         using var backend = new Backend();
-        backend.Reconnect.View = view;
+        var titles = backend.Login.Titles;
         backend.EnterGame();
         Headless.Events.Clear();
         backend.LobbyServer.Dispose();
@@ -41,11 +40,11 @@ public sealed class ReconnectTests
         Headless.Until(() => backend.Reconnect.IsReconnecting);
         for (int series = 1; series <= 5; series++)
         {
-            view.Titles.Clear();
+            titles.Clear();
             do
                 Headless.Frame(0.5);
             while (backend.Reconnect.IsReconnecting && backend.Reconnect.IReconnectProgress != Progress.RECONNECT_AUTO_FAIL_WAITTING);
-            Assert.Equal(["50353(1/5)", "50353(2/5)", "50353(3/5)", "50353(4/5)", "50353(5/5)"], view.Titles);
+            Assert.Equal(["50353(1/5)", "50353(2/5)", "50353(3/5)", "50353(4/5)", "50353(5/5)"], titles);
             Assert.Equal(Math.Min(series, 4), Headless.Events.Count(name => name == GameMessage.ConnectMsg_DisConnect));
             Assert.Equal(series == 5, Headless.Events.Contains(GameMessage.Game_Reconnect_Show_LoginWnd));
             if (series < 5)
@@ -131,22 +130,5 @@ public sealed class ReconnectTests
     {
         foreach (var peer in server.Peers)
             peer.Drop();
-    }
-
-    sealed class RecordingView : IReconnectView
-    {
-        public List<string> Titles { get; } = [];
-
-        public void OpenWaitBox() { }
-
-        public void TitleWaitBox(string title) => Titles.Add(title);
-
-        public void CloseWaitBox() { }
-
-        public string GetText(int key) => key.ToString();
-
-        public void PlaySfx(string name) { }
-
-        public void StopSfx(string name) { }
     }
 }

@@ -71,11 +71,9 @@ public sealed class LuaNetWorkManagerTests
 
     static void Connect(Listener game, Listener lobby)
     {
-        var manager = Headless.Start();
+        var manager = Headless.Start(new TestLogin(lobby.Port));
         manager.serverIp = "127.0.0.1";
         manager.Port = game.Port;
-        manager.Login = Recorder.Of<ILoginSession>();
-        Recorder.Answers["ILoginSession.Lobby"] = () => ("127.0.0.1", lobby.Port);
         manager.ConnectAsync();
         manager.ConnectAsyncLobby();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));

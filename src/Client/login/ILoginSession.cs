@@ -24,7 +24,7 @@ public interface ILoginSession
 }
 
 /// <summary>Nobody has logged in.</summary>
-public sealed class NoLoginSession : ILoginSession
+sealed class NoLoginSession : Singleton<NoLoginSession>, ILoginSession
 {
     public (string Ip, int Port)? Lobby => null;
 
