@@ -6,27 +6,18 @@ namespace Game.Tests;
 /// <summary>A client and a server that share nothing but the message classes, over real sockets.</summary>
 public sealed class ConnectionTests
 {
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void MessagesGoBothWays(bool crypto)
-    {
-        if (crypto)
-            FreshClient.Run(static () => Exchange(crypto: true));
-        else
-            FreshClient.Run(static () => Exchange(crypto: false));
-    }
+    [Fact]
+    public void MessagesGoBothWaysEnciphered() => FreshClient.Run(static () => Exchange(crypto: true));
 
     [Fact]
-    public void AServerThatCountsWronglySendsThePlayerBackToTheLogin() => FreshClient.Run(static () =>
-    {
-        using var server = new EchoServer { Faults = Faults.Parse("miscount") };
-        var (manager, family) = Connect(server);
-        manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
-        Headless.Until(() => Headless.Events.Contains(GameMessage.InvalidServerMsgNeedBack2Login));
-        Assert.Empty(family.Heard);
-        Assert.Contains("Error Server Msg Seed", Assert.Single(Headless.Errors));
-    });
+    public void AndInClear() => FreshClient.Run(static () => Exchange(crypto: false));
+
+    [Fact]
+    public void AServerThatCountsWronglySendsThePlayerBackToTheLogin() =>
+        FreshClient.Run(static () => LoseCount("miscount"));
+
+    [Fact]
+    public void SoDoesOneWhoseMessageWasGarbled() => FreshClient.Run(static () => LoseCount("corrupt=2"));
 
     [Fact]
     public void NothingIsSentBeforeTheKeysAreExchanged() => FreshClient.Run(static () =>
@@ -51,6 +42,16 @@ public sealed class ConnectionTests
         Assert.DoesNotContain(GameMessage.ConnectMsg_Connect_Success, Headless.Events);
         Assert.Null(manager.Connect);
         Assert.Single(Headless.Errors);
+    });
+
+    [Fact]
+    public void EveryByteMayComeAlone() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer { Faults = Faults.Parse("split=1, delay=1") };
+        var (manager, family) = Connect(server);
+        manager.SendNetMessage(new Client_Time_Delay { Timestamp = 6 });
+        Headless.Until(() => family.Heard.Count == 1);
+        Assert.Equal([6], family.Heard);
     });
 
     [Fact]
@@ -81,6 +82,16 @@ public sealed class ConnectionTests
         Assert.Equal(times, raised);
         Assert.Equal(times, family.Heard);
         Assert.Empty(Headless.Errors);
+    }
+
+    static void LoseCount(string faults)
+    {
+        using var server = new EchoServer { Faults = Faults.Parse(faults) };
+        var (manager, family) = Connect(server);
+        manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
+        Headless.Until(() => Headless.Events.Contains(GameMessage.InvalidServerMsgNeedBack2Login));
+        Assert.Empty(family.Heard);
+        Assert.Contains("Error Server Msg Seed", Assert.Single(Headless.Errors));
     }
 
     static (GTCPConnectManager, TimeFamily) Connect(MessageServer server)

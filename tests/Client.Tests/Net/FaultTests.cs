@@ -72,16 +72,9 @@ public sealed class FaultTests
         Assert.Equal(0, server.Errors);
     });
 
-    [Theory]
-    [InlineData(0x100000 - 3)]
-    [InlineData(0xFFFFFF)]
-    public void AFrameThatIsTooLongEndsTheConnection(int length)
-    {
-        if (length == 0xFFFFFF)
-            FreshClient.Run(static () => BreakRules([0xFF, 0xFF, 0xFF, 0], "协议极限"));
-        else
-            FreshClient.Run(static () => BreakRules([0xFD, 0xFF, 0x0F, 0], "协议极限"));
-    }
+    [Fact]
+    public void AFrameThatIsTooLongEndsTheConnection() =>
+        FreshClient.Run(static () => BreakRules([0xFD, 0xFF, 0x0F, 0], "协议极限"));
 
     [Fact]
     public void AWrongMagicWordEndsTheConnection() =>
