@@ -1,13 +1,26 @@
+using Engine.Scenes;
+
 namespace Game;
 
-/// <summary>Keeps scene objects that were made from templates for their next use.</summary>
+/// <summary>Keeps scene objects for their next use, so that they needn't be made from their templates again.</summary>
 public interface IPrefabManager
 {
-    void Destroy();
-}
+    /// <summary>An object made from the template of that key, perhaps used before; an empty one when there is no template.</summary>
+    SceneObject GetPrefab(string pathName);
 
-/// <summary>Keeps nothing.</summary>
-sealed class NoPrefabManager : IPrefabManager
-{
-    public void Destroy() { }
+    /// <summary>As the other, but none when there is no template.</summary>
+    SceneObject? GetPrefab(string pathName, out bool success);
+
+    /// <summary>Gives one back under the key that is its name.</summary>
+    void Push(SceneObject? gameObject);
+
+    SceneObject PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE type);
+
+    void PushEmptyGameObject(SceneObject? gameObject, PrefabManager.GAMEOBJECT_TYPE type);
+
+    /// <summary>Cancels a load by its batch id; 0 is none.</summary>
+    uint CancelPrefab(uint handleID);
+
+    /// <summary>Ends all that are kept.</summary>
+    void Destroy();
 }

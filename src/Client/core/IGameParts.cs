@@ -22,7 +22,11 @@ public interface IGameParts
 
     IJAnimLoader JAnimLoader => NoJAnimLoader.Instance;
 
-    ISoundBankManager NewSoundBankManager() => new NoSoundBankManager();
+    ISoundManager SoundManager => NoSoundManager.Instance;
+
+    ISoundBanks SoundBanks => NoSoundBanks.Instance;
+
+    ISoundBankManager NewSoundBankManager() => new SoundBankManager();
 
     IBeginnerGuideManager NewBeginnerGuideManager() => new NoBeginnerGuideManager();
 
@@ -38,14 +42,14 @@ public interface IGameParts
 
     IEffectManager NewEffectManager() => new NoEffectManager();
 
-    IPrefabManager NewPrefabManager() => new NoPrefabManager();
+    IPrefabManager NewPrefabManager() => new PrefabManager();
 
     ILocalAnimatorModule NewLocalAnimatorModule() => new NoLocalAnimatorModule();
 
     /// <summary>None when there is no level of that kind.</summary>
     ILevelManager? CreateLevel(LevelTypeE levelType) => null;
 
-    void SetupResources(GCore host) { }
+    void SetupResources(GCore host) => RM.GetInstance().Setup(host);
 
     void AddInputModule(GCore host) { }
 
@@ -55,7 +59,7 @@ public interface IGameParts
 
     void InitVoice() { }
 
-    void InitBytesReader() { }
+    void InitBytesReader() => BytesReader.Init();
 
     void LoadShader(string name) { }
 

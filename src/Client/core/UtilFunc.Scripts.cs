@@ -30,6 +30,9 @@ public static partial class UtilFunc
     /// <summary>Whether the game master's tools are to end the game; they never are.</summary>
     public static bool GMExit() => false;
 
+    /// <summary>Scripts replace it when they want to change assets as they are loaded.</summary>
+    public static void RestoreMaterial(object? asset) { }
+
     /// <summary>Packs whole numbers as gzip, four bytes each, the lowest first.</summary>
     public static ByteString CompressBytes(int[] numbers)
     {

@@ -12,6 +12,9 @@ public static class SceneLoader
     /// <summary>Told after a scene was loaded, with its name.</summary>
     public static event Action<string>? Loaded;
 
+    /// <summary>Begins to load what a scene consists of that nobody registered; null when it doesn't know the name.</summary>
+    public static Func<string, Loading<object>?>? FindContent { get; set; }
+
     /// <summary>The name of the scene last loaded.</summary>
     public static string Current { get; private set; } = "";
 
@@ -29,6 +32,8 @@ public static class SceneLoader
     public static SceneLoad Load(string name, Loading<object>? content = null)
     {
         waiting?.End(succeeded: false);
+        if (content == null && !builders.ContainsKey(name))
+            content = FindContent?.Invoke(name);
         return waiting = new SceneLoad(name, content);
     }
 
@@ -37,21 +42,13 @@ public static class SceneLoader
         if (waiting is not { } load || load.Content is { Done: false })
             return;
         waiting = null;
-        if (load.Content is { } content)
-        {
-            if (content.Result is not SceneContent scene)
-            {
-                load.End(succeeded: false);
-                return;
-            }
-            Register(load.Name, scene.Build);
-        }
-        load.End(Replace(load.Name));
+        Action? build = load.Content?.Result is SceneContent content ? content.Build : builders.GetValueOrDefault(load.Name);
+        load.End(Replace(load.Name, build));
     }
 
-    static bool Replace(string name)
+    static bool Replace(string name, Action? build)
     {
-        if (!builders.TryGetValue(name, out var build))
+        if (build == null)
         {
             Log.Error($"There is no scene \"{name}\"");
             return false;

@@ -33,7 +33,7 @@ public sealed class PackerTests : IDisposable
     public void AssetsLieInTheBundlesThatTheClientUnloads()
     {
         Assert.Empty(Pack());
-        var mapping = DataMappingConfig.Parser.ParseFrom(File.ReadAllBytes(Packed("DataMappingConfig.pb")));
+        var mapping = global::DataMappingConfig.Parser.ParseFrom(File.ReadAllBytes(Packed("DataMappingConfig.pb")));
         Assert.Equal(
             [
                 "common/1000/lua/64bit/main.bytes in common/1000",

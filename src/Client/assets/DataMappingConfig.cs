@@ -1,0 +1,28 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>Which asset lies where, by key.</summary>
+[ConfigEditor(100)]
+public class DataMappingConfig : ConfigBase<ResourceItem>
+{
+    public readonly Dictionary<string, ResourceItem> _assetItemDic = [];
+
+    /// <summary>The object templates of animations, by the animations' names.</summary>
+    public readonly Dictionary<string, ResourceItem> _animItemDic = [];
+
+    /// <summary>Of several with the same key, or the same animation, the first counts.</summary>
+    public void ToDic()
+    {
+        _assetItemDic.Clear();
+        _animItemDic.Clear();
+        foreach (var item in ConfigList)
+        {
+            string key = item.AssetRelPath;
+            if (!_assetItemDic.TryAdd(key, item))
+                Log.Error("资源列表包含重名的内容：" + key);
+            else if (key.EndsWith(".prefab", StringComparison.Ordinal) && key.StartsWith("anim", StringComparison.Ordinal))
+                _animItemDic.TryAdd(Path.GetFileNameWithoutExtension(key), item);
+        }
+    }
+}

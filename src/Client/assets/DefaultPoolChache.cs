@@ -1,0 +1,43 @@
+namespace Game;
+
+/// <summary>Which of a pool's objects is handed out first.</summary>
+public enum AccessModel
+{
+    LIFO,
+    FIFO,
+}
+
+/// <summary>A pool for each type; who asks first for a type decides how it works.</summary>
+public interface IPoolChache
+{
+    IPool<T> FetchPool<T>() where T : class, IReset, new();
+
+    IPool<T> FetchPool<T>(int defaultLength, AccessModel model) where T : class, IReset, new();
+
+    IPool<T> FetchPool<T>(AccessModel model) where T : class, IReset, new();
+
+    IPool<T> FetchPool<T>(int defaultLength) where T : class, IReset, new();
+}
+
+/// <summary>Keeps the pools for ever.</summary>
+public class DefaultPoolChache : IPoolChache
+{
+    readonly Dictionary<Type, object> ChachePool = [];
+
+    public virtual IPool<T> FetchPool<T>() where T : class, IReset, new() => FetchPool<T>(0, AccessModel.LIFO);
+
+    public virtual IPool<T> FetchPool<T>(int defaultLength, AccessModel model) where T : class, IReset, new()
+    {
+        if (!ChachePool.TryGetValue(typeof(T), out object? pool))
+        {
+            pool = model == AccessModel.FIFO ? new QueuePool<T>(defaultLength) : new StackPool<T>(defaultLength);
+            ChachePool[typeof(T)] = pool;
+        }
+        return (IPool<T>)pool;
+    }
+
+    public virtual IPool<T> FetchPool<T>(AccessModel model) where T : class, IReset, new() => FetchPool<T>(0, model);
+
+    public virtual IPool<T> FetchPool<T>(int defaultLength) where T : class, IReset, new() =>
+        FetchPool<T>(defaultLength, AccessModel.LIFO);
+}

@@ -1,0 +1,68 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// What the update has downloaded and checked, by its digest. A bundle that isn't noted here, or was changed since, is not
+/// used. Any thread may ask.
+/// </summary>
+public static class DownloadRecord
+{
+    static readonly Lock writing = new();
+    static readonly ConcurrentDictionary<string, (DateTime Written, bool Matches)> checkedFiles = new();
+    static ConcurrentDictionary<string, string>? digests;
+
+    static string ListFile => Path.Combine(ResourceModuleConfig.DownloadRoot, "downloads.json");
+
+    static ConcurrentDictionary<string, string> Digests => digests ??= new(ReadList());
+
+    /// <summary>Notes a file below the persistent folder, once it is there whole.</summary>
+    /// <param name="sha256">As the server announced it, in hexadecimal digits.</param>
+    public static void Note(string name, string sha256)
+    {
+        lock (writing)
+        {
+            Digests[name] = sha256.ToLowerInvariant();
+            checkedFiles.TryRemove(name, out _);
+            var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
+            SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
+        }
+    }
+
+    /// <summary>Whether the file holds what was announced. Large files are read once, unless they change.</summary>
+    public static bool Matches(string name, string path)
+    {
+        var written = File.GetLastWriteTimeUtc(path);
+        if (checkedFiles.TryGetValue(name, out var known) && known.Written == written)
+            return known.Matches;
+        bool matches = Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
+        checkedFiles[name] = (written, matches);
+        if (!matches)
+            Log.Error($"The downloaded {name} isn't what the update has noted; it isn't used");
+        return matches;
+    }
+
+    static string Digest(string path)
+    {
+        using var file = File.OpenRead(path);
+        return Convert.ToHexStringLower(SHA256.HashData(file));
+    }
+
+    static Dictionary<string, string> ReadList()
+    {
+        try
+        {
+            if (File.Exists(ListFile))
+                return Json.Read<Dictionary<string, string>>(File.ReadAllText(ListFile)) ?? [];
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        {
+            Log.Error($"The list of downloads can't be read, so none of them is used: {e.Message}");
+        }
+        return [];
+    }
+}

@@ -1,0 +1,100 @@
+using Engine.Assets;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>The idle scene objects of the game, a stack for each template and each kind of bare object.</summary>
+public class PrefabManager : IPrefabManager
+{
+    /// <summary>An object given back beyond that is destroyed.</summary>
+    const int MostIdle = 11;
+
+    readonly Dictionary<string, Stack<SceneObject>> mPrefabMap = [];
+    SceneObject? mPrefabPool;
+
+    /// <summary>Objects without components of their own.</summary>
+    public enum GAMEOBJECT_TYPE
+    {
+        DEFAULT_EMPTY,
+
+        /// <summary>What a unit's animation hangs on.</summary>
+        JRENDER_ROOT,
+        ATTACK_SYMBOLS,
+    }
+
+    /// <summary>The inactive object below which the others wait.</summary>
+    public SceneObject PrefabPool
+    {
+        get
+        {
+            if (mPrefabPool is not { Alive: true })
+                mPrefabPool = new SceneObject("__PrefabPool") { Persistent = true, Active = false };
+            return mPrefabPool;
+        }
+    }
+
+    public SceneObject GetPrefab(string pathName) => GetPrefab(pathName, out _) ?? new SceneObject(pathName);
+
+    public SceneObject? GetPrefab(string pathName, out bool success)
+    {
+        var found = Pop(pathName) ?? RM.GetInstance().LoadResource<ObjectTemplate>(pathName, 1)?.Instantiate();
+        success = found != null;
+        if (found != null)
+            found.Name = pathName;
+        return found;
+    }
+
+    public void Push(SceneObject? gameObject)
+    {
+        if (gameObject is not { Alive: true })
+            return;
+        gameObject.Transform.SetParent(PrefabPool.Transform);
+        if (!mPrefabMap.TryGetValue(gameObject.Name, out var idle))
+            mPrefabMap[gameObject.Name] = idle = new Stack<SceneObject>();
+        if (idle.Count < MostIdle)
+            idle.Push(gameObject);
+        else
+            gameObject.DestroyNow();
+    }
+
+    public SceneObject PopEmptyGameObject(GAMEOBJECT_TYPE type)
+    {
+        var found = Pop(type.ToString()) ?? new SceneObject(type.ToString());
+        found.Layer = 0;
+        return found;
+    }
+
+    public void PushEmptyGameObject(SceneObject? gameObject, GAMEOBJECT_TYPE type)
+    {
+        if (gameObject == null)
+            return;
+        gameObject.Name = type.ToString();
+        Push(gameObject);
+    }
+
+    public uint CancelPrefab(uint handleID)
+    {
+        if (handleID != 0)
+            RM.GetInstance().CancelLoading(handleID);
+        return 0;
+    }
+
+    public void Destroy()
+    {
+        foreach (var idle in mPrefabMap.Values)
+        {
+            foreach (var gameObject in idle)
+                gameObject.DestroyNow();
+        }
+        mPrefabMap.Clear();
+    }
+
+    /// <summary>The last one given back, at its first place; somebody may have destroyed it meanwhile.</summary>
+    SceneObject? Pop(string key)
+    {
+        if (!mPrefabMap.TryGetValue(key, out var idle) || !idle.TryPop(out var gameObject) || !gameObject.Alive)
+            return null;
+        gameObject.Transform.Reset();
+        return gameObject;
+    }
+}

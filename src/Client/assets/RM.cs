@@ -1,0 +1,51 @@
+using System.Numerics;
+using Engine.Assets;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>The asset module of the game.</summary>
+public class RM : ResModule<RM>
+{
+    const string SceneFolder = "scenes/";
+    const string SceneEnding = ".scene";
+
+    public override void SetDebugTool()
+    {
+        base.SetDebugTool();
+        ProfileTool.AddChecker(new DataMappingChecker());
+    }
+
+    public override void SetAssetbundleLoader() => DefaultAbLoader = new V2AssetbundleLoader().SetResModule(this);
+
+    public override void Setup(Component host)
+    {
+        ComponentTypes.Add(typeof(RM).Assembly, nameof(Game));
+        base.Setup(host);
+        SceneLoader.FindContent = FindScene;
+    }
+
+    public virtual bool CheckResExists(string key) => IsMapped(key);
+
+    public bool LoadResourceObjectAsync(string key, Action<object?>? callback, int priority, int refCount) =>
+        LoadResourceAsync(key, callback, priority, refCount);
+
+    /// <param name="graph">A UI object that will show what was loaded.</param>
+    public bool LoadResourceObjectAsync(
+        string key, Action<object?, object, Vector3, Vector3>? callback, object graph, Vector3 first, Vector3 second,
+        int priority, int refCount) =>
+        LoadResourceAsync(key, callback, graph, first, second, priority, refCount);
+
+    public bool LoadRoleResourceAsync(string key, Action<object?, ulong>? callback, ulong userID, int priority, int refCount) =>
+        LoadResourceAsync(key, callback, userID, priority, refCount);
+
+    /// <summary>Scenes are asked for by their names alone; the content has a folder for them.</summary>
+    Loading<object>? FindScene(string name)
+    {
+        string key = SceneFolder + name.ToLowerInvariant() + SceneEnding;
+        if (!IsMapped(key))
+            return null;
+        var entry = FindResourceItem(key)!;
+        return ((AssetbundleLoader)DefaultAbLoader).LoadAssetBundleItem(entry, 1)?.assetBundle!.LoadAsync(entry.AssetName);
+    }
+}

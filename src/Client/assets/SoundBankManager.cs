@@ -1,0 +1,74 @@
+using System.Collections;
+using System.Text.Json;
+using Engine;
+using Engine.Assets;
+
+namespace Game;
+
+/// <summary>Loads the banks that stay for the whole game, one a frame, and learns which sound event is in which bank.</summary>
+public class SoundBankManager : Dispatcher, ISoundBankManager
+{
+    const string EventList = "Common/1003/Config/sounds.bytes";
+
+    readonly Stack<string> mBankNameLst = new();
+    readonly Dictionary<string, string> events = [];
+
+    public IReadOnlyDictionary<string, string> EventsOfBank => events;
+
+    static ISoundManager Sounds => GameApp.Instance.Parts.SoundManager;
+
+    public void addBank(string name) => mBankNameLst.Push(name);
+
+    public void StartLoad()
+    {
+        GCore.Instance!.CoroutinePool.StartCoroutine(LoadBanks);
+        ReadEvents(getSoundsJsonFile());
+    }
+
+    /// <summary>Empty, with a line in the log, when there is none.</summary>
+    public string getSoundsJsonFile()
+    {
+        string? text = RM.GetInstance().LoadResource<DataAsset>(EventList, 1)?.Text;
+        if (string.IsNullOrEmpty(text))
+            Log.Error("没有找到音效bank的json文件");
+        return text ?? "";
+    }
+
+    /// <summary>The first bank that lists an event owns it.</summary>
+    void ReadEvents(string json)
+    {
+        if (json == "")
+            return;
+        try
+        {
+            foreach (var bank in Json.Read<SoundEventList>(json)?.SoundEventDatas ?? throw new JsonException("no banks"))
+            {
+                foreach (string path in bank.soundEventsName ?? throw new JsonException($"no events of {bank.bankName}"))
+                    events.TryAdd(path, bank.bankName);
+            }
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"没有正确加载音效bank的json文件: {e.Message}");
+        }
+    }
+
+    IEnumerator LoadBanks()
+    {
+        yield return null;
+        while (mBankNameLst.TryPop(out string? name))
+        {
+            Sounds.LoadSoundBank(name, null);
+            yield return null;
+        }
+        DispatchEvent("event_complete");
+        Sounds.GetGameSoundBankVCAs();
+        yield return null;
+        Sounds.Init();
+    }
+
+    /// <summary>The file that lists the events of all banks.</summary>
+    sealed record SoundEventList(List<SoundEventData>? SoundEventDatas);
+
+    sealed record SoundEventData(string bankName, List<string>? soundEventsName);
+}

@@ -1,0 +1,40 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>Reads files that were delivered with the program.</summary>
+public static class StreamingAssetReader
+{
+    public static bool Exist(string path) =>
+        File.Exists(Folders.Inside(ResourceModuleConfig.StreamingAssetRootPath, path));
+
+    /// <param name="destination">An address with room for <see cref="BytesReader.MAX_BYTES_LENGTH"/>.</param>
+    /// <returns>How many bytes were read; below 1 none.</returns>
+    public static unsafe int ReadBytes(string path, nint destination) =>
+        Read(ResourceModuleConfig.StreamingAssetRootPath, path, new Span<byte>((void*)destination, BytesReader.MAX_BYTES_LENGTH)) ?? 0;
+
+    /// <summary>Null when there is no such file; 0, with a line in the log, when it can't be read whole.</summary>
+    internal static int? Read(string folder, string path, Span<byte> buffer)
+    {
+        string? full = Folders.Inside(folder, path);
+        if (full == null)
+        {
+            Log.Error($"\"{path}\" leads out of the folder of files");
+            return 0;
+        }
+        if (!File.Exists(full))
+            return null;
+        try
+        {
+            using var file = File.OpenRead(full);
+            if (file.Length <= buffer.Length)
+                return file.ReadAtLeast(buffer[..(int)file.Length], (int)file.Length);
+            Log.Error($"{full} has {file.Length} bytes; files above {buffer.Length} aren't read");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{full} can't be read: {e.Message}");
+        }
+        return 0;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Game;
+
+/// <summary>A config file's list of rows, in the file's order.</summary>
+public class ConfigBase<T> where T : class, IModel, new()
+{
+    [ProtoNumber(10000)]
+    public List<T> ConfigList = [];
+
+    public virtual T? SearchByOrderKey(int key) => ConfigList.Find(row => row.GetOrderKey() == key);
+
+    /// <summary>Removes the first row with that key.</summary>
+    public virtual void Delete(int key)
+    {
+        int place = ConfigList.FindIndex(row => row.GetOrderKey() == key);
+        if (place >= 0)
+            ConfigList.RemoveAt(place);
+    }
+}

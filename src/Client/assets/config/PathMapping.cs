@@ -1,0 +1,31 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>Placeholders at the beginning of paths, and what they stand for.</summary>
+public sealed class PathMapping
+{
+    static PathMapping? instance;
+
+    public Dictionary<string, string> PathCache { get; } = new() { ["{ROOT}"] = Folders.Packaged };
+
+    public static PathMapping GetInstance() => instance ??= new PathMapping();
+
+    /// <summary>With forward slashes only.</summary>
+    public static string PathCombine(string folder, string name) => Path.Combine(folder, name).Replace('\\', '/');
+
+    public string DecodePath(string path)
+    {
+        DecodePath(ref path);
+        return path;
+    }
+
+    /// <returns>Whether anything was replaced.</returns>
+    public bool DecodePath(ref string path)
+    {
+        string before = path;
+        foreach (var (placeholder, replacement) in PathCache)
+            path = path.Replace(placeholder, replacement);
+        return path != before;
+    }
+}

@@ -1,0 +1,68 @@
+using System.Text;
+using Engine;
+
+namespace Game;
+
+/// <summary>The asset module's log: lines with their time, the newest of them kept.</summary>
+public class BaseResDebug : IResDebug
+{
+    const int MostLines = 4000;
+    const string Title = "<color=yellow>资源管理器Debug信息:</color>\n";
+
+    readonly Queue<string> lines = new();
+    List<IResChecker>? _checkList;
+
+    /// <summary>Whether the lines are shown in the console.</summary>
+    public static bool BShowResLog
+    {
+        get => GLogManager.BShowResLog;
+        set => GLogManager.BShowResLog = value;
+    }
+
+    public virtual void PrintLog(string text, bool record)
+    {
+        string line = $"{Clock.Now:HH:mm:ss} : {text} \n ";
+        GLogManager.Instance.Log(GLogManager.LogType.Resource, line);
+        if (!record)
+            return;
+        lines.Enqueue(line);
+        if (lines.Count > MostLines)
+            lines.Dequeue();
+    }
+
+    /// <summary>Only an existing file ".txt" is overwritten; otherwise the lines go to a file of their own.</summary>
+    public virtual void SaveLog2Disk(string path)
+    {
+        if (!path.EndsWith(".txt", StringComparison.Ordinal) || !File.Exists(path))
+            path = Path.Combine(ResourceModuleConfig.DownloadRoot, "DEBUG_INFORMATION.txt");
+        SafeFile.Write(path, Encoding.UTF8.GetBytes(Title + string.Concat(lines)));
+    }
+
+    public virtual void AddChecker(IResChecker? checker)
+    {
+        _checkList ??= [];
+        if (checker != null)
+            _checkList.Add(checker);
+    }
+
+    public virtual void Check<T>(T target)
+    {
+        foreach (var checker in _checkList ?? [])
+            Report(checker.Check(target));
+    }
+
+    /// <summary>Always off.</summary>
+    public virtual bool CheckerWorkStatus() => false;
+
+    public virtual void OnApplicationQuit()
+    {
+        foreach (var checker in _checkList ?? [])
+            Report(checker.OnApplicationQuit());
+    }
+
+    void Report(string finding)
+    {
+        if (finding != "")
+            PrintLog(finding, true);
+    }
+}

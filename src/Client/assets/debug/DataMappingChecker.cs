@@ -1,0 +1,9 @@
+namespace Game;
+
+/// <summary>Notices a mapping without entries.</summary>
+public sealed class DataMappingChecker : BaseResChecker<ConfigBase<ResourceItem>>
+{
+    public override string CheckCondition(ConfigBase<ResourceItem>? target) => target is { ConfigList.Count: > 0 }
+        ? ""
+        : "DataMappingConfig.pb文件丢失或数据丢失。可以尝试重新生成AssetBundle文件，或者联系程序解决。";
+}

@@ -1,0 +1,53 @@
+namespace Game;
+
+/// <summary>A load whose callback gets the asset alone.</summary>
+public sealed class ABTask<T> : LoadTask where T : class
+{
+    public Action<T?>? Callback { get; set; }
+
+    protected override void Tell(object? asset) => Callback?.Invoke(asset as T);
+
+    protected override void Forget() => Callback = null;
+}
+
+/// <summary>A load whose callback also gets a value of the caller's.</summary>
+public sealed class ABTask<T, T1> : LoadTask where T : class
+{
+    public Action<T?, T1>? Callback { get; set; }
+
+    public T1 param1 { get; set; } = default!;
+
+    protected override void Tell(object? asset) => Callback?.Invoke(asset as T, param1);
+
+    protected override void Forget() => (Callback, param1) = (null, default!);
+}
+
+/// <summary>A load whose callback also gets two values of the caller's.</summary>
+public sealed class ABTask<T, T1, T2> : LoadTask where T : class
+{
+    public Action<T?, T1, T2>? Callback { get; set; }
+
+    public T1 param1 { get; set; } = default!;
+
+    public T2 param2 { get; set; } = default!;
+
+    protected override void Tell(object? asset) => Callback?.Invoke(asset as T, param1, param2);
+
+    protected override void Forget() => (Callback, param1, param2) = (null, default!, default!);
+}
+
+/// <summary>A load whose callback also gets three values of the caller's.</summary>
+public sealed class ABTask<T, T1, T2, T3> : LoadTask where T : class
+{
+    public Action<T?, T1, T2, T3>? Callback { get; set; }
+
+    public T1 param1 { get; set; } = default!;
+
+    public T2 param2 { get; set; } = default!;
+
+    public T3 param3 { get; set; } = default!;
+
+    protected override void Tell(object? asset) => Callback?.Invoke(asset as T, param1, param2, param3);
+
+    protected override void Forget() => (Callback, param1, param2, param3) = (null, default!, default!, default!);
+}

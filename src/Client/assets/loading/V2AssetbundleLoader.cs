@@ -1,0 +1,25 @@
+using Engine;
+using Engine.Assets;
+
+namespace Game;
+
+/// <summary>
+/// The loader of the running game: keys in any letter case, and the packaged bundle where no sound one was downloaded.
+/// </summary>
+public class V2AssetbundleLoader : AssetbundleLoader
+{
+    static readonly string[] lasting = ["common", "shader", "map/2000", "tile/1000", "effect/1000"];
+
+    protected override string KeyOf(string key) => key.ToLowerInvariant();
+
+    protected override bool StaysLoaded(string bundleName) =>
+        Array.Exists(lasting, word => bundleName.Contains(word, StringComparison.Ordinal));
+
+    protected override Bundle? OpenBundle(string name)
+    {
+        if (Folders.Inside(Folders.Packaged, name) is { } path)
+            return OpenDownloaded(name) ?? Bundle.Open(path);
+        Log.Error($"The mapping names a bundle outside of its folder: \"{name}\"");
+        return null;
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+using Engine;
+using Engine.Web;
+
+namespace Game;
+
+/// <summary>Removes the copied files when the program now brings another version of them.</summary>
+public sealed class PreDisposeResourceChecker : SetupTask
+{
+    public override string ToString() => "LocalVersionCheck";
+
+    public override IEnumerator ExecuteTask()
+    {
+        if (!File.Exists(Path.Combine(ResourceModuleConfig.DownloadRoot, "local_version.dat")))
+        {
+            Log.Info("检测完毕：当前没有释放过资源包");
+            yield break;
+        }
+        var copied = WebRequest.Get(ResourceModuleConfig.persistentDataLocalVersionPath);
+        yield return copied;
+        if (copied.Error != null)
+        {
+            LogFailure(IdentifiedKey, copied.Error, copied.Url);
+            yield break;
+        }
+        Callback?.Invoke(50);
+        var packaged = WebRequest.Get("file://" + ResourceModuleConfig.StreamingAssetLocalVersionPath);
+        yield return packaged;
+        if (packaged.Error != null)
+            LogFailure(IdentifiedKey, packaged.Error, ResourceModuleConfig.StreamingAssetLocalVersionPath);
+        else if (copied.Text == packaged.Text)
+            Log.Info("检测完毕：不需要重新释放");
+        else
+            RemoveCopies();
+    }
+
+    /// <summary>Only what was copied: the folder also holds the player's own files.</summary>
+    static void RemoveCopies()
+    {
+        Log.Info("检测完毕：基础资源与当前版本不一致重建persistent data folder");
+        foreach (string name in SetupDisposeResourcesTask.Copied)
+        {
+            if (Folders.Inside(ResourceModuleConfig.DownloadRoot, name) is { } path)
+                File.Delete(path);
+        }
+        Preferences.Remove(ResourceModuleConfig.DpcFlag);
+        Preferences.Remove(SetupDisposeResourcesTask.CopiedFiles);
+    }
+}

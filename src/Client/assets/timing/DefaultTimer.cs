@@ -1,0 +1,135 @@
+using System.Reflection;
+using Engine;
+
+namespace Game;
+
+/// <summary>The asset module's timer. Its owner updates it once a frame; each timer calls once in an update at most.</summary>
+public class DefaultTimer : ITimer
+{
+    const int PoolStep = 50;
+
+    static DefaultTimer? ms_instance;
+
+    readonly IPool<TimerInfo> mTimerInfoPool = new StackPool<TimerInfo>(0);
+    readonly List<TimerInfo> mTimerList = [];
+    bool mbTimerListChanged;
+
+    public static DefaultTimer Instance => ms_instance ??= new DefaultTimer();
+
+    public virtual void CancelInvoke(object target) => CancelInvoke(target, null);
+
+    public virtual void CancelInvoke(Action action) => Cancel(timer => action.Equals(timer.CurrentAction));
+
+    public virtual void CancelInvoke(object target, string? functionName) =>
+        Cancel(timer => IsFor(timer, target, functionName));
+
+    public virtual void EnlargePool() => mTimerInfoPool.Enlarge(PoolStep);
+
+    public virtual TimerInfo? FindInvoke(object target, string? functionName) =>
+        mTimerList.Find(timer => IsFor(timer, target, functionName));
+
+    public virtual void Invoke(Action? action, float delay)
+    {
+        if (action != null)
+            AddTimer(0, delay, null, null, 1, null, action);
+    }
+
+    public virtual void Invoke(object? target, string functionName, float delay) => Invoke(target, functionName, delay, null);
+
+    public virtual void Invoke(object? target, string functionName, float delay, object[]? param)
+    {
+        if (target != null && functionName != "")
+            AddTimer(0, delay, target, functionName, 1, param, null);
+    }
+
+    public virtual void InvokeApplicationPause(object? target, string functionName, float dueTime, object[]? param) =>
+        Invoke(target, functionName, dueTime - (float)Clock.RealTime, param);
+
+    public virtual void InvokeRepeating(Action? action, float duration, float interval) =>
+        InvokeRepeating(action, duration, interval, 0);
+
+    public virtual void InvokeRepeating(object? target, string functionName, float duration, float interval) =>
+        InvokeRepeating(target, functionName, duration, interval, null, 0);
+
+    public virtual void InvokeRepeating(Action? action, float duration, float interval, float delay)
+    {
+        if (action != null)
+            AddTimer(interval, delay, null, null, Ticks(duration, interval), null, action);
+    }
+
+    public virtual void InvokeRepeating(object? target, string functionName, float duration, float interval, object[]? param) =>
+        InvokeRepeating(target, functionName, duration, interval, param, 0);
+
+    public virtual void InvokeRepeating(
+        object? target, string functionName, float duration, float interval, object[]? param, float delay)
+    {
+        if (target != null && functionName != "")
+            AddTimer(interval, delay, target, functionName, Ticks(duration, interval), param, null);
+    }
+
+    /// <summary>A name that the target has no method for adds nothing.</summary>
+    public void AddTimer(
+        float interval, float delay, object? target, string? functionName, long maxTickCount, object[]? param, Action? action)
+    {
+        MethodInfo? function = null;
+        if (!string.IsNullOrEmpty(functionName))
+        {
+            const BindingFlags all = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+            function = target!.GetType().GetMethod(functionName, all);
+            if (function == null)
+                return;
+        }
+        var timer = mTimerInfoPool.Fetch();
+        timer.ReInit(interval, target, functionName, function, maxTickCount, param, action);
+        timer.LastTickTime = (float)Clock.RealTime + delay;
+        mTimerList.Add(timer);
+        mbTimerListChanged = true;
+    }
+
+    public void RecycleTimer(TimerInfo timer) => mTimerInfoPool.Store(timer);
+
+    public virtual void OnUpdate()
+    {
+        float now = (float)Clock.RealTime;
+        mbTimerListChanged = false;
+        for (int i = 0; i < mTimerList.Count; i++)
+        {
+            var timer = mTimerList[i];
+            if (now < timer.LastTickTime + timer.Interval * timer.NowTickCount)
+                continue;
+
+            // Counted before the call: one that changes the list ends this update, and isn't called twice for it.
+            timer.NowTickCount++;
+            bool last = timer.MaxTickCount >= 1 && timer.NowTickCount >= timer.MaxTickCount;
+            var (action, target, function, param) = (timer.CurrentAction, timer.ClassObject, timer.Function, timer.Param);
+            if (last)
+            {
+                mTimerList.RemoveAt(i--);
+                RecycleTimer(timer);
+            }
+            if (action != null)
+                action();
+            else
+                function?.Invoke(target, param);
+            if (mbTimerListChanged)
+                return;
+        }
+    }
+
+    static int Ticks(float duration, float interval) => (int)(duration / interval);
+
+    static bool IsFor(TimerInfo timer, object target, string? functionName) =>
+        timer.ClassObject == target && (functionName == null || timer.StrFunctionName == functionName);
+
+    void Cancel(Predicate<TimerInfo> chosen)
+    {
+        for (int i = 0; i < mTimerList.Count; i++)
+        {
+            if (!chosen(mTimerList[i]))
+                continue;
+            RecycleTimer(mTimerList[i]);
+            mTimerList.RemoveAt(i--);
+            mbTimerListChanged = true;
+        }
+    }
+}

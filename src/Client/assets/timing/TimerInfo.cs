@@ -1,0 +1,35 @@
+using System.Reflection;
+
+namespace Game;
+
+/// <summary>One call to come, or a row of them.</summary>
+public class TimerInfo : IReset
+{
+    public float Interval = 1;
+    public object? ClassObject;
+    public MethodInfo? Function;
+    public string? StrFunctionName;
+
+    /// <summary>Ends after so many calls; below 1 never.</summary>
+    public long MaxTickCount = -1;
+    public object[]? Param;
+    public Action? CurrentAction;
+    public long NowTickCount;
+
+    /// <summary>When the first call is due, in seconds since the program's start.</summary>
+    public float LastTickTime;
+
+    public virtual void Reset()
+    {
+        ReInit(1, null, null, null, -1, null, null);
+    }
+
+    public void ReInit(
+        float interval, object? target, string? functionName, MethodInfo? function, long maxTickCount, object[]? param,
+        Action? action)
+    {
+        (Interval, ClassObject, StrFunctionName, Function) = (interval, target, functionName, function);
+        (MaxTickCount, Param, CurrentAction) = (maxTickCount, param, action);
+        (NowTickCount, LastTickTime) = (0, 0);
+    }
+}

@@ -1,0 +1,93 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+/// <summary>Packaged and downloaded files for a fresh client, and the frames in which it loads them.</summary>
+static class AssetFolders
+{
+    /// <summary>Everything that was logged as an error.</summary>
+    public static List<string> Errors { get; } = [];
+
+    static readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+
+    /// <summary>Puts assets into packaged bundles, "bundle:key" with their text, and sets the module up.</summary>
+    public static RM Start(params (string Place, string Text)[] assets)
+    {
+        Clock.Source = time;
+        Log.Written += (level, text) =>
+        {
+            if (level == LogLevel.Error)
+                Errors.Add(text);
+        };
+        Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
+        var mapping = new global::DataMappingConfig();
+        foreach (var bundle in assets.GroupBy(asset => asset.Place.Split(':')[0]))
+        {
+            var content = bundle.Select(asset => (Key: asset.Place.Split(':')[1], asset.Text)).ToArray();
+            Write(Path.Combine(Folders.Packaged, bundle.Key), content);
+            foreach (var (key, _) in content)
+                mapping.ConfigList.Add(new global::ResourceItem { AssetRelPath = key, AssetName = key, AssetBundle = bundle.Key });
+        }
+        PutFile(Folders.Packaged, "DataMappingConfig.pb", Google.Protobuf.MessageExtensions.ToByteArray(mapping));
+        return SetUp();
+    }
+
+    /// <summary>With the packaged folder as it is.</summary>
+    public static RM SetUp()
+    {
+        RM.GetInstance().Setup(new SceneObject("host") { Persistent = true }.Add<Host>());
+        return RM.GetInstance();
+    }
+
+    /// <summary>As the update does it.</summary>
+    public static void Download(string bundle, params (string Key, string Text)[] content)
+    {
+        string path = Path.Combine(Folders.Persistent, bundle);
+        Write(path, content);
+        DownloadRecord.Note(bundle, Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(path))));
+    }
+
+    public static void PutFile(string folder, string name, byte[] bytes)
+    {
+        string path = Path.Combine(folder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, bytes);
+    }
+
+    public static void Frame(double seconds = 0.03)
+    {
+        time.Advance(seconds);
+        Clock.NextFrame();
+        MainThread.Run();
+        World.Frame();
+    }
+
+    public static void FramesUntil(Func<bool> done)
+    {
+        while (!done())
+        {
+            Frame(0);
+            Thread.Yield();
+        }
+    }
+
+    static void Write(string path, (string Key, string Text)[] content)
+    {
+        var file = new MemoryStream();
+        BundleFile.Write(file, content.Select(asset => Path.GetExtension(asset.Key) switch
+        {
+            ".png" => (asset.Key, AssetKind.Picture, PictureReader.Pack(new Picture(1, 1, new byte[4]).ToPng())),
+            ".prefab" => (asset.Key, AssetKind.Template, Encoding.UTF8.GetBytes(asset.Text)),
+            ".scene" => (asset.Key, AssetKind.Scene, Encoding.UTF8.GetBytes(asset.Text)),
+            _ => (asset.Key, AssetKind.Data, Encoding.UTF8.GetBytes(asset.Text)),
+        }));
+        PutFile("", path, file.ToArray());
+    }
+
+    sealed class Host : Component;
+}

@@ -1,0 +1,74 @@
+using System.Text;
+using Engine;
+
+namespace Game.Tests;
+
+public sealed class BytesReaderTests
+{
+    [Fact]
+    public void QueuedReadsTellEachWhoWaitsOnce() => FreshClient.Run(static () =>
+    {
+        var told = Start();
+        Put(Folders.Packaged, "a", "packaged");
+        Put(Folders.Packaged, "b", "old");
+        Put(Folders.Persistent, "b", "new");
+        Put(Folders.Persistent, "c", "c");
+        var first = new Reader("first", told);
+        var second = new Reader("second", told);
+        Queue("a", first);
+        AssetFolders.Frame();
+        Queue("b", first);
+        Queue("c", first);
+        Queue("b", second);
+        Queue("b", second);
+        Queue("gone", first);
+        Queue("urgent", second, isPrior: true);
+        BytesReader.CancelLoad("c", first);
+        AssetFolders.FramesUntil(() => told.Count >= 5);
+        Assert.Equal(["first a packaged", "second urgent ", "first b new", "second b new", "first gone "], told);
+    });
+
+    [Fact]
+    public void FilesUpToSixMegabytesAreRead() => FreshClient.Run(static () =>
+    {
+        Start();
+        AssetFolders.PutFile(Folders.Persistent, "largest", new byte[BytesReader.MAX_BYTES_LENGTH]);
+        AssetFolders.PutFile(Folders.Persistent, "larger", new byte[BytesReader.MAX_BYTES_LENGTH + 1]);
+        Put(Folders.Packaged, "larger", "packaged");
+        Assert.Equal(BytesReader.MAX_BYTES_LENGTH, Read("largest"));
+        Assert.Equal(0, Read("larger"));
+        Assert.Equal(0, Read("../preferences.json"));
+        Assert.Equal(8, BytesReader.ReadFromAsset(BytesReader.BytePtr, "larger"));
+        Assert.Equal("packaged", Encoding.UTF8.GetString(BytesReader.Bytes, 0, 8));
+
+        static int Read(string path)
+        {
+            Assert.Equal(path, BytesReader.ReadBytesFile(path, out int count, false, "", null, false));
+            return count;
+        }
+    });
+
+    static List<string> Start()
+    {
+        AssetFolders.Start();
+        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        BytesReader.Init();
+        return [];
+    }
+
+    static void Put(string folder, string name, string text) => AssetFolders.PutFile(folder, name, Encoding.UTF8.GetBytes(text));
+
+    static void Queue(string path, Reader reader, bool isPrior = false) =>
+        BytesReader.ReadBytesFile(path, out _, true, path, reader.Read, isPrior);
+
+    sealed class Reader(string name, List<string> told)
+    {
+        public void Read(string request, string fullPath, int count)
+        {
+            Assert.Equal(Path.Combine(Folders.Persistent, request), fullPath);
+            told.Add($"{name} {request} {Encoding.UTF8.GetString(BytesReader.AsyncBytes, 0, count)}");
+            if (name == "first" && request == "a")
+                throw new InvalidOperationException("expected by the test");
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Engine;
+
+namespace Game.Tests;
+
+public sealed class DefaultTimerTests
+{
+    static readonly List<string> calls = [];
+
+    [Fact]
+    public void CallsComeInTheirTime() => FreshClient.Run(static () =>
+    {
+        var time = new ManualTime(DateTime.UnixEpoch);
+        Clock.Source = time;
+        var timer = new DefaultTimer();
+        var target = new DefaultTimerTests();
+        timer.Invoke(() => calls.Add("soon"), 0);
+        timer.Invoke(target, nameof(Hear), 2, ["later"]);
+        timer.InvokeRepeating(() => calls.Add("thrice"), 3, 1);
+        timer.InvokeRepeating(target, nameof(Hear), 0.5f, 1, ["ever"]);
+        timer.InvokeApplicationPause(target, nameof(Hear), 4.5f, ["at"]);
+        timer.Invoke(target, "Missing", 0);
+        Assert.Equal("soon thrice ever", Second(0));
+        Assert.Equal("thrice ever", Second());
+        Assert.Equal("later thrice ever", Second());
+        Assert.Equal("ever", Second());
+        Assert.Equal("ever", Second());
+        Assert.Equal("ever at", Second());
+
+        Assert.NotNull(timer.FindInvoke(target, null));
+        timer.CancelInvoke(target);
+        Assert.Null(timer.FindInvoke(target, nameof(Hear)));
+        Assert.Equal("", Second());
+
+        string Second(float seconds = 1)
+        {
+            calls.Clear();
+            time.Advance(seconds);
+            timer.OnUpdate();
+            return string.Join(' ', calls);
+        }
+    });
+
+    /// <summary>The update ends there, and nobody is called twice or left out for it.</summary>
+    [Fact]
+    public void ACallMayChangeTheTimers() => FreshClient.Run(static () =>
+    {
+        Clock.Source = new ManualTime(DateTime.UnixEpoch);
+        var timer = new DefaultTimer();
+        timer.Invoke(() => timer.Invoke(() => calls.Add("new"), 0), 0);
+        timer.Invoke(() => calls.Add("next"), 0);
+        timer.OnUpdate();
+        Assert.Empty(calls);
+        timer.OnUpdate();
+        timer.OnUpdate();
+        Assert.Equal(["next", "new"], calls);
+    });
+
+    void Hear(string what) => calls.Add(what);
+}

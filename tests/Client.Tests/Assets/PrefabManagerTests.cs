@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+public sealed class PrefabManagerTests
+{
+    [Fact]
+    public void ObjectsAreUsedAgainUpToElevenOfAKind() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start(("effect/1000:effect/1000/rain.prefab", """{ "Name": "rain", "Components": { "Camera": {} } }"""));
+        var manager = new PrefabManager();
+        var made = Enumerable.Range(0, 12).Select(_ => manager.GetPrefab("Effect/1000/Rain.prefab")).ToArray();
+        Assert.All(made, gameObject => Assert.NotNull(gameObject.Get<Camera>()));
+        made[10].Transform.LocalPosition = Vector3.One;
+        foreach (var gameObject in made)
+            manager.Push(gameObject);
+        Assert.Equal(11, made.Count(gameObject => gameObject.Alive));
+        Assert.Equal(11, manager.PrefabPool.Transform.Children.Count);
+
+        Assert.Same(made[10], manager.GetPrefab("Effect/1000/Rain.prefab", out bool success));
+        Assert.True(success);
+        Assert.Equal(Vector3.Zero, made[10].Transform.LocalPosition);
+        made[9].DestroyNow();
+        Assert.DoesNotContain(manager.GetPrefab("Effect/1000/Rain.prefab"), made);
+
+        manager.Destroy();
+        Assert.Equal([made[10].Transform], manager.PrefabPool.Transform.Children);
+    });
+
+    [Fact]
+    public void WithoutATemplateThereIsAnEmptyObject() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start();
+        var manager = new PrefabManager();
+        Assert.Equal("none.prefab", manager.GetPrefab("none.prefab").Name);
+        Assert.Null(manager.GetPrefab("none.prefab", out bool success));
+        Assert.False(success);
+
+        var root = manager.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.JRENDER_ROOT);
+        Assert.Equal("JRENDER_ROOT", root.Name);
+        root.Layer = 5;
+        manager.PushEmptyGameObject(root, PrefabManager.GAMEOBJECT_TYPE.DEFAULT_EMPTY);
+        Assert.Same(manager.PrefabPool.Transform, root.Transform.Parent);
+        Assert.Same(root, manager.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.DEFAULT_EMPTY));
+        Assert.Equal(("DEFAULT_EMPTY", 0), (root.Name, root.Layer));
+    });
+}

@@ -1,0 +1,175 @@
+using Engine;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+public sealed class RMTests
+{
+    [Fact]
+    public void ANewerDownloadWinsAsLongAsItIsSound() => FreshClient.Run(static () =>
+    {
+        var rm = AssetFolders.Start(("a/1:a/1/text.txt", "packaged"));
+        Assert.Equal("packaged", Load());
+        AssetFolders.Download("a/1", ("a/1/text.txt", "downloaded"));
+        Assert.Equal("downloaded", Load());
+
+        // What somebody else put there, a damaged file, and none.
+        string path = Path.Combine(Folders.Persistent, "a/1");
+        byte[] bytes = File.ReadAllBytes(path);
+        bytes[^1] ^= 1;
+        File.WriteAllBytes(path, bytes);
+        File.SetLastWriteTimeUtc(path, DateTime.UnixEpoch);
+        Assert.Equal("packaged", Load());
+        Assert.Contains("isn't what the update has noted", Assert.Single(AssetFolders.Errors));
+        File.Delete(path);
+        Assert.Equal("packaged", Load());
+
+        string? Load()
+        {
+            string? text = rm.LoadResource<DataAsset>("A/1/Text.txt", 1)?.Text;
+            string? later = null;
+            rm.UnLoadAssetBundle("a/1", force: true);
+            rm.LoadResourceAsync<DataAsset>("A/1/Text.txt", asset => later = asset!.Text, 0, 1);
+            AssetFolders.FramesUntil(() => later != null);
+            rm.UnLoadAssetBundle("a/1", force: true);
+            Assert.Equal(text, later);
+            return text;
+        }
+    });
+
+    [Fact]
+    public void QueuedLoadsAnswerInOrderAndCancelledOnesNever() => FreshClient.Run(static () =>
+    {
+        string[] keys = ["a/1/0", "a/1/1", "b/1/2", "b/1/3", "c/1/4"];
+        var rm = AssetFolders.Start([.. keys.Select(key => ($"{key[..3]}:{key}", key))]);
+        var answers = new List<int>();
+        var batches = new uint[50];
+        for (int i = 0; i < 50; i++)
+            Assert.True(rm.LoadResourceAsync<DataAsset, int>(keys[i % 5], out batches[i], Answer, i, priority: i % 7, 1));
+        Assert.Empty(answers);
+        rm.CancelLoading("b/1/2");
+        rm.CancelLoading("A/1/0");
+        rm.CancelLoading(batches[9]);
+        int[] expected = [.. Enumerable.Range(0, 50).Where(i => i % 5 != 2 && i != 9)];
+        AssetFolders.FramesUntil(() => answers.Count >= expected.Length);
+        AssetFolders.Frame();
+        Assert.Equal(expected, answers);
+
+        // Each bundle has as many users as it had answers.
+        for (int i = 1; i < 20; i++)
+            rm.UnLoadAssetBundle("a/1", force: false);
+        var before = rm.LoadResource<DataAsset>("a/1/0", 0);
+        Assert.Same(before, rm.LoadResource<DataAsset>("a/1/0", 0));
+        rm.UnLoadAssetBundle("a/1", force: false);
+        Assert.NotSame(before, rm.LoadResource<DataAsset>("a/1/0", 1));
+
+        // All of them are cancelled, but not those of the same second.
+        answers.Clear();
+        rm.LoadResourceAsync<DataAsset, int>("c/1/4", Answer, 1, 0, 1);
+        Clock.Source.Wait(1);
+        rm.CancelLoading();
+        rm.LoadResourceAsync<DataAsset, int>("c/1/4", Answer, 2, 0, 1);
+        AssetFolders.FramesUntil(() => answers.Count > 0);
+        AssetFolders.Frame();
+        Assert.Equal([2], answers);
+
+        void Answer(DataAsset? asset, int number)
+        {
+            Assert.NotNull(asset);
+            answers.Add(number);
+        }
+    });
+
+    [Fact]
+    public void WhatCannotBeLoadedAnswersWithNothing() => FreshClient.Run(static () =>
+    {
+        var rm = AssetFolders.Start(("a/1:a/1/text.txt", "text"), ("../outside:b/text.txt", "text"), ("gone:c/text.txt", "text"));
+        File.Delete(Path.Combine(Folders.Packaged, "gone"));
+        int answers = 0;
+        Assert.False(rm.LoadResourceAsync<DataAsset>("nowhere", Answer, 0, 1));
+        Assert.Equal(1, answers);
+        Assert.Empty(AssetFolders.Errors);
+        rm.LoadResourceAsync<DataAsset>("b/text.txt", Answer, 0, 1);
+        rm.LoadResourceAsync<DataAsset>("c/text.txt", Answer, 0, 1);
+        rm.LoadResourceAsync<Texture>("a/1/text.txt", texture => Answer(texture), 0, 1);
+        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", _ => throw new InvalidOperationException("expected by the test"), 0, 1);
+        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", asset => answers += asset == null ? 0 : 100, 0, 1);
+        AssetFolders.FramesUntil(() => answers > 100);
+        Assert.Equal(104, answers);
+        Assert.Equal(3, AssetFolders.Errors.Count);
+
+        // A bundle that comes later is found.
+        Assert.Null(rm.LoadResource<DataAsset>("c/text.txt", 1));
+        AssetFolders.Download("gone", ("c/text.txt", "here"));
+        Assert.Equal("here", rm.LoadResource<DataAsset>("c/text.txt", 1)!.Text);
+
+        void Answer(object? asset)
+        {
+            Assert.Null(asset);
+            answers++;
+        }
+    });
+
+    [Fact]
+    public void ALevelsEndLeavesOnlyWhatAllLevelsNeed() => FreshClient.Run(static () =>
+    {
+        string[] bundles = ["ui/common_icons", "map/20001", "shader", "tile/1000", "effect/1000", "map/3000", "UI/MainWnd"];
+        var rm = AssetFolders.Start([.. bundles.Select(bundle => ($"{bundle}:{bundle.ToLowerInvariant()}.png", ""))]);
+        var textures = bundles.Select(bundle => rm.LoadResource<Texture>(bundle + ".png", 2)!).ToArray();
+        rm.UnLoadAllAssetBundle();
+        Assert.Equal([true, true, true, true, true, false, false], textures.Select(texture => texture.Alive));
+
+        // One of two users leaves: only the asset is forgotten; the second one takes the bundle along.
+        rm.UnLoadAssetBundleWithResourceItem("shader.png", force: false);
+        Assert.Same(textures[2], rm.LoadResource<Texture>("shader.png", 0));
+        rm.UnLoadAssetBundleWithResourceItem("shader.png", force: false);
+        Assert.NotSame(textures[2], rm.LoadResource<Texture>("shader.png", 1));
+        rm.UnLoadAssetBundleWithResourceItem("map/20001.png", force: true);
+        Assert.False(textures[1].Alive);
+    });
+
+    [Fact]
+    public void ScenesComeByKeyAndByName() => FreshClient.Run(static () =>
+    {
+        var rm = AssetFolders.Start(("scenes/files:scenes/meadow.scene", """[{ "Name": "tree" }]"""));
+        var seen = new List<bool>();
+        rm.LoadResourceAsync<SceneLoad>("Scenes/Meadow.scene", load => seen.Add(load!.Done), 0, 1);
+        AssetFolders.FramesUntil(() => seen.Contains(true));
+        Assert.False(seen[0]);
+        var tree = World.Find("tree")!;
+
+        var load = SceneLoader.Load("Meadow");
+        AssetFolders.FramesUntil(() => load.Done);
+        Assert.True(load.Succeeded);
+        Assert.False(tree.Alive);
+        Assert.NotNull(World.Find("tree"));
+    });
+
+    [Fact]
+    public void ADamagedMappingGivesWayToThePackagedOne() => FreshClient.Run(static () =>
+    {
+        AssetFolders.PutFile(Folders.Persistent, "DataMappingConfig.pb", [1, 2, 3]);
+        var rm = AssetFolders.Start(("a:ui/a.prefab", "{}"), ("a:ui/b.PREFAB", "{}"), ("a:ui/sub/c.prefab", "{}"), ("a:ui/d.png", ""),
+            ("a:anim/pig/pig.prefab", "{}"), ("a:anim2/pig.prefab", "{}"), ("a:Anim/cow.prefab", "{}"));
+        Assert.Contains("is damaged", Assert.Single(AssetFolders.Errors));
+        Assert.Equal(["ui/a.prefab", "ui/b.PREFAB"], rm.FetchResourceItemsInResModule("ui/", includeSubfolders: false));
+        Assert.Equal(["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab"], rm.FetchResourceItemsInResModule("ui/", true));
+        Assert.Equal("anim/pig/pig.prefab", rm.FetchAnimItemsInResModule("Pig"));
+        Assert.Equal("", rm.FetchAnimItemsInResModule("cow"));
+        Assert.True(rm.CheckResExists("ui/a.prefab"));
+        Assert.False(rm.CheckResExists("UI/a.prefab"));
+        Assert.NotNull(rm.LoadResource<ObjectTemplate>("UI/A.prefab", 1));
+    });
+
+    /// <summary>What the build packed is found where tests and programs look for it.</summary>
+    [Fact]
+    public void ThePackedContentIsThere() => FreshClient.Run(static () =>
+    {
+        AssetFolders.SetUp();
+        var load = SceneLoader.Load("LevelScene");
+        AssetFolders.FramesUntil(() => load.Done);
+        Assert.NotNull(Camera.Main);
+    });
+}

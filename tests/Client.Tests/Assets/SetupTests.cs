@@ -1,0 +1,63 @@
+using System.Text;
+using Engine;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+public sealed class SetupTests
+{
+    [Fact]
+    public void PackagedFilesAreCopiedOnceForEachVersion() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start();
+        Preferences.Set("mine", "kept");
+        Put("a/one.txt", "1");
+        Put("dplst", "a/one.txt\r\na/two.txt\r\n../out.txt\nlocal_version.dat");
+        Put("local_version.dat", "v1");
+        Assert.Equal([100, 25, 100, 100], Run());
+        Assert.Equal("1", Read("a/one.txt"));
+        Assert.False(SetupDisposeResourcesTask.IsDspComplete);
+
+        Put("a/two.txt", "2");
+        Put("dplst", "a/one.txt\na/two.txt\nlocal_version.dat\n");
+        Run();
+        Assert.True(SetupDisposeResourcesTask.IsDspComplete);
+
+        Put("a/one.txt", "changed");
+        Run();
+        Assert.Equal("1", Read("a/one.txt"));
+
+        // Another version: what was copied goes, the player's own files stay.
+        Put("local_version.dat", "v2");
+        Put("dplst", "a/one.txt\nlocal_version.dat\n");
+        Run();
+        Assert.Equal("changed", Read("a/one.txt"));
+        Assert.Null(Read("a/two.txt"));
+        Assert.Equal("kept", Preferences.GetText("mine"));
+    });
+
+    static void Put(string name, string text) => AssetFolders.PutFile(Folders.Packaged, name, Encoding.UTF8.GetBytes(text));
+
+    static string? Read(string name)
+    {
+        string path = Path.Combine(Folders.Persistent, name);
+        return File.Exists(path) ? File.ReadAllText(path) : null;
+    }
+
+    /// <returns>The progress that was told.</returns>
+    static List<int> Run()
+    {
+        var setup = new SceneObject("setup").Add<Setup>();
+        AssetFolders.Frame();
+        AssetFolders.FramesUntil(() => setup.TaskContainer.IsTaskQueueOver);
+        setup.Object.DestroyNow();
+        return setup.Progress;
+    }
+
+    sealed class Setup : BaseGameSetup
+    {
+        public List<int> Progress { get; } = [];
+
+        public override void TaskContainerProgress(int progress) => Progress.Add(progress);
+    }
+}
