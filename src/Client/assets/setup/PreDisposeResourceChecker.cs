@@ -20,14 +20,14 @@ public sealed class PreDisposeResourceChecker : SetupTask
         yield return copied;
         if (copied.Error != null)
         {
-            LogFailure(IdentifiedKey, copied.Error, copied.Url);
+            LogFailure(copied.Error, copied.Url);
             yield break;
         }
         Callback?.Invoke(50);
         var packaged = WebRequest.Get("file://" + ResourceModuleConfig.StreamingAssetLocalVersionPath);
         yield return packaged;
         if (packaged.Error != null)
-            LogFailure(IdentifiedKey, packaged.Error, ResourceModuleConfig.StreamingAssetLocalVersionPath);
+            LogFailure(packaged.Error, ResourceModuleConfig.StreamingAssetLocalVersionPath);
         else if (copied.Text == packaged.Text)
             Log.Info("检测完毕：不需要重新释放");
         else

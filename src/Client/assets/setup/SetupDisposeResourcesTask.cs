@@ -23,7 +23,11 @@ public sealed class SetupDisposeResourcesTask : SetupTask
 
     public override string ToString() => "DownloadGameResFromLocal";
 
-    public override void Reset() => dplst = "";
+    public override void Reset()
+    {
+        base.Reset();
+        dplst = "";
+    }
 
     /// <summary>Done only when every listed file was written; else the next start tries again.</summary>
     public override IEnumerator ExecuteTask()
@@ -62,7 +66,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
         var list = WebRequest.Get("file://" + ResourceModuleConfig.DplstPath);
         yield return list;
         if (list.Error != null)
-            LogFailure(IdentifiedKey, list.Error, ResourceModuleConfig.DplstPath);
+            LogFailure(list.Error, ResourceModuleConfig.DplstPath);
         dplst = list.Text.Replace("\t", "");
         Log.Info($"current loading dplst file:\n{dplst}\nis NULL?{dplst == ""}");
     }
@@ -79,7 +83,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            LogFailure(IdentifiedKey, e.Message, from);
+            LogFailure(e.Message, from);
             return false;
         }
     }

@@ -1,23 +1,12 @@
-using System.Collections;
 using Engine;
 
 namespace Game;
 
 /// <summary>Base of the set-up tasks, which tell how far they are.</summary>
-public abstract class SetupTask : ObjectPoolItem<SetupTask>, ITask, IReset
+public abstract class SetupTask : PooledTask
 {
-    public uint BatchID { get; set; }
-
-    public int Priority { get; set; }
-
-    public int CreataTime { get; set; }
-
-    public TaskStatus Status { get; set; }
-
-    public int RefCount { get; set; }
-
     /// <summary>Always the task's own name.</summary>
-    public string IdentifiedKey
+    public override string IdentifiedKey
     {
         get => GetType().Name;
         set { }
@@ -26,18 +15,9 @@ public abstract class SetupTask : ObjectPoolItem<SetupTask>, ITask, IReset
     /// <summary>Gets the progress in per cent.</summary>
     public Action<int>? Callback { get; set; }
 
-    public abstract IEnumerator ExecuteTask();
+    public override void FinishTask<TARGET>(TARGET? obj) where TARGET : class { }
 
-    public virtual void FinishTask<TARGET>(TARGET? obj) where TARGET : class { }
+    public override void Reset() => Callback = null;
 
-    public virtual void Reset() { }
-
-    public override void poolRecycle()
-    {
-        base.poolRecycle();
-        Reset();
-        (Callback, BatchID, Priority, CreataTime, Status) = (null, 0, 0, 0, TaskStatus.UNDEFINE);
-    }
-
-    protected static void LogFailure(string task, string? error, string path) => Log.Error($"{task} error :{error} Path:{path}");
+    protected void LogFailure(string? error, string path) => Log.Error($"{IdentifiedKey} error :{error} Path:{path}");
 }

@@ -1,0 +1,68 @@
+using Engine.Assets;
+
+namespace Game.Tests;
+
+public sealed class OtherLoaderTests
+{
+    [Fact]
+    public void TheyKnowOnlyDownloadedBundlesAndExactKeys() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start(("one:a/text", "packaged"), ("common:b/text", "packaged"), ("two:c/text", "packaged"));
+        AssetFolders.Download("one", ("a/text", "one"));
+        AssetFolders.Download("common", ("b/text", "common"));
+        foreach (var kind in new[] { typeof(DefaultAssetbundleLoader), typeof(V3RuntimeAssetbundleLoader) })
+        {
+            var loader = Use(kind);
+            var kept = loader.LoadResource<DataAsset>("b/text", 1);
+            Assert.Equal("common", kept!.Text);
+            Assert.Equal("one", loader.LoadResource<DataAsset>("a/text", 1)!.Text);
+            Assert.Null(loader.LoadResource<DataAsset>("A/text", 1));
+            Assert.Null(loader.LoadResource<DataAsset>("c/text", 1));
+            loader.UnLoadAllAssetBundle();
+            Assert.Same(kept, loader.LoadResource<DataAsset>("b/text", 1));
+            loader.UnLoadAssetBundle("common", force: true);
+        }
+    });
+
+    [Fact]
+    public void OneServesARequestAFrameTheOtherAllThatAreLoaded() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start(("one:a/text", ""));
+        AssetFolders.Download("one", ("a/text", "one"));
+        Assert.Equal([1, 2, 3], Answers(typeof(DefaultAssetbundleLoader)));
+        Assert.Equal([3], Answers(typeof(V3RuntimeAssetbundleLoader)));
+
+        static int[] Answers(Type kind)
+        {
+            var loader = Use(kind);
+            loader.LoadResource<DataAsset>("a/text", 1);
+            var host = RM.GetInstance().HostScript!;
+            int answers = 0;
+            for (int i = 0; i < 3; i++)
+                loader.LoadResourceAsync<DataAsset>("a/text", _ => answers++, 0, 1);
+            Assert.Equal(kind == typeof(V3RuntimeAssetbundleLoader), Unknown(loader));
+            host.StartRoutine(loader.OnTaskLoading());
+            var counts = new SortedSet<int> { answers };
+            while (answers < 3)
+            {
+                AssetFolders.Frame();
+                counts.Add(answers);
+            }
+            return [.. counts];
+        }
+
+        static bool Unknown(IAssetbundleLoader loader)
+        {
+            bool told = false;
+            Assert.False(loader.LoadResourceAsync<DataAsset>("unknown", _ => told = true, 0, 1));
+            return told;
+        }
+    });
+
+    static IAssetbundleLoader Use(Type kind)
+    {
+        var loader = ((IAssetbundleLoader)Activator.CreateInstance(kind)!).SetResModule(RM.GetInstance());
+        loader.InitData();
+        return loader;
+    }
+}
