@@ -9,7 +9,8 @@ public sealed class RC4ConnectNode
 {
     readonly CRandom randomClient = new();
     readonly CRandom randomServer = new();
-    BigInteger privateKey;
+
+    public BigInteger ClientPrivateKey { get; set; }
 
     /// <summary>None until a key exchange is complete, and after the connection was closed.</summary>
     public RC4? Cipher { get; private set; }
@@ -39,14 +40,19 @@ public sealed class RC4ConnectNode
 
     public void UnLockRC4() => IsLocked = false;
 
-    /// <summary>Draws a new private key and gives the public one as the server reads it: the highest byte first, signed.</summary>
+    /// <summary>Draws a new private key and gives the public one.</summary>
     public ByteString GenerateClientPublicKey()
     {
         var shared = NetCryptMgr.Instance;
-        var random = RandomNumberGenerator.GetBytes(shared.PrivateKeyLength - 1);
-        privateKey = new BigInteger(random, isUnsigned: true) % shared.P;
-        var publicKey = BigInteger.ModPow(shared.G, privateKey, shared.P);
-        return ByteString.CopyFrom(publicKey.ToByteArray(isBigEndian: true));
+        ClientPrivateKey = new BigInteger(RandomNumberGenerator.GetBytes(shared.PrivateKeyLength - 1), isUnsigned: true) % shared.P;
+        return GeneratePublicKey();
+    }
+
+    /// <summary>The public key as the server reads it: the highest byte first, signed.</summary>
+    public ByteString GeneratePublicKey()
+    {
+        var key = BigInteger.ModPow(NetCryptMgr.Instance.G, ClientPrivateKey, NetCryptMgr.Instance.P);
+        return ByteString.CopyFrom(key.ToByteArray(isBigEndian: true));
     }
 
     /// <summary>Makes the cipher from both keys.</summary>
@@ -55,7 +61,7 @@ public sealed class RC4ConnectNode
     public bool CalSharedKey(ReadOnlySpan<byte> serverPublicKey)
     {
         var server = new BigInteger(serverPublicKey, isUnsigned: true, isBigEndian: true);
-        var shared = BigInteger.ModPow(server, privateKey, NetCryptMgr.Instance.P);
+        var shared = BigInteger.ModPow(server, ClientPrivateKey, NetCryptMgr.Instance.P);
         Cipher = shared.IsZero ? null : new RC4(shared.ToByteArray(isUnsigned: true, isBigEndian: true));
         return Cipher != null;
     }

@@ -12,6 +12,30 @@ public sealed class FrameTests
     static readonly byte[] close = [2, 0, 0, 0xC0, 7, 0];
 
     [Fact]
+    public void ASessionWithKnownKeysConsistsOfKnownBytes() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        server.Connect.AddProtocol(new GTovrinProtocolImpl());
+        server.Connect.AddProtocol(new GTovrinSharedImpl());
+        var node = NetCryptMgr.Instance.GetConnectMsg(server.Connect.ConnectName);
+        node.Crypt(true, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
+        node.ClientPrivateKey = 0x0102030405;
+        string name = server.Connect.ConnectName;
+
+        GNetUtil.SendNetMessage(new Client_ExchangeKeyRequest { PublicKey = node.GeneratePublicKey() }, name);
+        Assert.Equal("0d00000012080a060e6a66b7681318f603", server.Receive());
+        server.Send(Convert.FromHexString("13000000120e0a06f6247eb96abe10011801200718f703"));
+        Headless.Until(() => node.Cipher != null);
+
+        GNetUtil.SendNetMessage(new Client_Enter_Game_Normal_Req { RoleId = 300, Reconnect = 1 }, name);
+        Assert.Equal("0f00000012051148fb4dc718292098f7a68103", server.Receive());
+        bool heard = false;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_AuthGameResponse), _ => heard = true);
+        server.Send(Convert.FromHexString("0900000018f50320e6fda68103"));
+        Headless.Until(() => heard);
+    });
+
+    [Fact]
     public void AStreamMayBeSplitAnywhere() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();

@@ -71,6 +71,13 @@ sealed class RawServer : IDisposable
         Headless.Until(() => Singleton<NetStreamLogger>.Instance.ServerRawAllBytes == sent);
     }
 
+    /// <summary>The next frame from the client, in hexadecimal digits.</summary>
+    public string Receive()
+    {
+        var bytes = new byte[100];
+        return Convert.ToHexStringLower(bytes.AsSpan(0, Socket.Receive(bytes)));
+    }
+
     public void Dispose()
     {
         Socket.Dispose();
