@@ -1,0 +1,166 @@
+using System.Numerics;
+using System.Text.Json;
+
+namespace Packer.Figures;
+
+/// <summary>A figure with all it takes over from the one that it is based on.</summary>
+sealed class Figure
+{
+    /// <summary>In this order their pictures stand among a symbol's frames.</summary>
+    public static readonly string[] Views = ["side", "down", "up"];
+
+    const string Folder = "art/figures/";
+    const string Description = "/figure.json";
+
+    readonly Dictionary<string, string> wear = [];
+    readonly Dictionary<string, string> colors = [];
+    readonly Dictionary<string, List<PartText>> views = [];
+    readonly Dictionary<string, Motion> motions = [];
+    readonly Dictionary<string, SourceFile> drawings = [];
+    readonly List<string> ownDrawings = [];
+    readonly Dictionary<string, string[]> expressions = [];
+
+    Figure(SourceFile description) => (Name, File) = (NameOf(description), description);
+
+    public string Name { get; }
+
+    public SourceFile File { get; }
+
+    public IReadOnlyDictionary<string, string> Wear => wear;
+
+    public IReadOnlyDictionary<string, string> Colors => colors;
+
+    public IReadOnlyDictionary<string, Motion> Motions => motions;
+
+    /// <summary>All symbols that the figure's parts show, or could show when dressed.</summary>
+    public IEnumerable<string> Symbols => views.Values.SelectMany(parts => parts).Select(part => part.Drawing).Distinct();
+
+    /// <summary>What it can wear and no figure below it brought: variants of symbols, such as "straw" for "hat".</summary>
+    public ILookup<string, string> Variants => ownDrawings
+        .Select(name => name.Split('.')[0].Split('-'))
+        .Where(name => name.Length == 2 && !Expressions(name[0]).Contains(name[1]))
+        .Select(name => (Symbol: name[0], Variant: name[1]))
+        .Distinct()
+        .ToLookup(found => found.Variant, found => found.Symbol);
+
+    /// <summary>The folders of all figures, each with the files that it is made of.</summary>
+    public static IEnumerable<(SourceFile Description, List<SourceFile> Files)> FindAll(SourceFolder content)
+    {
+        var all = content.In(Folder, Description).ToDictionary(NameOf);
+        foreach (var description in all.Values)
+        {
+            var files = new List<SourceFile>();
+            for (var next = description; next != null;)
+            {
+                files.Add(next);
+                files.AddRange(content.In(Folder + NameOf(next) + '/', ".svg"));
+                next = next.Read<FigureText>().Base is { } below ? all.GetValueOrDefault(below) : null;
+                if (next != null && files.Contains(next))
+                    throw description.Error("It is based on itself", "Base");
+            }
+            yield return (description, files);
+        }
+    }
+
+    /// <param name="files">As <see cref="FindAll"/> found them.</param>
+    public static Figure Read(List<SourceFile> files)
+    {
+        var figure = new Figure(files[0]);
+        foreach (var description in files.Where(file => file.Path.EndsWith(Description)).Reverse())
+            figure.Take(description);
+        foreach (var drawing in files.Where(file => file.Path.EndsWith(".svg")))
+        {
+            string name = drawing.Path.Split('/')[^1];
+            if (NameOf(drawing) == figure.Name)
+                figure.ownDrawings.Add(name);
+
+            // Its own folder comes first, so what the ones below have of the same name doesn't count.
+            figure.drawings.TryAdd(name, drawing);
+        }
+        return figure;
+    }
+
+    public IReadOnlyList<PartText> Parts(string view) => views.GetValueOrDefault(view) ?? views[Views[0]];
+
+    /// <summary>Other pictures of a symbol that animations switch to for a moment, such as "blink".</summary>
+    public string[] Expressions(string symbol)
+    {
+        if (!expressions.TryGetValue(symbol, out string[]? found))
+            expressions[symbol] = found = FindExpressions(symbol);
+        return found;
+    }
+
+    /// <summary>What a symbol looks like from there: its own picture for the view, or that for all views.</summary>
+    public SourceFile? Drawing(string name, string view) =>
+        drawings.GetValueOrDefault($"{name}.{view}.svg") ?? drawings.GetValueOrDefault(name + ".svg");
+
+    string[] FindExpressions(string symbol)
+    {
+        var parts = views.Values.SelectMany(list => list).Where(part => part.Drawing == symbol).Select(part => part.Part).ToHashSet();
+        return [.. motions.Values.SelectMany(motion => motion.Pictures(parts))
+            .Where(picture => Views.Any(view => Drawing($"{symbol}-{picture}", view) != null))
+            .Distinct().Order(StringComparer.Ordinal)];
+    }
+
+    static string NameOf(SourceFile file) => file.Path.Split('/')[^2];
+
+    void Take(SourceFile description)
+    {
+        var text = description.Read<FigureText>();
+        foreach (var (symbol, variant) in text.Wear)
+            wear[symbol] = variant;
+        foreach (var (name, color) in text.Colors)
+            colors[name] = color;
+        foreach (var (view, parts) in text.Views)
+            views[view] = parts;
+        foreach (var (name, motion) in text.Animations)
+            motions[name] = ReadMotion(description, motion);
+    }
+
+    static Motion ReadMotion(SourceFile description, MotionText text)
+    {
+        var tracks = new List<(string[] Views, Dictionary<string, Recipe> Recipes)>();
+        foreach (var (names, recipes) in text.Views)
+        {
+            var byPart = new Dictionary<string, Recipe>();
+            foreach (var recipe in recipes.EnumerateObject())
+                byPart[recipe.Name] = ReadRecipe(description, recipe.Value);
+            tracks.Add((names == "all" ? Views : names.Split(','), byPart));
+        }
+        return new Motion(text.Frames, text.Loop, tracks);
+    }
+
+    static Recipe ReadRecipe(SourceFile description, JsonElement recipe)
+    {
+        string text = recipe.GetString()!;
+        try
+        {
+            return new Recipe(text);
+        }
+        catch (FormatException e)
+        {
+            throw description.Error(e.Message, text);
+        }
+    }
+}
+
+/// <summary>One animation of a figure.</summary>
+sealed class Motion(int frames, bool loop, List<(string[] Views, Dictionary<string, Recipe> Recipes)> tracks)
+{
+    public int Frames => frames;
+
+    public bool Loop => loop;
+
+    public Pose PoseOf(string part, string view, int frame)
+    {
+        foreach (var (views, recipes) in tracks)
+        {
+            if (views.Contains(view) && recipes.TryGetValue(part, out var recipe))
+                return recipe.At(frame, frames, loop);
+        }
+        return Pose.Rest;
+    }
+
+    public IEnumerable<string> Pictures(HashSet<string> parts) =>
+        tracks.SelectMany(track => track.Recipes).Where(recipe => parts.Contains(recipe.Key)).SelectMany(recipe => recipe.Value.Pictures);
+}

@@ -1,0 +1,146 @@
+using Engine.Assets;
+
+namespace Packer.Figures;
+
+/// <summary>Writes what the client plays and draws of a figure: its animations, and builds of symbols with their pictures.</summary>
+sealed class FigureFiles(Figure figure, SvgArt art)
+{
+    const string Material = "atlas-0";
+    const int AnimationVersion = 2;
+    const int BuildVersion = 5;
+    const float FrameRate = 30;
+
+    /// <summary>The facings that a view serves, one bit each; those to the left are shown mirrored.</summary>
+    static readonly Dictionary<string, byte> facings = new() { ["side"] = 0b0000_0101, ["up"] = 0b0011_0010, ["down"] = 0b1100_1000 };
+
+    /// <summary>The animations, and the figure as it looks when nobody dresses it.</summary>
+    public void WriteFigure(JobOutput output)
+    {
+        output.AddFile($"animFile/{figure.Name}/anim.bytes", Animations());
+        WriteBuild(output, figure.Name, figure.Symbols
+            .Select(symbol => (symbol, Look: figure.Wear.GetValueOrDefault(symbol, "")))
+            .Where(worn => worn.Look != "none")
+            .Select(worn => (worn.symbol, worn.Look == "" ? worn.symbol : $"{worn.symbol}-{worn.Look}")));
+    }
+
+    /// <summary>Each thing to wear is a build of its own: laid over the figure's, its symbols show instead.</summary>
+    public void WriteWardrobe(JobOutput output)
+    {
+        foreach (var variant in figure.Variants)
+            WriteBuild(output, $"{figure.Name}_{variant.Key}", variant.Select(symbol => (symbol, $"{symbol}-{variant.Key}")));
+    }
+
+    byte[] Animations()
+    {
+        using var writer = new NamedWriter("ANIM");
+        writer.Write(AnimationVersion);
+        writer.Write(0);
+        writer.Write(0);
+        writer.Write(figure.Motions.Count * Figure.Views.Length);
+        foreach (var (name, motion) in figure.Motions)
+        {
+            foreach (string view in Figure.Views)
+            {
+                writer.Write(motion.Loop ? name + "_loop" : name);
+                writer.Write(facings[view]);
+                writer.WriteHash(figure.Name);
+                writer.Write(FrameRate);
+                writer.Write(motion.Frames);
+                for (int frame = 0; frame < motion.Frames; frame++)
+                    WriteFrame(writer, new FigurePose(figure, motion, view, frame));
+            }
+        }
+        return writer.Finish();
+    }
+
+    void WriteFrame(NamedWriter writer, FigurePose pose)
+    {
+        // A box that the client doesn't need.
+        writer.Write(0f, 0, 0, 0);
+        var shown = pose.Parts.Where(part => pose.Of(part).Picture != "none").Reverse().ToArray();
+        writer.Write(shown.Length);
+        foreach (var part in shown)
+        {
+            var placed = pose.Of(part);
+            int expression = Array.IndexOf(figure.Expressions(part.Drawing), placed.Picture) + 1;
+            writer.WriteHash(part.Drawing);
+            writer.Write(expression * Figure.Views.Length + Figure.Views.IndexOf(pose.View));
+            writer.WriteHash(part.Part);
+            var matrix = placed.Matrix;
+            writer.Write(matrix.M11, matrix.M12, matrix.M21, matrix.M22, matrix.M31, matrix.M32, 0);
+        }
+    }
+
+    /// <param name="symbols">Each with the name of its drawings.</param>
+    void WriteBuild(JobOutput output, string name, IEnumerable<(string Symbol, string Drawing)> symbols)
+    {
+        var pictures = symbols.Select(symbol => (symbol.Symbol, Frames: Frames(symbol.Symbol, symbol.Drawing)))
+            .Where(symbol => symbol.Frames.Count > 0).ToArray();
+        var sheet = new SymbolSheet(art);
+        foreach (var (_, frames) in pictures)
+            frames.ForEach(frame => sheet.Add(frame.Drawing));
+        sheet.Arrange();
+        output.AddAsset($"tex/{name}/{Material}.png", AssetKind.Picture, sheet.ToAsset());
+        output.AddFile($"animFile/{name}/build.bytes", Build(name, pictures, sheet));
+    }
+
+    /// <summary>
+    /// A symbol's pictures: the three views of its usual look, then those of each expression. One that serves neighbouring
+    /// places is there once.
+    /// </summary>
+    List<(int First, int Count, SourceFile Drawing)> Frames(string symbol, string drawing)
+    {
+        var frames = new List<(int First, int Count, SourceFile Drawing)>();
+        int place = 0;
+        foreach (string look in figure.Expressions(symbol).Select(expression => $"{symbol}-{expression}").Prepend(drawing))
+        {
+            foreach (string view in Figure.Views)
+            {
+                var found = figure.Drawing(look, view) ?? figure.Drawing(drawing, view);
+                if (found != null && frames.Count > 0 && frames[^1] is var last && last.Drawing == found && last.First + last.Count == place)
+                    frames[^1] = last with { Count = last.Count + 1 };
+                else if (found != null)
+                    frames.Add((place, 1, found));
+                place++;
+            }
+        }
+        return frames;
+    }
+
+    static byte[] Build(
+        string name, (string Symbol, List<(int First, int Count, SourceFile Drawing)> Frames)[] symbols, SymbolSheet sheet)
+    {
+        using var writer = new NamedWriter("BILD");
+        writer.Write(BuildVersion);
+        writer.Write(symbols.Length);
+        writer.Write(0);
+        writer.Write(name);
+        writer.Write(1);
+        writer.Write(Material + ".tex");
+        int vertices = 0;
+        foreach (var (symbol, frames) in symbols)
+        {
+            writer.WriteHash(symbol);
+            writer.Write(frames.Count);
+            foreach (var (first, count, drawing) in frames)
+            {
+                var box = sheet.Find(drawing).Box;
+                writer.Write(first);
+                writer.Write(count);
+                writer.Write(box.Left, box.Top, box.Width, box.Height);
+                writer.Write(vertices);
+                writer.Write(2);
+                vertices += 2;
+            }
+        }
+        writer.Write(vertices);
+        foreach (var (_, _, drawing) in symbols.SelectMany(symbol => symbol.Frames))
+        {
+            // Two opposite corners say all about a rectangle.
+            var (box, texture) = sheet.Find(drawing);
+            writer.Write(box.Left, box.Top, 0, texture.Left, texture.Top, 0);
+            writer.Write(box.Right, box.Bottom, 0, texture.Right, texture.Bottom, 0);
+        }
+        return writer.Finish();
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Packer.Figures;
+
+/// <summary>Where all parts of a figure are in one frame.</summary>
+sealed class FigurePose(Figure figure, Motion motion, string view, int frame)
+{
+    readonly Dictionary<string, Placed> places = [];
+
+    public string View => view;
+
+    public IReadOnlyList<PartText> Parts { get; } = figure.Parts(view);
+
+    public Placed Of(PartText part)
+    {
+        var place = Find(part.Part);
+        var pose = place.Pose;
+        pose = pose with
+        {
+            Turn = pose.Turn + part.Turn,
+            ScaleX = pose.ScaleX * part.Scale.X,
+            ScaleY = pose.ScaleY * part.Scale.Y,
+        };
+        return place with { Pose = pose };
+    }
+
+    /// <summary>A part follows the one that it sits on in place and turn, not in size.</summary>
+    Placed Find(string name)
+    {
+        if (places.TryGetValue(name, out var known))
+            return known;
+        var own = motion.PoseOf(name, view, frame);
+        if (name == "root")
+            return places[name] = new Placed(Vector2.Zero, new Vector2(own.X, own.Y), own);
+        var part = Parts.FirstOrDefault(part => part.Part == name)
+            ?? throw figure.File.Error($"Seen {view} there is no part \"{name}\"", name);
+        var under = Find(part.On);
+        var offset = (part.At - under.Home) * new Vector2(under.Pose.ScaleX, under.Pose.ScaleY) + new Vector2(own.X, own.Y);
+        var turned = Vector2.Transform(offset, Matrix3x2.CreateRotation(float.DegreesToRadians(under.Pose.Turn)));
+        return places[name] = new Placed(part.At, under.Pivot + turned, own with { Turn = own.Turn + under.Pose.Turn });
+    }
+}
+
+/// <summary>A part in its place.</summary>
+/// <param name="Home">Where its pivot is at rest.</param>
+/// <param name="Pivot">Where it is now.</param>
+readonly record struct Placed(Vector2 Home, Vector2 Pivot, Pose Pose)
+{
+    public string? Picture => Pose.Picture;
+
+    /// <summary>From the drawing to the figure.</summary>
+    public Matrix3x2 Matrix =>
+        Matrix3x2.CreateScale(Pose.ScaleX, Pose.ScaleY)
+        * Matrix3x2.CreateRotation(float.DegreesToRadians(Pose.Turn))
+        * Matrix3x2.CreateTranslation(Pivot);
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Packer.Figures;
+
+/// <summary>A "figure.json": what a figure is made of, how it is dressed and how it moves.</summary>
+sealed record FigureText
+{
+    /// <summary>Another figure that this one begins as.</summary>
+    public string? Base { get; init; }
+
+    public float Height { get; init; }
+
+    public float Width { get; init; }
+
+    /// <summary>Half the width of the shade under it.</summary>
+    public float Shadow { get; init; }
+
+    /// <summary>The variant of a symbol that is shown when nobody dresses the figure otherwise, or "none".</summary>
+    public Dictionary<string, string> Wear { get; init; } = [];
+
+    /// <summary>Other colours for names in its drawings.</summary>
+    public Dictionary<string, string> Colors { get; init; } = [];
+
+    /// <summary>The parts as seen from the side, from the front (down) and from behind (up); back to front.</summary>
+    public Dictionary<string, List<PartText>> Views { get; init; } = [];
+
+    public Dictionary<string, MotionText> Animations { get; init; } = [];
+}
+
+/// <summary>A symbol in its place.</summary>
+sealed record PartText
+{
+    public required string Part { get; init; }
+
+    /// <summary>Its drawing, when that is named otherwise.</summary>
+    public string? Symbol { get; init; }
+
+    /// <summary>The part that it follows in place and turn.</summary>
+    public string On { get; init; } = "root";
+
+    /// <summary>Where its pivot rests; 0,0 is the ground between the feet and y grows downwards.</summary>
+    public Vector2 At { get; init; }
+
+    public float Turn { get; init; }
+
+    public Vector2 Scale { get; init; } = Vector2.One;
+
+    public string Drawing => Symbol ?? Part;
+}
+
+/// <summary>One animation: recipes for parts, by the views that they are for.</summary>
+sealed record MotionText
+{
+    public int Frames { get; init; }
+
+    public bool Loop { get; init; }
+
+    /// <summary>Units a second at which the feet hold the ground.</summary>
+    public float Pace { get; init; }
+
+    /// <summary>By "all", one view, or several as in "down,up"; the first that names a part counts.</summary>
+    [JsonExtensionData]
+    public Dictionary<string, JsonElement> Views { get; init; } = [];
+}

@@ -1,0 +1,95 @@
+using Engine.Assets;
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Packer.Figures;
+
+/// <summary>Puts many drawings into one picture, each once.</summary>
+sealed class SymbolSheet(SvgArt art)
+{
+    /// <summary>Enough for a figure that stands close to the camera on a large screen.</summary>
+    const float PixelsPerUnit = 1.5f;
+
+    /// <summary>So far apart that neighbours don't shine through when the picture is shown small.</summary>
+    const int Gap = 6;
+
+    readonly Dictionary<SourceFile, Place> places = [];
+    int width;
+    int height;
+
+    /// <summary>A drawing's rectangle in its own coordinates, and where it lies on the sheet.</summary>
+    public (SKRect Box, SKRect Texture) Find(SourceFile drawing)
+    {
+        var (picture, x, y) = places[drawing];
+        var box = picture.CullRect;
+        return (box, new SKRect(
+            (float)x / width, 1 - (float)y / height,
+            (x + box.Width * PixelsPerUnit) / width, 1 - (y + box.Height * PixelsPerUnit) / height));
+    }
+
+    public void Add(SourceFile drawing)
+    {
+        if (!places.ContainsKey(drawing))
+            places[drawing] = new Place(art.Draw(drawing), 0, 0);
+    }
+
+    /// <summary>Finds a place for each, in rows from the highest to the lowest.</summary>
+    public void Arrange()
+    {
+        double area = places.Values.Sum(place => (double)Pixels(place.Picture.CullRect.Width) * Pixels(place.Picture.CullRect.Height));
+        width = 64;
+        while (width * width < area)
+            width *= 2;
+        int x = Gap;
+        int y = Gap;
+        int row = 0;
+        foreach (var (drawing, place) in places.OrderByDescending(place => place.Value.Picture.CullRect.Height).ToArray())
+        {
+            int wide = Pixels(place.Picture.CullRect.Width);
+            if (x + wide > width)
+                (x, y, row) = (Gap, y + row, 0);
+            places[drawing] = place with { X = x, Y = y };
+            x += wide;
+            row = Math.Max(row, Pixels(place.Picture.CullRect.Height));
+        }
+        height = (y + row + 3) / 4 * 4;
+    }
+
+    public byte[] ToAsset()
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        foreach (var (picture, x, y) in places.Values)
+        {
+            surface.Canvas.Save();
+            surface.Canvas.Translate(x, y);
+            surface.Canvas.Scale(PixelsPerUnit);
+            surface.Canvas.Translate(-picture.CullRect.Left, -picture.CullRect.Top);
+            surface.Canvas.DrawPicture(picture);
+            surface.Canvas.Restore();
+        }
+        byte[] pixels = Read(surface);
+
+        // Pictures that repeat are kept in smaller copies too, so that distant figures don't flicker.
+        return PictureReader.Pack(new Picture(width, height, pixels).ToPng(), TextureWrap.Repeat);
+    }
+
+    static int Pixels(float units) => (int)MathF.Ceiling(units * PixelsPerUnit) + Gap;
+
+    unsafe byte[] Read(SKSurface surface)
+    {
+        byte[] pixels = new byte[width * height * 4];
+        fixed (byte* start = pixels)
+            surface.ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)start, width * 4, 0, 0);
+
+        // Outlines fade into what surrounds them, which therefore has their colour.
+        var ink = art["ink"];
+        for (int i = 0; i < pixels.Length; i += 4)
+        {
+            if (pixels[i + 3] == 0)
+                (pixels[i], pixels[i + 1], pixels[i + 2]) = (ink.Red, ink.Green, ink.Blue);
+        }
+        return pixels;
+    }
+
+    readonly record struct Place(SKPicture Picture, int X, int Y);
+}

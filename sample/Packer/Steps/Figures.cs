@@ -1,0 +1,25 @@
+using Packer.Figures;
+
+namespace Packer.Steps;
+
+/// <summary>
+/// Each folder in "art/figures" is a creature or person: drawings of its symbols, and a "figure.json" that puts them together
+/// and moves them (see <see cref="FigureText"/>).
+/// </summary>
+sealed class Figures : Step
+{
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        var palette = SvgArt.FindPalette(content);
+        foreach (var (description, files) in Figure.FindAll(content))
+        {
+            yield return new Job(description.Path, [.. files, palette], output =>
+            {
+                var figure = Figure.Read(files);
+                var made = new FigureFiles(figure, new SvgArt(palette, figure.Colors));
+                made.WriteFigure(output);
+                made.WriteWardrobe(output);
+            });
+        }
+    }
+}

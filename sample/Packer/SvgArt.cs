@@ -1,0 +1,52 @@
+using System.Text.RegularExpressions;
+using Engine;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Packer;
+
+/// <summary>Drawings of the art folder, with the names of colours in them replaced by those of the palette.</summary>
+/// <param name="colours">Other colours for some names: { "hair": "ash" } draws $hair and its tones in those of ash.</param>
+public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<string, string> colours)
+{
+    readonly Dictionary<string, string> palette = palette.Read<Dictionary<string, string>>();
+
+    public static SourceFile FindPalette(SourceFolder content) => content.Files.First(file => file.Path == "art/palette.json");
+
+    public SKColor this[string name] => SKColor.Parse(palette[name]);
+
+    /// <summary>The drawing in its own coordinates, so that its pivot is at 0,0.</summary>
+    public SKPicture Draw(SourceFile file)
+    {
+        string text = ColourName().Replace(file.Text, match => Colour(file, match));
+        var box = ViewBox().Match(text);
+        if (!box.Success)
+            throw file.Error("The drawing has no viewBox");
+        float left = Number(box, 1);
+        float top = Number(box, 2);
+        using var svg = new SKSvg();
+        var drawn = svg.FromSvg(text) ?? throw file.Error("This is no drawing");
+        using var recorder = new SKPictureRecorder();
+        var canvas = recorder.BeginRecording(SKRect.Create(left, top, Number(box, 3), Number(box, 4)));
+
+        // What was read begins at 0,0 instead.
+        canvas.Translate(left, top);
+        canvas.DrawPicture(drawn);
+        return recorder.EndRecording();
+    }
+
+    static float Number(Match box, int place) => float.Parse(box.Groups[place].Value);
+
+    string Colour(SourceFile file, Match match)
+    {
+        string name = match.Groups["name"].Value;
+        string known = colours.GetValueOrDefault(name, name) + match.Groups["tone"].Value;
+        return palette.GetValueOrDefault(known) ?? throw file.Error($"The palette has no colour \"{known}\"", match.Value);
+    }
+
+    [GeneratedRegex(@"\$(?<name>[a-z]+)(?<tone>-dark|-light)?")]
+    private static partial Regex ColourName();
+
+    [GeneratedRegex("""viewBox="(\S+) (\S+) (\S+) (\S+)" """)]
+    private static partial Regex ViewBox();
+}
