@@ -4,8 +4,8 @@ using Engine.Graphics;
 namespace Packer.Steps;
 
 /// <summary>
-/// The folder "Assets" holds what the client loads by the same path: pictures, atlases, materials, object templates and
-/// scenes by their endings, everything else as it is. "leaf.png.json" beside "leaf.png" says how the picture is drawn.
+/// The folder "Assets" holds what the client loads by the same path: pictures, atlases, materials, shaders, object
+/// templates and scenes by their endings, everything else as it is. "leaf.png.json" beside "leaf.png" says how the picture is drawn.
 /// </summary>
 sealed class AssetFiles : Step
 {
@@ -19,6 +19,7 @@ sealed class AssetFiles : Step
         [".mat"] = AssetKind.Material,
         [".prefab"] = AssetKind.Template,
         [".scene"] = AssetKind.Scene,
+        [".shader"] = AssetKind.Shader,
     };
 
     public override IEnumerable<Job> Find(SourceFolder content)

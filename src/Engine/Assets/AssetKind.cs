@@ -21,4 +21,7 @@ public enum AssetKind : byte
     /// <summary>A <see cref="SceneContent"/>.</summary>
     Scene,
     Sounds,
+
+    /// <summary>A <see cref="Graphics.Shader"/>.</summary>
+    Shader,
 }

@@ -11,6 +11,7 @@ public abstract class AssetReader
         [AssetKind.Material] = new MaterialReader(),
         [AssetKind.Template] = new TemplateReader(),
         [AssetKind.Scene] = new SceneReader(),
+        [AssetKind.Shader] = new ShaderReader(),
     };
 
     public static AssetReader For(AssetKind kind) => readers.TryGetValue(kind, out var reader)

@@ -29,20 +29,29 @@ public static class Shaders
         return stream == null ? null : new StreamReader(stream).ReadToEnd();
     };
 
+    /// <summary>Asked for names that no file has, such as those of shaders in bundles; null when it doesn't know them.</summary>
+    public static Func<string, Shader?>? FindElsewhere { get; set; }
+
     /// <summary>An unknown name is an error in the log and gives a shader in a glaring colour.</summary>
     public static Shader Find(string name)
     {
         if (known.TryGetValue(name, out var shader))
             return shader;
         string? text = Read(name + ".glsl");
+        if (text == null && FindElsewhere?.Invoke(name) is { } found)
+            return found;
         if (text == null)
         {
             Log.Error($"There is no shader \"{name}\"");
             text = Read("Missing.glsl")!;
         }
-        string vertex = Read(name + ".vertex.glsl") ?? Read("Vertex.glsl")!;
-        return known[name] = new Shader(name, vertex, Read("Fragment.glsl") + text);
+        return known[name] = Make(name, text, Read(name + ".vertex.glsl"));
     }
+
+    /// <param name="text">The fragment stage without its usual beginning.</param>
+    /// <param name="vertex">Null places the vertices as usual.</param>
+    public static Shader Make(string name, string text, string? vertex = null) =>
+        new(name, vertex ?? Read("Vertex.glsl")!, Read("Fragment.glsl") + text);
 
     static string? Read(string file)
     {

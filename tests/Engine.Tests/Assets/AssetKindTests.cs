@@ -130,6 +130,29 @@ public sealed class AssetKindTests : WorldTest, IDisposable
         bundle.Unload(withAssets: true);
     });
 
+    [Fact]
+    public void WhatATemplateMakesIsDrawnWithItsShader() => PictureCheck.Offscreen(64, 64, () =>
+    {
+        var bundle = Pack(
+            ("eye.prefab", AssetKind.Template, """
+                { "Position": [0, 0, -5], "Components": { "Camera": { "Orthographic": true, "OrthographicSize": 1 } } }
+                """),
+            ("wall.prefab", AssetKind.Template, """
+                { "Components": { "SpriteRenderer": { "Sprite": "art/lights.png", "Size": [2, 2], "Materials": ["wall.mat"] } } }
+                """),
+            ("wall.mat", AssetKind.Material, """{ "Shader": "Test/Wall", "Values": { "_Paint": "#ff8000" } }"""),
+            ("wall.shader", AssetKind.Shader, "#include paint.glsl\nvoid main() { color = paint(uv); }"),
+            ("paint.glsl", AssetKind.Data, "uniform vec4 _Paint;\nvec4 paint(vec2 at) { return at.x < 0.5 ? _Paint : vec4(1); }"));
+        Shaders.FindElsewhere = name => name == "Test/Wall" ? (Shader?)bundle.Load("wall.shader") : null;
+        ((ObjectTemplate)bundle.Load("eye.prefab")!).Instantiate();
+        ((ObjectTemplate)bundle.Load("wall.prefab")!).Instantiate();
+        var picture = PictureCheck.TakePicture(2);
+        Assert.Equal([255, 128, 0], picture.Pixels[..3]);
+        Assert.Equal([255, 255, 255], picture.Pixels[(63 * 4)..(63 * 4 + 3)]);
+        Shaders.FindElsewhere = null;
+        bundle.Unload(withAssets: true);
+    });
+
     /// <summary>A bundle with these assets, and some that they may use.</summary>
     Bundle Pack(params (string Name, AssetKind Kind, string Text)[] assets)
     {
