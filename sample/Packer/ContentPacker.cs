@@ -3,15 +3,15 @@ using Engine.Assets;
 
 namespace Packer;
 
-/// <summary>Runs all steps over the content and writes what they made; nothing is written while anything is wrong.</summary>
-public sealed class ContentPacker(SourceFolder content, JobCache cache, PackedFolder packed)
+/// <summary>Runs steps over the content and writes what they made; nothing is written while anything is wrong.</summary>
+public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content, JobCache cache, PackedFolder packed)
 {
     readonly ConcurrentBag<SourceException> errors = [];
 
     /// <returns>What is wrong with the content.</returns>
     public IReadOnlyList<SourceException> Run()
     {
-        var jobs = Step.All.SelectMany(step => step.Find(content)).ToArray();
+        var jobs = steps.SelectMany(FindJobs).ToArray();
         foreach (var file in content.Files.Except(jobs.SelectMany(job => job.Sources)))
             errors.Add(file.Error("Nothing packs such a file here"));
 
@@ -26,6 +26,20 @@ public sealed class ContentPacker(SourceFolder content, JobCache cache, PackedFo
         if (errors.IsEmpty)
             cache.Keep(fingerprints);
         return [.. errors.OrderBy(error => error.ForBuild, StringComparer.Ordinal)];
+    }
+
+    List<Job> FindJobs(Step step)
+    {
+        var found = new List<Job>();
+        try
+        {
+            found.AddRange(step.Find(content));
+        }
+        catch (SourceException e)
+        {
+            errors.Add(e);
+        }
+        return found;
     }
 
     /// <param name="outputs">None where a job failed.</param>

@@ -9,7 +9,8 @@ if (args is not [var content, var packed, var work, var version])
 ComponentTypes.Add(typeof(Game.GCore).Assembly, nameof(Game));
 using (FolderLock.Take(work))
 {
-    var errors = new ContentPacker(new SourceFolder(content), new JobCache(work, version), new PackedFolder(packed, work)).Run();
+    var cache = new JobCache(work, version);
+    var errors = new ContentPacker(Step.All, new SourceFolder(content), cache, new PackedFolder(packed, work)).Run();
     foreach (var error in errors)
         Console.Error.WriteLine(error.ForBuild);
     return errors.Count == 0 ? 0 : 1;

@@ -7,7 +7,7 @@ namespace Packer.Steps;
 /// The folder "Assets" holds what the client loads by the same path: pictures, atlases, materials, shaders, object
 /// templates and scenes by their endings, everything else as it is. "leaf.png.json" beside "leaf.png" says how the picture is drawn.
 /// </summary>
-sealed class AssetFiles : Step
+public sealed class AssetFiles : Step
 {
     const string Folder = "Assets/";
     const string PictureSettings = ".png.json";

@@ -2,6 +2,7 @@ using System.Text;
 using Engine.Assets;
 using Engine.Graphics;
 using Packer;
+using Packer.Steps;
 
 namespace Game.Tests;
 
@@ -84,8 +85,9 @@ public sealed class PackerTests : IDisposable
     IReadOnlyList<SourceException> Pack()
     {
         string work = Path.Combine(root, "work");
+        var content = new SourceFolder(Path.Combine(root, "content"));
         var packed = new PackedFolder(Packed(""), work);
-        return new ContentPacker(new SourceFolder(Path.Combine(root, "content")), new JobCache(work, "1"), packed).Run();
+        return new ContentPacker([new AssetFiles()], content, new JobCache(work, "1"), packed).Run();
     }
 
     string Packed(string name) => Path.Combine(root, "packed", name);
