@@ -16,7 +16,8 @@ public sealed class PackedAsset(string key, AssetKind kind, byte[] bytes, Source
     /// </summary>
     public string Bundle { get; } = key.Split('/') switch
     {
-        [var ui, var root, var setting, _, ..] when Is(ui, "ui") => Is(setting, "uisetting") ? "uisetting/" + Lower(root) : "UI/" + root,
+        [var ui, var root, var setting, _, ..] when Is(ui, "ui") && Is(setting, "uisetting") => Lower($"{setting}/{root}"),
+        [var ui, var root, _, ..] when Is(ui, "ui") => "UI/" + root,
         [var first, var second, _, ..] => Lower($"{first}/{second}"),
         [var first, _] => Lower(first) + "/files",
         _ => "files",

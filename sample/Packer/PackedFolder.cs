@@ -28,7 +28,8 @@ public sealed class PackedFolder
         fingerprints.GetValueOrDefault(bundle.Key) != Fingerprint(bundle) || !File.Exists(Path.Combine(folder, bundle.Key));
 
     public void Write(
-        IEnumerable<IGrouping<string, PackedAsset>> bundles, IGrouping<string, PackedAsset>[] changed, Dictionary<string, byte[]> files)
+        IEnumerable<IGrouping<string, PackedAsset>> bundles, IGrouping<string, PackedAsset>[] changed,
+        Dictionary<string, byte[]> files)
     {
         RemoveOthers([.. bundles.Select(bundle => bundle.Key), .. files.Keys]);
         Parallel.ForEach(changed, bundle =>

@@ -5,7 +5,8 @@ namespace Packer.Steps;
 
 /// <summary>
 /// The folder "Assets" holds what the client loads by the same path: pictures, atlases, materials, shaders, object
-/// templates and scenes by their endings, everything else as it is. "leaf.png.json" beside "leaf.png" says how the picture is drawn.
+/// templates and scenes by their endings, everything else as it is. "leaf.png.json" beside "leaf.png" says how the
+/// picture is drawn.
 /// </summary>
 public sealed class AssetFiles : Step
 {

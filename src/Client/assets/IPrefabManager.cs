@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Keeps scene objects for their next use, so that they needn't be made from their templates again.</summary>
 public interface IPrefabManager
 {
-    /// <summary>An object made from the template of that key, perhaps used before; an empty one when there is no template.</summary>
+    /// <summary>An object made from the template of that key, perhaps used before; an empty one without a template.</summary>
     SceneObject GetPrefab(string pathName);
 
     /// <summary>As the other, but none when there is no template.</summary>

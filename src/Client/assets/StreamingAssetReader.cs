@@ -10,8 +10,11 @@ public static class StreamingAssetReader
 
     /// <param name="destination">An address with room for <see cref="BytesReader.MAX_BYTES_LENGTH"/>.</param>
     /// <returns>How many bytes were read; below 1 none.</returns>
-    public static unsafe int ReadBytes(string path, nint destination) =>
-        Read(ResourceModuleConfig.StreamingAssetRootPath, path, new Span<byte>((void*)destination, BytesReader.MAX_BYTES_LENGTH)) ?? 0;
+    public static unsafe int ReadBytes(string path, nint destination)
+    {
+        var buffer = new Span<byte>((void*)destination, BytesReader.MAX_BYTES_LENGTH);
+        return Read(ResourceModuleConfig.StreamingAssetRootPath, path, buffer) ?? 0;
+    }
 
     /// <summary>Null when there is no such file; 0, with a line in the log, when it can't be read whole.</summary>
     internal static int? Read(string folder, string path, Span<byte> buffer)

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Engine.Assets;
 
-/// <summary>Reads the assets that people write as JSON: colours are "#rrggbb", and a name that nobody knows is an error.</summary>
+/// <summary>Reads assets that people write as JSON: colours are "#rrggbb", and a name that nobody knows is an error.</summary>
 static class AssetJson
 {
     public static readonly JsonSerializerOptions Options = new(Json.Options)
@@ -13,7 +13,8 @@ static class AssetJson
         Converters = { new ColorConverter() },
     };
 
-    public static T Read<T>(byte[] text) => JsonSerializer.Deserialize<T>(text, Options) ?? throw new JsonException("it is empty");
+    public static T Read<T>(byte[] text) =>
+        JsonSerializer.Deserialize<T>(text, Options) ?? throw new JsonException("it is empty");
 
     public static object? Read(JsonElement value, Type type, string name)
     {

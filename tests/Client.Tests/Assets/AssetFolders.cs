@@ -30,8 +30,10 @@ static class AssetFolders
         {
             var content = bundle.Select(asset => (Key: asset.Place.Split(':')[1], asset.Text)).ToArray();
             Write(Path.Combine(Folders.Packaged, bundle.Key), content);
-            foreach (var (key, _) in content)
-                mapping.ConfigList.Add(new global::ResourceItem { AssetRelPath = key, AssetName = key, AssetBundle = bundle.Key });
+            mapping.ConfigList.Add(content.Select(asset => new global::ResourceItem
+            {
+                AssetRelPath = asset.Key, AssetName = asset.Key, AssetBundle = bundle.Key,
+            }));
         }
         PutFile(Folders.Packaged, "DataMappingConfig.pb", Google.Protobuf.MessageExtensions.ToByteArray(mapping));
         return SetUp();

@@ -151,8 +151,9 @@ public sealed class RMTests
     public void ADamagedMappingGivesWayToThePackagedOne() => FreshClient.Run(static () =>
     {
         AssetFolders.PutFile(Folders.Persistent, "DataMappingConfig.pb", [1, 2, 3]);
-        var rm = AssetFolders.Start(("a:ui/a.prefab", "{}"), ("a:ui/b.PREFAB", "{}"), ("a:ui/sub/c.prefab", "{}"), ("a:ui/d.png", ""),
-            ("a:anim/pig/pig.prefab", "{}"), ("a:anim2/pig.prefab", "{}"), ("a:Anim/cow.prefab", "{}"));
+        string[] keys = ["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab", "ui/d.png", "anim/pig/pig.prefab", "anim2/pig.prefab",
+            "Anim/cow.prefab"];
+        var rm = AssetFolders.Start([.. keys.Select(key => ("a:" + key, "{}"))]);
         Assert.Contains("is damaged", Assert.Single(AssetFolders.Errors));
         Assert.Equal(["ui/a.prefab", "ui/b.PREFAB"], rm.FetchResourceItemsInResModule("ui/", includeSubfolders: false));
         Assert.Equal(["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab"], rm.FetchResourceItemsInResModule("ui/", true));

@@ -36,6 +36,22 @@ public sealed class SetupTests
         Assert.Equal("kept", Preferences.GetText("mine"));
     });
 
+    [Fact]
+    public void FilesOfTheArchiveAreReadWhole() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start();
+        var loader = new IFSLoader(new Archive());
+        byte[] buffer = new byte[3];
+        Assert.Equal(3, loader.Read("abc", buffer));
+        Assert.Equal("abc", Encoding.UTF8.GetString(buffer));
+        Assert.True(loader.CheckFileExist("abcd"));
+        AssetFolders.Errors.Clear();
+        Assert.Equal(0, loader.Read("abcd", buffer));
+        Assert.False(loader.CheckFileExist(""));
+        Assert.Equal(0, loader.Read("", buffer));
+        Assert.Equal(["IFSLoader Read [abcd] failed", "IFSLoader Read [] failed"], AssetFolders.Errors);
+    });
+
     static void Put(string name, string text) => AssetFolders.PutFile(Folders.Packaged, name, Encoding.UTF8.GetBytes(text));
 
     static string? Read(string name)
@@ -59,5 +75,31 @@ public sealed class SetupTests
         public List<int> Progress { get; } = [];
 
         public override void TaskContainerProgress(int progress) => Progress.Add(progress);
+    }
+
+    /// <summary>Each name stands for a file that holds it.</summary>
+    sealed class Archive : IOrcavelIFSDataInterface
+    {
+        string name = "";
+
+        public bool Init(DataIFSInitInfo info) => info is { ifsname: "first_source.png", ifspath: "here", isHasPwd: false };
+
+        public string GetIFSPath(bool packaged) => packaged ? "" : "here";
+
+        public uint GetFileId(string name)
+        {
+            this.name = name;
+            return name == "" ? IOrcavelIFSDataInterface.NoFile : 1;
+        }
+
+        public uint GetFileSize(uint id) => (uint)name.Length;
+
+        public bool Read(uint id, ulong offset, byte[] buffer, ref uint length)
+        {
+            Encoding.UTF8.GetBytes(name, buffer);
+            return true;
+        }
+
+        public uint GetLastError() => 0;
     }
 }

@@ -142,7 +142,10 @@ public sealed class AssetKindTests : WorldTest, IDisposable
                 """),
             ("wall.mat", AssetKind.Material, """{ "Shader": "Test/Wall", "Values": { "_Paint": "#ff8000" } }"""),
             ("wall.shader", AssetKind.Shader, "#include paint.glsl\nvoid main() { color = paint(uv); }"),
-            ("paint.glsl", AssetKind.Data, "uniform vec4 _Paint;\nvec4 paint(vec2 at) { return at.x < 0.5 ? _Paint : vec4(1); }"));
+            ("paint.glsl", AssetKind.Data, """
+                uniform vec4 _Paint;
+                vec4 paint(vec2 at) { return at.x < 0.5 ? _Paint : vec4(1); }
+                """));
         Shaders.FindElsewhere = name => name == "Test/Wall" ? (Shader?)bundle.Load("wall.shader") : null;
         ((ObjectTemplate)bundle.Load("eye.prefab")!).Instantiate();
         ((ObjectTemplate)bundle.Load("wall.prefab")!).Instantiate();

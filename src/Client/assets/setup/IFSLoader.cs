@@ -15,8 +15,8 @@ public sealed class IFSLoader
     public IFSLoader(IOrcavelIFSDataInterface archive)
     {
         mgr = archive;
-        var info = new DataIFSInitInfo { ifsname = Archive, ifspath = mgr.GetIFSPath(packaged: false), ifsFileSize = ArchiveSize };
-        initFinished = mgr.Init(info);
+        string path = mgr.GetIFSPath(packaged: false);
+        initFinished = mgr.Init(new DataIFSInitInfo { ifsname = Archive, ifspath = path, ifsFileSize = ArchiveSize });
         if (!initFinished)
             Log.Info("Orcavel IFS Data init failed");
     }

@@ -15,7 +15,8 @@ public sealed class SetupDisposeResourcesTask : SetupTask
     string dplst = "";
 
     /// <summary>The files copied so far, below the persistent folder.</summary>
-    public static IEnumerable<string> Copied => Preferences.GetText(CopiedFiles).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+    public static IEnumerable<string> Copied =>
+        Preferences.GetText(CopiedFiles).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
     public static bool IsDspComplete => Preferences.GetText(ResourceModuleConfig.DpcFlag) != "";
 

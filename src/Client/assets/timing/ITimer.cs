@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>Calls functions after a delay or again and again, by real time. Functions may be named: any method of a target.</summary>
+/// <summary>
+/// Calls functions after a delay or again and again, by real time. Functions may be given by name: any method of a target.
+/// </summary>
 public interface ITimer
 {
     void CancelInvoke(object target);
