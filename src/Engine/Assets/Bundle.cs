@@ -11,7 +11,7 @@ public sealed class Bundle
 {
     readonly BundleFile file;
     readonly ConcurrentDictionary<string, object> loaded = new();
-    bool unloaded;
+    volatile bool unloaded;
 
     Bundle(string path, BundleFile file)
     {
@@ -119,7 +119,9 @@ public sealed class Bundle
         catch (Exception e) when (e is IOException or InvalidDataException or ObjectDisposedException or FormatException
             or ArgumentException or AssetException or JsonException)
         {
-            Log.Error($"{name} in the bundle {Path} can't be loaded: {e.Message}");
+            // Whoever unloaded the bundle meanwhile wants nothing of it any more.
+            if (!unloaded)
+                Log.Error($"{name} in the bundle {Path} can't be loaded: {e.Message}");
             return false;
         }
     }

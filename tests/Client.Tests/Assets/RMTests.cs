@@ -2,6 +2,7 @@ using Engine;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Scripting;
 
 namespace Game.Tests;
 
@@ -162,6 +163,21 @@ public sealed class RMTests
         Assert.True(rm.CheckResExists("ui/a.prefab"));
         Assert.False(rm.CheckResExists("UI/a.prefab"));
         Assert.NotNull(rm.LoadResource<ObjectTemplate>("UI/A.prefab", 1));
+    });
+
+    [Fact]
+    public void ScriptsLoadAssetsToo() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start(("a/1:a/1/text.txt", "hello"));
+        using var lua = new LuaEnv(new ExportedTypes().Add(typeof(RM), typeof(DataAsset)));
+        lua.Run("""
+            local rm = CS.RM.GetInstance()
+            text = rm:LoadResource(CS.DataAsset, 'A/1/text.txt', 1).Text
+            rm:LoadResourceObjectAsync('A/1/text.txt', function(asset) later = asset.Text end, 0, 1)
+            """);
+        Assert.Equal("hello", lua.Globals.Get<string>("text"));
+        AssetFolders.FramesUntil(() => lua.Globals["later"] != null);
+        Assert.Equal("hello", lua.Globals.Get<string>("later"));
     });
 
     /// <summary>What the build packed is found where tests and programs look for it.</summary>
