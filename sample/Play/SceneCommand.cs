@@ -10,6 +10,9 @@ static class SceneCommand
     /// <summary>By then a scene has loaded and moved a little.</summary>
     const int FramesBeforeShot = 30;
 
+    static readonly Dictionary<string, TestScene> scenes =
+        TestScene.All.Concat(TestScene.In(typeof(SceneCommand).Assembly)).ToDictionary();
+
     public static int Run(string[] arguments)
     {
         string? name = null;
@@ -36,11 +39,11 @@ static class SceneCommand
                     return Fail($"What does \"{arguments[i]}\" mean?");
             }
         }
-        if (name != null && TestScene.All.TryGetValue(name, out var scene))
+        if (name != null && scenes.TryGetValue(name, out var scene))
             return Show(scene, width, height, shot);
         if (name != null)
             return Fail($"There is no scene \"{name}\".");
-        foreach (string known in TestScene.All.Keys.Order())
+        foreach (string known in scenes.Keys.Order())
             Console.WriteLine(known);
         return 0;
     }

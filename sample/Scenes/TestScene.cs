@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using Engine.Scenes;
 
@@ -29,8 +30,11 @@ public abstract class TestScene
     /// <summary>Draws each frame what isn't part of the engine's scene.</summary>
     protected virtual void Draw() { }
 
-    /// <summary>All scenes there are, by name.</summary>
-    public static IReadOnlyDictionary<string, TestScene> All { get; } = typeof(TestScene).Assembly.GetTypes()
+    /// <summary>All scenes that need only the engine, by name.</summary>
+    public static IReadOnlyDictionary<string, TestScene> All { get; } = In(typeof(TestScene).Assembly);
+
+    /// <summary>Those of a program, by name.</summary>
+    public static Dictionary<string, TestScene> In(Assembly assembly) => assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(TestScene)) && !type.IsAbstract)
         .Select(type => (TestScene)Activator.CreateInstance(type)!)
         .ToDictionary(scene => scene.Name);

@@ -7,6 +7,9 @@ namespace Engine;
 /// <summary>The order of everything that happens in a frame.</summary>
 public static class GameLoop
 {
+    /// <summary>What shaders move things by.</summary>
+    static readonly int seconds = ShaderValue.Number("_Seconds");
+
     static double nextFrame;
 
     /// <summary>False once the player closed the window or the program asked to end.</summary>
@@ -50,6 +53,7 @@ public static class GameLoop
     /// <summary>The scene's cameras by their depth, then the windows of the game above them.</summary>
     static void Draw()
     {
+        Screen.Gpu.Globals.Set(seconds, (float)Clock.GameTime);
         var clear = new DrawPass { View = Screen.Area, ClearColor = Color.Black, ClearDepth = true };
         Screen.Gpu.Draw(clear, []);
         Camera.DrawAll();

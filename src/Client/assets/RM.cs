@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Assets;
+using Engine.Graphics;
 using Engine.Scenes;
 
 namespace Game;
@@ -23,6 +24,7 @@ public class RM : ResModule<RM>
         ComponentTypes.Add(typeof(RM).Assembly, nameof(Game));
         base.Setup(host);
         SceneLoader.FindContent = FindScene;
+        Shaders.FindElsewhere = ShaderConst.LoadOwn;
     }
 
     public virtual bool CheckResExists(string key) => IsMapped(key);

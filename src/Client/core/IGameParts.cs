@@ -20,7 +20,7 @@ public interface IGameParts
 
     IWaitBox WaitBox => NoWaitBox.Instance;
 
-    IJAnimLoader JAnimLoader => NoJAnimLoader.Instance;
+    IJAnimLoader JAnimLoader => Game.JAnimLoader.Instance;
 
     ISoundManager SoundManager => NoSoundManager.Instance;
 
@@ -61,7 +61,7 @@ public interface IGameParts
 
     void InitBytesReader() => BytesReader.Init();
 
-    void LoadShader(string name) { }
+    void LoadShader(string name) => ShaderConst.Instance.LoadShader(name);
 
     void UpdateInteraction() { }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Everything in the world that lives or stands, with the local player's own unit.</summary>
@@ -8,9 +10,15 @@ public interface IUnitManager
     /// <summary>The player's unit has its data and can be seen.</summary>
     bool PlayerIsComplete { get; }
 
+    /// <summary>Where the player's unit is seen; none without it.</summary>
+    Vector3? PlayerPosition => null;
+
     void Update();
 
     void LateUpdate();
+
+    /// <summary>Turns the pictures of all units to the camera.</summary>
+    void Face2Camera() { }
 }
 
 /// <summary>An empty world.</summary>

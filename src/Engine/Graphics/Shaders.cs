@@ -4,8 +4,9 @@ using System.Text;
 namespace Engine.Graphics;
 
 /// <summary>
-/// Finds shaders by name. Each is a readable file "NAME.glsl" with the fragment stage; "Fragment.glsl" goes before it, and
-/// "Vertex.glsl" places its vertices unless "NAME.vertex.glsl" does. A line "#include NAME" puts another file there.
+/// Finds shaders by name. Each is a readable file "NAME.glsl" with the fragment stage; "Fragment.glsl" goes before it.
+/// "Vertex.glsl" places its vertices unless "NAME.vertex.glsl" does; "Place.glsl" goes before both. A line "#include NAME"
+/// puts another file there.
 /// </summary>
 public static class Shaders
 {
@@ -32,6 +33,8 @@ public static class Shaders
     /// <summary>Asked for names that no file has, such as those of shaders in bundles; null when it doesn't know them.</summary>
     public static Func<string, Shader?>? FindElsewhere { get; set; }
 
+    public static bool Exists(string name) => known.ContainsKey(name) || Read(name + ".glsl") != null;
+
     /// <summary>An unknown name is an error in the log and gives a shader in a glaring colour.</summary>
     public static Shader Find(string name)
     {
@@ -49,9 +52,9 @@ public static class Shaders
     }
 
     /// <param name="text">The fragment stage without its usual beginning.</param>
-    /// <param name="vertex">Null places the vertices as usual.</param>
+    /// <param name="vertex">The vertex stage, likewise; null places the vertices as usual.</param>
     public static Shader Make(string name, string text, string? vertex = null) =>
-        new(name, vertex ?? Read("Vertex.glsl")!, Read("Fragment.glsl") + text);
+        new(name, Read("Place.glsl") + (vertex ?? Read("Vertex.glsl")), Read("Fragment.glsl") + text);
 
     static string? Read(string file)
     {

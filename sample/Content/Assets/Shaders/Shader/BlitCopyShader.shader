@@ -1,0 +1,6 @@
+// Copies a picture.
+#pragma blend none
+void main()
+{
+    color = texture(_MainTex, uv);
+}

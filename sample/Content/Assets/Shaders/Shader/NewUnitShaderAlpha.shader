@@ -1,0 +1,11 @@
+// Translucent units; their depth is there already.
+#pragma depth test
+#include light.glsl
+#include unit.glsl
+
+uniform float _HighlightScale;
+
+void main()
+{
+    color = lit(unit(_HighlightScale), worldOrigin);
+}

@@ -1,0 +1,8 @@
+// Units in windows and in hands, in their plain colours.
+#pragma depth test write
+#include unit.glsl
+
+void main()
+{
+    color = unit(0.0);
+}

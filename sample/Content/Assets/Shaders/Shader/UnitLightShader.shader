@@ -1,0 +1,14 @@
+// A soft round light, drawn into the light mask.
+#pragma blend add
+uniform vec4 _colour = vec4(1);
+uniform float _localScale = 1.0;
+uniform float _radius = 1.0;
+uniform float _falloff = 1.0;
+uniform float _logf_intensity;
+
+void main()
+{
+    float distance = length(objectPoint.xy) * _localScale;
+    float strength = clamp(1.0 - distance / max(_radius, 0.01), 0.0, 1.0);
+    color = vec4(_colour.rgb * exp(_logf_intensity) * pow(strength, max(_falloff, 0.05)), 1);
+}

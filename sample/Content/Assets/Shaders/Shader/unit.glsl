@@ -1,0 +1,17 @@
+// The picture of a unit in its colours.
+uniform vec4 _Color = vec4(1);
+uniform vec4 _AddColor;
+
+// Parts with less noise than this are gone.
+uniform float _DissolveFactor;
+uniform sampler2D _DissolveTex;
+
+vec4 unit(float highlight)
+{
+    vec4 picture = texture(_MainTex, uv);
+    if (picture.a < 0.1)
+        discard;
+    if (_DissolveFactor > 0.0 && texture(_DissolveTex, objectPoint.xy * 0.5).r <= _DissolveFactor)
+        discard;
+    return vec4((picture.rgb * _Color.rgb + _AddColor.rgb) * (1.0 + highlight), picture.a * _Color.a);
+}

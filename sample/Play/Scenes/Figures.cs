@@ -1,0 +1,36 @@
+using Engine;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>All figures at rest and running; every second each turns to the next of the eight sides.</summary>
+public sealed class Figures : FigureScene
+{
+    const int Sides = 8;
+
+    readonly List<JAnimRender> turning = [];
+
+    protected override void Furnish()
+    {
+        AddCamera(14);
+        turning.Clear();
+        foreach (string animation in new[] { "idle_loop", "run_loop" })
+        {
+            for (int i = 0; i < Creatures.Length; i++)
+            {
+                float z = animation == "idle_loop" ? 1.2f : -1.8f;
+                turning.Add(Stand(Creatures[i], i * 1.6f - 5, z, ActorFaceEnum.FACING_DOWN, animation));
+            }
+        }
+    }
+
+    protected override void Draw()
+    {
+        for (int i = 0; i < turning.Count; i++)
+        {
+            int side = (i + (int)Clock.GameTime) % Sides;
+            if (turning[i].PlayFace != (ActorFaceEnum)side)
+                turning[i].UpdateFace(side);
+        }
+    }
+}

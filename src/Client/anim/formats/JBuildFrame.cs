@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>One picture of a symbol: a rectangle of a texture and where its corners lie.</summary>
+public sealed class JBuildFrame : SimplePoolItem
+{
+    /// <summary>Four corners, or none for an empty picture.</summary>
+    public readonly List<Vector3> mVertList = [];
+
+    public readonly List<Vector2> mUVList = [];
+
+    /// <summary>Its first place among the symbol's pictures.</summary>
+    public uint mSourceFrameNum;
+
+    /// <summary>How many places it fills.</summary>
+    public uint mDuration;
+
+    /// <summary>Which of the build's textures it lies in, or -1.</summary>
+    public int mSamplerIdx;
+
+    public uint mAlphaVBIdx;
+    public uint mAlphaVBCount;
+
+    public static JBuildFrame Create() => new();
+
+    public override void Reset()
+    {
+        mVertList.Clear();
+        mUVList.Clear();
+    }
+
+    /// <summary>Finds the four corners among the vertices of the build; they need not be told all.</summary>
+    public void MakeQuad(List<JBuildVertex> vertices)
+    {
+        if (mAlphaVBCount == 0)
+            return;
+        var first = vertices[(int)mAlphaVBIdx];
+        var (left, right, low, high) = (first, first, first, first);
+        for (uint i = 1; i < mAlphaVBCount; i++)
+        {
+            var vertex = vertices[(int)(mAlphaVBIdx + i)];
+            left = vertex.u < left.u ? vertex : left;
+            right = vertex.u > right.u ? vertex : right;
+            low = vertex.v < low.v ? vertex : low;
+            high = vertex.v > high.v ? vertex : high;
+        }
+        Add(left, low);
+        Add(right, low);
+        Add(left, high);
+        Add(right, high);
+        mSamplerIdx = first.w >= 0 ? (int)first.w : -1;
+
+        void Add(JBuildVertex across, JBuildVertex along)
+        {
+            mVertList.Add(new Vector3(across.x, along.y, first.z));
+            mUVList.Add(new Vector2(across.u, along.v));
+        }
+    }
+}

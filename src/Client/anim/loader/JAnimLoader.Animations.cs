@@ -1,0 +1,134 @@
+using Engine;
+
+namespace Game;
+
+public sealed partial class JAnimLoader
+{
+    const string AnimMark = "ANIM";
+
+    /// <summary>Four numbers of a box before each frame's elements, which nobody needs.</summary>
+    const int FrameBox = 16;
+
+    const int ElementSize = 40;
+
+    /// <summary>Reads an animation file whole; null when it is another kind of file.</summary>
+    /// <param name="into">A record to fill, if there is one.</param>
+    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    public static JAnims? LoadAnim(JAnimFileItem file, JAnims? into)
+    {
+        if (ReadHead(file) is not { } head)
+            return null;
+        var anims = into ?? mAnimCache.New();
+        for (int i = 0; i < head.Count; i++)
+        {
+            var anim = SimplePool<JAnim>.New();
+            anims.mAnims.Add(anim);
+            anim.mName = file.ReadString();
+            anim.mFacingMask = head.Version >= 2 ? file.ReadByte() : byte.MaxValue;
+            anim.mRootSymbol = file.ReadUInt32();
+            anim.mFrameRate = (int)file.ReadSingle();
+            int frames = file.ReadCount(FrameBox + 4);
+            anim.mFrames.EnsureCapacity(frames);
+            for (int frame = 0; frame < frames; frame++)
+            {
+                anim.mFrames.Add(SimplePool<JAnimFrame>.New());
+                ReadFrame(file, head.Version, anim.mFrames[^1].elements);
+            }
+        }
+        ReadHashList(file);
+        return anims;
+    }
+
+    /// <summary>Reads only which animations there are.</summary>
+    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    public static JAnimsDesc? LoadAnimDesc(JAnimFileItem file, JAnimsDesc? into)
+    {
+        if (ReadHead(file) is not { } head)
+            return null;
+        var descriptions = into ?? new JAnimsDesc();
+        for (int i = 0; i < head.Count; i++)
+        {
+            var description = SimplePool<JAnimDesc>.New();
+            descriptions.mAnims.Add(description);
+            description.mName = file.ReadString();
+            description.mFacingMask = head.Version >= 2 ? file.ReadByte() : byte.MaxValue;
+            description.mBank = descriptions.mRootSymbol = file.ReadUInt32();
+            description.mNumFrames = head.Number;
+            file.Skip(4);
+            int frames = file.ReadCount(FrameBox + 4);
+            for (int frame = 0; frame < frames; frame++)
+            {
+                SkipFrameHead(file, head.Version);
+                file.Skip(file.ReadCount(ElementSize) * ElementSize);
+            }
+        }
+        return descriptions;
+    }
+
+    /// <summary>Reads the names at the end of a file. What is damaged there costs only names.</summary>
+    public static void ReadHashList(JAnimFileItem file)
+    {
+        try
+        {
+            int count = file.ReadCount(8);
+            for (int i = 0; i < count; i++)
+            {
+                uint hash = file.ReadUInt32();
+                string name = file.ReadString();
+                if (name.Length > 0 && UtilHash.AddCache(name) != hash)
+                    Log.Warning($"hash error {hash},{name}");
+            }
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Warning($"ReadHashList {e.Message}");
+        }
+    }
+
+    static (uint Version, uint Number, int Count)? ReadHead(JAnimFileItem file)
+    {
+        if (!file.Is(AnimMark))
+            return null;
+        uint version = file.ReadUInt32();
+        file.Skip(4);
+        uint number = file.ReadUInt32();
+        if (version >= 3)
+            file.Skip(4);
+        return (version, number, file.ReadCount(4 + 4 + 4 + 4));
+    }
+
+    static void SkipFrameHead(JAnimFileItem file, uint version)
+    {
+        file.Skip(FrameBox);
+        if (version >= 3)
+            file.Skip(file.ReadCount(4) * 4);
+    }
+
+    /// <param name="elements">Those of the frame's last use; they are filled anew.</param>
+    static void ReadFrame(JAnimFileItem file, uint version, List<JAnimElement> elements)
+    {
+        SkipFrameHead(file, version);
+        int count = file.ReadCount(ElementSize);
+        while (elements.Count > count)
+        {
+            SimplePool<JAnimElement>.Delete(elements[^1]);
+            elements.RemoveAt(elements.Count - 1);
+        }
+        elements.EnsureCapacity(count);
+        while (elements.Count < count)
+            elements.Add(SimplePool<JAnimElement>.New());
+        foreach (var element in elements)
+        {
+            element.mSymbolHash = file.ReadUInt32();
+            element.mFrame = file.ReadUInt32();
+            element.mFolderHash = file.ReadUInt32();
+            element.a = file.ReadSingle();
+            element.b = file.ReadSingle();
+            element.c = file.ReadSingle();
+            element.d = file.ReadSingle();
+            element.tx = file.ReadSingle();
+            element.ty = file.ReadSingle();
+            file.Skip(4);
+        }
+    }
+}

@@ -1,0 +1,94 @@
+namespace Game;
+
+public sealed partial class JAnimLoader
+{
+    const string BuildMark = "BILD";
+
+    /// <summary>No symbol has as many pictures; a damaged number would ask for endless memory.</summary>
+    const int MostPictures = 65536;
+
+    const int VertexSize = 24;
+
+    /// <summary>Reads a build file; null when it is another kind of file.</summary>
+    /// <param name="into">A record to fill, if there is one.</param>
+    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    public static JBuild? LoadBuild(JAnimFileItem file, JBuild? into)
+    {
+        if (!file.Is(BuildMark))
+            return null;
+        var build = into ?? new JBuild();
+        uint version = file.ReadUInt32();
+        int symbols = file.ReadInt32();
+        file.Skip(4);
+        build.mName = file.ReadString();
+        int materials = file.ReadCount(4);
+        for (int i = 0; i < materials; i++)
+            build.mMaterialNames.Add(file.ReadString());
+        for (int i = 0; i < symbols; i++)
+        {
+            var symbol = SimplePool<JSymbol>.New();
+            build.mBuildSymbols.Add(symbol);
+            symbol.mSymbolName = file.ReadUInt32();
+            int frames = file.ReadCount(16);
+            for (int frame = 0; frame < frames; frame++)
+                ReadPicture(file, version, symbol.mSymbolFrames);
+        }
+        int vertices = file.ReadCount(VertexSize);
+        build.mAlphaVerts.EnsureCapacity(vertices);
+        for (int i = 0; i < vertices; i++)
+            build.mAlphaVerts.Add(ReadVertex(file));
+
+        // A second list, which nothing is drawn from.
+        if (version <= 4)
+            file.Skip(file.ReadCount(VertexSize) * VertexSize);
+        ReadHashList(file);
+        return build;
+    }
+
+    /// <summary>Reduces the pictures of a build that was read to rectangles.</summary>
+    /// <exception cref="InvalidDataException">A picture has corners that aren't there.</exception>
+    public static JBuild LoadBuild(JBuild build)
+    {
+        foreach (var symbol in build.mBuildSymbols)
+        {
+            JBuildFrame? latest = null;
+            foreach (var frame in symbol.mSymbolFrames)
+            {
+                if (frame == null || frame == latest || frame.mVertList.Count > 0)
+                    continue;
+                latest = frame;
+                if ((ulong)frame.mAlphaVBIdx + frame.mAlphaVBCount > (ulong)build.mAlphaVerts.Count)
+                    throw new InvalidDataException($"{build.mFileName} is damaged: a picture has corners that aren't there");
+                frame.MakeQuad(build.mAlphaVerts);
+            }
+        }
+        build.mAlphaVerts.Clear();
+        return build;
+    }
+
+    public static JBuildVertex ReadVertex(JAnimFileItem file) => new(
+        file.ReadSingle(), file.ReadSingle(), file.ReadSingle(), file.ReadSingle(), file.ReadSingle(), file.ReadSingle());
+
+    static void ReadPicture(JAnimFileItem file, uint version, List<JBuildFrame?> places)
+    {
+        var frame = SimplePool<JBuildFrame>.New();
+        uint first = file.ReadUInt32();
+        uint count = file.ReadUInt32();
+        if ((ulong)first + count > MostPictures)
+            throw new InvalidDataException($"{file.Name} is damaged: no symbol has {(ulong)first + count} pictures");
+        frame.mSourceFrameNum = first;
+        frame.mDuration = count;
+        while (places.Count < first + count)
+            places.Add(null);
+        for (uint place = first; place < first + count; place++)
+            places[(int)place] = frame;
+
+        // Its rectangle, which the corners tell too.
+        if (version >= 4)
+            file.Skip(16);
+        frame.mAlphaVBIdx = file.ReadUInt32();
+        frame.mAlphaVBCount = file.ReadUInt32();
+        if (version <= 4)
+            file.Skip(8);
+    }
+}

@@ -1,0 +1,180 @@
+using Engine;
+using Engine.Assets;
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Game;
+
+public sealed partial class JAnimLoader
+{
+    const string RedirectTable = "tex/1000/RepeatTextures.bytes";
+
+    /// <summary>Textures that are the same as others, which are loaded instead.</summary>
+    static readonly Dictionary<string, string> mRedirectTextures = [];
+
+    static readonly CachePool<Texture2DItem> mPersistantTextureCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly CachePool<Texture2DItem> mTextureCache = new(TEXTURE_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
+    static readonly Dictionary<Shader, Material> mShaderMaterialIdx = [];
+
+    /// <summary>What couldn't be loaded isn't asked for again.</summary>
+    static readonly HashSet<string> errorTex = [];
+
+    static readonly HashSet<string> mBLoading = [];
+    static readonly HashSet<string> mLoadingFileName = [];
+
+    static Texture2DItem? sTempTextureItem;
+
+    public static string DefaultAssetTexFolder => "tex/";
+
+    /// <summary>Where the textures for the chosen quality lie. What is missing there is looked for in the other folder.</summary>
+    public static string AssetTexFolder => HighQuality ? DefaultAssetTexFolder : "tex_low/";
+
+    /// <summary>Shown until the real texture is there: nothing, as it is transparent.</summary>
+    public static Texture2DItem TempTexture
+    {
+        get
+        {
+            if (sTempTextureItem?.mtexture is not { Alive: true })
+            {
+                byte[] clearRed = [255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0];
+                var texture = Screen.Gpu.CreateTexture(2, 2, TextureKind.Color, TextureWrap.Clamp, smooth: true, clearRed);
+                sTempTextureItem = new Texture2DItem { mtexture = texture };
+            }
+            return sTempTextureItem;
+        }
+    }
+
+    static bool HighQuality => GameApp.Instance is not { FairyManager.mQuality: 0 };
+
+    /// <summary>Gives the textures of a build and begins to load those that are missing.</summary>
+    /// <returns>Whether all were there.</returns>
+    public static bool GetBuildJTexture(JBuild build, out JTexture textures, bool async)
+    {
+        textures = build.mTextures ??= new JTexture();
+        textures.SetTextureNum(build.mMaterialNames.Count);
+        bool complete = true;
+        for (int i = 0; i < build.mMaterialNames.Count; i++)
+        {
+            var item = textures.GetTextureByIdx(i);
+            if (Texture2DItem.IsEmpty(item) && build.mMaterialNames[i].Length > 0)
+            {
+                item = GetTexture2DFromWexaTex(build.mFileName, build.mMaterialNames[i], async);
+                textures.SetTextureByIdx(i, item);
+
+                // One that can't be loaded isn't waited for.
+                complete &= !Texture2DItem.IsEmpty(item) || errorTex.Contains(IdOf(build.mFileName, build.mMaterialNames[i]));
+            }
+            if (item != null && item != sTempTextureItem)
+                item.UpdateLife();
+        }
+        return complete;
+    }
+
+    /// <summary>The texture, or the placeholder until it is loaded.</summary>
+    public static Texture2DItem GetTexture2DFromWexaTex(string asset, string material, bool async)
+    {
+        string id = IdOf(asset, material);
+        var cache = persistantTextureFilenames.Contains(asset) ? mPersistantTextureCache : mTextureCache;
+        if (errorTex.Contains(id))
+            return TempTexture;
+        var item = cache.Get(id);
+        if (!Texture2DItem.IsEmpty(item))
+            return item!;
+        LoadTexture2DFromWexaTex(id, cache == mTextureCache ? LoadTextureCB : LoadPersistantTextureCB, async);
+        return cache.Get(id) ?? TempTexture;
+    }
+
+    /// <param name="callback">Gets the texture with its id, or none.</param>
+    public static void LoadTexture2DFromWexaTex(string id, Action<Texture?, string> callback, bool async)
+    {
+        if (!mBLoading.Add(id))
+            return;
+        string file = id.Replace(".tex", ".png");
+        bool found = Try(AssetTexFolder + file) || AssetTexFolder != DefaultAssetTexFolder && Try(DefaultAssetTexFolder + file);
+        if (found)
+            return;
+        mBLoading.Remove(id);
+        errorTex.Add(id);
+        Log.Error($"The texture {file} is missing");
+
+        bool Try(string path)
+        {
+            if (!RM.GetInstance().CheckResExists(path.ToLowerInvariant()))
+                return false;
+            if (async)
+            {
+                // It may arrive within the call.
+                mLoadingFileName.Add(path);
+                return RM.GetInstance().LoadResourceAsync<Texture, string, string, Action<Texture?, string>>(
+                    path, LoadResourceAsyncCB, id, path, callback, 0, 1);
+            }
+            if (RM.GetInstance().LoadResource<Texture>(path, 1) is not { } texture)
+                return false;
+            mBLoading.Remove(id);
+            callback(texture, id);
+            return true;
+        }
+    }
+
+    public static void LoadResourceAsyncCB(Texture? texture, string id, string path, Action<Texture?, string> callback)
+    {
+        mBLoading.Remove(id);
+        mLoadingFileName.Remove(path);
+        if (texture != null)
+            callback(texture, id);
+    }
+
+    public static void LoadTextureCB(Texture? texture, string id) => Keep(mTextureCache, texture, id);
+
+    public static void LoadPersistantTextureCB(Texture? texture, string id) => Keep(mPersistantTextureCache, texture, id);
+
+    /// <summary>The one material of a shader; what differs between renderers are the values of their slots.</summary>
+    public static Material? GetMaterial(Shader? shader)
+    {
+        if (shader == null)
+            return null;
+        if (!mShaderMaterialIdx.TryGetValue(shader, out var material))
+            mShaderMaterialIdx[shader] = material = new Material(shader);
+        return material;
+    }
+
+    /// <summary>Lets all textures load again, perhaps from the folder of another quality.</summary>
+    public static void ClearTextureCache()
+    {
+        mTextureCache.Clear();
+        JAnimRender.ClearCache();
+        mBLoading.Clear();
+        foreach (string path in mLoadingFileName)
+            RM.GetInstance().CancelLoading(path);
+        mLoadingFileName.Clear();
+    }
+
+    /// <summary>Reads the lines "ID,SAME AS".</summary>
+    static void LoadRedirectTexDict()
+    {
+        if (!RM.GetInstance().CheckResExists(RedirectTable.ToLowerInvariant()))
+            return;
+        string text = RM.GetInstance().LoadResource<DataAsset>(RedirectTable, 1)?.Text ?? "";
+        foreach (string line in text.Split("\r\n"))
+        {
+            if (line.Split(',') is [_, var id, var same, ..])
+                mRedirectTextures[id] = same;
+        }
+    }
+
+    static string IdOf(string asset, string material)
+    {
+        string id = $"{asset}/{material}";
+        return mRedirectTextures.GetValueOrDefault(id, id);
+    }
+
+    static void Keep(CachePool<Texture2DItem> cache, Texture? texture, string id)
+    {
+        if (texture == null)
+            return;
+        var item = cache.Get(id);
+        if (item == null)
+            cache.Put(id, item = new Texture2DItem());
+        item.mtexture = texture;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Game;
+
+/// <summary>
+/// The textures of one build by number. It doesn't keep them: one that its cache dropped is empty then, and is loaded again
+/// when the build is drawn.
+/// </summary>
+public sealed class JTexture
+{
+    readonly List<Texture2DItem?> mTextures = [];
+
+    public int TextureCount => mTextures.Count;
+
+    /// <summary>None for a number that it doesn't have.</summary>
+    public Texture2DItem? GetTextureByIdx(int index) => index >= 0 && index < mTextures.Count ? mTextures[index] : null;
+
+    public void SetTextureByIdx(int index, Texture2DItem? item)
+    {
+        SetTextureNum(Math.Max(index + 1, mTextures.Count));
+        mTextures[index] = item;
+    }
+
+    public void SetTextureNum(int count)
+    {
+        while (mTextures.Count < count)
+            mTextures.Add(null);
+        mTextures.RemoveRange(count, mTextures.Count - count);
+    }
+}

@@ -1,0 +1,20 @@
+using Engine.Graphics;
+
+namespace Game;
+
+/// <summary>A texture of a build.</summary>
+public sealed class Texture2DItem : ObjectLifeCycle
+{
+    public Texture? mtexture;
+
+    /// <summary>The placeholder's when there is none.</summary>
+    public Texture texture => mtexture ?? JAnimLoader.TempTexture.mtexture!;
+
+    /// <summary>Neither there nor shown by anything but the placeholder.</summary>
+    public static bool IsEmpty(Texture2DItem? item) =>
+        item?.mtexture is not { Alive: true } texture || texture == JAnimLoader.TempTexture.mtexture;
+
+    public override void Reset() => mtexture = null;
+
+    public override void Destroy() => mtexture = null;
+}

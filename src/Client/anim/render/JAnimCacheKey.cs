@@ -1,0 +1,146 @@
+using System.Runtime.CompilerServices;
+
+namespace Game;
+
+/// <summary>
+/// Everything that decides how a renderer's frames look, as nine numbers. Whoever changes something has its number calculated
+/// anew.
+/// </summary>
+public sealed class JAnimCacheKey
+{
+    public const int SUB_HASHCODE_COUNT = 9;
+    public const int SymbolOverrides = 0;
+    public const int SymbolColors = 1;
+    public const int OverrideBuilds = 2;
+    public const int HiddenLayers = 3;
+    public const int HiddenSymbols = 4;
+    public const int BuildName = 5;
+    public const int AnimsName = 6;
+    public const int LayerSpace = 7;
+    public const int Attachments = 8;
+
+    readonly uint[] hashcodes = new uint[SUB_HASHCODE_COUNT];
+
+    /// <summary>None for a stored copy, whose numbers aren't calculated anew.</summary>
+    readonly JAnimRender? renderer;
+
+    int hashCode;
+
+    public JAnimCacheKey(JAnimRender renderer)
+    {
+        this.renderer = renderer;
+        CalcHashCodes();
+    }
+
+    /// <summary>A copy to store: it stays as it is when the renderer changes.</summary>
+    public JAnimCacheKey(JAnimCacheKey other)
+    {
+        hashCode = other.hashCode;
+        other.hashcodes.CopyTo(hashcodes, 0);
+    }
+
+    /// <summary>Cache names of the build and of the animation file in use, or empty.</summary>
+    public string mBuildName { get; private set; } = "";
+
+    public string mAnimsName { get; private set; } = "";
+
+    public void SetBuild(string name)
+    {
+        mBuildName = name;
+        CalcHashCode(BuildName);
+    }
+
+    public void SetAnims(string name)
+    {
+        mAnimsName = name;
+        CalcHashCode(AnimsName);
+    }
+
+    public void CalcHashCode(int index)
+    {
+        UpdateHashCode(index);
+        RefreshHashcode();
+    }
+
+    public void CalcHashCodes()
+    {
+        for (int i = 0; i < SUB_HASHCODE_COUNT; i++)
+            UpdateHashCode(i);
+        RefreshHashcode();
+    }
+
+    public override int GetHashCode() => hashCode;
+
+    public override bool Equals(object? other) => other is JAnimCacheKey key && hashcodes.AsSpan().SequenceEqual(key.hashcodes);
+
+    void UpdateHashCode(int index) => hashcodes[index] = Calculate(renderer!, index);
+
+    uint Calculate(JAnimRender renderer, int index) => index switch
+    {
+        SymbolOverrides => HashOfOverrides(renderer),
+        SymbolColors => HashOfColors(renderer),
+        OverrideBuilds => HashOfBuilds(renderer),
+        HiddenLayers => Sum(renderer.mHideLayerHashSet),
+        HiddenSymbols => Sum(renderer.mSymbolsHideHashSet),
+        BuildName => UtilHash.Hash(mBuildName),
+        AnimsName => UtilHash.Hash(mAnimsName),
+        LayerSpace => (uint)(int)(renderer.mLayerSpace * 10000),
+        _ => HashOfAttachments(renderer),
+    };
+
+    void RefreshHashcode()
+    {
+        uint code = 0;
+        for (int i = 0; i < SUB_HASHCODE_COUNT; i++)
+            code = i == LayerSpace ? code | hashcodes[i] : code * 8 + hashcodes[i];
+        hashCode = (int)code;
+    }
+
+    static uint HashOfOverrides(JAnimRender renderer)
+    {
+        uint sum = 0;
+        foreach (var (symbol, overrides) in renderer.mSymbolsOverides)
+        {
+            sum += symbol * 8;
+            foreach (var entry in overrides)
+                sum += (uint)entry.GetHashCode();
+        }
+        return sum;
+    }
+
+    static uint HashOfColors(JAnimRender renderer)
+    {
+        uint sum = 0;
+        foreach (var (symbol, color) in renderer.mOverSymbolsColorsHash)
+            sum += symbol * 8 + (uint)color.GetHashCode();
+        return sum;
+    }
+
+    static uint HashOfBuilds(JAnimRender renderer)
+    {
+        uint sum = 0;
+        foreach (var (symbol, build) in renderer.mBuildSymbolsOverides)
+            sum += symbol * 8 + UtilHash.Hash(build.mName);
+        return sum;
+    }
+
+    static uint HashOfAttachments(JAnimRender renderer)
+    {
+        uint sum = 0;
+        foreach (var (symbol, attached) in renderer.mAttachSymbols)
+        {
+            sum += symbol * 8;
+            foreach (var one in attached)
+                sum += (uint)RuntimeHelpers.GetHashCode(one);
+        }
+        return sum;
+    }
+
+    static uint Sum(HashSet<uint> hashes)
+    {
+        uint sum = 0;
+        foreach (uint hash in hashes)
+            sum += hash;
+        return sum;
+    }
+}

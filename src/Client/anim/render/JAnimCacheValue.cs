@@ -1,0 +1,13 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>The frames of all renderers that look the same, by the hash of their animation and their number.</summary>
+public sealed class JAnimCacheValue
+{
+    public readonly Dictionary<uint, Dictionary<int, JAnimCacheFrame>> anims = [];
+
+    public float mLastUpdateTime { get; private set; }
+
+    public void UpdateTime() => mLastUpdateTime = (float)Clock.GameTime;
+}

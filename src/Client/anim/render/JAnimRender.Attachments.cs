@@ -1,0 +1,114 @@
+using System.Numerics;
+using Engine.Scenes;
+
+namespace Game;
+
+public sealed partial class JAnimRender
+{
+    /// <summary>Things that follow a symbol, by its hash; 0 are those that follow none.</summary>
+    internal readonly Dictionary<uint, List<JAnimRenderAttachSymbols>> mAttachSymbols = [];
+
+    bool mAttachSymbolsUpdate;
+
+    /// <summary>Layers of renderers among the attached things, as of the latest mesh.</summary>
+    int attachLayers;
+
+    /// <summary>All its layers, with those attached; an attached renderer takes so many of the one that carries it.</summary>
+    int totalLayers;
+
+    /// <summary>Degrees by which things that follow no symbol are turned about it.</summary>
+    public float RotationY;
+
+    /// <summary>Collects the attached things anew with the next frame.</summary>
+    public void AttachSymbolsUpdate() => mAttachSymbolsUpdate = true;
+
+    /// <summary>Collects the things attached to this object.</summary>
+    /// <returns>Whether there are any.</returns>
+    public bool UpdateAttachSymbols()
+    {
+        mAttachSymbolsUpdate = false;
+        mAttachSymbols.Clear();
+        var found = GetComponentsInChildren1<JAnimRenderAttachSymbols>();
+        foreach (var one in found)
+        {
+            if (!mAttachSymbols.TryGetValue(one.mSymbolsHash, out var same))
+                mAttachSymbols[one.mSymbolsHash] = same = [];
+            same.Add(one);
+            if (one.mSymbolsHash == 0)
+                PlaceBeside(one);
+        }
+        if (found.Count == 0)
+            return false;
+        mCacheKey.CalcHashCode(JAnimCacheKey.Attachments);
+        Invalidate();
+        return true;
+    }
+
+    /// <summary>Places the things that follow a symbol.</summary>
+    /// <param name="childidx">The layer that is free next.</param>
+    /// <returns>The layer that is free then.</returns>
+    public int UpdateAttachSymbol(uint symbolHash, JFrameSymbolsRun rf, int childidx)
+    {
+        if (!mAttachSymbols.TryGetValue(symbolHash, out var attached))
+            return childidx;
+        var element = rf.animelem;
+        foreach (var one in attached)
+        {
+            if (!one.Alive)
+                continue;
+            var transform = one.Transform;
+            var offset = one.mOffset / UnitsPerStep;
+            var turn = element.mMatrix.ExtractRotation(PlayFaceScaleX < 0);
+            bool fromBehind = PlayFace is ActorFaceEnum.FACING_UP or ActorFaceEnum.FACING_UPRIGHT or ActorFaceEnum.FACING_UPLEFT;
+            transform.LocalScale = transform.LocalScale with { X = fromBehind ? -1 : PlayFaceScaleX };
+            transform.Rotation = Transform.Rotation * turn;
+            transform.LocalPosition = PlaceInLayer(element, offset with { Y = -offset.Y }, childidx);
+            int layers = one.jRender?.totalLayers ?? 0;
+            attachLayers += layers;
+            childidx -= layers + 1;
+        }
+        return childidx;
+    }
+
+    /// <summary>A position turned about an axis through another one.</summary>
+    public static Vector3 RotateRound(Vector3 position, Vector3 center, Vector3 axis, float angle) =>
+        Vector3.Transform(position - center, RotateUpdate(axis, angle)) + center;
+
+    public static Quaternion RotateUpdate(Vector3 axis, float angle) =>
+        Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), float.DegreesToRadians(angle));
+
+    /// <summary>Those of the objects directly below this one.</summary>
+    public List<T> GetComponentsInChildren1<T>() where T : class
+    {
+        var found = new List<T>();
+        if (Object is not { Alive: true })
+            return found;
+        foreach (var child in Transform.Children)
+        {
+            if (child.Object.Get<T>() is { } component)
+                found.Add(component);
+        }
+        return found;
+    }
+
+    public T? GetComponentInChildren1<T>() where T : class => GetComponentsInChildren1<T>().FirstOrDefault();
+
+    void PlaceBeside(JAnimRenderAttachSymbols one)
+    {
+        var place = Transform.Position + one.mOffset;
+        one.Transform.Position = RotateRound(place, Transform.Position, Vector3.UnitY, RotationY);
+        one.Transform.Rotation = Transform.Rotation;
+    }
+
+    /// <summary>Does for a finished mesh what making it does on the way.</summary>
+    void PlaceAttachments(List<JFrameSymbolsRun> runs)
+    {
+        int layer = 0;
+        for (int i = runs.Count - 1; i >= 0; i--)
+        {
+            layer = UpdateAttachSymbol(runs[i].animelem.mSymbolHash, runs[i], layer);
+            if (IsDrawn(runs[i]))
+                layer--;
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Engine;
+
+namespace Game;
+
+public sealed partial class JAnimRender
+{
+    public const float CACHE_KEEP_TIME = 10;
+
+    static readonly Dictionary<JAnimCacheKey, JAnimCacheValue> mJAnimCache = [];
+    static readonly List<JAnimCacheKey> mRemoveCache = [];
+    static float mLastCacheUpdateTime;
+
+    /// <summary>A frame that this or another renderer made already.</summary>
+    public static JAnimCacheFrame? GetCache(JAnimCacheKey key, string animation, int frame, int facing)
+    {
+        if (!mJAnimCache.TryGetValue(key, out var value)
+            || !value.anims.TryGetValue(UtilHash.Hash(animation), out var frames)
+            || !frames.TryGetValue(CalcFrameIndex(frame, facing), out var found))
+            return null;
+        value.UpdateTime();
+        return found;
+    }
+
+    public static void AddCache(JAnimCacheKey key, string animation, int frame, JAnimCacheFrame content, int facing)
+    {
+        if (!mJAnimCache.TryGetValue(key, out var value))
+            mJAnimCache[new JAnimCacheKey(key)] = value = new JAnimCacheValue();
+        uint hash = UtilHash.Hash(animation);
+        if (!value.anims.TryGetValue(hash, out var frames))
+            value.anims[hash] = frames = [];
+        value.UpdateTime();
+        frames[CalcFrameIndex(frame, facing)] = content;
+    }
+
+    public static int CalcFrameIndex(int frame, int facing) => facing + 16 * frame;
+
+    public static void ClearCache(JAnimCacheKey key) => mJAnimCache.Remove(key);
+
+    public static void ClearCache() => mJAnimCache.Clear();
+
+    /// <summary>Each frame: forgets what nobody has shown for a while.</summary>
+    public static void UpdateCacheLife()
+    {
+        float now = (float)Clock.GameTime;
+        if (mLastCacheUpdateTime == 0)
+            mLastCacheUpdateTime = now;
+        if (now - mLastCacheUpdateTime < CACHE_KEEP_TIME)
+            return;
+        mLastCacheUpdateTime = now;
+        foreach (var (key, value) in mJAnimCache)
+        {
+            if (value.mLastUpdateTime < now - CACHE_KEEP_TIME)
+                mRemoveCache.Add(key);
+        }
+        foreach (var key in mRemoveCache)
+            mJAnimCache.Remove(key);
+        mRemoveCache.Clear();
+    }
+}

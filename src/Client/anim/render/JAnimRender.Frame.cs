@@ -1,0 +1,190 @@
+using System.Numerics;
+using Engine;
+
+namespace Game;
+
+public sealed partial class JAnimRender
+{
+    const int FrameRate = 30;
+
+    /// <summary>At the latest after so many steps the mesh is made anew.</summary>
+    const int StepsBetweenRefreshes = 30;
+
+    // Beyond these distances from the player a mesh changes only every second or third frame, or not at all.
+    const float Near = 5;
+    const float Middle = 10;
+    const float Far = 25;
+
+    /// <summary>The player's place was taken in this frame; whoever updates the units clears it.</summary>
+    public static bool isSelfPosUpdate;
+
+    /// <summary>Cleared while a story moves the camera away from the player.</summary>
+    public static bool enableRangeUpdate = true;
+
+    static bool isGameAppValid;
+    static Vector3 selfPos;
+
+    float mLastUpdateTime;
+    int mLastCalTimeFrame;
+    int mLastUpdateFrame;
+    bool mInvalidate;
+    int forceInvalidateCount = StepsBetweenRefreshes;
+
+    /// <summary>At its end: the update stops as soon as the last frame is shown with all textures.</summary>
+    bool delayDisable;
+
+    /// <summary>It was shown with all textures once.</summary>
+    bool isAnimReady;
+
+    bool hasSendAssetLoading;
+
+    public int mFrameIdx;
+
+    /// <summary>Gets whether it loops, and its name.</summary>
+    public Action<bool, string>? Complete;
+
+    public Action<JAnimRender>? JComplete;
+    public Action? ShownAnimComplete;
+    public Action? AssetLoading;
+    public Action? AssetLoadingComplete;
+
+    /// <summary>Gets the frame's number at each step.</summary>
+    public Action<int>? WhenRefreshFrame { get; set; }
+
+    public void EnableUpdate()
+    {
+        delayDisable = false;
+        if (!Enabled)
+            Enabled = true;
+    }
+
+    /// <summary>Has the mesh made anew with the next frame.</summary>
+    public void Invalidate()
+    {
+        mInvalidate = true;
+        EnableUpdate();
+    }
+
+    /// <summary>One frame; also called by whoever needs it up to date at once.</summary>
+    public void DoUpdate()
+    {
+        if (mAssetList.Count == 0)
+            return;
+        if (mPlayAnims != null && mPlayAnims.name != mCacheKey.mAnimsName && mCacheKey.mAnimsName.Length > 0)
+            ReloadAnims();
+        foreach (string asset in mAssetList)
+            JAnimLoader.TryGetAnims(asset);
+        CheckUpdate();
+        if (mAnimName.Length == 0 || BuildName.Length == 0)
+            return;
+        UpdateLogic();
+        if (!mInvalidate || !IsTurn())
+            return;
+        mInvalidate = false;
+        mLastUpdateFrame = Clock.Frame;
+        UpdateFrameAnim();
+    }
+
+    protected override void OnFrame() => DoUpdate();
+
+    /// <summary>Its animations were given to another asset meanwhile.</summary>
+    void ReloadAnims()
+    {
+        bool async = BLoadAsync;
+        BLoadAsync = false;
+        ClearCache(mCacheKey);
+        mPlayAnims = null;
+        LoadAnims("");
+        mPlayAnim = null;
+        BLoadAsync = async;
+        Invalidate();
+    }
+
+    void CheckUpdate()
+    {
+        if (mAttachSymbolsUpdate)
+            UpdateAttachSymbols();
+        if (mUpdateAssets)
+            LoadAssetsSync();
+        if (!isSelfPosUpdate && !NoLight)
+            FindPlayer();
+        if (IsAsyncLoading)
+            return;
+        if (bUpdateSymbols)
+            UpdateSymbols();
+        if (mOverrideBuildUpdate)
+            UpdateOverrrideBuild();
+    }
+
+    static void FindPlayer()
+    {
+        var place = GameApp.bInitialed ? GameApp.Instance.UnitManager?.PlayerPosition : null;
+        isGameAppValid = isSelfPosUpdate = place != null;
+        selfPos = place ?? selfPos;
+    }
+
+    bool IsTurn()
+    {
+        int passed = Clock.Frame - mLastUpdateFrame;
+        if (NoLight || !isGameAppValid || !enableRangeUpdate)
+            return true;
+        float distance = Vector3.DistanceSquared(selfPos, Transform.Position);
+        int pause = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
+        return distance <= Far * Far && passed >= pause;
+    }
+
+    void UpdateLogic()
+    {
+        if (mPlayAnim?.mName != mAnimName)
+            UpdatePlay("");
+        if (mFrameSpeed < 0 && mPlayAnim != null)
+            (mFrameIdx, mFrameSpeed) = (mPlayAnim.mFrames.Count - 1, 1);
+        if (mFrameSpeed == 0)
+            mFrameSpeed = 1;
+        if (mLastCalTimeFrame == Clock.Frame)
+            return;
+        mLastCalTimeFrame = Clock.Frame;
+        float interval = 1 / (Math.Abs(mFrameSpeed) * FrameRate);
+        mLastUpdateTime += Clock.FrameTime;
+
+        // Frames that last just as long must not fall short by a rounding error.
+        int steps = (int)(mLastUpdateTime / interval + 0.001f);
+        if (steps == 0)
+            return;
+        mLastUpdateTime -= steps * interval;
+        UpdateFrameIdx(steps);
+    }
+
+    void UpdateFrameIdx(int steps)
+    {
+        if (mPlayAnim == null || mPlayBuild == null || Pause)
+            return;
+        int before = mFrameIdx;
+        mFrameIdx += steps;
+        WhenRefreshFrame?.Invoke(mFrameIdx);
+        int count = mPlayAnim.mFrames.Count;
+        if (mPercent is > 0 and < 1)
+            count = (int)(mPercent * count);
+        count = Math.Max(count, 2);
+        if (mFrameIdx >= count - 1)
+        {
+            mFrameIdx = PlayLoop ? mFrameIdx % count : count - 1;
+            if (mFrameIdx != before)
+            {
+                mPlayComplete = true;
+                Complete?.Invoke(PlayLoop, mAnimName);
+                JComplete?.Invoke(this);
+            }
+
+            // A callback may have started another animation.
+            delayDisable = !PlayLoop && mFrameIdx >= count - 1 && mAttachSymbols.Count == 0;
+        }
+        if (mFrameIdx != before || mAttachSymbols.Count > 0)
+            mInvalidate = true;
+        if (++forceInvalidateCount >= StepsBetweenRefreshes)
+        {
+            forceInvalidateCount = 0;
+            mInvalidate = true;
+        }
+    }
+}

@@ -1,0 +1,107 @@
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+public sealed partial class JAnimRender
+{
+    /// <summary>From here on it isn't drawn as translucent.</summary>
+    const float Opaque = 0.9f;
+
+    static readonly int mainTexture = ShaderValue.Number("_MainTex");
+    static readonly int color = ShaderValue.Number("_Color");
+    static readonly int addColor = ShaderValue.Number("_AddColor");
+    static readonly int dissolveFactor = ShaderValue.Number("_DissolveFactor");
+    static readonly int highlightScale = ShaderValue.Number("_HighlightScale");
+
+    static readonly string[] shaderNames =
+    [
+        "Tovrin/NewUnitShader", "Tovrin/NewUnitShaderAlpha", "Tovrin/UnitShaderLight", "Tovrin/NewUnitShaderNoLight",
+        "Tovrin/NewUnitShaderGround", "Tovrin/NewUnitShaderXray", "Tovrin/NewUnitShaderXrayNoLight",
+    ];
+
+    static Dictionary<string, Shader?>? shaders;
+    static Shader? sRenderDepthShader;
+    static Shader? hiddenShader;
+
+    /// <summary>In windows: neither lit nor graded, and never slower with the distance.</summary>
+    public bool NoLight;
+
+    /// <summary>Shows through what covers it.</summary>
+    public bool xrayOn;
+
+    /// <summary>Lies flat on the ground.</summary>
+    public bool isGround;
+
+    /// <summary>Lays down the depth of translucent figures, so that no part shines through another.</summary>
+    public static Shader? RenderDepthShader => sRenderDepthShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderDepth");
+
+    static Shader? HiddenShader => hiddenShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderHidden");
+
+    public Shader? GetRenderShader(bool translucent)
+    {
+        shaders ??= shaderNames.ToDictionary(static name => name, ShaderConst.Instance.LoadShader);
+        return shaders[(xrayOn, NoLight, translucent, BShowHightLight, isGround) switch
+        {
+            (true, true, _, _, _) => "Tovrin/NewUnitShaderXrayNoLight",
+            (true, _, _, _, _) => "Tovrin/NewUnitShaderXray",
+            (_, true, _, _, _) => "Tovrin/NewUnitShaderNoLight",
+            (_, _, true, _, _) => "Tovrin/NewUnitShaderAlpha",
+            (_, _, _, true, _) => "Tovrin/UnitShaderLight",
+            (_, _, _, _, true) => "Tovrin/NewUnitShaderGround",
+            _ => "Tovrin/NewUnitShader",
+        }];
+    }
+
+    void Show(Mesh mesh)
+    {
+        if (mMr is not { Alive: true })
+            mMr = Object.GetOrAdd<MeshRenderer>();
+        mMr.Mesh = mesh;
+        mMr.MeshBounds = mBoundBox;
+
+        // Flat pictures come before all that stand, and what shows through others after them.
+        mMr.SortingOrder = xrayOn ? 1 : isGround ? -1 : 0;
+        ChooseMaterials(mMr.Materials);
+        WriteValues();
+    }
+
+    /// <summary>One for each part of the mesh; a second round draws them all before, without colours or as a shape.</summary>
+    void ChooseMaterials(List<Material?> materials)
+    {
+        int count = MeshColorIndex.Count;
+        bool translucent = count > 0 && MeshColorIndex[0].mColor.A * mModelColor.A <= Opaque;
+        var before = translucent ? RenderDepthShader : xrayOn ? HiddenShader : null;
+        var material = JAnimLoader.GetMaterial(GetRenderShader(translucent));
+        var first = JAnimLoader.GetMaterial(before);
+        if (material == null || translucent && first == null)
+            return;
+        int slots = first == null ? count : 2 * count;
+        if (materials.Count > slots)
+            materials.RemoveRange(slots, materials.Count - slots);
+        while (materials.Count < slots)
+            materials.Add(null);
+        for (int i = 0; i < slots; i++)
+            materials[i] = i < count ? material : first;
+    }
+
+    /// <summary>Colours and textures belong to this renderer's slots; the materials are shared by all.</summary>
+    void WriteValues()
+    {
+        if (mMr is not { Alive: true })
+            return;
+        int count = MeshColorIndex.Count;
+        bool twice = mMr.Materials.Count > count;
+        foreach (var entry in MeshColorIndex)
+        {
+            var values = mMr.Values(entry.mIdx);
+            values.Set(color, entry.mColor.ToVector() * mModelColor.ToVector());
+            values.Set(addColor, mAddColor);
+            values.Set(dissolveFactor, mDissolveFactor);
+            values.Set(mainTexture, entry.mTex);
+            values.Set(highlightScale, BShowHightLight ? 0.5f : 0);
+            if (twice)
+                mMr.Values(entry.mIdx + count).Set(mainTexture, entry.mTex);
+        }
+    }
+}

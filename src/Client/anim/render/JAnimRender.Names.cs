@@ -1,0 +1,79 @@
+namespace Game;
+
+public sealed partial class JAnimRender
+{
+    bool mNeedUpdateNameList;
+
+    // For tools and scripts; filled by UpdateNameList.
+    public List<string> AnimNameList { get; } = [];
+
+    public List<string> BankNameList { get; } = [];
+
+    public List<string> BuildNameList { get; } = [];
+
+    public List<string> FolderNameList { get; } = [];
+
+    public static string HashString(uint hash) => UtilHash.GetString(hash);
+
+    public static uint HashParse(string name) => UtilHash.Hash(name);
+
+    public List<string> GetFolderList() => FolderNameList;
+
+    /// <summary>Lists the animations of the bank, or all if it has none.</summary>
+    /// <param name="isEditor">Also lists banks, builds and layers.</param>
+    public void UpdateNameList(bool isEditor)
+    {
+        if (!mNeedUpdateNameList)
+            return;
+        mNeedUpdateNameList = false;
+        uint bank = UtilHash.Hash(BankName);
+        AnimNameList.Clear();
+        ListAnimations(file => file.mRootSymbol == bank);
+        if (AnimNameList.Count == 0)
+            ListAnimations(static _ => true);
+        if (!isEditor)
+            return;
+        BankNameList.Clear();
+        BankNameList.Add(NoBank);
+        BankNameList.AddRange(mBankList.Select(HashString));
+        BuildNameList.Clear();
+        BuildNameList.AddRange(mBuildIndexList.Values.Select(static build => build.mName));
+        FolderNameList.Clear();
+        FolderNameList.AddRange(Elements().Select(static element => element.mFolderHash).Distinct().Select(HashString));
+    }
+
+    /// <param name="build">Empty is the one in use.</param>
+    public List<string> GetSymbolsList(string build)
+    {
+        var found = mBuildIndexList.GetValueOrDefault(build) ?? mPlayBuild;
+        return found == null ? [] : [.. found.mBuildSymbols.Select(static symbol => HashString(symbol.mSymbolName))];
+    }
+
+    /// <summary>All symbols that the current animation places, and those drawn instead of some.</summary>
+    public List<string> GetAnimSymbolsList()
+    {
+        if (mPlayAnim == null)
+            return [];
+        var overrides = mSymbolsOveridesList.Select(static entry => entry.mNewSymbolHash).Where(static hash => hash != 0);
+        return [.. Elements().Select(static element => element.mSymbolHash).Concat(overrides).Distinct().Select(HashString)];
+    }
+
+    void ListAnimations(Func<JAnimsDesc, bool> wanted)
+    {
+        foreach (var file in mAnimFileDescList.Values)
+        {
+            if (wanted(file))
+                AnimNameList.AddRange(file.mAnims.Select(static anim => anim.mName));
+        }
+    }
+
+    IEnumerable<JAnimElement> Elements() => mPlayAnim?.mFrames.SelectMany(static frame => frame.elements) ?? [];
+
+    void ClearNameLists()
+    {
+        AnimNameList.Clear();
+        BankNameList.Clear();
+        BuildNameList.Clear();
+        FolderNameList.Clear();
+    }
+}

@@ -1,0 +1,272 @@
+using Engine;
+
+namespace Game;
+
+public sealed partial class JAnimRender
+{
+    JAnims? mPlayAnims;
+    JAnim? mPlayAnim;
+    string mAnimName = "";
+    AnimsLoad mLoadingAnimState;
+    float mPercent;
+
+    /// <summary>Its first animation file is on its way.</summary>
+    bool isAnimsLoading;
+
+    /// <summary>As soon as everything is loaded, something has to play.</summary>
+    bool anyWillDo;
+
+    public ActorFaceEnum PlayFace = ActorFaceEnum.FACING_DOWN;
+    public bool PlayLoop;
+    public bool Pause;
+
+    /// <summary>1 is the usual speed, 30 frames a second.</summary>
+    public float mFrameSpeed = 1;
+
+    /// <summary>A non-looping animation has reached its end, or a looping one its first round.</summary>
+    public bool mPlayComplete;
+
+    public Action? LoadAnimComplete;
+
+    /// <summary>Where the loading of the animation file stands.</summary>
+    enum AnimsLoad
+    {
+        None,
+        Pending,
+        Done,
+    }
+
+    /// <summary>-1 shows pictures mirrored: they are drawn for facings to the right.</summary>
+    public float PlayFaceScaleX { get; private set; } = 1;
+
+    public string AnimName => mAnimName;
+
+    /// <summary>A facing may follow the name, as in "idle_up".</summary>
+    public string AnimationName
+    {
+        get => mAnimName;
+        set
+        {
+            int suffix = value.LastIndexOf('_');
+            if (value.Length == 0)
+                Play("idle", ActorFaceEnum.FACING_DOWN);
+            else if (suffix < 0)
+                Play(value, ActorFaceEnum.FACING_DOWN);
+            else
+                Play(value[..suffix], Enum.Parse<ActorFaceEnum>("FACING" + value[suffix..].ToUpperInvariant()));
+        }
+    }
+
+    /// <summary>How much of the animation is played, from 0 to 1; 0 is all of it.</summary>
+    public float Percent
+    {
+        get => mPercent;
+        set
+        {
+            mPercent = value;
+            if (value > 0)
+                PlayLoop = false;
+        }
+    }
+
+    public bool Play(string name, ActorFaceEnum face, bool isLoop)
+    {
+        WhenRefreshFrame?.Invoke(0);
+        PlayLoop = isLoop;
+        return Play(name, face);
+    }
+
+    public bool Play(string name) => Play(name, PlayFace);
+
+    /// <returns>Whether it plays, or will as soon as it is loaded.</returns>
+    public bool Play(string name, ActorFaceEnum face)
+    {
+        if (name.Length == 0)
+            return false;
+        PlayFace = face;
+        if (name == mAnimName)
+        {
+            if (mPercent <= 0.00001f)
+            {
+                mPlayComplete = false;
+                mFrameIdx = 0;
+            }
+            EnableUpdate();
+            return true;
+        }
+        mPlayComplete = false;
+        mAnimName = name;
+        mFrameIdx = 0;
+        UpdatePlay("");
+        return mPlayAnim != null || isAnimsLoading;
+    }
+
+    /// <returns>Whether the current animation was made for that facing.</returns>
+    public bool UpdateFace(int face)
+    {
+        PlayFace = (ActorFaceEnum)Math.Min(face, (int)ActorFaceEnum.FACING_NONE);
+        foreach (var attached in mAttachSymbols.Values)
+        {
+            foreach (var one in attached)
+            {
+                if (one.mUpdateFaceDir)
+                    one.jRender?.UpdateFace(face);
+            }
+        }
+        bool toLeft = PlayFace is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT;
+        PlayFaceScaleX = toLeft ? -1 : 1;
+        LoadAnims("");
+        mPlayAnim = GetAnim(like: false);
+        if (mPlayAnim == null)
+            return false;
+        EnableUpdate();
+        return true;
+    }
+
+    /// <param name="like">Takes it in any facing when there is none for the current one.</param>
+    public JAnim? GetAnim(bool like)
+    {
+        if (mAnimName.Length == 0 || mPlayAnims == null)
+            return null;
+        JAnim? similar = null;
+        foreach (var anim in mPlayAnims.mAnims)
+        {
+            if (!anim.mName.AsSpan().Trim().SequenceEqual(mAnimName))
+                continue;
+            if ((anim.mFacingMask & 1 << (int)PlayFace) != 0)
+                return anim;
+            similar ??= anim;
+        }
+        return like ? similar : null;
+    }
+
+    /// <summary>Finds the animation for the current name, in another file if need be.</summary>
+    /// <param name="exAnimsName">A file that was looked through already.</param>
+    public void UpdatePlay(string exAnimsName)
+    {
+        EnableUpdate();
+        if (mLoadingAssetsCount > 0)
+            return;
+        if (mPlayAnim?.mName == mAnimName && (BankName.Length == 0 || mPlayAnim.mRootSymbol == UtilHash.Hash(BankName)))
+            return;
+        mPlayAnim = GetAnim(like: true);
+        if (mPlayAnim != null || mAnimName.Length == 0)
+            return;
+        bool hadAnims = mPlayAnims != null;
+        mPlayAnims = null;
+        if (LoadAnims(exAnimsName) && !hadAnims)
+            isAnimsLoading = true;
+        mPlayAnim = GetAnim(like: true);
+        mCacheKey.SetAnims(mPlayAnims?.name ?? "");
+    }
+
+    /// <summary>Loads the file that has the current animation, preferably that of the bank.</summary>
+    /// <param name="exAnimsName">A file that was looked through already.</param>
+    /// <returns>Whether it is still on its way.</returns>
+    public bool LoadAnims(string exAnimsName)
+    {
+        if (mPlayAnims != null || mLoadingAssetsCount > 0 || mAnimName.Length == 0)
+            return false;
+        if (BLoadAsync && mLoadingAnimState == AnimsLoad.Pending)
+            return true;
+        string file = FindFile();
+        if (file.Length == 0)
+            mPlayAnim = null;
+        if (file.Length == 0 || file == exAnimsName)
+            return false;
+        if (!BLoadAsync)
+        {
+            UseAnims(JAnimLoader.GetAnims(file));
+            return false;
+        }
+        mLoadingAnimState = AnimsLoad.Pending;
+        mPlayAnims = JAnimLoader.GetAnimsAsync(file, AnimsRead, out string path);
+        if (mPlayAnims != null)
+        {
+            AnimsRead(file, "", 0);
+            return false;
+        }
+        mLoadingAssets.Add(path);
+        UseAnims(null);
+        return true;
+    }
+
+    /// <summary>Makes sure that something is shown, whatever it is.</summary>
+    public void TryAnyAnimation()
+    {
+        anyWillDo = false;
+        anyWillDo = IsAsyncLoading || !PlayAny();
+        if (!mBuildIndexList.ContainsKey(BuildName) && mBuildIndexList.Count > 0)
+            SetBuild(mBuildIndexList.First().Key);
+        Invalidate();
+    }
+
+    /// <returns>False when a file has to be loaded first.</returns>
+    bool PlayAny()
+    {
+        bool loading = LoadAnims("");
+        mPlayAnim = GetAnim(like: true);
+        foreach (string name in mAnimFileIndexList.Keys)
+        {
+            if (loading || mPlayAnim != null)
+                break;
+            mAnimName = name;
+            loading = LoadAnims("");
+            mPlayAnim = GetAnim(like: true);
+        }
+        return !loading;
+    }
+
+    /// <summary>The first file with the current animation, or the last further one of the bank.</summary>
+    string FindFile()
+    {
+        string file = "";
+        if (!mAnimFileIndexList.TryGetValue(mAnimName, out var descriptions))
+            return file;
+        uint bank = UtilHash.Hash(BankName);
+        foreach (var description in descriptions)
+        {
+            if (file.Length == 0 || description.mBank == bank)
+                file = description.mAnimFile;
+        }
+        return file;
+    }
+
+    void UseAnims(JAnims? anims)
+    {
+        mPlayAnims = anims;
+        if (anims == null)
+            mPlayAnim = null;
+        mCacheKey.SetAnims(anims?.name ?? "");
+    }
+
+    void AnimsRead(string name, string path, int length)
+    {
+        if (JAnimLoader.TryGetAnims(name) == null && length > 0)
+            JAnimLoader.GetAnimsAsyncCallback(name, path, length);
+        UseAnims(JAnimLoader.TryGetAnims(name) ?? JAnimLoader.defAnims);
+        mLoadingAssets.Remove(JAnimLoader.AnimPath(name));
+        mLoadingAnimState = AnimsLoad.Done;
+        if (anyWillDo)
+            TryAnyAnimation();
+        UpdatePlay(name);
+        isAnimsLoading = false;
+        if (isAnimReady)
+            OnAssetLoadingComplete();
+        LoadAnimComplete?.Invoke();
+        Invalidate();
+    }
+
+    void CopyPlay(JAnimRender other)
+    {
+        mPlayAnim = other.mPlayAnim;
+        mPlayAnims = other.mPlayAnims;
+        mFrameIdx = other.mFrameIdx;
+        mAnimName = other.mAnimName;
+        PlayLoop = other.PlayLoop;
+        PlayFace = other.PlayFace;
+        PlayFaceScaleX = other.PlayFaceScaleX;
+        Pause = other.Pause;
+        mPercent = other.mPercent;
+    }
+}

@@ -1,0 +1,43 @@
+using System.Numerics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Makes an object follow a symbol of the animation on its parent: a tool in a hand, a hat on a head.</summary>
+public sealed class JAnimRenderAttachSymbols : Component
+{
+    string mSymbols = "";
+
+    /// <summary>From the symbol's pivot, in units of the world.</summary>
+    public Vector3 mOffset;
+
+    /// <summary>Its own renderer turns with that of the parent.</summary>
+    public bool mUpdateFaceDir;
+
+    /// <summary>That of the attached object, if it has one.</summary>
+    public JAnimRender? jRender;
+
+    /// <summary>Without a name it stays beside the parent.</summary>
+    public string Symbols
+    {
+        get => mSymbols;
+        set
+        {
+            if (value.Length > 0)
+                mSymbols = value;
+            mSymbolsHash = UtilHash.Hash(mSymbols);
+            Transform.Parent?.Object.Get<JAnimRender>()?.AttachSymbolsUpdate();
+        }
+    }
+
+    public uint mSymbolsHash { get; private set; }
+
+    public void Clear()
+    {
+        mSymbols = "";
+        mSymbolsHash = 0;
+        mOffset = Vector3.Zero;
+        jRender = null;
+        mUpdateFaceDir = false;
+    }
+}
