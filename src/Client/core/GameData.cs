@@ -36,6 +36,7 @@ public sealed partial class GameData : BaseManager
     /// <summary>Forgets what belongs to the level that is left.</summary>
     public override void Destroy()
     {
+        CurLevelData.CameraNewTarget = null;
         CurLevelData.mapFilePath = "";
         CurLevelData.staticPrefabPath = "";
     }

@@ -70,8 +70,8 @@ public sealed partial class JAnimLoader
     {
         try
         {
-            int count = file.ReadCount(8);
-            for (int i = 0; i < count; i++)
+            uint count = file.ReadUInt32();
+            for (uint i = 0; i < count; i++)
             {
                 uint hash = file.ReadUInt32();
                 string name = file.ReadString();

@@ -1,0 +1,141 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// Leads a level's main camera: it follows the player, turns, zooms with the keys and shakes. The level makes it when its
+/// scene is there and updates it each frame.
+/// </summary>
+public class CameraCtrl
+{
+    const float Pitch = 40;
+    const float ZoomStep = 6;
+    const float TurnSpeed = 6;
+    const float FollowSpeed = 5;
+
+    /// <summary>Seconds between two times that all pictures are turned to a moving camera.</summary>
+    const float RefreshFace2CameraInterval = 0.5f;
+
+    readonly LevelData level;
+    readonly IUnitManager units;
+    Camera? mCamera;
+    float m_CameraRotation;
+    float m_CameraTagRotation;
+    float RefreshFace2CameraI;
+    Vector3 oldCameraPos;
+    float ShakeTime;
+    float ShakeStrength = 0.5f;
+
+    public CameraCtrl(LevelData level, IUnitManager units)
+    {
+        this.level = level;
+        this.units = units;
+        m_CameraRotation = m_CameraTagRotation = level.camera_rotation;
+        if (CameraMove is { } move)
+            move.startTime = Clock.RealTime;
+    }
+
+    /// <summary>The one on the object "Main Camera"; none until the scene has it.</summary>
+    public Camera? Camera => mCamera is { Alive: true } ? mCamera : mCamera = Camera.Main;
+
+    public Transform? CameraTransf => Camera?.Transform;
+
+    public CameraMove? CameraMove => Camera?.Object.GetOrAdd<CameraMove>();
+
+    /// <summary>Where it turns to, in degrees.</summary>
+    public float CameraRotation => m_CameraTagRotation;
+
+    /// <summary>Where it looks now.</summary>
+    public float CurRotation
+    {
+        get => m_CameraRotation;
+        set => m_CameraRotation = value;
+    }
+
+    /// <summary>Setting it tells everybody.</summary>
+    public float CameraTargetRotation
+    {
+        get => m_CameraTagRotation;
+        set
+        {
+            m_CameraTagRotation = value;
+            GameApp.Instance?.DispatchEvent(GameMessage.LevelMsg_CameraTargetRotation, value);
+        }
+    }
+
+    /// <summary>How far it is from a point, squared.</summary>
+    public float GetSqrMagnitude(float x, float y, float z) =>
+        CameraTransf is { } place ? Vector3.DistanceSquared(place.Position, new Vector3(x, y, z)) : 0;
+
+    public void Update()
+    {
+        if (Camera != null)
+            UpdatePos();
+    }
+
+    /// <summary>One frame of its movement.</summary>
+    public virtual void UpdatePos()
+    {
+        if (units.PlayerPosition is not { } player || CameraMove is not { } move)
+            return;
+        move.PlayerPosition = level.CameraNewTarget == null
+            ? player
+            : Vector3.Lerp(move.PlayerPosition, level.NewTargetPos, Math.Min(1, Clock.FrameTime * FollowSpeed));
+        bool turning = Turn();
+        if (Keys.IsHeld(Key.Minus))
+            move.MoveTowardsNearestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+        else if (Keys.IsHeld(Key.Equals))
+            move.MoveTowardsFarthestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+        else
+            move.CurrentDistance = move.CurrentDistance;
+        TurnUnits(turning);
+        move.UpdateMove();
+        TwinCamera();
+    }
+
+    /// <summary>One frame of shaking.</summary>
+    public void TwinCamera()
+    {
+        if (ShakeTime <= 0 || CameraTransf is not { } place)
+            return;
+        ShakeTime -= Clock.FrameTime;
+        var direction = Vector3.Normalize(Dice.InsideUnitSphere());
+        place.LocalPosition += new Vector3(direction.X, direction.Y, 0) * ShakeStrength;
+    }
+
+    /// <param name="time">Seconds; 0 ends it.</param>
+    /// <param name="streng">Units of the world.</param>
+    public void ShakeCamera(float time, float streng) => (ShakeTime, ShakeStrength) = (time, streng);
+
+    public virtual void Destroy()
+    {
+        mCamera = null;
+        m_CameraRotation = m_CameraTagRotation = 45;
+    }
+
+    /// <returns>Whether it isn't there yet.</returns>
+    bool Turn()
+    {
+        float left = m_CameraTagRotation - m_CameraRotation;
+        if (Math.Abs(left) < 0.01f)
+            m_CameraRotation = m_CameraTagRotation;
+        else
+            m_CameraRotation += left * Math.Clamp(Clock.FrameTime * TurnSpeed, 0.01f, 1);
+        CameraTransf!.EulerAngles = new Vector3(Pitch, m_CameraRotation, 0);
+        return left != 0;
+    }
+
+    void TurnUnits(bool turning)
+    {
+        RefreshFace2CameraI += Clock.FrameTime;
+        var place = CameraTransf!.Position;
+        if (!turning && (RefreshFace2CameraI < RefreshFace2CameraInterval || place == oldCameraPos))
+            return;
+        RefreshFace2CameraI = 0;
+        oldCameraPos = place;
+        units.Face2Camera();
+    }
+}

@@ -1,0 +1,129 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// Places the camera above the point that it follows. The nearer it is the flatter it looks, and it lags a little behind.
+/// </summary>
+public sealed class CameraMove : Component
+{
+    public const float DEFAULT_DISTANCE = 24;
+    public const float MIN_DISTANCE = 10;
+    public const float MAX_DISTANCE = 31;
+    public const float MIN_EULERX = 26;
+    public const float MAX_EULERX = 47;
+    public const float MIN_VERTICAL_OFFSET = 0;
+    public const float MAX_VERTICAL_OFFSET = 0.6f;
+
+    const float UsualSpeed = 6;
+    const float LongestLag = 2;
+    const float SecondsWithoutLag = 2;
+
+    float distanceScale = 1;
+    float curDistance = DEFAULT_DISTANCE;
+    float targetDistance;
+    bool autoMoving;
+    float cameraMoveSpeed = UsualSpeed;
+    Vector3 lastFrameTracePosition;
+
+    /// <summary>Real time; the lag sets in some seconds later.</summary>
+    public double startTime { get; set; }
+
+    /// <summary>The point that it follows.</summary>
+    public Vector3 PlayerPosition { get; set; }
+
+    /// <summary>The distance as a part of the usual one, as it was asked for.</summary>
+    public float DistanceScale
+    {
+        get => distanceScale;
+        set
+        {
+            distanceScale = value;
+            curDistance = Math.Clamp(value * DEFAULT_DISTANCE, MIN_DISTANCE, MAX_DISTANCE);
+            Place();
+        }
+    }
+
+    /// <summary>Setting it places the camera.</summary>
+    public float CurrentDistance
+    {
+        get => curDistance;
+        set => DistanceScale = value / DEFAULT_DISTANCE;
+    }
+
+    /// <param name="immediate">Without lag.</param>
+    public void SetTracePosition(Vector3 position, bool immediate)
+    {
+        PlayerPosition = position;
+        if (immediate)
+            lastFrameTracePosition = position;
+    }
+
+    /// <summary>Moves the lagging point on and gives it.</summary>
+    public Vector3 GetTracePosition()
+    {
+        if (Clock.RealTime - startTime < SecondsWithoutLag)
+            return lastFrameTracePosition = PlayerPosition;
+        var way = PlayerPosition - lastFrameTracePosition;
+        float length = way.Length();
+        if (length == 0)
+            return lastFrameTracePosition;
+        float lag = Math.Min(length, LongestLag);
+        lag -= lag * Math.Min(1, Clock.FrameTime * 5);
+        return lastFrameTracePosition = PlayerPosition - way / length * lag;
+    }
+
+    /// <summary>Moves to another distance in the next frames.</summary>
+    public void ChangeDistance(float target, float min, float max)
+    {
+        targetDistance = Math.Clamp(Math.Clamp(target, min, max), MIN_DISTANCE, MAX_DISTANCE);
+        autoMoving = true;
+    }
+
+    public void ChangeDistanceScale(float scale, float minScale, float maxScale) =>
+        ChangeDistance(scale * DEFAULT_DISTANCE, minScale * DEFAULT_DISTANCE, maxScale * DEFAULT_DISTANCE);
+
+    public void MoveTowardsNearestPosition(float delta, float min, float max) => ChangeDistance(CurrentDistance - delta, min, max);
+
+    public void MoveTowardsFarthestPosition(float delta, float min, float max) => ChangeDistance(CurrentDistance + delta, min, max);
+
+    public void StopCamera() => autoMoving = false;
+
+    /// <summary>One frame of a change of distance.</summary>
+    /// <returns>Whether it goes on.</returns>
+    public bool UpdateMove()
+    {
+        if (autoMoving)
+            MoveTowardsPosition(targetDistance);
+        return autoMoving;
+    }
+
+    public void MoveTowardsPosition(float target)
+    {
+        float part = Math.Min(1, Clock.FrameTime * cameraMoveSpeed);
+        float next = float.Lerp(CurrentDistance, target, part);
+        if (Math.Abs(next - target) < 0.05f)
+        {
+            next = target;
+            autoMoving = false;
+            ResumeCameraMoveSpeed();
+        }
+        CurrentDistance = next;
+    }
+
+    /// <param name="speed">Until the next change of distance is complete.</param>
+    public void SetCameraMoveSpeed(float speed) => cameraMoveSpeed = speed;
+
+    public void ResumeCameraMoveSpeed() => cameraMoveSpeed = UsualSpeed;
+
+    void Place()
+    {
+        float far = (curDistance - MIN_DISTANCE) / (MAX_DISTANCE - MIN_DISTANCE);
+        float near = Math.Max(1 - (curDistance - MIN_DISTANCE) / (DEFAULT_DISTANCE - MIN_DISTANCE), 0);
+        float lift = float.Lerp(MIN_VERTICAL_OFFSET, MAX_VERTICAL_OFFSET, near);
+        Transform.EulerAngles = Transform.EulerAngles with { X = float.Lerp(MIN_EULERX, MAX_EULERX, far) };
+        Transform.Position = GetTracePosition() + Vector3.UnitY * lift - Transform.Forward * curDistance;
+    }
+}

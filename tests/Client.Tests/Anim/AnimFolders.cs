@@ -1,0 +1,41 @@
+using Engine;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+/// <summary>A fresh client that has the sample figure under some names, and no window.</summary>
+static class AnimFolders
+{
+    public static void Start(params string[] figures)
+    {
+        AssetFolders.Start([.. figures.Select(name => ($"tex/{name}:tex/{name}/atlas-0.png", ""))]);
+        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        foreach (string name in figures)
+            Put(name, SampleAnimal.Animations(name), SampleAnimal.Build(name));
+    }
+
+    public static void Put(string name, byte[] animations, byte[] build)
+    {
+        AssetFolders.PutFile(Folders.Packaged, $"animFile/{name}/anim.bytes", animations);
+        AssetFolders.PutFile(Folders.Packaged, $"animFile/{name}/build.bytes", build);
+    }
+
+    public static void Remove(string name) => Directory.Delete(Path.Combine(Folders.Packaged, "animFile", name), recursive: true);
+
+    /// <summary>Shows a figure, loaded at once.</summary>
+    public static JAnimRender Show(string name, string animation, bool loop = true, bool async = false)
+    {
+        var renderer = new SceneObject(name).Add<JAnimRender>();
+        renderer.BLoadAsync = async;
+        renderer.SetBuild(name);
+        renderer.SetBank(name);
+        renderer.Play(animation, ActorFaceEnum.FACING_DOWN, loop);
+        return renderer;
+    }
+
+    public static void Frames(int count, double seconds)
+    {
+        for (int i = 0; i < count; i++)
+            AssetFolders.Frame(seconds);
+    }
+}

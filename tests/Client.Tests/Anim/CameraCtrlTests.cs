@@ -1,0 +1,110 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+public sealed class CameraCtrlTests
+{
+    [Fact]
+    public void TheNearerTheFlatter() => FreshClient.Run(static () =>
+    {
+        var (camera, _, _) = Start();
+        foreach (var (distance, pitch, lift) in new[] { (10f, 26f, 0.6f), (24, 40, 0), (31, 47, 0), (99, 47, 0), (1, 26, 0.6f) })
+        {
+            camera.CameraMove!.CurrentDistance = distance;
+            var place = camera.CameraTransf!;
+            Assert.Equal(pitch, place.EulerAngles.X, 3);
+            var target = place.Position + place.Forward * Math.Clamp(distance, 10, 31);
+            Assert.Equal(lift, target.Y, 3);
+        }
+        Assert.Equal(1 / 24f, camera.CameraMove!.DistanceScale, 5);
+    });
+
+    [Fact]
+    public void ItFollowsWithALittleLag() => FreshClient.Run(static () =>
+    {
+        var (camera, units, _) = Start();
+        units.PlayerPosition = new Vector3(3, 0, 0);
+        Step(camera);
+        Assert.Equal(3, LooksAt(camera).X, 3);
+        for (int i = 0; i < 70; i++)
+            Step(camera);
+        units.PlayerPosition = new Vector3(13, 0, 0);
+        AssetFolders.Frame(0);
+        camera.Update();
+        Assert.Equal(11, LooksAt(camera).X, 3);
+        for (int i = 0; i < 70; i++)
+            Step(camera);
+        Assert.Equal(13, LooksAt(camera).X, 2);
+    });
+
+    [Fact]
+    public void ItTurnsZoomsAndShakes() => FreshClient.Run(static () =>
+    {
+        var (camera, units, level) = Start();
+        Assert.Equal(level.camera_rotation, camera.CurRotation);
+        Step(camera);
+        int turned = units.Turned;
+        camera.CameraTargetRotation = 135;
+        Step(camera);
+        Assert.InRange(camera.CurRotation, 50, 100);
+        Assert.Equal(turned + 1, units.Turned);
+        camera.CameraMove!.ChangeDistance(20, 22, 31);
+        for (int i = 0; i < 60; i++)
+            Step(camera);
+        Assert.Equal((135, 22), (camera.CurRotation, camera.CameraMove.CurrentDistance));
+        turned = units.Turned;
+        for (int i = 0; i < 60; i++)
+            Step(camera);
+        Assert.Equal(turned, units.Turned);
+
+        var still = camera.CameraTransf!.Position;
+        camera.ShakeCamera(0.05f, 0.5f);
+        Step(camera);
+        Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, 0.5f);
+        Step(camera);
+        Step(camera);
+        Assert.Equal(still, camera.CameraTransf.Position);
+    });
+
+    static (CameraCtrl Camera, Units Units, LevelData Level) Start()
+    {
+        AssetFolders.Start();
+        Dice.Seed(1);
+        new SceneObject("Main Camera").Add<Camera>();
+        AssetFolders.Frame();
+        var level = new LevelData();
+        var units = new Units();
+        return (new CameraCtrl(level, units), units, level);
+    }
+
+    static void Step(CameraCtrl camera)
+    {
+        AssetFolders.Frame();
+        camera.Update();
+    }
+
+    static Vector3 LooksAt(CameraCtrl camera)
+    {
+        var place = camera.CameraTransf!;
+        return place.Position + place.Forward * camera.CameraMove!.CurrentDistance;
+    }
+
+    sealed class Units : IUnitManager
+    {
+        public int Turned { get; private set; }
+
+        public Vector3? PlayerPosition { get; set; } = Vector3.Zero;
+
+        public bool PlayerIsThere => true;
+
+        public bool PlayerIsComplete => true;
+
+        public void Update() { }
+
+        public void LateUpdate() { }
+
+        public void Face2Camera() => Turned++;
+    }
+}

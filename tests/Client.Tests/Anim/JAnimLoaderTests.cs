@@ -1,0 +1,79 @@
+namespace Game.Tests;
+
+public sealed class JAnimLoaderTests
+{
+    [Fact]
+    public void OneReadServesAllWhoWait() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var told = new List<string>();
+        var first = new Waiting("first", told);
+        var second = new Waiting("second", told);
+        Assert.Null(JAnimLoader.GetBuildAsync("beast", first.Read, out string path));
+        JAnimLoader.GetBuildAsync("beast", second.Read, out string samePath);
+        Assert.Equal(("animFile/beast/build.bytes", path), (path, samePath));
+        AssetFolders.FramesUntil(() => told.Count == 2);
+        Assert.Equal(["first reads it", "second finds it"], told);
+        Assert.NotNull(JAnimLoader.GetBuildAsync("beast", first.Read, out path));
+        Assert.Equal("", path);
+    });
+
+    [Fact]
+    public void UnusedAnimationsAreLetGo() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("used", "unused");
+        AssetFolders.Frame();
+        JAnimLoader.GetAnims("unused");
+        JAnimLoader.GetAnims("used");
+        for (double second = 0; second < 61; second += 0.3)
+        {
+            AssetFolders.Frame(0.3);
+            JAnimLoader.TryGetAnims("used");
+            JAnimLoader.UpdateLife();
+        }
+        AnimFolders.Remove("used");
+        Assert.NotNull(JAnimLoader.GetAnims("used"));
+
+        // Set aside, it is still found until another one needs its place.
+        AnimFolders.Put("third", SampleAnimal.Animations("third"), []);
+        Assert.Equal("third", JAnimLoader.GetAnims("third")!.name);
+        Assert.Null(JAnimLoader.TryGetAnims("unused"));
+    });
+
+    [Fact]
+    public void ALevelsEndForgetsBuilds() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        Assert.NotNull(JAnimLoader.GetBuild("beast"));
+        Assert.NotNull(JAnimLoader.GetAnimDesc("beast"));
+        JAnimLoader.ClearCache();
+        AnimFolders.Remove("beast");
+        Assert.Null(JAnimLoader.GetBuild("beast"));
+        Assert.NotNull(JAnimLoader.GetAnimDesc("beast"));
+    });
+
+    [Fact]
+    public void ADamagedFileCountsAsMissing() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("noimage_large");
+        AnimFolders.Put("beast", SampleAnimal.Animations("beast")[..99], SampleAnimal.Build("beast")[..99]);
+        var renderer = AnimFolders.Show("beast", "run", async: true);
+        bool loaded = false;
+        renderer.LoadAssetsComplete += () => loaded = true;
+        AssetFolders.FramesUntil(() => loaded);
+        Assert.False(renderer.IsAsyncLoading);
+        Assert.Equal("noimage_large", renderer.BuildName);
+        Assert.Equal(2, AssetFolders.Errors.Count(static error => error.StartsWith("Animations of beast can't be read")));
+    });
+
+    sealed class Waiting(string name, List<string> told)
+    {
+        public void Read(string asset, string path, int length)
+        {
+            bool found = JAnimLoader.TryGetBuild(asset) != null;
+            if (!found)
+                JAnimLoader.GetBuildAsyncCallback(asset, path, length);
+            told.Add(name + (found ? " finds it" : " reads it"));
+        }
+    }
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+public sealed class JAnimRenderTests
+{
+    [Fact]
+    public void ASecondIsThirtySteps() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "idle_loop");
+        AssetFolders.Frame(0);
+        AnimFolders.Frames(60, 1 / 60.0);
+        Assert.Equal(30 % 12, renderer.mFrameIdx);
+        AnimFolders.Frames(20, 1 / 20.0);
+        Assert.Equal(60 % 12, renderer.mFrameIdx);
+    });
+
+    [Fact]
+    public void AnAnimationThatEndsRests() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "run", loop: false);
+        var told = new List<string>();
+        renderer.Complete += (loops, name) => told.Add($"{name} {loops}");
+        AnimFolders.Frames(30, 1 / 30.0);
+        Assert.Equal("run False", Assert.Single(told));
+        Assert.Equal((7, false), (renderer.mFrameIdx, renderer.Enabled));
+        renderer.Play("run");
+        AnimFolders.Frames(3, 1 / 30.0);
+        Assert.Equal((3, true), (renderer.mFrameIdx, renderer.Enabled));
+    });
+
+    /// <summary>The picture of one who looks otherwise, however little, is never another one's.</summary>
+    [Fact]
+    public void EqualRenderersShareTheirFrames() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast", "hat");
+        AssetFolders.Frame(0);
+        var equal = Enumerable.Range(0, 20).Select(static _ => AnimFolders.Show("beast", "run")).ToArray();
+        var changes = new Action<JAnimRender>[]
+        {
+            static renderer => renderer.OverrideSymbolsColor("head", new Color(1, 0, 0)),
+            static renderer => renderer.AddOverrideBuild("hat"),
+            static renderer => renderer.AddSymbolOverride("head", "hat", "body"),
+            static renderer => renderer.AddHideLayers("head_layer"),
+            static renderer => renderer.AddHideSymbols("body"),
+            static renderer => renderer.mLayerSpace = 0.2f,
+            static renderer => renderer.FinalOffset = 3,
+            static renderer => renderer.UpdateFace((int)ActorFaceEnum.FACING_LEFT),
+        };
+        var others = changes.Select(change =>
+        {
+            var renderer = AnimFolders.Show("beast", "run");
+            change(renderer);
+            return renderer;
+        }).ToArray();
+        AnimFolders.Frames(10, 1 / 30.0);
+        Assert.Single(equal.Select(MeshOf).Distinct());
+        Assert.Equal(1 + changes.Length, others.Select(MeshOf).Append(MeshOf(equal[0])).Distinct().Count());
+        Assert.Equal([8, 8, 12, 4, 4, 8, 8, 8], others.Select(static renderer => MeshOf(renderer).VertexCount));
+    });
+
+    [Fact]
+    public void PicturesLieInFrontOfEachOther() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "run");
+        AssetFolders.Frame(0);
+        renderer.UpdateFace((int)ActorFaceEnum.FACING_RIGHT);
+        AnimFolders.Frames(4, 1 / 30.0);
+        Assert.Equal((4, true), (renderer.mFrameIdx, renderer.mTextureLoaded));
+        var right = MeshOf(renderer).Vertices.AsSpan(0, 8).ToArray();
+        AssertNear(new Vector3(-0.6f, 0, 0), right[0].Position);
+        AssertNear(new Vector3(0.54f, 2.3f, -0.002f), right[6].Position);
+        Assert.Equal(0.5f, right[4].Uv.X);
+        renderer.UpdateFace((int)ActorFaceEnum.FACING_LEFT);
+        renderer.Pause = true;
+        renderer.Invalidate();
+        AssetFolders.Frame();
+        AssertNear(new Vector3(-0.54f, 2.3f, -0.002f), MeshOf(renderer).Vertices[6].Position);
+    });
+
+    [Fact]
+    public void ThingsFollowASymbol() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "run");
+        var thing = new SceneObject("thing", renderer.Transform).Add<JAnimRenderAttachSymbols>();
+        thing.mOffset = new Vector3(0, 0.1f, 0);
+        thing.Symbols = "head";
+        renderer.UpdateFace((int)ActorFaceEnum.FACING_RIGHT);
+        AssetFolders.Frame(0);
+        AnimFolders.Frames(5, 1 / 30.0);
+        AssertNear(new Vector3(0.05f, 1.4f, -0.002f), thing.Transform.LocalPosition);
+        Assert.Equal(-0.004f, MeshOf(renderer).Vertices[6].Position.Z, 5);
+        thing.Object.DestroyNow();
+        renderer.AttachSymbolsUpdate();
+        AnimFolders.Frames(2, 1 / 30.0);
+        Assert.Equal(-0.002f, MeshOf(renderer).Vertices[6].Position.Z, 5);
+    });
+
+    static Mesh MeshOf(JAnimRender renderer) => renderer.Object.Get<MeshRenderer>()!.Mesh!;
+
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"{expected} expected, but it is {actual}");
+}
