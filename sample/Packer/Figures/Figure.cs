@@ -9,7 +9,7 @@ sealed class Figure
     /// <summary>In this order their pictures stand among a symbol's frames.</summary>
     public static readonly string[] Views = ["side", "down", "up"];
 
-    const string Folder = "art/figures/";
+    const string Folder = "art/";
     const string Description = "/figure.json";
 
     readonly Dictionary<string, string> wear = [];
@@ -53,7 +53,7 @@ sealed class Figure
             for (var next = description; next != null;)
             {
                 files.Add(next);
-                files.AddRange(content.In(Folder + NameOf(next) + '/', ".svg"));
+                files.AddRange(content.In(next.Path[..^"figure.json".Length], ".svg"));
                 next = next.Read<FigureText>().Base is { } below ? all.GetValueOrDefault(below) : null;
                 if (next != null && files.Contains(next))
                     throw description.Error("It is based on itself", "Base");

@@ -3,8 +3,8 @@ using Packer.Figures;
 namespace Packer.Steps;
 
 /// <summary>
-/// Each folder in "art/figures" is a creature or person: drawings of its symbols, and a "figure.json" that puts them together
-/// and moves them (see <see cref="FigureText"/>).
+/// Each folder of "art" with a "figure.json" is a creature, a person or a set of things: drawings of symbols, which that file
+/// puts together and moves (see <see cref="FigureText"/>).
 /// </summary>
 sealed class Figures : Step
 {

@@ -10,6 +10,14 @@ public interface ILevelManager
     /// <summary>The scene is there; the map may still be on its way.</summary>
     bool LevelLoadCompleted { get; }
 
+    LevelTypeE LevelType => LevelTypeE.common;
+
+    /// <summary>None until the level has begun to load.</summary>
+    IWorldMap? WorldMap => null;
+
+    /// <summary>None until the level's scene is there.</summary>
+    CameraCtrl? CameraCtrl => null;
+
     /// <summary>Degrees that the camera turns to.</summary>
     float CameraTargetRotation { get; }
 

@@ -1,8 +1,7 @@
-// Paths, whose sides are drawn.
+// Paths and roads: a strip that is laid along them, with its sides drawn.
 #include light.glsl
-#include ground.glsl
 
 void main()
 {
-    color = lit(ground(texture(_MainTex, uv).a), worldPoint);
+    color = shaded(lit(texture(_MainTex, uv), worldPoint));
 }

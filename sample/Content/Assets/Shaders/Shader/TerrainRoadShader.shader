@@ -1,9 +1,7 @@
-// Roads, with soft sides.
+// Paths and roads: a strip that is laid along them, with its sides drawn.
 #include light.glsl
-#include ground.glsl
 
 void main()
 {
-    float toSide = min(uv.x, 1.0 - uv.x);
-    color = lit(ground(smoothstep(0.0, 0.15, toSide)), worldPoint);
+    color = shaded(lit(texture(_MainTex, uv), worldPoint));
 }

@@ -1,8 +1,8 @@
-// The ground: each piece's picture gives only its shape.
+// The ground: the piece gives its shape and border, the surface all else.
 #include light.glsl
 #include ground.glsl
 
 void main()
 {
-    color = lit(ground(texture(_MainTex, uv).a), worldPoint);
+    color = shaded(lit(ground(texture(_MainTex, bentPiece())), worldPoint));
 }

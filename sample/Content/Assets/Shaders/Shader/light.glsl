@@ -1,7 +1,7 @@
 // How the place and the time of day colour what stands there.
 
 // Without it everything is fully lit.
-uniform bool LIGHTMAP;
+uniform bool _LIGHTMAP_ON;
 uniform sampler2D LightMaskGlobal;
 uniform vec4 CenterPos;
 uniform float LightMaskSize = 1.0;
@@ -23,11 +23,21 @@ vec3 colorFrom(sampler2D cube, vec3 old)
 
 vec4 lit(vec4 plain, vec3 point)
 {
-    if (LIGHTMAP)
+    if (_LIGHTMAP_ON)
         plain.rgb *= texture(LightMaskGlobal, (point.xz - CenterPos.xz) / LightMaskSize + 0.5).rgb * MainColorGlobal.rgb;
 
     // Until the first colours have loaded there is only a white pixel.
     if (COLORCUBE && textureSize(LutFinalTextureGlobal, 0).x == 1024)
         plain.rgb = colorFrom(LutFinalTextureGlobal, plain.rgb);
     return plain;
+}
+
+// The shadows of all that stands, in one picture as large as the screen, so that they never add up. 1 is no shadow.
+uniform sampler2D ShadowGlobal;
+
+vec4 shaded(vec4 ground)
+{
+    // Until there is one, a white pixel stands in for it.
+    ground.rgb *= texture(ShadowGlobal, gl_FragCoord.xy / vec2(textureSize(ShadowGlobal, 0))).rgb;
+    return ground;
 }

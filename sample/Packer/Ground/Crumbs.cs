@@ -1,0 +1,54 @@
+namespace Packer.Ground;
+
+/// <summary>Removes islands and holes that are too small to read as anything but dirt.</summary>
+static class Crumbs
+{
+    public static void Sweep(bool[] inside, int side, int smallest)
+    {
+        var seen = new bool[inside.Length];
+        var patch = new List<int>();
+        for (int start = 0; start < inside.Length; start++)
+        {
+            if (seen[start])
+                continue;
+            bool touchesRim = Gather(inside, seen, side, start, patch);
+            if (patch.Count >= smallest || touchesRim)
+                continue;
+            foreach (int at in patch)
+                inside[at] = !inside[at];
+        }
+    }
+
+    /// <summary>Finds all that is connected with a place.</summary>
+    /// <returns>Whether it goes on beyond the picture.</returns>
+    static bool Gather(bool[] inside, bool[] seen, int side, int start, List<int> patch)
+    {
+        patch.Clear();
+        patch.Add(start);
+        seen[start] = true;
+        bool rim = false;
+        for (int i = 0; i < patch.Count; i++)
+        {
+            int x = patch[i] % side;
+            int y = patch[i] / side;
+            rim |= x == 0 || y == 0 || x == side - 1 || y == side - 1;
+            if (x > 0)
+                Visit(patch[i] - 1);
+            if (x < side - 1)
+                Visit(patch[i] + 1);
+            if (y > 0)
+                Visit(patch[i] - side);
+            if (y < side - 1)
+                Visit(patch[i] + side);
+        }
+        return rim;
+
+        void Visit(int at)
+        {
+            if (seen[at] || inside[at] != inside[start])
+                return;
+            seen[at] = true;
+            patch.Add(at);
+        }
+    }
+}

@@ -1,0 +1,64 @@
+namespace Packer.Ground;
+
+/// <summary>How far each pixel of a square picture is from the border of a shape: above 0 inside, below 0 outside.</summary>
+static class Distance
+{
+    const float Far = 1e9f;
+
+    public static float[] ToBorder(bool[] inside, int side)
+    {
+        float[] toOutside = Squares(inside, side, target: false);
+        float[] toInside = Squares(inside, side, target: true);
+        for (int i = 0; i < toOutside.Length; i++)
+            toOutside[i] = inside[i] ? MathF.Sqrt(toOutside[i]) - 0.5f : 0.5f - MathF.Sqrt(toInside[i]);
+        return toOutside;
+    }
+
+    static float[] Squares(bool[] inside, int side, bool target)
+    {
+        float[] field = new float[side * side];
+        for (int i = 0; i < field.Length; i++)
+            field[i] = inside[i] == target ? 0 : Far;
+        var envelope = new Envelope(side);
+        for (int x = 0; x < side; x++)
+            envelope.Sweep(field, x, side);
+        for (int y = 0; y < side; y++)
+            envelope.Sweep(field, y * side, 1);
+        return field;
+    }
+
+    /// <summary>The lowest of the parabolas that stand on the values of a line.</summary>
+    sealed class Envelope(int count)
+    {
+        readonly float[] values = new float[count];
+        readonly int[] roots = new int[count];
+        readonly double[] bounds = new double[count + 1];
+
+        public void Sweep(float[] field, int start, int stride)
+        {
+            for (int i = 0; i < count; i++)
+                values[i] = field[start + i * stride];
+            int top = 0;
+            roots[0] = 0;
+            (bounds[0], bounds[1]) = (double.NegativeInfinity, double.PositiveInfinity);
+            for (int i = 1; i < count; i++)
+            {
+                double cross = Cross(i, roots[top]);
+                while (cross <= bounds[top])
+                    cross = Cross(i, roots[--top]);
+                roots[++top] = i;
+                (bounds[top], bounds[top + 1]) = (cross, double.PositiveInfinity);
+            }
+            int lowest = 0;
+            for (int i = 0; i < count; i++)
+            {
+                while (bounds[lowest + 1] < i)
+                    lowest++;
+                int away = i - roots[lowest];
+                field[start + i * stride] = away * away + values[roots[lowest]];
+            }
+        }
+
+        double Cross(int a, int b) => ((double)values[a] + a * a - values[b] - b * b) / (2.0 * (a - b));
+    }
+}

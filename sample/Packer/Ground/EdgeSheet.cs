@@ -1,0 +1,138 @@
+using Engine.Assets;
+using Engine.Graphics;
+
+namespace Packer.Ground;
+
+/// <summary>
+/// One picture with all pieces by which a ground fills a tile or reaches into its neighbours. A piece is multiplied with the
+/// ground's surface: white shows it, dark is the inked border and, outside of the shape, the soft shade that it throws.
+/// </summary>
+sealed class EdgeSheet
+{
+    public const int Columns = 8;
+
+    /// <summary>Which ninths of the tile a piece covers, row by row from the north-west, in the order that the client knows.</summary>
+    public static readonly string[] Pieces =
+    [
+        "111111111", "100100100", "111000000", "111100100", "001001001", "101101101", "111001001", "111101101",
+        "000000111", "100100111", "111000111", "111100111", "001001111", "101101111", "111001111", "111101111",
+        "100000000", "001000000", "101000000", "000000001", "100000001", "001000001", "101000001", "000000100",
+        "100000100", "001000100", "101000100", "000000101", "100000101", "001000101", "101000101", "111000001",
+        "001001101", "100000111", "101100100", "111000101", "101001101", "101000111", "101100101", "111000100",
+        "101001001", "001000111", "100100101", "111100101", "111001101", "101100111", "101001111",
+    ];
+
+    /// <summary>Drawn larger, then shrunk, for clean lines.</summary>
+    const int Fine = 2;
+
+    /// <summary>Around what is kept, so that borders just outside still throw their shade into it: a part of the tile.</summary>
+    const float Margin = 0.1f;
+
+    readonly EdgeStyle style;
+    readonly int tile;
+    readonly int gap;
+    readonly float[] relief;
+    readonly byte[] pixels;
+
+    /// <param name="size">Of a piece, in pixels.</param>
+    public EdgeSheet(EdgeStyle style, int size)
+    {
+        this.style = style;
+        Size = size;
+
+        // The drawing goes on around each piece, or its neighbours in the picture would shine through at the tile's rim.
+        Gap = size / 12;
+        Width = Columns * (Size + 2 * Gap);
+        Height = (Pieces.Length + Columns - 1) / Columns * (Size + 2 * Gap);
+        (tile, gap) = (size * Fine, Gap * Fine);
+        relief = new float[tile * tile];
+        for (int i = 0; i < relief.Length; i++)
+            relief[i] = style.Relief((i % tile + 0.5f) / tile, (i / tile + 0.5f) / tile);
+        pixels = new byte[Width * Height * 4];
+        Parallel.For(0, Pieces.Length, Draw);
+    }
+
+    public int Size { get; }
+
+    public int Gap { get; }
+
+    public int Width { get; }
+
+    public int Height { get; }
+
+    /// <summary>Pictures that repeat are kept in smaller copies too, so that distant borders don't flicker.</summary>
+    public byte[] ToAsset() => PictureReader.Pack(new Picture(Width, Height, pixels).ToPng(), TextureWrap.Repeat);
+
+    /// <summary>Where a piece lies, without what goes on around it.</summary>
+    public Box Area(int piece) => new(
+        piece % Columns * (Size + 2 * Gap) + Gap, piece / Columns * (Size + 2 * Gap) + Gap, Size, Size);
+
+    void Draw(int piece)
+    {
+        int margin = gap + (int)(tile * Margin);
+        int side = tile + 2 * margin;
+        bool[] inside = new bool[side * side];
+        for (int y = 0; y < side; y++)
+        {
+            for (int x = 0; x < side; x++)
+            {
+                float cover = Cover(Pieces[piece], (x - margin + 0.5f) / tile, (y - margin + 0.5f) / tile, style.Round);
+                inside[y * side + x] = cover + (ReliefAt(x - margin, y - margin) - 0.5f) * style.Carve > 0.5f;
+            }
+        }
+        Crumbs.Sweep(inside, side, tile * tile / 250);
+        float[] depth = Distance.ToBorder(inside, side);
+
+        var area = Area(piece);
+        for (int y = -Gap; y < Size + Gap; y++)
+        {
+            for (int x = -Gap; x < Size + Gap; x++)
+            {
+                int at = ((area.Y + y) * Width + area.X + x) * 4;
+                Shrink(depth, side, x * Fine + margin, y * Fine + margin, margin).CopyTo(pixels.AsSpan(at, 4));
+            }
+        }
+    }
+
+    float ReliefAt(int x, int y) => relief[(y + tile) % tile * tile + (x + tile) % tile];
+
+    /// <summary>One pixel of the picture from the finer ones that it stands for.</summary>
+    byte[] Shrink(float[] depth, int side, int left, int top, int margin)
+    {
+        float light = 0;
+        float alpha = 0;
+        for (int i = 0; i < Fine * Fine; i++)
+        {
+            int x = left + i % Fine;
+            int y = top + i / Fine;
+            var tone = style.Tone(depth[y * side + x] / tile, (float)(x - margin) / tile, (float)(y - margin) / tile);
+            light += tone.Light * tone.Alpha;
+            alpha += tone.Alpha;
+        }
+        return Ink.Over(SkiaSharp.SKColors.White, alpha > 0 ? light / alpha : 0, alpha / (Fine * Fine));
+    }
+
+    /// <summary>The soft shape of the covered ninths: 1 inside, 0 outside. Neighbouring pieces agree where they meet.</summary>
+    static float Cover(string key, float x, float y, float round)
+    {
+        const float third = 1 / 3f;
+        Span<float> across = stackalloc float[3];
+        Span<float> down = stackalloc float[3];
+        Weigh(x, across);
+        Weigh(y, down);
+        float sum = 0;
+        for (int i = 0; i < 9; i++)
+        {
+            if (key[i] == '1')
+                sum += across[i % 3] * down[i / 3];
+        }
+        return sum;
+
+        void Weigh(float place, Span<float> weights)
+        {
+            float first = Noise.Step(-round, round, place - third);
+            float second = Noise.Step(-round, round, place - 2 * third);
+            (weights[0], weights[1], weights[2]) = (1 - first, first - second, second);
+        }
+    }
+}

@@ -1,0 +1,42 @@
+using Engine.Graphics;
+
+namespace Packer.Ground;
+
+/// <summary>
+/// The picture that is laid along a road: across from left to right, along from top to bottom. A road shows it forwards and
+/// backwards in turn, so the two ends need not fit each other.
+/// </summary>
+static class RoadStrip
+{
+    const int Width = 256;
+    const int Length = 512;
+
+    public static Picture Draw(string surface, EdgeStyle edge)
+    {
+        bool[] inside = new bool[Length * Length];
+        for (int y = 0; y < Length; y++)
+        {
+            for (int x = 0; x < Width; x++)
+            {
+                float across = (x + 0.5f) / Width;
+                float along = (y + 0.5f) / Width % 1;
+                float cover = Noise.Step(0, 0.34f, MathF.Min(across, 1 - across));
+                inside[y * Length + x] = cover + (edge.Relief(across, along) - 0.5f) * edge.Carve > 0.5f;
+            }
+        }
+        Crumbs.Sweep(inside, Length, 160);
+        float[] depth = Distance.ToBorder(inside, Length);
+
+        using var ground = Surfaces.All[surface]();
+        var below = ground.Pixels;
+        byte[] pixels = new byte[Width * Length * 4];
+        for (int i = 0; i < Width * Length; i++)
+        {
+            int x = i % Width;
+            int y = i / Width;
+            var (light, alpha) = edge.Tone(depth[y * Length + x] / Width, x / (float)Width, y / (float)Width);
+            Ink.Over(below[y * Sheet.Size + x], light, alpha).CopyTo(pixels, i * 4);
+        }
+        return new Picture(Width, Length, pixels);
+    }
+}

@@ -1,0 +1,58 @@
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Packer.Ground;
+
+/// <summary>What is seen where land ends: the soil of its bank, and waves.</summary>
+static class ShorePictures
+{
+    /// <summary>A strip of soil with stones in it, the grass's roots at its top.</summary>
+    /// <param name="seed">Each gives another one.</param>
+    public static Picture Bank(int seed)
+    {
+        const int width = 256;
+        const int height = 64;
+        SKColor soil = SKColor.Parse("#94704f");
+        SKColor deep = SKColor.Parse("#5e4538");
+        SKColor stone = SKColor.Parse("#a39077");
+        return Paint(width, height, (x, y) =>
+        {
+            float tone = Noise.Step(0.05f, 0.9f, y + 0.25f * (Noise.Clouds(x, y, 8, 2, seed) - 0.5f));
+            var (near, _, id) = Noise.Pebbles(x * 12, y * 3, 12, seed * 7, 0.9f);
+            float stony = id > 0.72f ? 1 - Noise.Step(0.22f, 0.30f, near) : 0;
+            return (Mix(Mix(soil, deep, tone), stone, stony * 0.55f), 1);
+        });
+    }
+
+    /// <summary>A row of waves that stands upright, with foam on its crests.</summary>
+    public static Picture Wave()
+    {
+        const int width = 1024;
+        const int height = 256;
+        SKColor water = SKColor.Parse("#5d9096");
+        SKColor deep = SKColor.Parse("#4f8087");
+        SKColor foam = SKColor.Parse("#dfe6d2");
+        return Paint(width, height, (x, y) =>
+        {
+            float crest = 0.16f + 0.06f * MathF.Sin(x * MathF.Tau * 4) + 0.03f * MathF.Sin(x * MathF.Tau * 9 + 1);
+            float below = y - crest;
+            float light = 1 - Noise.Step(0.012f, 0.03f, MathF.Abs(below - 0.02f));
+            return (Mix(Mix(water, deep, Noise.Step(0.05f, 0.6f, below)), foam, light * 0.8f), Noise.Step(0, 0.01f, below));
+        });
+    }
+
+    static Picture Paint(int width, int height, Func<float, float, (SKColor Color, float Alpha)> paint)
+    {
+        byte[] pixels = new byte[width * height * 4];
+        for (int i = 0; i < width * height; i++)
+        {
+            var (color, alpha) = paint((i % width + 0.5f) / width, (i / width + 0.5f) / height);
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2]) = (color.Red, color.Green, color.Blue);
+            pixels[i * 4 + 3] = (byte)(alpha * 255);
+        }
+        return new Picture(width, height, pixels);
+    }
+
+    static SKColor Mix(SKColor a, SKColor b, float t) => new(
+        (byte)Noise.Mix(a.Red, b.Red, t), (byte)Noise.Mix(a.Green, b.Green, t), (byte)Noise.Mix(a.Blue, b.Blue, t));
+}

@@ -1,0 +1,237 @@
+using SkiaSharp;
+
+namespace Packer.Ground;
+
+/// <summary>The surfaces of all grounds. They stay quiet: light and dark differ little, so that figures stand out.</summary>
+static class Surfaces
+{
+    public static readonly IReadOnlyDictionary<string, Func<Sheet>> All = new Dictionary<string, Func<Sheet>>
+    {
+        ["meadow"] = () => Grass(1, "#a0a566", "#8f9a5c", "#b3b274", "#7c8a50"),
+        ["dry-grass"] = () => Grass(2, "#c4ac6c", "#b59c5f", "#d4bf80", "#9d8450"),
+        ["forest"] = Forest,
+        ["rock"] = Rock,
+        ["sand"] = Sand,
+        ["marsh"] = Marsh,
+        ["snow"] = Snow,
+        ["stone-road"] = StoneRoad,
+        ["planks"] = Planks,
+        ["earth"] = Earth,
+        ["shallows"] = Shallows,
+    };
+
+    static SKColor C(string hex, float alpha = 1) => SKColor.Parse(hex).WithAlpha((byte)(alpha * 255));
+
+    static SKColor Mix(SKColor a, SKColor b, float t) => new(
+        (byte)Noise.Mix(a.Red, b.Red, t), (byte)Noise.Mix(a.Green, b.Green, t), (byte)Noise.Mix(a.Blue, b.Blue, t));
+
+    /// <summary>Two colours that run into each other in large soft patches.</summary>
+    static Func<float, float, SKColor> Patches(string one, string other, int seed)
+    {
+        SKColor first = C(one);
+        SKColor second = C(other);
+        return (x, y) => Mix(first, second, Noise.Step(0.3f, 0.7f, Noise.Clouds(x, y, 3, 3, seed)));
+    }
+
+    static Sheet Grass(int seed, string middle, string dark, string light, string mark)
+    {
+        var sheet = new Sheet(seed).Wash(Patches(middle, dark, seed * 7));
+        sheet.Blots(9, 34, C(light, 0.20f), C(dark, 0.24f), C(middle, 0.4f));
+        sheet.Blots(15, 13, C(light, 0.30f), C(dark, 0.26f));
+        sheet.Scatter(11, canvas => Tuft(sheet, canvas, C(mark, 0.62f), C(light, 0.75f)), skip: 0.45f);
+        return sheet;
+    }
+
+    static void Tuft(Sheet sheet, SKCanvas canvas, SKColor dark, SKColor light)
+    {
+        canvas.RotateDegrees(sheet.Between(0, 360));
+        int blades = (int)sheet.Between(2, 5);
+        for (int i = 0; i < blades; i++)
+        {
+            float x = (i - (blades - 1) / 2f) * 4.6f;
+            float tip = x * 2.1f;
+            float height = sheet.Between(8, 14);
+            Sheet.Stroke(canvas, new(x + 1, 1), new(x + 1, -height * 0.5f), new(tip + 1, -height + 1), 4.6f, dark);
+            if (i % 2 == 0)
+                Sheet.Stroke(canvas, new(x - 1, 0), new(x - 1, -height * 0.5f), new(tip - 1, -height), 2.6f, light);
+        }
+    }
+
+    static Sheet Forest()
+    {
+        var sheet = new Sheet(3).Wash(Patches("#8a7f56", "#767049", 21));
+        sheet.Blots(10, 30, C("#6d6a45", 0.30f), C("#9a8c5f", 0.25f), C("#7f8052", 0.40f));
+
+        // Needles, then leaves.
+        sheet.Scatter(26, canvas =>
+        {
+            canvas.RotateDegrees(sheet.Between(0, 360));
+            var color = sheet.Chance(0.6f) ? C("#5f5a3c", 0.45f) : C("#b09a66", 0.45f);
+            Sheet.Stroke(canvas, new(-7, 0), new(0, sheet.Between(-3, 3)), new(7, 0), 2.4f, color);
+        }, skip: 0.3f);
+        sheet.Scatter(9, canvas => Leaf(sheet, canvas, sheet.Chance(0.5f) ? "#a8794a" : "#948a55"), skip: 0.4f);
+        return sheet;
+    }
+
+    static void Leaf(Sheet sheet, SKCanvas canvas, string color)
+    {
+        canvas.RotateDegrees(sheet.Between(0, 360));
+        canvas.Scale(sheet.Between(0.8f, 1.15f));
+        Sheet.Stroke(canvas, new(-9, 1.4f), new(0, 1.6f), new(10, 1.4f), 15, C("#4f4630", 0.45f));
+        Sheet.Stroke(canvas, new(-9, 0), new(0, 0), new(9, 0), 13, C(color, 0.85f));
+        Sheet.Stroke(canvas, new(-10, 0), new(0, 1), new(6, 0), 1.8f, C("#5c4a33", 0.5f));
+    }
+
+    static Sheet Rock()
+    {
+        SKColor light = C("#b9b19d");
+        SKColor middle = C("#aaa28f");
+        SKColor dark = C("#9a9281");
+        SKColor crack = C("#7d7467");
+        var sheet = new Sheet(4).Wash((x, y) =>
+        {
+            float bentX = x * 5 + 0.5f * Noise.Clouds(x, y, 6, 2, 3);
+            float bentY = y * 5 + 0.5f * Noise.Clouds(x, y, 6, 2, 9);
+            var (_, gap, id) = Noise.Pebbles(bentX, bentY, 5, 17, 0.9f);
+            var face = Mix(Mix(dark, middle, Noise.Step(0, 0.6f, id)), light, Noise.Step(0.5f, 1, id) * 0.7f);
+            face = Mix(face, middle, 0.35f + 0.4f * Noise.Clouds(x, y, 4, 3, 23));
+
+            // Cracks come and go.
+            float open = Noise.Step(0.42f, 0.62f, Noise.Clouds(x, y, 5, 2, 71));
+            return Mix(face, crack, open * 0.75f * (1 - Noise.Step(0.012f, 0.05f, gap)));
+        });
+        sheet.Blots(10, 22, C("#c6beab", 0.24f), C("#8d8576", 0.15f));
+        sheet.Scatter(12, canvas => Pebble(sheet, canvas, "#b8b09c", "#776e61", 2, 4.5f), skip: 0.65f);
+        return sheet;
+    }
+
+    static void Pebble(Sheet sheet, SKCanvas canvas, string color, string below, float smallest, float largest)
+    {
+        float radius = sheet.Between(smallest, largest);
+        using var paint = new SKPaint { IsAntialias = true, Color = C(below, 0.6f) };
+        canvas.RotateDegrees(sheet.Between(0, 360));
+        canvas.DrawOval(0, 0, radius * 1.35f + 1.3f, radius + 1.3f, paint);
+        paint.Color = C(color, 0.95f);
+        canvas.DrawOval(0, 0, radius * 1.35f, radius, paint);
+    }
+
+    static Sheet Sand()
+    {
+        var sheet = new Sheet(5).Wash(Patches("#dfc898", "#d3b985", 31));
+        sheet.Blots(8, 38, C("#ead7ab", 0.34f), C("#cbb07c", 0.20f));
+        sheet.Scatter(9, canvas => Ripples(sheet, canvas), skip: 0.45f);
+        sheet.Scatter(22, canvas => Pebble(sheet, canvas, "#c2a878", "#b39766", 0.7f, 1.5f), skip: 0.4f);
+        sheet.Scatter(6, canvas => Pebble(sheet, canvas, "#e9dcc0", "#a98f66", 2.5f, 4), skip: 0.5f);
+        return sheet;
+    }
+
+    static void Ripples(Sheet sheet, SKCanvas canvas)
+    {
+        canvas.RotateDegrees(sheet.Between(-24, 24));
+        for (int i = 0; i < 3; i++)
+            Sheet.Stroke(canvas, new(-20 + i * 5, i * 8), new(0, i * 8 - 7), new(20 - i * 3, i * 8 + 1), 3.2f, C("#b89a68", 0.34f));
+    }
+
+    static Sheet Marsh()
+    {
+        SKColor moss = C("#83875a");
+        SKColor mud = C("#736f51");
+        SKColor shade = C("#57563f");
+        SKColor pool = C("#66807a");
+        SKColor shine = C("#86a096");
+        var sheet = new Sheet(6).Wash((x, y) =>
+        {
+            float bentX = x + 0.10f * Noise.Clouds(x, y, 9, 2, 53);
+            float bentY = y + 0.10f * Noise.Clouds(x, y, 8, 2, 55);
+            float wet = Noise.Clouds(bentX, bentY, 7, 2, 51);
+            var ground = Mix(moss, mud, Noise.Step(0.35f, 0.65f, Noise.Clouds(x, y, 3, 3, 57)));
+            var bank = Mix(ground, shade, 0.55f * Noise.Step(0.67f, 0.705f, wet));
+            var water = Mix(pool, shine, 0.8f * Noise.Step(0.74f, 0.84f, wet));
+            return Mix(bank, water, Noise.Step(0.707f, 0.718f, wet));
+        });
+        sheet.Blots(13, 14, C("#92945f", 0.28f), C("#65664a", 0.22f));
+        sheet.Scatter(11, canvas => Tuft(sheet, canvas, C("#515a3f", 0.6f), C("#9fa06a", 0.7f)), skip: 0.5f);
+        return sheet;
+    }
+
+    static Sheet Snow()
+    {
+        var sheet = new Sheet(7).Wash(Patches("#ecebe0", "#dcdfdc", 61));
+        sheet.Blots(7, 46, C("#f7f4e9", 0.5f), C("#cdd5d8", 0.30f));
+        sheet.Scatter(8, canvas =>
+        {
+            canvas.RotateDegrees(sheet.Between(-25, 25));
+            Sheet.Stroke(canvas, new(-22, 0), new(0, -10), new(24, 2), 5, C("#b9c5cc", 0.42f));
+        }, skip: 0.35f);
+        sheet.Scatter(16, canvas => Pebble(sheet, canvas, "#fffdf4", "#cfd6d8", 0.8f, 1.6f), skip: 0.5f);
+        return sheet;
+    }
+
+    static Sheet StoneRoad()
+    {
+        SKColor joint = C("#8d7a60");
+        SKColor lightJoint = C("#9c8a6c");
+        SKColor dark = C("#a59a85");
+        SKColor light = C("#bfb49d");
+        SKColor warm = C("#b8a283");
+        SKColor ink = C("#6a594a");
+        var sheet = new Sheet(8).Wash((x, y) =>
+        {
+            var (near, gap, id) = Noise.Pebbles(x * 10, y * 10, 10, 81, 0.55f);
+            float edge = 0.10f + 0.05f * Noise.Clouds(x, y, 9, 2, 5);
+            var stone = Mix(Mix(dark, light, id), warm, Noise.Hash((int)(id * 9999), 3, 4) * 0.6f);
+            stone = Mix(stone, light, 0.35f * (1 - Noise.Step(0.05f, 0.34f, near)));
+            var ground = Mix(joint, lightJoint, Noise.Clouds(x, y, 12, 2, 91));
+            float rim = Noise.Step(edge, edge + 0.05f, gap) * (1 - Noise.Step(edge + 0.05f, edge + 0.13f, gap));
+            return Mix(Mix(ground, stone, Noise.Step(edge, edge + 0.05f, gap)), ink, 0.45f * rim);
+        });
+        sheet.Blots(17, 8, C("#cfc5ae", 0.26f), C("#8f836f", 0.16f));
+        return sheet;
+    }
+
+    static Sheet Planks()
+    {
+        const int boards = 8;
+        SKColor one = C("#b48a5e");
+        SKColor other = C("#a57b52");
+        SKColor gap = C("#6b4b38");
+        return new Sheet(9).Wash((x, y) =>
+        {
+            int board = (int)(y * boards);
+            float along = x + Noise.Hash(board, 1, 5);
+            along -= MathF.Floor(along);
+            float within = y * boards - board;
+            float toEnd = MathF.Min(along, MathF.Min(MathF.Abs(along - 0.5f), 1 - along)) * 8;
+            float grain = Noise.Hills(x * 4, y * boards * 7 + 1.2f * Noise.Clouds(x, y, 4, 2, board), boards * 7, 13);
+            float tone = 0.65f * Noise.Hash(board, along < 0.5f ? 0 : 1, 9) + 0.35f * Noise.Step(0.45f, 0.8f, grain);
+            float seam = MathF.Min(MathF.Min(within, 1 - within), toEnd);
+            return Mix(gap, Mix(one, other, tone), Noise.Mix(0.15f, 1, Noise.Step(0.02f, 0.06f, seam)));
+        });
+    }
+
+    static Sheet Earth()
+    {
+        var sheet = new Sheet(11).Wash(Patches("#c0a173", "#b29264", 111));
+        sheet.Blots(10, 24, C("#cdb185", 0.35f), C("#a08257", 0.22f));
+        sheet.Scatter(14, canvas => Pebble(sheet, canvas, "#cbb894", "#8c7150", 1.5f, 4), skip: 0.55f);
+        return sheet;
+    }
+
+    static Sheet Shallows()
+    {
+        var sheet = new Sheet(10).Wash(Patches("#7fa9a0", "#719d98", 101));
+        sheet.Blots(7, 44, C("#92b8ab", 0.26f), C("#65928f", 0.24f));
+        sheet.Scatter(8, canvas => Crests(sheet, canvas), skip: 0.45f);
+        return sheet;
+    }
+
+    static void Crests(Sheet sheet, SKCanvas canvas)
+    {
+        canvas.RotateDegrees(sheet.Between(-14, 14));
+        float length = sheet.Between(16, 30);
+        SKColor crest = C("#c4d9c8", 0.62f);
+        Sheet.Stroke(canvas, new(-length, 2), new(-length / 2, -6), new(0, 0), 4, crest);
+        Sheet.Stroke(canvas, new(0, 0), new(length / 2, -6), new(length, 2), 4, crest);
+        Sheet.Stroke(canvas, new(-length * 0.7f, 7), new(0, 2), new(length * 0.7f, 7), 3, C("#557f80", 0.34f));
+    }
+}

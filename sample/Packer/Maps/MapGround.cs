@@ -1,0 +1,102 @@
+using System.Numerics;
+using Game;
+using Packer.Ground;
+
+namespace Packer.Maps;
+
+/// <summary>The ground of a map, tile by tile.</summary>
+sealed class MapGround
+{
+    /// <summary>A letter of the sketch is so many tiles long.</summary>
+    const int TilesPerLetter = 8;
+
+    const int TileSize = WorldMapGenerator.mapScale;
+
+    /// <summary>How far noise bends the borders of the sketch, in letters.</summary>
+    const float Bend = 1.5f;
+
+    readonly MapText text;
+    readonly GROUND[,] tiles;
+
+    public MapGround(MapText text)
+    {
+        this.text = text;
+        Size = text.Sketch.Count * TilesPerLetter;
+        tiles = new GROUND[Size, Size];
+        ForEach((x, y) => tiles[x, y] = Sketched(x, y));
+        AddShore();
+        text.Patches.ForEach(Add);
+    }
+
+    public int Size { get; }
+
+    public GROUND this[int x, int y] => x >= 0 && y >= 0 && x < Size && y < Size ? tiles[x, y] : GROUND.IMPASSABLE;
+
+    /// <summary>At a point of the world.</summary>
+    public GROUND At(Vector2 place) =>
+        this[(int)MathF.Floor(place.X / TileSize) + Size / 2, (int)MathF.Floor(place.Y / TileSize) + Size / 2];
+
+    public bool IsByWater(int x, int y) => Near(x, y, 1).Any(WorldMapManager.IsOcean);
+
+    GROUND Sketched(int x, int y)
+    {
+        float across = (x + 0.5f) / Size;
+        float along = 1 - (y + 0.5f) / Size;
+        float column = across * text.Sketch.Count + Bend * (Noise.Clouds(across, along, 14, 3, text.Seed) - 0.5f);
+        float row = along * text.Sketch.Count + Bend * (Noise.Clouds(across, along, 14, 3, text.Seed + 9) - 0.5f);
+        string letters = text.Sketch[Math.Clamp((int)row, 0, text.Sketch.Count - 1)];
+        return text.Grounds[letters[Math.Clamp((int)column, 0, letters.Length - 1)]];
+    }
+
+    /// <summary>A strip along the water, here one tile wide and there two.</summary>
+    void AddShore()
+    {
+        var before = (GROUND[,])tiles.Clone();
+        ForEach((x, y) =>
+        {
+            if (WorldMapManager.IsOcean(before[x, y]) || before[x, y] == GROUND.MARSH)
+                return;
+            int width = Noise.Clouds((float)x / Size, (float)y / Size, 24, 1, text.Seed + 3) > 0.55f ? 2 : 1;
+            for (int i = Math.Max(x - width, 0); i <= Math.Min(x + width, Size - 1); i++)
+            {
+                for (int j = Math.Max(y - width, 0); j <= Math.Min(y + width, Size - 1); j++)
+                {
+                    if (WorldMapManager.IsOcean(before[i, j]))
+                        tiles[x, y] = text.Shore;
+                }
+            }
+        });
+    }
+
+    void Add(MapText.Patch patch)
+    {
+        int left = Size / 2 + (int)patch.Middle.X - patch.Rows[0].Length / 2;
+        int top = Size / 2 + (int)patch.Middle.Y + patch.Rows.Count / 2 - 1;
+        for (int row = 0; row < patch.Rows.Count; row++)
+        {
+            for (int column = 0; column < patch.Rows[row].Length; column++)
+            {
+                if (patch.Rows[row][column] != ' ')
+                    tiles[left + column, top - row] = text.Grounds[patch.Rows[row][column]];
+            }
+        }
+    }
+
+    IEnumerable<GROUND> Near(int x, int y, int reach)
+    {
+        for (int i = -reach; i <= reach; i++)
+        {
+            for (int j = -reach; j <= reach; j++)
+                yield return this[x + i, y + j];
+        }
+    }
+
+    void ForEach(Action<int, int> visit)
+    {
+        for (int y = 0; y < Size; y++)
+        {
+            for (int x = 0; x < Size; x++)
+                visit(x, y);
+        }
+    }
+}

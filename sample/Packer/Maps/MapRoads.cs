@@ -1,0 +1,41 @@
+using System.Numerics;
+using Game;
+
+namespace Packer.Maps;
+
+/// <summary>The roads of a map, with a point at every tile or so, as the client draws them.</summary>
+sealed class MapRoads
+{
+    /// <summary>In world units, from one point to the next.</summary>
+    const float Step = WorldMapGenerator.mapScale * 0.95f;
+
+    const int FineSteps = 64;
+
+    public MapRoads(MapText text) => All = [.. text.Roads.Select(road => (road.Type, Follow(road.Points)))];
+
+    public IReadOnlyList<(MapRoadType Type, List<Vector2> Points)> All { get; }
+
+    /// <summary>How far a place is from the middle of the nearest road.</summary>
+    public float DistanceTo(Vector2 place) =>
+        All.SelectMany(road => road.Points).Select(point => Vector2.Distance(point, place)).DefaultIfEmpty(float.MaxValue).Min();
+
+    static List<Vector2> Follow(List<Vector2> points)
+    {
+        var line = new List<Vector2> { points[0] };
+        for (int i = 0; i < points.Count - 1; i++)
+        {
+            for (int step = 1; step <= FineSteps; step++)
+            {
+                var next = Between(
+                    points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Count - 1)], (float)step / FineSteps);
+                if (Vector2.Distance(line[^1], next) >= Step)
+                    line.Add(next);
+            }
+        }
+        return line;
+    }
+
+    /// <summary>A point of the smooth curve from the second to the third point.</summary>
+    static Vector2 Between(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
+        0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using Game;
+
+namespace Packer.Maps;
+
+/// <summary>Everything that stands on a map: what was placed by hand, and what grows around it.</summary>
+sealed class MapThings
+{
+    const int TileSize = WorldMapGenerator.mapScale;
+
+    /// <summary>In world units: half a road, and room for those who walk on it.</summary>
+    const float RoadRoom = 2.6f;
+
+    /// <summary>No thing needs more room.</summary>
+    const int WidestRoom = 8;
+
+    /// <summary>How plants of a group stand around its middle.</summary>
+    static readonly Vector2[] groupPlaces = [new(-0.5f, 0), new(0.45f, -0.4f), new(0.1f, 0.75f), new(1.2f, 0.3f)];
+
+    readonly MapText text;
+    readonly MapGround ground;
+    readonly MapRoads roads;
+    readonly Random random;
+    readonly Dictionary<(int X, int Y), List<(Vector2 Place, float Room)>> taken = [];
+
+    public MapThings(MapText text, MapGround ground, MapRoads roads)
+    {
+        (this.text, this.ground, this.roads, random) = (text, ground, roads, new Random(text.Seed));
+        foreach (var (picture, places) in text.Things)
+            All.AddRange(places.Select(place => (picture, place)));
+        for (int y = 0; y < ground.Size; y++)
+        {
+            for (int x = 0; x < ground.Size; x++)
+            {
+                foreach (var growth in text.Growth.GetValueOrDefault(ground[x, y], []))
+                    Grow(growth, x, y);
+            }
+        }
+    }
+
+    public List<(string Picture, Vector2 Place)> All { get; } = [];
+
+    void Grow(Growth growth, int x, int y)
+    {
+        // Numbers are drawn in any case, so that a change here leaves the plants elsewhere alone.
+        float chance = random.NextSingle();
+        var place = new Vector2(x - ground.Size / 2 + random.NextSingle(), y - ground.Size / 2 + random.NextSingle()) * TileSize;
+        string picture = growth.Pictures[random.Next(growth.Pictures.Length)];
+        if (chance >= growth.PerTile || growth.ByWater && !ground.IsByWater(x, y) || !HasRoom(place, growth.Room))
+            return;
+        Take(place, growth.Room);
+        if (!growth.Together)
+        {
+            All.Add((picture, place));
+            return;
+        }
+        for (int i = 0; i < growth.Pictures.Length; i++)
+            All.Add((growth.Pictures[i], place + groupPlaces[i]));
+    }
+
+    bool HasRoom(Vector2 place, float room)
+    {
+        if (text.Clearings.Any(clearing => Vector2.Distance(new Vector2(clearing.X, clearing.Y), place) < clearing.Z))
+            return false;
+        var (column, row) = Square(place);
+        for (int x = column - 1; x <= column + 1; x++)
+        {
+            for (int y = row - 1; y <= row + 1; y++)
+            {
+                foreach (var other in taken.GetValueOrDefault((x, y), []))
+                {
+                    if (Vector2.Distance(other.Place, place) < (other.Room + room) / 2)
+                        return false;
+                }
+            }
+        }
+        return roads.DistanceTo(place) > RoadRoom && !StandsInWater(place);
+    }
+
+    /// <summary>Land ends a little before its tiles do where the water bends.</summary>
+    bool StandsInWater(Vector2 place)
+    {
+        const float reach = 0.7f;
+        return WorldMapManager.IsOcean(ground.At(place + new Vector2(reach, 0)))
+            && WorldMapManager.IsOcean(ground.At(place + new Vector2(0, reach)));
+    }
+
+    void Take(Vector2 place, float room)
+    {
+        var square = Square(place);
+        if (!taken.TryGetValue(square, out var things))
+            taken[square] = things = [];
+        things.Add((place, room));
+    }
+
+    static (int X, int Y) Square(Vector2 place) =>
+        ((int)MathF.Floor(place.X / WidestRoom), (int)MathF.Floor(place.Y / WidestRoom));
+}

@@ -1,0 +1,127 @@
+using Engine;
+using Engine.Assets;
+using Engine.Graphics;
+using Packer.Ground;
+
+namespace Packer.Steps;
+
+/// <summary>
+/// "art/ground" says which surface each kind of ground has and how its borders are drawn; both are painted here, once for
+/// each quality that the player can choose. What lies in its folder "common" goes to both as it is.
+/// </summary>
+sealed class Ground : Step
+{
+    const string Folder = "art/ground/";
+
+    /// <summary>Folders of assets, with how many times smaller their pictures are.</summary>
+    static readonly (string Assets, int Shrink)[] qualities = [("Tile/1000/", 1), ("Tile/2000/", 2)];
+
+    /// <summary>Of a piece, in pixels, at the highest quality: as large as a tile on a large screen.</summary>
+    const int PieceSize = 192;
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        var description = content.Files.FirstOrDefault(file => file.Path == Folder + "grounds.json");
+        if (description == null)
+            yield break;
+        foreach (var file in content.In(Folder + "common/"))
+            yield return new Job(file.Path, [file], output => Copy(file, output));
+        foreach (string name in Surfaces.All.Keys)
+            yield return new Job("surface " + name, [description], output => PaintSurface(name, output));
+        foreach (var (name, style) in EdgeStyle.All)
+            yield return new Job("edge " + name, [description], output => PaintEdges(description, name, style, output));
+        yield return new Job("ground materials", [description], output => WriteMaterials(description, output));
+        yield return new Job("shore", [description], PaintShore);
+    }
+
+    static void Copy(SourceFile file, JobOutput output)
+    {
+        string name = file.Path[(Folder + "common/").Length..];
+        foreach (var (assets, _) in qualities)
+            output.AddAsset(assets + name, name.EndsWith(".prefab") ? AssetKind.Template : AssetKind.Material, file.Bytes);
+    }
+
+    static void PaintSurface(string name, JobOutput output)
+    {
+        using var sheet = Surfaces.All[name]();
+        foreach (var (assets, shrink) in qualities)
+            output.AddAsset($"{assets}Surfaces/{name}.png", AssetKind.Picture, PictureReader.Pack(sheet.ToPng(shrink), TextureWrap.Repeat));
+    }
+
+    /// <summary>The pieces of one style, and all atlases that show them under their own names.</summary>
+    static void PaintEdges(SourceFile description, string name, EdgeStyle style, JobOutput output)
+    {
+        foreach (var (assets, shrink) in qualities)
+        {
+            var sheet = new EdgeSheet(style, PieceSize / shrink);
+            output.AddAsset($"{assets}Edges/{name}.png", AssetKind.Picture, sheet.ToAsset());
+            foreach (var (atlas, edge) in description.Read<GroundsText>().Atlases)
+            {
+                if (!EdgeStyle.All.ContainsKey(edge))
+                    throw description.Error($"There are no edges \"{edge}\"", atlas);
+                if (edge == name)
+                    output.AddAsset($"{assets}TileAtlas/{atlas}.spriteatlas", AssetKind.Atlas, Json.Write(Atlas(atlas, name, sheet)));
+            }
+        }
+    }
+
+    static AtlasText Atlas(string name, string edge, EdgeSheet sheet)
+    {
+        var atlas = new AtlasText { Textures = { $"../Edges/{edge}.png" } };
+        for (int i = 0; i < EdgeSheet.Pieces.Length; i++)
+        {
+            // The client knows no 17.
+            int number = i < 16 ? i + 1 : i + 2;
+            atlas.Sprites.Add($"{name}_{number:00}", new AtlasPlace { Area = sheet.Area(i) });
+        }
+        return atlas;
+    }
+
+    static void WriteMaterials(SourceFile description, JobOutput output)
+    {
+        foreach (var (name, look) in description.Read<GroundsText>().Materials)
+        {
+            if (!Surfaces.All.ContainsKey(look.Surface))
+                throw description.Error($"There is no surface \"{look.Surface}\"", $"\"{name}\"");
+            string shader = look.Surface == "shallows" ? "Tovrin/TerrainOceanShader" : "Tovrin/TerrainShader";
+            string text = Json.Write(new MaterialText(
+                shader, new() { ["_SurfaceTex"] = $"../Surfaces/{look.Surface}.png", ["_Color"] = look.Color }));
+            foreach (var (assets, _) in qualities)
+                output.AddAsset($"{assets}Materials/TerrainShader{name}.mat", AssetKind.Material, text);
+        }
+    }
+
+    static void PaintShore(JobOutput output)
+    {
+        var stone = RoadStrip.Draw("stone-road", EdgeStyle.All["road"]);
+        var path = RoadStrip.Draw("earth", EdgeStyle.Path);
+        foreach (var (assets, _) in qualities)
+        {
+            AddPicture($"{assets}Roads/stone.png", stone);
+            AddPicture($"{assets}Roads/path.png", path);
+            foreach (string environment in new[] { "forest", "brazmoria" })
+            {
+                AddPicture($"{assets}Textures/{environment}_water.png", ShorePictures.Wave());
+                for (int i = 1; i <= 5; i++)
+                    AddPicture($"{assets}Textures/{environment}_falloff/falloff_0{i}.png", ShorePictures.Bank(i));
+            }
+        }
+
+        void AddPicture(string key, Picture picture) =>
+            output.AddAsset(key, AssetKind.Picture, PictureReader.Pack(picture.ToPng(), TextureWrap.Repeat));
+    }
+
+    sealed record GroundsText
+    {
+        /// <summary>The style of the edges of each atlas.</summary>
+        public Dictionary<string, string> Atlases { get; init; } = [];
+
+        /// <summary>By the material's name after "TerrainShader".</summary>
+        public Dictionary<string, Look> Materials { get; init; } = [];
+    }
+
+    sealed record MaterialText(string Shader, Dictionary<string, string> Values);
+
+    /// <param name="Color">A tint over the surface.</param>
+    sealed record Look(string Surface, string Color = "#ffffff");
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+using System.Text;
+using System.Text.Json;
+using Engine;
+using Engine.Assets;
+using Game;
+using Packer.Maps;
+
+namespace Packer.Steps;
+
+/// <summary>Each file in "maps" becomes the ground and roads of a level, and the list of what stands there.</summary>
+sealed class Maps : Step
+{
+    const string Folder = "maps/";
+    const string Target = "map/1000/save/";
+
+    /// <summary>All pictures of things are in one figure, by their names.</summary>
+    const string Figure = "things";
+
+    public override IEnumerable<Job> Find(SourceFolder content) => content.In(Folder, ".json").Select(file => new Job(file.Path, [file], output =>
+    {
+        var text = file.Read<MapText>();
+        Check(file, text);
+        var ground = new Packer.Maps.MapGround(text);
+        var roads = new MapRoads(text);
+        string name = Target + Path.GetFileNameWithoutExtension(file.Path);
+        output.AddAsset(name + ".bytes", AssetKind.Data, WriteGround(ground, roads));
+        output.AddAsset(name + ".json", AssetKind.Data, WriteThings(new MapThings(text, ground, roads)));
+    }));
+
+    static void Check(SourceFile file, MapText text)
+    {
+        foreach (string row in text.Sketch.Concat(text.Patches.SelectMany(patch => patch.Rows)))
+        {
+            if (row.FirstOrDefault(letter => letter != ' ' && !text.Grounds.ContainsKey(letter)) is var unknown and not '\0')
+                throw file.Error($"\"{unknown}\" is no ground", row);
+        }
+        if (text.Sketch.Find(row => row.Length != text.Sketch.Count) is { } odd)
+            throw file.Error($"The sketch has {text.Sketch.Count} rows, so this one must have as many letters, not {odd.Length}", odd);
+    }
+
+    static byte[] WriteGround(Packer.Maps.MapGround ground, MapRoads roads)
+    {
+        var bytes = new MemoryStream();
+        var writer = new BinaryWriter(bytes, Encoding.ASCII);
+        writer.Write("MAP1"u8);
+        writer.Write((short)ground.Size);
+        writer.Write((short)ground.Size);
+        for (int y = 0; y < ground.Size; y++)
+        {
+            for (int x = 0; x < ground.Size; x++)
+                writer.Write((short)ground[x, y]);
+        }
+        writer.Write(roads.All.Sum(road => road.Points.Count));
+        foreach (var point in roads.All.SelectMany(road => road.Points))
+        {
+            // The client counts them in tiles from the map's corner.
+            writer.Write(point.X / WorldMapGenerator.mapScale + ground.Size / 2);
+            writer.Write(point.Y / WorldMapGenerator.mapScale + ground.Size / 2);
+        }
+        writer.Write(roads.All.Count);
+        foreach (var (_, points) in roads.All)
+            writer.Write(points.Count);
+        writer.Write(roads.All.Count);
+        foreach (var (type, _) in roads.All)
+            writer.Write((byte)type);
+        return bytes.ToArray();
+    }
+
+    static string WriteThings(MapThings things)
+    {
+        var byKind = things.All.GroupBy(thing => thing.Picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-'));
+        return Json.Write(new Dictionary<string, object>
+        {
+            ["ents"] = byKind.ToDictionary(kind => kind.Key, kind => kind.Select(thing => new Dictionary<string, object>
+            {
+                ["x"] = MathF.Round(thing.Place.X, 2),
+                ["z"] = MathF.Round(thing.Place.Y, 2),
+                ["build"] = Figure,
+                ["bank"] = Figure,
+                ["animname"] = thing.Picture,
+            })),
+        });
+    }
+}

@@ -1,0 +1,102 @@
+using System.Collections;
+using System.Numerics;
+using Engine.Scenes;
+using Game;
+using Scenes;
+using Tovrin;
+
+namespace Play.Scenes;
+
+/// <summary>A test scene on a map of the sample world: the client runs as in the game, but nobody needs a server.</summary>
+public abstract class LevelScene : TestScene
+{
+    protected abstract string Map { get; }
+
+    protected sealed override void Build()
+    {
+        var host = GCore.Instance!;
+        host.GCoreStart(new GameApp(new Parts(this)));
+        host.StartRoutine(Enter());
+    }
+
+    /// <summary>Makes what stands on the map, once that is there.</summary>
+    protected abstract IUnitManager Furnish(WorldMapManager map);
+
+    IEnumerator Enter()
+    {
+        while (!GameApp.bInitialed)
+            yield return null;
+        var level = GameApp.Instance.GameData.CurLevelData;
+        level.mapFilePath = $"map/1000/save/{Map}.bytes";
+        level.staticPrefabPath = $"map/1000/save/{Map}.json";
+
+        // In such a world nobody tells the server that the player is ready.
+        level.CurPlayModel = WorldType.WorldNpcperk;
+        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+    }
+
+    /// <summary>A game whose one level is this scene, and whose units are those that it has made.</summary>
+    sealed class Parts(LevelScene scene) : IGameParts, IUnitManager
+    {
+        IUnitManager? units;
+
+        public bool PlayerIsThere => units != null;
+
+        public bool PlayerIsComplete => units != null;
+
+        public Vector3? PlayerPosition => units?.PlayerPosition;
+
+        public void SetupResources(GCore host) => RM.GetInstance().Setup(host);
+
+        public IUnitManager NewUnitManager() => this;
+
+        public ILevelManager CreateLevel(LevelTypeE levelType) => new Level(this);
+
+        public void Update() => units?.Update();
+
+        public void LateUpdate() => units?.LateUpdate();
+
+        public void Face2Camera() => units?.Face2Camera();
+
+        public void Fill(WorldMapManager map) => units = scene.Furnish(map);
+    }
+
+    sealed class Level(Parts parts) : ILevelManager
+    {
+        public bool LevelLoadCompleted { get; private set; }
+
+        public IWorldMap WorldMap { get; } = new DefaultWorldMap();
+
+        public CameraCtrl? CameraCtrl { get; private set; }
+
+        public float CameraTargetRotation => CameraCtrl?.CameraTargetRotation ?? 0;
+
+        public IEnumerator LoadLevel()
+        {
+            yield return SceneLoader.Load("LevelScene");
+            LevelLoadCompleted = true;
+            yield return WorldMap.Initial();
+            CameraCtrl = new CameraCtrl(GameApp.Instance.GameData.CurLevelData, parts);
+        }
+
+        public IEnumerator LoadSceneComplete()
+        {
+            parts.Fill(WorldMap.WorldMapManager);
+            yield break;
+        }
+
+        public void Update()
+        {
+            WorldMap.Update();
+            CameraCtrl?.Update();
+        }
+
+        public void DestroyLevel()
+        {
+            WorldMap.Destroy();
+            CameraCtrl?.Destroy();
+        }
+
+        public bool CreateUnit(Common_Creature data, bool isDrop, Vector3 dropPosition) => false;
+    }
+}

@@ -1,0 +1,89 @@
+using System.Numerics;
+using System.Text.Json;
+using Engine.Assets;
+using Engine.Scenes;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>What stands on a map from the beginning. Only what is near is there; the rest comes when the player does.</summary>
+sealed class StandingThings
+{
+    /// <summary>A drawing has so many units for one of the world; animations have 100.</summary>
+    const float Scale = 100 / 87f;
+
+    const float SquareSize = 12;
+
+    /// <summary>In squares: the nearest are shown, and leave again when they are farther away than that and one more.</summary>
+    const int Reach = 3;
+
+    static Vector3 toCamera = new(40, 45, 0);
+
+    readonly Dictionary<(int X, int Z), List<(string Picture, Vector3 Place)>> all = [];
+    readonly Dictionary<(int X, int Z), List<JAnimRender>> shown = [];
+    readonly List<(int X, int Z)> leaving = [];
+    (int X, int Z)? middle;
+
+    public StandingThings(string file)
+    {
+        using var text = JsonDocument.Parse(RM.GetInstance().LoadResource<DataAsset>(file, 1)!.Text);
+        foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
+        {
+            foreach (var thing in kind.Value.EnumerateArray())
+            {
+                var place = new Vector3(thing.GetProperty("x").GetSingle(), 0, thing.GetProperty("z").GetSingle());
+                var square = Square(place);
+                if (!all.TryGetValue(square, out var list))
+                    all[square] = list = [];
+                list.Add((thing.GetProperty("animname").GetString()!, place));
+            }
+        }
+    }
+
+    /// <summary>A figure, or one of the things, turned to the camera.</summary>
+    public static JAnimRender Stand(string figure, string animation, Vector3 place)
+    {
+        var standing = new SceneObject(animation);
+        standing.Transform.Position = place;
+        standing.Transform.EulerAngles = toCamera;
+        standing.Transform.LocalScale = new Vector3(Scale);
+        var renderer = standing.Add<JAnimRender>();
+        renderer.BLoadAsync = false;
+        renderer.AddAssets(figure);
+        renderer.SetBuild(figure);
+        renderer.SetBank(figure);
+        renderer.Play(animation, ActorFaceEnum.FACING_DOWN, animation.EndsWith("_loop"));
+        return renderer;
+    }
+
+    public void Update(Vector3 player)
+    {
+        var square = Square(player);
+        if (square == middle)
+            return;
+        middle = square;
+        foreach (var (near, things) in all)
+        {
+            if (Distance(near, square) <= Reach && !shown.ContainsKey(near))
+                shown[near] = things.ConvertAll(thing => Stand("things", thing.Picture, thing.Place));
+        }
+        leaving.AddRange(shown.Keys.Where(far => Distance(far, square) > Reach + 1));
+        foreach (var far in leaving)
+        {
+            shown[far].ForEach(thing => thing.Object.Destroy());
+            shown.Remove(far);
+        }
+        leaving.Clear();
+    }
+
+    public void Turn(Vector3 angles)
+    {
+        toCamera = angles;
+        foreach (var thing in shown.Values.SelectMany(things => things))
+            thing.Transform.EulerAngles = angles;
+    }
+
+    static int Distance((int X, int Z) a, (int X, int Z) b) => Math.Max(Math.Abs(a.X - b.X), Math.Abs(a.Z - b.Z));
+
+    static (int X, int Z) Square(Vector3 place) => ((int)MathF.Floor(place.X / SquareSize), (int)MathF.Floor(place.Z / SquareSize));
+}

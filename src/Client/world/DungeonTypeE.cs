@@ -1,0 +1,8 @@
+namespace Game;
+
+/// <summary>Dungeons that look like no others.</summary>
+public enum DungeonTypeE
+{
+    UNKNOWN,
+    BRAZMORRIA,
+}

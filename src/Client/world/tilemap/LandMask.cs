@@ -1,0 +1,115 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Game;
+
+/// <summary>
+/// A picture of where land is around the view, seen from above: water draws its shore by it. It is made again only when the
+/// view has moved on or the ground has changed.
+/// </summary>
+sealed class LandMask : IDisposable
+{
+    const int Pixels = 1024;
+
+    /// <summary>In world units; more than the farthest corners of the screen need.</summary>
+    const float Side = 96;
+
+    const float Step = 12;
+
+    /// <summary>In world units: as far as foam and shallows reach, and the way down to deep water.</summary>
+    const float ShoreBlur = 2.4f;
+    const float DepthBlur = 14;
+
+    readonly List<DrawItem> items = [];
+    Texture? land;
+    Texture? shore;
+    Texture? depth;
+    Material? material;
+    Vector2 center;
+    int lastVersion = -1;
+
+    public void Update(Vector3 view, QZTilemap[] tilemaps)
+    {
+        var wanted = new Vector2(MathF.Round(view.X / Step), MathF.Round(view.Z / Step)) * Step;
+        int version = Version(tilemaps);
+        if (version == lastVersion && wanted == center && land is { Alive: true })
+            return;
+        (lastVersion, center) = (version, wanted);
+        Prepare();
+        Collect(tilemaps);
+        Draw();
+    }
+
+    public void Dispose()
+    {
+        land?.Dispose();
+        shore?.Dispose();
+        depth?.Dispose();
+        land = null;
+    }
+
+    void Prepare()
+    {
+        if (land is { Alive: true })
+            return;
+        var gpu = Screen.Gpu;
+        land = gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        shore = gpu.CreateTexture(Pixels / 4, Pixels / 4, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        depth = gpu.CreateTexture(Pixels / 16, Pixels / 16, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        gpu.Globals.Set("_LandTex", land);
+        gpu.Globals.Set("_ShoreTex", shore);
+        gpu.Globals.Set("_DepthTex", depth);
+        material ??= new Material(Shaders.Find("Tovrin/LandMask"));
+    }
+
+    void Collect(QZTilemap[] tilemaps)
+    {
+        items.Clear();
+        foreach (var tilemap in tilemaps)
+        {
+            var renderer = tilemap.grid!.meshRenderer;
+            if (tilemap.enableSubmesh || renderer.SortingOrder >= WorldMapPainter.SORTING_ORDER_ROAD || renderer.Mesh is not { } mesh)
+                continue;
+            items.Add(new DrawItem
+            {
+                Mesh = mesh,
+                Count = mesh.IndexCount,
+                Material = material!,
+                Slot = renderer.Values(),
+                World = renderer.Transform.World,
+            });
+        }
+    }
+
+    void Draw()
+    {
+        var gpu = Screen.Gpu;
+        var pass = new DrawPass
+        {
+            Target = land,
+            ClearColor = Color.Clear,
+
+            // From above: the world's z runs up the picture, and heights become depths.
+            Camera = new Matrix4x4(1, 0, 0, 0, 0, 0, -1, 0, 0, 1, 0, 0, -center.X, -center.Y, 1, 1),
+            Projection = Matrix4x4.CreateOrthographicLeftHanded(Side, Side, 0, 2),
+        };
+        gpu.Draw(pass, System.Runtime.InteropServices.CollectionsMarshal.AsSpan(items));
+        const float pixelsPerUnit = Pixels / Side;
+        gpu.Blur(land!, shore!, ShoreBlur * pixelsPerUnit);
+        gpu.Blur(shore!, depth!, DepthBlur * pixelsPerUnit / 4);
+        gpu.Globals.Set("_LandArea", new Vector4(center - new Vector2(Side / 2), Side, Side));
+    }
+
+    /// <summary>Changes with every layer's mesh; water has no say in where land is.</summary>
+    static int Version(QZTilemap[] tilemaps)
+    {
+        int version = 0;
+        foreach (var tilemap in tilemaps)
+        {
+            if (!tilemap.enableSubmesh)
+                version += tilemap.grid!.meshRenderer.Mesh?.Version ?? 0;
+        }
+        return version;
+    }
+}

@@ -1,0 +1,8 @@
+namespace Game;
+
+/// <summary>What a road is made of.</summary>
+public enum MapRoadType
+{
+    StoneRoad,
+    Path,
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// Reads the ground and roads of a level from the bytes of a tile map. The level gets all of it or nothing; no number is
+/// trusted before there are enough bytes for what it counts.
+/// </summary>
+sealed class TileMapReader(MemoryStream bytes)
+{
+    const int BytesPerTile = 2;
+    const int BytesPerPoint = 8;
+
+    readonly BinaryReader reader = new(bytes);
+
+    /// <exception cref="InvalidDataException">It is no map, or a damaged one.</exception>
+    /// <exception cref="EndOfStreamException">It is cut short.</exception>
+    public void Read(LevelData level)
+    {
+        // A mark of four letters that nobody checks.
+        if (reader.ReadChars(4).Length < 4)
+            throw new EndOfStreamException("it has hardly any bytes");
+        int width = reader.ReadInt16();
+        int height = reader.ReadInt16();
+        Expect((long)width * height, BytesPerTile, width < 0 || height < 0);
+        var tiles = ReadTiles(width, height);
+        List<List<Vector3>> roads = [];
+        List<MapRoadType> types = [];
+        if (!AtEnd)
+            ReadRoads(roads, types);
+        (level.mapInfo, level.webs) = (tiles, new int[width, height]);
+        (level.roads, level.roadType) = (roads, types);
+    }
+
+    bool AtEnd => bytes.Position >= bytes.Length;
+
+    TileInfo[,] ReadTiles(int width, int height)
+    {
+        var tiles = new TileInfo[width, height];
+        for (int y = 0; y < height; y++)
+        {
+            for (int x = 0; x < width; x++)
+            {
+                var ground = (GROUND)reader.ReadByte();
+                tiles[x, y] = new TileInfo(Enum.IsDefined(ground) ? ground : GROUND.IMPASSABLE, "Forest", null);
+
+                // The second byte of a tile means nothing here.
+                reader.ReadByte();
+            }
+        }
+        return tiles;
+    }
+
+    void ReadRoads(List<List<Vector3>> roads, List<MapRoadType> types)
+    {
+        var points = new Vector3[ReadCount(BytesPerPoint)];
+        for (int i = 0; i < points.Length; i++)
+            points[i] = new Vector3(reader.ReadSingle(), 0, reader.ReadSingle());
+        int[] lengths = new int[ReadCount(sizeof(int))];
+        for (int i = 0; i < lengths.Length; i++)
+            lengths[i] = reader.ReadInt32();
+        if (AtEnd)
+        {
+            types.AddRange(Enumerable.Repeat(MapRoadType.StoneRoad, lengths.Length));
+        }
+        else
+        {
+            for (int i = ReadCount(sizeof(byte)); i > 0; i--)
+                types.Add(reader.ReadByte() == (byte)MapRoadType.Path ? MapRoadType.Path : MapRoadType.StoneRoad);
+        }
+        int start = 0;
+        foreach (int length in lengths)
+        {
+            // A road can't give points back to those before it.
+            int count = Math.Max(length, 0);
+            if (count > points.Length - start)
+                throw new InvalidDataException($"its roads have more than the {points.Length} points there are");
+            roads.Add([.. points.AsSpan(start, count)]);
+            start += count;
+        }
+    }
+
+    int ReadCount(int bytesEach)
+    {
+        int count = reader.ReadInt32();
+        Expect(count, bytesEach, count < 0);
+        return count;
+    }
+
+    void Expect(long count, int bytesEach, bool impossible)
+    {
+        if (impossible || count * bytesEach > bytes.Length - bytes.Position)
+            throw new InvalidDataException($"{count} entries don't fit into the {bytes.Length - bytes.Position} bytes left");
+    }
+}

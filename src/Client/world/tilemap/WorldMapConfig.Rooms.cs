@@ -1,0 +1,71 @@
+using Engine;
+using Engine.Graphics;
+
+namespace Game;
+
+public sealed partial class WorldMapConfig
+{
+    static readonly (string Name, int Ratio)[] forestThings =
+    [
+        ("sapling", 12), ("evergreen_normal", 10), ("evergreen_sparse", 50), ("flower", 10), ("rock1", 3), ("rock2", 3), ("grass", 3),
+        ("berrybush", 5), ("flint", 3), ("twigs", 4), ("red_mushroom", 6), ("green_mushroom", 6), ("blue_mushroom", 6),
+    ];
+
+    static readonly (string Name, int Ratio)[] grasslandThings =
+    [
+        ("flower", 15), ("sapling", 20), ("evergreen_normal", 5), ("evergreen_sparse", 5), ("grass", 50), ("berrybush", 5), ("flint", 6),
+        ("twigs", 4), ("pighouse", 2), ("spiderden", 2),
+    ];
+
+    static readonly (string Name, int Ratio)[] rockThings =
+        [("rock1", 50), ("rock2", 20), ("flint", 10), ("rocks", 10), ("goldnugget", 8)];
+
+    /// <summary>Seeds the numbers that all worlds are generated with, so that every config starts the same sequence.</summary>
+    public void RoomConfigInit()
+    {
+        Dice.Seed(1);
+        AddRoom("Forest", GROUND.FOREST, new Color(0.5f, 0.6f, 0.08f), 0.75f, forestThings);
+        AddRoom("Deepforest", GROUND.FOREST, new Color(0, 0.9f, 0), 0.75f, forestThings);
+        AddRoom("CrappyDeepForest", GROUND.FOREST, new Color(0, 0.9f, 0), 0.75f, forestThings);
+        AddRoom("Clearing", GROUND.FOREST, new Color(0.8f, 0.5f, 0.6f), 0.75f, forestThings);
+        AddRoom("Good", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.75f, grasslandThings);
+        AddRoom("Nice", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.75f, grasslandThings);
+        AddRoom("Brilliant", GROUND.GRASS, new Color(0.5f, 1, 0.8f), 0.75f, grasslandThings);
+        AddRoom("Perfect", GROUND.GRASS, new Color(0.5f, 1, 0.8f), 0.75f, grasslandThings);
+        AddRoom("Stone", GROUND.ROCKY, new Color(0.66f, 0.66f, 0.66f), 0.4f, rockThings);
+        AddRoom("TinyStone", GROUND.ROCKY, new Color(0.55f, 0.75f, 0.75f), 0.4f, rockThings);
+        AddRoom("BigStone", GROUND.ROCKY, new Color(0.66f, 0.66f, 0.66f), 0.4f, rockThings);
+        AddRoom("HugeStone", GROUND.ROCKY, new Color(0.55f, 0.75f, 0.75f), 0.4f, rockThings);
+        AddRoom("Reeds", GROUND.MARSH, new Color(0.66f, 0.66f, 0.66f), 0.4f, ("reeds", 50));
+        AddRoom("Marshbush", GROUND.MARSH, new Color(0.55f, 0.75f, 0.75f), 0.5f, ("marsh_bush", 70));
+        AddRoom("Marshtree", GROUND.MARSH, new Color(0.66f, 0.66f, 0.66f), 0.4f, ("marsh_tree", 70));
+        AddRoom("Allmarsh", GROUND.MARSH, new Color(0.55f, 0.75f, 0.75f), 0.5f, ("reeds", 33), ("marsh_bush", 33), ("marsh_tree", 33));
+        AddRoom("BGGrass", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.1f);
+        AddRoom("BGRocky", GROUND.ROCKY, new Color(0.5f, 0.8f, 0.5f), 0.1f);
+        AddRoom("BGMarsh", GROUND.MARSH, new Color(0.5f, 0.8f, 0.5f), 0.1f);
+        AddRoom("Road", GROUND.DIRT, Color.White, 0.1f);
+    }
+
+    public void TaskConfigInit()
+    {
+        AddTask("StandHere", "Forest", "Deepforest", "CrappyDeepForest", "Clearing");
+        AddTask("RichArea", "Forest", "Deepforest", "CrappyDeepForest", "Clearing");
+        AddTask("RichAreaTier2", "Forest", "Deepforest", "CrappyDeepForest", "Clearing");
+        AddTask("Grassland1", "Good", "Nice", "Brilliant", "Perfect");
+    }
+
+    public void LevelConfigInit() => levels.Add("test", new MapTaskset("test",
+    [
+        "StandHere", "RichArea", "RichAreaTier2", "Marsh1", "Marsh2", "Marsh3", "Marsh4", "ROCKY1", "ROCKY2", "ROCKY3", "ROCKY4",
+        "Grassland1", "Grassland2", "Grassland3", "Grassland4",
+    ]));
+
+    /// <param name="things">None: the room has no list of things at all.</param>
+    void AddRoom(string name, GROUND ground, Color color, float share, params (string Name, int Ratio)[] things) =>
+        rooms.Add(name, new MapRoom(name, ground, color, share, things.Length == 0
+            ? null
+            : [.. things.Select(thing => new MapRoom.PrefabRatio(thing.Name, thing.Ratio))]));
+
+    void AddTask(string name, params string[] roomNames) =>
+        tasks.Add(name, new MapTask(name, [.. roomNames.Select(room => new MapTask.RoomCount(room, 1))], "BGGrass", [], []));
+}

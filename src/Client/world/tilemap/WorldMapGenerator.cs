@@ -1,0 +1,150 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// The grid of the current level. Tiles count from the map's corner and cells from the world's origin, 4 units each; grid
+/// points are single units, counted from the corner. Their y runs along the world's z.
+/// </summary>
+public sealed class WorldMapGenerator
+{
+    public const int gridScale = 4;
+    public const int mapScale = 4;
+
+    const int SquareSide = 20;
+
+    int mapWidth = 128;
+    int mapHeight = 128;
+
+    public WorldMapGenerator(WorldMapConfig config) => worldConfig = config;
+
+    public WorldMapConfig worldConfig { get; }
+
+    /// <summary>The tile in whose corner the world's origin lies.</summary>
+    public int OffsetX { get; private set; } = 64;
+
+    public int OffsetY { get; private set; } = 64;
+
+    public int MapWidth
+    {
+        get => mapWidth;
+        set => (mapWidth, OffsetX) = (value, value / 2);
+    }
+
+    public int MapHeight
+    {
+        get => mapHeight;
+        set => (mapHeight, OffsetY) = (value, value / 2);
+    }
+
+    /// <summary>By tile x and y; the level data may share it.</summary>
+    public TileInfo[,]? worldMap { get; private set; }
+
+    /// <summary>Each road's points in tiles.</summary>
+    public List<List<Vector3>> roads { get; set; } = [];
+
+    /// <summary>By the road's index; those without an entry are <see cref="MapRoadType.StoneRoad"/>.</summary>
+    public List<MapRoadType> roadType { get; set; } = [];
+
+    public int GetMapWidth() => mapWidth;
+
+    public int GetMapHeight() => mapHeight;
+
+    /// <summary>Uses the array itself, and its size.</summary>
+    public void SetTileInfo(TileInfo[,] tiles)
+    {
+        MapWidth = tiles.GetLength(0);
+        MapHeight = tiles.GetLength(1);
+        worldMap = tiles;
+    }
+
+    public void SetTileInfo(int tileX, int tileY, GROUND ground)
+    {
+        if (worldMap == null)
+            return;
+        ref var tile = ref worldMap[tileX, tileY];
+        (tile.value, tile.hash) = (ground, (int)ground);
+    }
+
+    public TileInfo GetTileInfo(int tileX, int tileY) =>
+        worldMap != null && IsTilePosValid(tileX, tileY) ? worldMap[tileX, tileY] : TileInfo.Invalid;
+
+    public TileInfo[,]? GetTileInfo() => worldMap;
+
+    public bool IsTilePosValid(int tileX, int tileY) => tileX >= 0 && tileX < mapWidth && tileY >= 0 && tileY < mapHeight;
+
+    public TileInfo GetTileInfoWithShiftCell(int cellX, int cellY) => GetTileInfo(cellX + OffsetX, cellY + OffsetY);
+
+    public int GetGroundHashWithShiftCell(int cellX, int cellY)
+    {
+        int x = cellX + OffsetX;
+        int y = cellY + OffsetY;
+        return worldMap != null && IsTilePosValid(x, y) ? worldMap[x, y].hash : WorldMapConfig.IMPASSABLE_GROUND_HASH;
+    }
+
+    public GridPoint WorldToGrid(Vector3 world) =>
+        new((int)(Cut(world.X) + mapScale * OffsetX), (int)(Cut(world.Z) + mapScale * OffsetY));
+
+    public Vector3 GridToWorld(GridPoint grid) => new(grid.x - mapScale * OffsetX, 0, grid.y - mapScale * OffsetY);
+
+    public GridPoint WorldToTile(Vector3 world)
+    {
+        var cell = WorldToCell(world);
+        return new GridPoint(cell.x + OffsetX, cell.y + OffsetY);
+    }
+
+    /// <summary>Whole numbers give the tile's lower corner.</summary>
+    public Vector3 TileToWorld(float tileX, float tileY) => new((tileX - OffsetX) * mapScale, 0, (tileY - OffsetY) * mapScale);
+
+    public GridPoint TileToCell(int tileX, int tileY) => new(tileX - OffsetX, tileY - OffsetY);
+
+    public void CellToTile(int cellX, int cellY, out int tileX, out int tileY) => (tileX, tileY) = (cellX + OffsetX, cellY + OffsetY);
+
+    public GridPoint WorldToCell(Vector3 world) =>
+        new((int)MathF.Floor(Cut(world.X) / mapScale), (int)MathF.Floor(Cut(world.Z) / mapScale));
+
+    public void ResetData()
+    {
+        roads = [];
+        roadType = [];
+    }
+
+    public void ResetMap() => worldMap = NewTiles(mapWidth, mapHeight);
+
+    public void GenerateEmptyMap()
+    {
+        ResetData();
+        ResetMap();
+    }
+
+    /// <summary>A small piece of one ground in the middle of nowhere.</summary>
+    public void GenerateSquareMap(GROUND ground)
+    {
+        GenerateEmptyMap();
+        for (int x = mapWidth / 2 - SquareSide / 2; x < mapWidth / 2 + SquareSide / 2; x++)
+        {
+            for (int y = mapHeight / 2 - SquareSide / 2; y < mapHeight / 2 + SquareSide / 2; y++)
+            {
+                if (IsTilePosValid(x, y))
+                    worldMap![x, y] = new TileInfo(ground, "", "");
+            }
+        }
+    }
+
+    /// <summary>The map stays as it is.</summary>
+    public void GenerateRandomMap() { }
+
+    internal static TileInfo[,] NewTiles(int width, int height)
+    {
+        var tiles = new TileInfo[width, height];
+        for (int x = 0; x < width; x++)
+        {
+            for (int y = 0; y < height; y++)
+                tiles[x, y] = TileInfo.Empty;
+        }
+        return tiles;
+    }
+
+    /// <summary>Positions travel in hundredths: what is smaller must not move a border.</summary>
+    static float Cut(float value) => (int)(value * 100) / 100f;
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Game;
+
+public sealed partial class WorldMapManager
+{
+    const int TileSize = WorldMapGenerator.mapScale;
+
+    public static bool IsOcean(GROUND ground) => IsOcean((int)ground);
+
+    public static bool IsOcean(int groundHash) => groundHash is >= WorldMapConfig.OCEAN_START and <= WorldMapConfig.OCEAN_END;
+
+    public static bool GroundWalkable(GROUND ground) => ground != GROUND.IMPASSABLE && !IsOcean(ground);
+
+    /// <summary>The middle of the square that a point is in, when squares of so many tiles are laid from the world's origin.</summary>
+    /// <param name="scale">0 leaves the point as it is.</param>
+    public static Vector3 GetWorldGridCenter(Vector3 worldPos, float scale)
+    {
+        if (scale == 0)
+            return worldPos;
+        float side = TileSize * scale;
+        return new Vector3(Center(worldPos.X), 0, Center(worldPos.Z));
+
+        float Center(float value) => side * ((value < 0 ? -0.5f : 0.5f) + (int)(value / side));
+    }
+
+    public GridPoint ConvertWorldToCell(Vector3 worldPos) => worldGen!.WorldToCell(worldPos);
+
+    public GROUND GetGroundUnderFeet(GridPoint cell) => worldGen!.GetTileInfoWithShiftCell(cell.x, cell.y).value;
+
+    /// <summary>Outside of the map there is none (<see cref="GROUND.IMPASSABLE"/>).</summary>
+    public GROUND GetGroundUnderFeet(Vector3 worldPos) => GetGroundUnderFeet(ConvertWorldToCell(worldPos));
+
+    public bool GroundUnderFeetWalkable(Vector3 worldPos) => GroundWalkable(GetGroundUnderFeet(worldPos));
+
+    public MapGround? GetGroundConfig(GROUND ground) => worldConfig!.grounds.GetValueOrDefault((int)ground);
+
+    /// <summary>Whether all tiles whose middle is so near are sea.</summary>
+    public bool IsSurroundedByWater(Vector3 worldPos, float radius) => !AnyTile(worldPos, radius, ground => !IsOcean(ground));
+
+    public bool IsNearbyLand(Vector3 worldPos, float radius) => AnyTile(worldPos, radius, GroundWalkable);
+
+    /// <summary>Roads change nothing for those who walk on them.</summary>
+    public bool OnRoad(Vector3 worldPos) => false;
+
+    public bool OnWeb(Vector3 worldPos)
+    {
+        var cell = ConvertWorldToCell(worldPos);
+        return worldPainter!.IsWeb(cell.x, cell.y);
+    }
+
+    bool AnyTile(Vector3 worldPos, float radius, Func<GROUND, bool> test)
+    {
+        var middle = worldGen!.WorldToTile(worldPos);
+        int reach = (int)MathF.Ceiling(radius / TileSize);
+        for (int x = middle.x - reach; x <= middle.x + reach; x++)
+        {
+            for (int y = middle.y - reach; y <= middle.y + reach; y++)
+            {
+                if (Vector3.Distance(worldGen.TileToWorld(x + 0.5f, y + 0.5f), worldPos) <= radius && test(worldGen.GetTileInfo(x, y).value))
+                    return true;
+            }
+        }
+        return false;
+    }
+}

@@ -1,0 +1,61 @@
+using System.IO.Compression;
+using Engine;
+using Engine.Assets;
+using Engine.Display;
+
+namespace Game;
+
+public sealed partial class WorldMapManager
+{
+    /// <summary>Several times what the largest map takes.</summary>
+    const int MaxMapBytes = 16 << 20;
+
+    /// <summary>Reads the packed map that the server sends with a room.</summary>
+    public static void SaveMapdata(byte[] mapdata)
+    {
+        using var inflating = new ZLibStream(new MemoryStream(mapdata), CompressionMode.Decompress);
+        ImportBinaryMap(inflating);
+    }
+
+    /// <summary>Reads the map that was delivered for the level, if there is one.</summary>
+    public static void ReadLocalMapdata(string? mapFileName)
+    {
+        if (!string.IsNullOrEmpty(mapFileName) && RM.GetInstance().LoadResource<DataAsset>(mapFileName, 1) is { } file)
+            ImportBinaryMap(new MemoryStream(file.Bytes));
+    }
+
+    /// <summary>Makes a map that of the current level. A damaged one leaves the level without, and says so in the log.</summary>
+    public static void ImportBinaryMap(Stream stream)
+    {
+        var level = Level;
+        level.ClearMap();
+        try
+        {
+            using (stream)
+                new TileMapReader(ReadAll(stream)).Read(level);
+        }
+        catch (Exception e) when (e is InvalidDataException or EndOfStreamException)
+        {
+            Log.Error("The level's map is damaged: " + e.Message);
+            return;
+        }
+        bool sea = level.mapInfo!.Cast<TileInfo>().Any(tile => IsOcean(tile.value));
+        OCEAN_FLOOR_SWITCH = sea && !level.inVRKCave;
+        WATER_SWITCH = !sea && !level.inVRKCave;
+        Screen.Gpu.Globals.SetKeyword("_FALLOFF_FADE_ON", OCEAN_FLOOR_SWITCH);
+    }
+
+    static MemoryStream ReadAll(Stream stream)
+    {
+        var all = new MemoryStream();
+        byte[] part = new byte[1 << 16];
+        for (int length = stream.Read(part); length > 0; length = stream.Read(part))
+        {
+            if (all.Length + length > MaxMapBytes)
+                throw new InvalidDataException($"it holds more than {MaxMapBytes} bytes");
+            all.Write(part, 0, length);
+        }
+        all.Position = 0;
+        return all;
+    }
+}

@@ -1,0 +1,128 @@
+namespace Game;
+
+public sealed partial class WorldMapPainter
+{
+    /// <summary>
+    /// What each piece of a ground covers, in ninths of its tile, row by row from the north-west: the full piece, and all that
+    /// a ground's neighbours can get of it.
+    /// </summary>
+    static readonly string[] pieces =
+    [
+        "111111111", "100100100", "111000000", "111100100", "001001001", "101101101", "111001001", "111101101",
+        "000000111", "100100111", "111000111", "111100111", "001001111", "101101111", "111001111", "111101111",
+        "100000000", "001000000", "101000000", "000000001", "100000001", "001000001", "101000001", "000000100",
+        "100000100", "001000100", "101000100", "000000101", "100000101", "001000101", "101000101", "111000001",
+        "001001101", "100000111", "101100100", "111000101", "101001101", "101000111", "101100101", "111000100",
+        "101001001", "001000111", "100100101", "111100101", "111001101", "101100111", "101001111",
+    ];
+
+    /// <summary>
+    /// The pieces by what is covered, one bit a ninth. 0 for what no neighbours can lead to, and for the full piece, which only
+    /// the ground's own cells have.
+    /// </summary>
+    static readonly int[] edgeDict = InitEdgeDict();
+
+    /// <summary>Which ninths of a cell its neighbours on a layer cover.</summary>
+    /// <param name="ground">The layer's own.</param>
+    /// <param name="layerKind">One of the layers of <see cref="WorldMapConfig"/>.</param>
+    public int GetTileKey(int x, int y, int layer, int ground, int layerKind)
+    {
+        int key = 0;
+        if (HasGround(x, y + 1, layer, ground, layerKind))
+            key |= 0b111_000_000;
+        if (HasGround(x, y - 1, layer, ground, layerKind))
+            key |= 0b000_000_111;
+        if (HasGround(x - 1, y, layer, ground, layerKind))
+            key |= 0b100_100_100;
+        if (HasGround(x + 1, y, layer, ground, layerKind))
+            key |= 0b001_001_001;
+        if (HasGround(x - 1, y + 1, layer, ground, layerKind))
+            key |= 0b100_000_000;
+        if (HasGround(x + 1, y + 1, layer, ground, layerKind))
+            key |= 0b001_000_000;
+        if (HasGround(x - 1, y - 1, layer, ground, layerKind))
+            key |= 0b000_000_100;
+        if (HasGround(x + 1, y - 1, layer, ground, layerKind))
+            key |= 0b000_000_001;
+        return key;
+    }
+
+    /// <param name="cellGround">What the cell itself has.</param>
+    /// <returns>The number of the piece; 0 is the full one, or none when the cell has another ground.</returns>
+    public int GetTargetTile(int cellGround, int x, int y, int layer, int ground, int layerKind) =>
+        cellGround == ground ? 0 : edgeDict[GetTileKey(x, y, layer, ground, layerKind)];
+
+    /// <summary>Gives a cell another ground, or takes the ground away, and repaints what is around it.</summary>
+    public void DrawSingleTile(int x, int y, GROUND ground, bool remove)
+    {
+        int hash = (int)ground;
+        if (ground == GROUND.IMPASSABLE || !worldConfig.grounds.TryGetValue(hash, out var kind) || !IsCellPosValid(x, y))
+            return;
+        worldGen.CellToTile(x, y, out int tileX, out int tileY);
+        if (kind.groundLayer == WorldMapConfig.BASIC_GROUND_LAYER)
+            DrawGround(x, y, tileX, tileY, ground, remove);
+        else if (kind.groundLayer == WorldMapConfig.TOP_GROUND_LAYER)
+            DrawOverlay(x, y, tileX, tileY, hash, remove);
+    }
+
+    /// <summary>Chooses the pieces around a cell anew, on one layer.</summary>
+    public void DrawSingleTile(int x, int y, int layer, int ground, int layerKind)
+    {
+        var tiles = Pieces(ground);
+        var tilemap = tilemaps[layer];
+        for (int i = x - 1; i <= x + 1; i++)
+        {
+            for (int j = y - 1; j <= y + 1; j++)
+            {
+                bool own = HasGround(i, j, layer, ground, layerKind);
+                if (own && i != x && j != y)
+                    continue;
+                int piece = own ? 0 : edgeDict[GetTileKey(i, j, layer, ground, layerKind)];
+                tilemap.SetTile(i, j, own || piece != 0 ? tiles[piece] : null);
+            }
+        }
+    }
+
+    public bool IsWeb(int x, int y) =>
+        HasGround(x, y, GroundToTilemap[WorldMapConfig.WEB_GROUND_HASH], WorldMapConfig.WEB_GROUND_HASH, WorldMapConfig.TOP_GROUND_LAYER);
+
+    static int[] InitEdgeDict()
+    {
+        var found = new int[0b1_000_000_000];
+        for (int i = 1; i < pieces.Length; i++)
+            found[Convert.ToInt32(pieces[i], 2)] = i;
+        return found;
+    }
+
+    void DrawGround(int x, int y, int tileX, int tileY, GROUND ground, bool remove)
+    {
+        int old = worldGen.GetTileInfo(tileX, tileY).hash;
+        worldGen.SetTileInfo(tileX, tileY, remove ? GROUND.IMPASSABLE : ground);
+        if (old != WorldMapConfig.IMPASSABLE_GROUND_HASH && (remove || old != (int)ground))
+            DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);
+        if (!remove)
+            DrawSingleTile(x, y, GroundToTilemap[(int)ground], (int)ground, WorldMapConfig.BASIC_GROUND_LAYER);
+        else if (webs![tileX, tileY] == 1)
+            SetOverlay(x, y, tileX, tileY, WorldMapConfig.WEB_GROUND_HASH, remove);
+    }
+
+    void DrawOverlay(int x, int y, int tileX, int tileY, int hash, bool remove)
+    {
+        var below = worldGen.GetTileInfo(tileX, tileY);
+        if (below.hash != WorldMapConfig.IMPASSABLE_GROUND_HASH && !WorldMapManager.IsOcean(below.value))
+            SetOverlay(x, y, tileX, tileY, hash, remove);
+    }
+
+    void SetOverlay(int x, int y, int tileX, int tileY, int hash, bool remove)
+    {
+        int layer = GroundToTilemap[hash];
+        webs![tileX, tileY] = remove ? 0 : 1;
+        tilemaps[layer].SetTile(x, y, remove ? null : Pieces(hash)[0]);
+        DrawSingleTile(x, y, layer, hash, WorldMapConfig.TOP_GROUND_LAYER);
+    }
+
+    /// <summary>Overlays aren't in the grid: there the layer itself tells where they are.</summary>
+    bool HasGround(int x, int y, int layer, int ground, int layerKind) => layerKind == WorldMapConfig.TOP_GROUND_LAYER
+        ? tilemaps[layer].GetTile(x, y) == Pieces(ground)[0]
+        : worldGen.GetGroundHashWithShiftCell(x, y) == ground;
+}

@@ -1,0 +1,134 @@
+using System.Collections;
+using Engine;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+public sealed partial class WorldMapPainter
+{
+    const int HighQuality = 2;
+
+    /// <summary>The sprites of all atlases, by name: several grounds share one.</summary>
+    readonly Dictionary<string, Sprite?> spriteMap = [];
+
+    /// <summary>
+    /// The pieces of each ground. They are there as soon as it is painted and get their sprites later, which every cell that
+    /// shows them then has.
+    /// </summary>
+    public Dictionary<int, List<QZTile>> tileDict { get; } = [];
+
+    string Folder => $"Tile/{GetBundle()}";
+
+    public bool IsHighQuality() => offline || GameApp.Instance.FairyManager.mQuality == HighQuality;
+
+    /// <summary>The folder of assets for the quality that the player chose.</summary>
+    public string GetBundle() => IsHighQuality() ? "1000" : "2000";
+
+    public void LoadTileResources(int groundHash, int tileCount)
+    {
+        StartLoading(groundHash);
+        var tiles = new List<QZTile>(tileCount);
+        for (int i = 0; i < tileCount; i++)
+            tiles.Add(new QZTile());
+        tileDict.TryAdd(groundHash, tiles);
+    }
+
+    public IEnumerator LoadTileResourcesAsync(int groundHash, int tileCount)
+    {
+        LoadTileResources(groundHash, tileCount);
+        if (UtilFunc.CanBYieldReturnNull)
+            yield return null;
+    }
+
+    public IEnumerator LoadAllTileResources()
+    {
+        foreach (int ground in worldConfig.grounds.Keys)
+        {
+            if (LoadMissingTiles(ground) is { } loading)
+                yield return loading;
+            yield return null;
+        }
+    }
+
+    public IEnumerator LoadOtherResources()
+    {
+        waveMat = RM.GetInstance().LoadResource<Material>($"{Folder}/Materials/TerrainShaderWave.mat", 1);
+        falloff = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/FallOff.prefab", 1);
+        if (UtilFunc.CanBYieldReturnNull)
+            yield return null;
+    }
+
+    public void LoadMaterialComplete(Material? material, int groundHash)
+    {
+        // The level may have ended meanwhile.
+        if (destroyed)
+            return;
+        if (material == null)
+            Log.Error("没加载到材质球,groundhash = " + groundHash);
+        tilemaps[GroundToTilemap[groundHash]].grid!.meshRenderer.Material = material;
+    }
+
+    public void LoadAtlasComplete(SpriteAtlas? atlas, int groundHash)
+    {
+        if (destroyed)
+            return;
+        if (atlas == null)
+            Log.Error("没加载到地表贴图图集groundHash = " + groundHash);
+        if (atlas == null || !worldConfig.grounds.TryGetValue(groundHash, out var ground))
+            return;
+        if (!tileDict.TryGetValue(groundHash, out var tiles))
+            tileDict[groundHash] = tiles = [];
+        for (int i = 0; i < MapGround.PieceCount; i++)
+        {
+            if (i == tiles.Count)
+                tiles.Add(new QZTile());
+            tiles[i].sprite = FindSprite(atlas, $"{ground.tilePath}_{PieceNumber(i):00}");
+        }
+        tilemaps[GroundToTilemap[groundHash]].atlasReady = true;
+    }
+
+    public void RequestAtlas(string tag, Action<SpriteAtlas?> callback) =>
+        callback(RM.GetInstance().LoadResource<SpriteAtlas>($"{Folder}/TileAtlas/{tag}.spriteatlas", 1));
+
+    /// <summary>Atlases count their pieces from 1 and leave out 17.</summary>
+    static int PieceNumber(int piece) => piece < 16 ? piece + 1 : piece + 2;
+
+    /// <summary>A whole picture as a sprite.</summary>
+    static Sprite? LoadSprite(string key) => RM.GetInstance().LoadResource<Texture>(key, 1) is { } texture
+        ? new Sprite(texture, texture.Area) { Name = key }
+        : null;
+
+    void StartLoading(int groundHash)
+    {
+        var ground = worldConfig.grounds[groundHash];
+        RM.GetInstance().LoadResourceAsync<Material, int>(
+            $"{Folder}/Materials/{ground.matPath}", LoadMaterialComplete, groundHash, 0, 1);
+        RM.GetInstance().LoadResourceAsync<SpriteAtlas, int>(
+            $"{Folder}/TileAtlas/{ground.tilePath.ToLowerInvariant()}.spriteatlas", LoadAtlasComplete, groundHash, 0, 1);
+    }
+
+    /// <summary>The pieces of a ground, which start to load when it is met for the first time.</summary>
+    List<QZTile> Pieces(int ground)
+    {
+        if (!tileDict.TryGetValue(ground, out var tiles))
+        {
+            LoadTileResources(ground, MapGround.PieceCount);
+            tiles = tileDict[ground];
+        }
+        return tiles;
+    }
+
+    /// <summary>Null when there is nothing to load.</summary>
+    IEnumerator? LoadMissingTiles(int ground) => tileDict.ContainsKey(ground) || !worldConfig.grounds.ContainsKey(ground)
+        ? null
+        : LoadTileResourcesAsync(ground, MapGround.PieceCount);
+
+    Sprite? FindSprite(SpriteAtlas atlas, string name)
+    {
+        if (!spriteMap.TryGetValue(name, out var sprite))
+            spriteMap[name] = sprite = atlas.Find(name);
+        return sprite;
+    }
+}

@@ -1,0 +1,134 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game;
+
+public sealed partial class WorldMapPainter
+{
+    public const int FALLOFF_SPRITES_COUNT = 5;
+    public const int FALLOFF_COUNT = 200;
+
+    const float FallOffScale = 26.75f;
+    const float FallOffHeight = -0.2f;
+
+    static readonly int faceVector = ShaderValue.Number("_FaceVector");
+    static readonly int mainTexture = ShaderValue.Number("_MainTex");
+
+    readonly List<MeshRenderer> fallOffs = [];
+    readonly Dictionary<string, List<Sprite?>> falloffSprites = [];
+    readonly LandMask landMask = new();
+    List<Sprite?> currentFalloffSprites = [];
+    ObjectTemplate? falloff;
+    GridPoint? fallOffCenter;
+
+    /// <summary>In cells; only so far around the view the land's edge is shown.</summary>
+    public int fallOffWidth { get; set; } = 22;
+
+    public int fallOffHeight { get; set; } = 22;
+
+    /// <summary>The land's edges that are shown.</summary>
+    internal IEnumerable<MeshRenderer> ShownFallOffs => fallOffs.Where(piece => piece.Object.Active);
+
+    /// <summary>Which pictures of shores and water the level has.</summary>
+    static string SceneEnvironment => GameApp.Instance.GameData.CurLevelData.CurDungeon == DungeonTypeE.BRAZMORRIA
+        && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon ? "brazmoria" : "forest";
+
+    /// <summary>A number below the maximum that always belongs to the same cell.</summary>
+    public static int RandomVec2(int x, int z, int max)
+    {
+        float sine = MathF.Sin((58f * x + 78f * z) * 43758f);
+        return (int)((sine == 1 ? 0.995f : (sine + 1) * 0.5f) * max);
+    }
+
+    /// <summary>A stepwise task: makes the pieces that <see cref="FallOffUpdate"/> lays out.</summary>
+    public IEnumerator DrawFallOff()
+    {
+        if (!WorldMapManager.FALLOFF_SWITCH)
+            yield break;
+        if (falloff == null)
+        {
+            Log.Error("The land has no edge, for want of its template");
+            yield break;
+        }
+        GetFalloffSprites(SceneEnvironment);
+        var parent = new SceneObject("FallOff", mapRoot!.Transform);
+        for (int i = 0; i < FALLOFF_COUNT; i++)
+        {
+            var piece = falloff.Instantiate(parent.Transform);
+            piece.Name = "falloff_" + i;
+            piece.Active = false;
+            piece.Transform.LocalScale = new Vector3(FallOffScale);
+            var renderer = piece.GetOrAdd<MeshRenderer>();
+            renderer.SortingOrder = SORTING_ORDER_FALL_OFF;
+            fallOffs.Add(renderer);
+            if (UtilFunc.CanBYieldReturnNull)
+                yield return null;
+        }
+    }
+
+    /// <summary>Each frame: lays the pieces along the land's edge around the point in the middle of the screen.</summary>
+    public void FallOffUpdate(Vector3 center)
+    {
+        if (!WorldMapManager.FALLOFF_SWITCH || fallOffs.Count == 0)
+            return;
+        var cell = worldGen.WorldToCell(center);
+        if (cell == fallOffCenter)
+            return;
+        fallOffCenter = cell;
+        int used = 0;
+        for (int x = cell.x - fallOffWidth / 2; x < cell.x + fallOffWidth / 2; x++)
+        {
+            for (int y = cell.y - fallOffHeight / 2; y < cell.y + fallOffHeight / 2; y++)
+            {
+                if (!IsLand(x, y))
+                    continue;
+                var face = new Vector4(
+                    IsLand(x - 1, y) ? 0 : -1, IsLand(x + 1, y) ? 0 : 1, IsLand(x, y - 1) ? 0 : -1, IsLand(x, y + 1) ? 0 : 1);
+                if (face == Vector4.Zero)
+                    continue;
+                PlaceFallOff(fallOffs[used], x, y, face);
+
+                // The last one is never shown.
+                used = Math.Min(used + 1, fallOffs.Count - 1);
+            }
+        }
+        for (int i = used; i < fallOffs.Count; i++)
+            fallOffs[i].Object.Active = false;
+    }
+
+    public void GetFalloffSprites(string environment)
+    {
+        if (environment is not ("forest" or "brazmoria"))
+            return;
+        if (!falloffSprites.TryGetValue(environment, out var sprites))
+            falloffSprites[environment] = sprites = LoadFalloffSprites(environment);
+        currentFalloffSprites = sprites;
+    }
+
+    public List<Sprite?> LoadFalloffSprites(string environment) =>
+    [
+        .. Enumerable.Range(1, FALLOFF_SPRITES_COUNT)
+            .Select(i => LoadSprite($"{Folder}/Textures/{environment}_falloff/falloff_0{i}.png")),
+    ];
+
+    void ForgetFallOff() => fallOffCenter = null;
+
+    bool IsLand(int x, int y) => WorldMapManager.GroundWalkable((GROUND)worldGen.GetGroundHashWithShiftCell(x, y));
+
+    void PlaceFallOff(MeshRenderer piece, int x, int y, Vector4 face)
+    {
+        const float scale = WorldMapGenerator.mapScale;
+        piece.Object.Active = true;
+        piece.Transform.Position = new Vector3((x + 0.5f) * scale, FallOffHeight, (y + 0.5f) * scale);
+        int picture = RandomVec2(x, y, FALLOFF_SPRITES_COUNT);
+        var values = piece.Values();
+        if (picture >= 0 && picture < currentFalloffSprites.Count && currentFalloffSprites[picture] is { } sprite)
+            values.Set(mainTexture, sprite.Texture);
+        values.Set(faceVector, face);
+    }
+}

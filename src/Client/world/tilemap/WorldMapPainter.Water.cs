@@ -1,0 +1,152 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+public sealed partial class WorldMapPainter
+{
+    const float WaveScale = 1.5f;
+    const float WaveDepth = -5;
+
+    /// <summary>How far the rows and columns of waves are apart, before they are scaled.</summary>
+    static readonly Vector2 waveStep = new(10.24f, 1.6f);
+
+    /// <summary>So many rows make one full swing, after which the pattern of waves repeats.</summary>
+    const int RowsPerSwing = 4;
+
+    static readonly int WaveSpeedPartID = ShaderValue.Number("_WaveSpeedPart");
+    static readonly int WaveHeightPartID = ShaderValue.Number("_WaveHeightPart");
+
+    readonly Dictionary<string, Sprite?> waterSprites = [];
+    readonly List<SpriteRenderer> waves = [];
+    Material? waveMat;
+    SceneObject? ocean;
+    SceneObject? oceanFloor;
+
+    public float waveSpeed { get; set; } = 2.5f;
+
+    public int waveWidth { get; set; } = 8;
+
+    public int waveHeight { get; set; } = 30;
+
+    /// <summary>How far before the camera the middle of the water lies.</summary>
+    public float distanceFromCamera { get; set; } = 25;
+
+    /// <summary>Whether the water is shown; without any it can't be.</summary>
+    public bool WaterEnable
+    {
+        get => ocean is { Active: true };
+        set
+        {
+            if (ocean != null)
+                ocean.Active = value;
+        }
+    }
+
+    /// <summary>A stepwise task: the bottom of the sea, or water with waves where the map itself has no sea.</summary>
+    public IEnumerator DrawWave()
+    {
+        var template = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/OceanFloor.prefab", 1);
+        if (template == null)
+        {
+            Log.Error("The sea has no bottom, for want of its template");
+        }
+        else
+        {
+            oceanFloor = template.Instantiate(mapRoot!.Transform);
+            oceanFloor.Active = WorldMapManager.OCEAN_FLOOR_SWITCH && !WorldMapManager.WATER_SWITCH;
+            if (oceanFloor.Get<MeshRenderer>() is { } renderer)
+                renderer.SortingOrder = SORTING_ORDER_OCEAN_FLOOR;
+        }
+        if (WorldMapManager.WATER_SWITCH)
+            yield return DrawWaves();
+    }
+
+    /// <summary>Each frame: the water follows the view, in steps that its pattern hides.</summary>
+    public void WaveAnimation()
+    {
+        if (ocean == null || waveMat == null || Camera.Main is not { } camera)
+            return;
+        var forward = Flatten(camera.Transform.Forward);
+        var place = ocean.Transform;
+        place.Rotation = Heading(forward);
+        waveMat.Values.Set(WaveSpeedPartID, SceneLoader.TimeSinceLoad * waveSpeed);
+        var off = Vector3.Transform(BeforeCamera(camera) - place.Position, Quaternion.Conjugate(place.Rotation));
+        float across = WaveScale * waveStep.X;
+        float along = WaveScale * waveStep.Y * RowsPerSwing;
+        if (MathF.Abs(off.X) >= across)
+            place.Position += Vector3.Transform(Vector3.UnitX * MathF.CopySign(across, off.X), place.Rotation);
+        if (MathF.Abs(off.Z) >= along)
+            place.Position += forward * MathF.CopySign(along, off.Z);
+    }
+
+    /// <summary>Each frame: the bottom of the sea stays below the point in the middle of the screen.</summary>
+    public void OceanUpdate(Vector3 center)
+    {
+        if (oceanFloor != null)
+            oceanFloor.Transform.Position = new Vector3(center.X, WaveDepth, center.Z);
+        if (!offline)
+            landMask.Update(center, tilemaps);
+    }
+
+    public Sprite? GetWaterSprite(string environment)
+    {
+        if (environment is not ("forest" or "brazmoria"))
+            return null;
+        if (!waterSprites.TryGetValue(environment, out var sprite))
+            waterSprites[environment] = sprite = LoadSprite($"{Folder}/Textures/{environment}_water.png");
+        return sprite;
+    }
+
+    public void ChangeWaterSprite(string fileName)
+    {
+        var sprite = LoadSprite($"{Folder}/Textures/{fileName}");
+        foreach (var wave in waves)
+            wave.Sprite = sprite;
+    }
+
+    IEnumerator DrawWaves()
+    {
+        ocean = new SceneObject("ocean", mapRoot!.Transform);
+        var sprite = GetWaterSprite(SceneEnvironment);
+        if (sprite != null)
+            waveMat?.Values.Set(mainTexture, sprite.Texture);
+        for (int i = 0; i < waveWidth; i++)
+        {
+            for (int j = 0; j < waveHeight; j++)
+            {
+                waves.Add(AddWave(i, j, sprite));
+                if (UtilFunc.CanBYieldReturnNull)
+                    yield return null;
+            }
+        }
+        if (Camera.Main is { } camera)
+            ocean.Transform.Position = BeforeCamera(camera);
+    }
+
+    SpriteRenderer AddWave(int column, int row, Sprite? sprite)
+    {
+        var piece = new SceneObject($"wave{column}{row}", ocean!.Transform);
+        piece.Transform.LocalScale = new Vector3(WaveScale);
+        var place = (new Vector2(column, row) - new Vector2(waveWidth, waveHeight) / 2 + new Vector2(0.5f)) * WaveScale * waveStep;
+        piece.Transform.LocalPosition = new Vector3(place.X, 0, place.Y);
+        var wave = piece.Add<SpriteRenderer>();
+        wave.SortingOrder = SORTING_ORDER_WAVE;
+        wave.Material = waveMat;
+        wave.Sprite = sprite;
+        wave.Tiled = true;
+        wave.Values().Set(WaveHeightPartID, row * MathF.Tau / RowsPerSwing);
+        return wave;
+    }
+
+    Vector3 BeforeCamera(Camera camera) =>
+        camera.Transform.Position with { Y = WaveDepth } + Flatten(camera.Transform.Forward) * distanceFromCamera;
+
+    static Vector3 Flatten(Vector3 direction) => (direction with { Y = 0 }).Normalized();
+
+    static Quaternion Heading(Vector3 forward) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(forward.X, forward.Z));
+}
