@@ -46,7 +46,7 @@ public static class FreshClient
     /// <summary>Loads the program's own libraries anew; those of others are shared.</summary>
     sealed class Copy() : AssemblyLoadContext("client")
     {
-        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Protocol", "Hooks", "Servers"];
+        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Protocol", "Hooks", "Servers", "Scenes", "Play"];
 
         protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
             ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))

@@ -18,6 +18,9 @@ public static class PictureCheck
 
     static readonly string repository = FindRepository();
 
+    /// <summary>Several test projects share this class; each keeps its own pictures.</summary>
+    static readonly string project = typeof(PictureCheck).Assembly.GetName().Name!;
+
     /// <summary>Opens a window in memory and runs the test in it, on the engine's thread. Skips it without OpenGL.</summary>
     public static void Offscreen(int width, int height, Action test) => EngineThread.Run(() =>
     {
@@ -47,14 +50,19 @@ public static class PictureCheck
     /// <param name="act">What the player does after the first frame.</param>
     /// <param name="picture">Name of the stored picture, if it isn't the scene's.</param>
     public static void Scene(
-        string name, int frames = 2, int width = 640, int height = 360, Action<ScriptedWindow>? act = null, string? picture = null) =>
+        string name, int frames = 2, int width = 640, int height = 360,
+        Action<ScriptedWindow>? act = null, string? picture = null) =>
+        Scene(TestScene.All[name], frames, width, height, act, picture);
+
+    public static void Scene(
+        TestScene scene, int frames = 2, int width = 640, int height = 360,
+        Action<ScriptedWindow>? act = null, string? picture = null) =>
         Offscreen(width, height, () =>
         {
-            var scene = TestScene.All[name];
             scene.Open();
             try
             {
-                Compare(TakePicture(frames, act), picture ?? name);
+                Compare(TakePicture(frames, act), picture ?? scene.Name);
             }
             finally
             {
@@ -78,7 +86,7 @@ public static class PictureCheck
 
     public static void Compare(Picture actual, string name)
     {
-        string stored = Path.Combine(repository, "tests", "Engine.Tests", "Pictures", name + ".png");
+        string stored = Path.Combine(repository, "tests", project, "Pictures", name + ".png");
         var expected = File.Exists(stored) ? Picture.Decode(File.ReadAllBytes(stored), stored) : null;
         string problem = "there is no stored one to compare with";
         if (expected != null)

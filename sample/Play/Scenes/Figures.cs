@@ -18,7 +18,7 @@ public sealed class Figures : FigureScene
         {
             for (int i = 0; i < Creatures.Length; i++)
             {
-                float z = animation == "idle_loop" ? 1.2f : -1.8f;
+                float z = animation == "idle_loop" ? 0.8f : -2.4f;
                 turning.Add(Stand(Creatures[i], i * 1.6f - 5, z, ActorFaceEnum.FACING_DOWN, animation));
             }
         }

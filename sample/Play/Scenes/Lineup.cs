@@ -11,9 +11,9 @@ public sealed class Lineup : FigureScene
         for (int i = 0; i < Creatures.Length; i++)
         {
             float x = i * 1.6f - 5;
-            Stand(Creatures[i], x, 2.6f, FACING_RIGHT);
-            Stand(Creatures[i], x, 0, FACING_DOWN);
-            Stand(Creatures[i], x, -2.4f, FACING_UP);
+            Stand(Creatures[i], x, 2.4f, FACING_RIGHT);
+            Stand(Creatures[i], x, -0.6f, FACING_DOWN);
+            Stand(Creatures[i], x, -3.4f, FACING_UP);
         }
     }
 }

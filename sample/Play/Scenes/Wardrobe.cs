@@ -18,11 +18,11 @@ public sealed class Wardrobe : FigureScene
 
     protected override void Furnish()
     {
-        AddCamera(11);
+        AddCamera(11.4f);
         for (int i = 0; i < looks.Length; i++)
         {
             float x = i % 3 * 3 - 4;
-            float z = i < 3 ? 0.8f : -1.6f;
+            float z = i < 3 ? 0.3f : -2.3f;
             Dress(Stand("player", x, z, FACING_RIGHT), looks[i]);
             Dress(Stand("player", x + 1, z, FACING_DOWN), looks[i]);
             Dress(Stand("player", x + 2, z, FACING_UP), looks[i]);

@@ -85,9 +85,11 @@ public sealed class CameraMove : Component
     public void ChangeDistanceScale(float scale, float minScale, float maxScale) =>
         ChangeDistance(scale * DEFAULT_DISTANCE, minScale * DEFAULT_DISTANCE, maxScale * DEFAULT_DISTANCE);
 
-    public void MoveTowardsNearestPosition(float delta, float min, float max) => ChangeDistance(CurrentDistance - delta, min, max);
+    public void MoveTowardsNearestPosition(float delta, float min, float max) =>
+        ChangeDistance(CurrentDistance - delta, min, max);
 
-    public void MoveTowardsFarthestPosition(float delta, float min, float max) => ChangeDistance(CurrentDistance + delta, min, max);
+    public void MoveTowardsFarthestPosition(float delta, float min, float max) =>
+        ChangeDistance(CurrentDistance + delta, min, max);
 
     public void StopCamera() => autoMoving = false;
 

@@ -3,5 +3,5 @@ void main()
 {
     if (texture(_MainTex, uv).a < 0.5 || mod(gl_FragCoord.x + gl_FragCoord.y, 5.0) > 2.0)
         discard;
-    color = vec4(0.8, 0.9, 1.0, 0.8);
+    color = vec4(0.85, 0.92, 0.95, 0.6);
 }

@@ -1,0 +1,47 @@
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Tests;
+using Play.Scenes;
+
+namespace Game.Tests;
+
+public sealed class FigurePictureTests
+{
+    [Fact]
+    public void FiguresLookAsDrawn() => FreshClient.Run(static () => PictureCheck.Scene(new Lineup(), width: 1280, height: 720));
+
+    [Fact]
+    public void TheyTurnAndRun() => FreshClient.Run(static () => PictureCheck.Scene(new Figures(), frames: 100));
+
+    [Fact]
+    public void TheyWearOtherThings() => FreshClient.Run(static () => PictureCheck.Scene(new Wardrobe()));
+
+    [Fact]
+    public void TheyFadeAsAWhole() => FreshClient.Run(static () => PictureCheck.Scene(new Fading()));
+
+    [Fact]
+    public void AllShadersCompile() => FreshClient.Run(static () => PictureCheck.Offscreen(16, 16, static () =>
+    {
+        AssetFolders.SetUp();
+        var keys = RM.GetInstance().DataMapping!.ConfigList.Select(static item => item.AssetRelPath)
+            .Where(static key => key.StartsWith("shaders/shader/") && key.EndsWith(".shader")).ToArray();
+        Assert.NotEmpty(keys);
+        Assert.All(keys, static key => Assert.True(Screen.Gpu.Prepare(RM.GetInstance().LoadResource<Shader>(key, 1)!)));
+        Assert.All(names, static name => Assert.NotNull(ShaderConst.Instance.LoadShader(name)));
+        Assert.NotNull(ShaderConst.Instance.LoadShader("Sprite"));
+        Assert.Null(ShaderConst.Instance.LoadShader("Tovrin/Unknown"));
+    }));
+
+    /// <summary>Those that materials and scripts ask for.</summary>
+    static readonly string[] names =
+    [
+        "Tovrin/NewUnitShaderXrayNoLight", "Tovrin/3DObjectUnlitTex", "Velmora/BlitCopyShader", "Tovrin/Combine_ColorCube",
+        "Tovrin/GroundUIShader", "Tovrin/NewUnitShader", "Tovrin/NewUnitShaderAlpha", "Tovrin/NewUnitShaderGround",
+        "Tovrin/Particle/NewUnitShaderIndication", "Tovrin/NewUnitShaderNoLight", "Tovrin/NewUnitShaderXray",
+        "Tovrin/RectangleLightMask", "Tovrin/ScreenEffMaskFlow", "Tovrin/ShadowShader", "Tovrin/Particle/Additive",
+        "Tovrin/Particle/AlphaBlended", "Tovrin/Particle/AlphaBlendedAlphaCull", "Tovrin/TerrainFalloffShader",
+        "Tovrin/TerrainOceanFloorShader", "Tovrin/TerrainOceanShader", "Tovrin/TerrainPathShader", "Tovrin/TerrainRoadShader",
+        "Tovrin/TerrainShader", "Tovrin/TerrainWebShader", "Tovrin/UnitLight", "Tovrin/UnitShaderDepth", "Tovrin/UnitShaderLight",
+        "Tovrin/Particle/UV_Effect_Base_Mask", "Tovrin/Particle/UV_Effect_Dynamatic_Mask", "Tovrin/WaterShader",
+    ];
+}
