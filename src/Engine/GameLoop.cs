@@ -1,3 +1,4 @@
+using Engine.Audio;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
@@ -35,6 +36,7 @@ public static class GameLoop
         MainThread.Run();
         HandleInput();
         World.Frame();
+        Speakers.Update();
         Draw();
         Screen.Present();
         WaitForNextFrame();

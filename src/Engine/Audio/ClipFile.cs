@@ -1,0 +1,45 @@
+using System.IO.Hashing;
+
+namespace Engine.Audio;
+
+/// <summary>A clip as it lies in its bank; decoded in the background when it is first wanted.</summary>
+/// <param name="check">A checksum of the bytes.</param>
+sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
+{
+    volatile Clip? clip;
+    bool wanted;
+
+    /// <summary>None until it is decoded.</summary>
+    public Clip? Clip
+    {
+        get
+        {
+            if (!wanted)
+            {
+                wanted = true;
+                Task.Run(Decode);
+            }
+            return clip;
+        }
+    }
+
+    void Decode()
+    {
+        try
+        {
+            if (Crc32.HashToUInt32(bytes.Span) != check)
+                throw new InvalidDataException("its bytes are damaged");
+            clip = Clip.Decode(name, bytes);
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error($"The sound {name} can't be played: {e.Message}");
+        }
+        catch (Exception e)
+        {
+            Log.Error($"Decoding the sound {name}", e);
+        }
+        // Whoever plays it has ended then, rather than wait for ever.
+        clip ??= Clip.Silence;
+    }
+}

@@ -1,0 +1,94 @@
+namespace Engine.Audio;
+
+/// <summary>One note of an instrument, sample by sample.</summary>
+sealed class Note
+{
+    /// <summary>Samples between two looks at what changes slowly.</summary>
+    const int Moment = 16;
+
+    readonly Instrument instrument;
+    readonly int rate;
+    readonly float pitch;
+    readonly float seconds;
+    readonly float[] overtones;
+    readonly float[] falls;
+    readonly float damping;
+    int at;
+    float phase;
+    float step;
+    float loud;
+    float slope;
+    float low;
+    float band;
+
+    /// <param name="pitch">In hertz.</param>
+    /// <param name="seconds">How long it is held.</param>
+    public Note(Instrument instrument, float pitch, float seconds, int rate)
+    {
+        (this.instrument, this.pitch, this.seconds, this.rate) = (instrument, pitch, seconds, rate);
+        Length = (int)((seconds + instrument.Release) * rate);
+        // Wider ones would shake themselves to pieces.
+        damping = Math.Clamp(instrument.Breath, 0.05f, 1.5f);
+        // What lies above the highest pitch that the rate can hold would come back as a wrong low one.
+        int count = Math.Clamp((int)(0.45f * rate / pitch), 1, Math.Max(instrument.Overtones.Length, 1));
+        overtones = instrument.Overtones[..Math.Min(count, instrument.Overtones.Length)];
+        // High ones fade sooner, as on a string.
+        falls = [.. overtones.Select((_, i) => instrument.Decay > 0 ? MathF.Pow(0.5f, i / (instrument.Decay * rate)) : 1)];
+    }
+
+    /// <summary>In samples, until it has rung out.</summary>
+    public int Length { get; }
+
+    public float Next(Random random)
+    {
+        if (at % Moment == 0)
+            LookAhead();
+        at++;
+        loud += slope;
+        return loud * (instrument.Breath > 0 ? NextBreath(random) : NextTone());
+    }
+
+    void LookAhead()
+    {
+        float time = (float)at / rate;
+        float bend = instrument.Glide * Math.Min(time / seconds, 1)
+            + instrument.Vibrato * MathF.Sin(MathF.Tau * instrument.VibratoSpeed * time);
+        step = pitch * MathF.Pow(2, bend / 12) / rate;
+        slope = (LoudnessAt(time + (float)Moment / rate) - loud) / Moment;
+    }
+
+    float LoudnessAt(float time)
+    {
+        float rise = Math.Min(time / Math.Max(instrument.Attack, 0.001f), 1);
+        float held = instrument.Decay > 0 ? MathF.Pow(0.5f, time / instrument.Decay) : 1;
+        float rest = Math.Clamp(1 - (time - seconds) / Math.Max(instrument.Release, 0.001f), 0, 1);
+        return rise * rise * (3 - 2 * rise) * held * rest * rest;
+    }
+
+    float NextTone()
+    {
+        phase += step;
+        phase -= MathF.Floor(phase);
+        var (sin, cos) = MathF.SinCos(MathF.Tau * phase);
+        float before = 0;
+        float sum = 0;
+        for (int i = 0; i < overtones.Length; i++)
+        {
+            sum += overtones[i] * sin;
+            overtones[i] *= falls[i];
+            // The sine of the next multiple follows from the last two.
+            (before, sin) = (sin, 2 * cos * sin - before);
+        }
+        return sum;
+    }
+
+    /// <summary>Noise through a filter that lets only the pitch's neighbourhood pass.</summary>
+    float NextBreath(Random random)
+    {
+        float strength = 2 * MathF.Sin(MathF.PI * Math.Min(step, 0.16f));
+        float noise = 2 * random.NextSingle() - 1;
+        low += strength * band;
+        band += strength * (noise - low - damping * band);
+        return band * MathF.Sqrt(damping / strength);
+    }
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+
+namespace Engine.Audio;
+
+/// <summary>The notes of an <see cref="Instrument"/>, read from their text.</summary>
+/// <param name="Pitches">In hertz; none is a rest.</param>
+/// <param name="Beats">How long it lasts.</param>
+readonly record struct NoteText(float[] Pitches, float Beats)
+{
+    const float LowestPitch = 10;
+    const float HighestPitch = 14000;
+    const string Names = "C D EF G A B";
+
+    /// <exception cref="InvalidDataException">One of them is no note.</exception>
+    public static List<NoteText> Read(IEnumerable<string> bars)
+    {
+        var notes = new List<NoteText>();
+        foreach (string bar in bars)
+        {
+            foreach (string word in bar.Split((char[])[' ', '|'], StringSplitOptions.RemoveEmptyEntries))
+                notes.Add(ReadOne(word));
+        }
+        return notes;
+    }
+
+    static NoteText ReadOne(string word)
+    {
+        string[] parts = word.Split(':');
+        float beats = 1;
+        if (parts.Length > 2 || (parts.Length == 2 && !TryRead(parts[1], out beats)) || beats is not (> 0 and < 1000))
+            throw new InvalidDataException($"\"{word}\" is no note");
+        return new NoteText(parts[0] == "-" ? [] : [.. parts[0].Split('+').Select(ReadPitch)], beats);
+    }
+
+    static float ReadPitch(string name)
+    {
+        if (!TryRead(name, out float pitch))
+        {
+            int tone = name == "" ? -1 : Names.IndexOf(name[0]);
+            bool sharp = name.Length > 1 && name[1] == '#';
+            if (tone < 0 || !int.TryParse(name.AsSpan(sharp ? 2 : 1), out int octave))
+                throw new InvalidDataException($"\"{name}\" is no note");
+            int fromA4 = 12 * (octave - 4) + tone + (sharp ? 1 : 0) - 9;
+            pitch = 440 * MathF.Pow(2, fromA4 / 12f);
+        }
+        return pitch is >= LowestPitch and <= HighestPitch
+            ? pitch
+            : throw new InvalidDataException($"\"{name}\" can't be heard");
+    }
+
+    static bool TryRead(string text, out float number) =>
+        float.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out number);
+}

@@ -1,0 +1,129 @@
+using System.Numerics;
+
+namespace Engine.Audio;
+
+public enum PlaybackState
+{
+    Playing,
+
+    /// <summary>Held at a point until the game lets it go on; no event of ours does so.</summary>
+    Sustaining,
+    Stopped,
+
+    /// <summary>Asked for, but not to be heard yet.</summary>
+    Starting,
+
+    /// <summary>Fading out.</summary>
+    Stopping,
+}
+
+public enum StopMode
+{
+    AllowFadeout,
+    Immediate,
+}
+
+/// <summary>An event that was started, or will be. Nobody has to release it: it plays to its end and is gone.</summary>
+public sealed class SoundInstance
+{
+    readonly BankEvent source;
+    readonly float[] parameters;
+    ClipFile? clip;
+    Voice? voice;
+    Vector3? place;
+    float volume = 1;
+    bool waiting;
+    bool stopping;
+
+    internal SoundInstance(BankEvent source)
+    {
+        this.source = source;
+        parameters = [.. source.Parameters.Select(parameter => parameter.Start)];
+    }
+
+    public PlaybackState State => this switch
+    {
+        { waiting: true } => PlaybackState.Starting,
+        { voice: null or { Ended: true } } => PlaybackState.Stopped,
+        { stopping: true } => PlaybackState.Stopping,
+        _ => PlaybackState.Playing,
+    };
+
+    /// <summary>Its own, beside those of its event and group.</summary>
+    public float Volume
+    {
+        get => volume;
+        set => volume = float.IsFinite(value) ? Math.Max(value, 0) : 0;
+    }
+
+    /// <summary>Where in the scene it comes from; without a place it is heard everywhere alike.</summary>
+    public void Place(Vector3 position) => place = position;
+
+    /// <summary>Plays it from its beginning; it is heard from the end of this frame on.</summary>
+    public void Start()
+    {
+        voice?.Stop(StopMode.Immediate);
+        (voice, clip, waiting, stopping) = (null, null, true, false);
+        Speakers.Add(this);
+    }
+
+    public void Stop(StopMode mode)
+    {
+        (waiting, stopping) = (false, true);
+        voice?.Stop(mode);
+    }
+
+    /// <summary>A parameter that chooses the clip does so for the next start.</summary>
+    /// <returns>False when the event knows no such parameter.</returns>
+    public bool SetParameter(string name, float value)
+    {
+        int index = Array.FindIndex(source.Parameters, parameter => parameter.Name == name);
+        if (index < 0 || !float.IsFinite(value))
+            return false;
+        parameters[index] = value;
+        return true;
+    }
+
+    /// <summary>Each frame.</summary>
+    /// <returns>False when it is over.</returns>
+    internal bool Update(Mixer mixer)
+    {
+        if (waiting)
+            TryBegin(mixer);
+        else if (voice is { Ended: false })
+            Adjust(voice);
+        return waiting || voice is { Ended: false };
+    }
+
+    void TryBegin(Mixer mixer)
+    {
+        clip ??= source.Choose(WantedClip());
+        if (clip.Clip is not { } decoded)
+            return;
+        waiting = false;
+        voice = new Voice(decoded, source.Text.Loop, source.Text.FadeOut);
+        Adjust(voice);
+        mixer.Add(voice);
+    }
+
+    float? WantedClip()
+    {
+        int index = Array.FindIndex(source.Parameters, parameter => parameter.ChoosesClip);
+        return index < 0 ? null : parameters[index];
+    }
+
+    void Adjust(Voice voice)
+    {
+        float loud = volume * source.Text.Volume * source.Group.Volume;
+        float speed = 1;
+        for (int i = 0; i < parameters.Length; i++)
+        {
+            loud *= source.Parameters[i].VolumeAt(parameters[i]);
+            speed *= source.Parameters[i].PitchAt(parameters[i]);
+        }
+        var (left, right) = place is { } position && source.Text.Reach > 0 && SoundListener.Current is { } listener
+            ? listener.Hear(position, source.Text.Reach)
+            : (1, 1);
+        voice.Set(left * loud, right * loud, speed);
+    }
+}

@@ -1,0 +1,44 @@
+namespace Engine.Audio;
+
+/// <summary>What everything that sounds is heard through. Until a device is opened nobody hears it.</summary>
+public static class Speakers
+{
+    static readonly Mixer mixer = new();
+    static readonly List<SoundInstance> playing = [];
+    static ISoundDevice device = Connect(new SilentDevice());
+
+    /// <summary>How many sounds are playing or about to.</summary>
+    public static int Playing => playing.Count;
+
+    /// <summary>Makes this the program's sound device, and closes the one before. What was playing goes on.</summary>
+    public static void Open(ISoundDevice next)
+    {
+        device.Dispose();
+        device = Connect(next);
+    }
+
+    public static void Close() => Open(new SilentDevice());
+
+    internal static void Add(SoundInstance sound)
+    {
+        if (!playing.Contains(sound))
+            playing.Add(sound);
+    }
+
+    /// <summary>Called by the frame loop alone, once everything stands where it will be seen.</summary>
+    public static void Update()
+    {
+        for (int i = playing.Count - 1; i >= 0; i--)
+        {
+            if (!playing[i].Update(mixer))
+                playing.RemoveAt(i);
+        }
+        device.Update();
+    }
+
+    static ISoundDevice Connect(ISoundDevice device)
+    {
+        device.Start(mixer);
+        return device;
+    }
+}

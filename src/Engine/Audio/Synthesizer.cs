@@ -1,0 +1,122 @@
+namespace Engine.Audio;
+
+/// <summary>Plays a <see cref="Recipe"/> into a clip.</summary>
+sealed class Synthesizer
+{
+    /// <summary>Warm sounds have nothing above half of this.</summary>
+    const int Rate = 32000;
+    const float LongestSeconds = 300;
+
+    /// <summary>How loud the loudest tenth of a second is.</summary>
+    const float Loudness = 0.12f;
+    const float HighestPeak = 0.9f;
+
+    readonly Recipe recipe;
+    readonly List<NoteText>[] notes;
+    readonly float[] left;
+    readonly float[] right;
+
+    /// <summary>The same recipe always gives the same sound.</summary>
+    readonly Random random = new(1);
+
+    /// <exception cref="InvalidDataException">The recipe can't be played.</exception>
+    public Synthesizer(Recipe recipe)
+    {
+        this.recipe = recipe;
+        notes = [.. recipe.Instruments.Select(instrument => NoteText.Read(instrument.Notes))];
+        float seconds = recipe.Beats > 0 ? recipe.Beats * Beat : SecondsToRingOut();
+        if (!(recipe.Tempo > 0 && seconds is > 0 and < LongestSeconds))
+            throw new InvalidDataException($"it would last {seconds} seconds");
+        left = new float[(int)(seconds * Rate)];
+        right = new float[left.Length];
+    }
+
+    float Beat => 60 / recipe.Tempo;
+
+    bool Stereo => recipe.Room > 0 || recipe.Instruments.Any(instrument => instrument.Pan != 0);
+
+    public Clip Make()
+    {
+        for (int i = 0; i < notes.Length; i++)
+            Play(recipe.Instruments[i], notes[i]);
+        if (recipe.Room > 0)
+            new Room(Rate, recipe.Room).AddTo(left, right, repeated: recipe.Beats > 0);
+        float volume = FindVolume();
+        int channels = Stereo ? 2 : 1;
+        var samples = new short[left.Length * channels];
+        for (int i = 0; i < left.Length; i++)
+        {
+            samples[i * channels] = Clip.ToSample(left[i] * volume);
+            samples[i * channels + channels - 1] = Clip.ToSample(right[i] * volume);
+        }
+        return new Clip(samples, channels, Rate);
+    }
+
+    float SecondsToRingOut()
+    {
+        float longest = 0;
+        for (int i = 0; i < notes.Length; i++)
+        {
+            var instrument = recipe.Instruments[i];
+            float beats = instrument.After + instrument.Times * notes[i].Sum(note => note.Beats);
+            longest = Math.Max(longest, beats * Beat + instrument.Release);
+        }
+        return longest + recipe.Room;
+    }
+
+    void Play(Instrument instrument, List<NoteText> notes)
+    {
+        float beat = instrument.After;
+        for (int time = 0; time < instrument.Times; time++)
+        {
+            foreach (var note in notes)
+            {
+                foreach (float pitch in note.Pitches)
+                {
+                    float start = Math.Max(beat + Chance(instrument) / 100, 0) * Beat;
+                    float volume = instrument.Volume * (1 + Chance(instrument) / 10);
+                    var sound = new Note(instrument, pitch * MathF.Pow(2, Chance(instrument) / 12), note.Beats * Beat, Rate);
+                    Add(sound, start, volume * MathF.Sqrt(1 - instrument.Pan), volume * MathF.Sqrt(1 + instrument.Pan));
+                }
+                beat += note.Beats;
+            }
+        }
+    }
+
+    float Chance(Instrument instrument) => instrument.Looseness * (2 * random.NextSingle() - 1);
+
+    void Add(Note note, float start, float leftVolume, float rightVolume)
+    {
+        int at = (int)(start * Rate);
+        for (int i = 0; i < note.Length; i++, at++)
+        {
+            if (at >= left.Length)
+            {
+                if (recipe.Beats <= 0)
+                    return;
+                at %= left.Length;
+            }
+            float value = note.Next(random);
+            left[at] += value * leftVolume;
+            right[at] += value * rightVolume;
+        }
+    }
+
+    float FindVolume()
+    {
+        const int Window = Rate / 10;
+        float loudest = 0;
+        float peak = 0;
+        for (int start = 0; start < left.Length; start += Window / 2)
+        {
+            float sum = 0;
+            for (int i = start; i < Math.Min(start + Window, left.Length); i++)
+            {
+                sum += (left[i] * left[i] + right[i] * right[i]) / 2;
+                peak = Math.Max(peak, Math.Max(Math.Abs(left[i]), Math.Abs(right[i])));
+            }
+            loudest = Math.Max(loudest, MathF.Sqrt(sum / Window));
+        }
+        return peak > 0 ? Math.Min(Loudness / loudest, HighestPeak / peak) : 0;
+    }
+}

@@ -1,0 +1,85 @@
+namespace Engine.Audio;
+
+/// <summary>
+/// One clip that is being heard. The main thread says how it should sound, the mixer's thread plays it and tells when it
+/// has ended; no lock lies between them.
+/// </summary>
+sealed class Voice(Clip clip, bool loop, float fadeOut)
+{
+    volatile float leftWanted;
+    volatile float rightWanted;
+    volatile float speed = 1;
+    volatile Order order;
+    volatile bool ended;
+
+    double position;
+    float left = -1;
+    float right;
+    float fade = 1;
+
+    enum Order
+    {
+        Play,
+        Fade,
+        Cut,
+    }
+
+    public bool Ended => ended;
+
+    public void Set(float left, float right, float speed) => (leftWanted, rightWanted, this.speed) = (left, right, speed);
+
+    public void Stop(StopMode mode) => order = mode == StopMode.Immediate || fadeOut <= 0 ? Order.Cut : Order.Fade;
+
+    /// <summary>Ends it without being heard.</summary>
+    public void Refuse() => ended = true;
+
+    /// <summary>Adds its next moment to the frames of left and right; its volume changes in a slope, never in a step.</summary>
+    public void AddTo(Span<float> output)
+    {
+        int frames = output.Length / 2;
+        fade = order switch
+        {
+            Order.Cut => 0,
+            Order.Fade => Math.Max(fade - frames / (fadeOut * Mixer.Rate), 0),
+            _ => fade,
+        };
+        var (leftEnd, rightEnd) = (leftWanted * fade, rightWanted * fade);
+        if (left < 0)
+            (left, right) = (leftEnd, rightEnd);
+        Play(output, (leftEnd - left) / frames, (rightEnd - right) / frames);
+        (left, right) = (leftEnd, rightEnd);
+        if (fade <= 0)
+            ended = true;
+    }
+
+    void Play(Span<float> output, float leftSlope, float rightSlope)
+    {
+        const float Unit = 1f / short.MaxValue;
+        short[] samples = clip.Samples;
+        int length = clip.Frames;
+        int channels = clip.Channels;
+        double step = (double)speed * clip.Rate / Mixer.Rate;
+        var (leftNow, rightNow) = (left * Unit, right * Unit);
+        for (int i = 0; i + 1 < output.Length; i += 2)
+        {
+            if (position >= length)
+            {
+                if (!loop || length == 0)
+                {
+                    ended = true;
+                    return;
+                }
+                position %= length;
+            }
+            int at = (int)position;
+            float part = (float)(position - at);
+            int next = at + 1 < length ? at + 1 : loop ? 0 : at;
+            var (from, to) = (at * channels, next * channels);
+            output[i] += leftNow * float.Lerp(samples[from], samples[to], part);
+            output[i + 1] += rightNow * float.Lerp(samples[from + channels - 1], samples[to + channels - 1], part);
+            leftNow += leftSlope * Unit;
+            rightNow += rightSlope * Unit;
+            position += step;
+        }
+    }
+}

@@ -1,0 +1,140 @@
+using System.Numerics;
+using Engine.Audio;
+using Engine.Scenes;
+
+namespace Engine.Tests.Audio;
+
+public sealed class PlayingTests : SoundTest
+{
+    static readonly EventText steady = new()
+    {
+        Paths = ["event:/a", "event:/b"],
+        Clips = ["a.wav"],
+        Group = "vca:/one",
+        FadeOut = 0.1f,
+    };
+
+    [Fact]
+    public void EverySampleIsHeardOnce() => Run(() =>
+    {
+        short[] samples = [.. Enumerable.Range(1, 600).Select(i => (short)(i * 20))];
+        Load(new BankText { Events = [steady] }, ("a.wav", WavFile.Write(new Clip(samples, 2, Mixer.Rate))));
+        var sound = Play("event:/b");
+        Step(2);
+        Assert.Equal(samples, Device.Heard.Take(600).Select(value => (short)MathF.Round(value * short.MaxValue)));
+        Assert.All(Device.Heard.Skip(600), value => Assert.Equal(0, value));
+        Assert.Equal(PlaybackState.Stopped, sound.State);
+        Assert.Equal(0, Speakers.Playing);
+    });
+
+    [Fact]
+    public void VolumesAddUpAndChangeWhilePlaying() => Run(() =>
+    {
+        Load(new BankText { Events = [steady with { Volume = 0.5f }] }, ("a.wav", Steady(0.8f)));
+        var sound = Play("event:/a");
+        Assert.Equal((0.4f, 0.4f), Hear());
+        var group = Banks.Groups.Single(group => group.Path == "vca:/one");
+        group.Volume = 0.5f;
+        sound.Volume = 0.25f;
+        Assert.Equal((0.05f, 0.05f), Hear());
+        group.Volume = 1;
+    });
+
+    [Fact]
+    public void StopsAtOnceOrFades() => Run(() =>
+    {
+        Load(new BankText { Events = [steady] }, ("a.wav", Steady(0.5f)));
+        var sound = Play("event:/a");
+        sound.Stop(StopMode.AllowFadeout);
+        Step(4);
+        Assert.Equal(PlaybackState.Stopping, sound.State);
+        Assert.InRange(Device.Heard[^1], 0.2f, 0.4f);
+        Step(8);
+        Assert.Equal(PlaybackState.Stopped, sound.State);
+        sound.Start();
+        Step();
+        Assert.Equal((0.5f, 0.5f), Hear());
+        sound.Stop(StopMode.Immediate);
+        Step();
+        Assert.Equal((PlaybackState.Stopped, 0), (sound.State, Device.Heard[^1]));
+
+        // Before it is heard at all.
+        sound.Start();
+        sound.Stop(StopMode.AllowFadeout);
+        Assert.Equal(PlaybackState.Stopped, sound.State);
+        Assert.Equal((0, 0), Hear());
+    });
+
+    [Fact]
+    public void APlaceIsHeardByItsDistanceAndSide() => Run(() =>
+    {
+        Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", Steady(0.5f)));
+        var sound = Play("event:/a", sound => sound.Place(new Vector3(10, 0, 0)));
+        Assert.Equal((0.5f, 0.5f), Hear());
+        var ears = new SceneObject("ears");
+        ears.Add<SoundListener>();
+        var (left, right) = Hear();
+        Assert.True(right > 2 * left && right < 0.25f, $"{left} {right}");
+        ears.Transform.EulerAngles = new Vector3(0, 180, 0);
+        Assert.Equal((right, left), Hear());
+        ears.Transform.Position = new Vector3(10, 0, 0);
+        Assert.Equal((0.5f, 0.5f), Hear());
+        ears.Transform.Position = new Vector3(10, 0, 30);
+        Assert.Equal((0, 0), Hear());
+        Assert.Equal(PlaybackState.Playing, sound.State);
+    });
+
+    [Fact]
+    public void ParametersChooseTheClipItsVolumeAndPitch() => Run(() =>
+    {
+        var voices = steady with
+        {
+            Clips = ["a.wav", "b.wav", "c.wav"],
+            Parameters =
+            [
+                new ParameterText { Name = "who", ChoosesClip = true },
+                new ParameterText { Name = "calm", Volume = [new(0, 1), new(1, 0.5f)], Pitch = [new(0, 1), new(1, 2)] },
+            ],
+        };
+        Load(new BankText { Events = [voices] }, ("a.wav", Steady(0.1f)), ("b.wav", Steady(0.2f)), ("c.wav", Steady(0.4f, 1)));
+        var sound = Play("event:/a", sound => sound.SetParameter("who", 2));
+        Assert.Equal((0.4f, 0.4f), Hear());
+        Assert.True(sound.SetParameter("calm", 1));
+        Assert.Equal((0.2f, 0.2f), Hear());
+        Step(60);
+        Assert.Equal(PlaybackState.Stopped, sound.State);
+        Assert.False(sound.SetParameter("unknown", 1));
+    });
+
+    [Fact]
+    public void ChanceNeverTakesTheSameClipTwiceInARow() => Run(() =>
+    {
+        Load(new BankText { Events = [steady with { Clips = ["a.wav", "b.wav", "c.wav"] }] },
+            ("a.wav", Steady(0.1f)), ("b.wav", Steady(0.2f)), ("c.wav", Steady(0.3f)));
+        var heard = new List<float>();
+        for (int i = 0; i < 30; i++)
+        {
+            var sound = Play("event:/a");
+            heard.Add(Hear().Left);
+            sound.Stop(StopMode.Immediate);
+            Step();
+        }
+        Assert.Equal(3, heard.Distinct().Count());
+        Assert.DoesNotContain(heard.Zip(heard.Skip(1)), pair => pair.First == pair.Second);
+    });
+
+    [Fact]
+    public void HundredVoicesSoundWithoutAllocating() => Run(() =>
+    {
+        Load(new BankText { Events = [steady with { Loop = true }] }, ("a.wav", Steady(0.005f, 0.013f)));
+        for (int i = 0; i < 100; i++)
+            Play("event:/a");
+        Assert.Equal(0.5f, Hear().Left, tolerance: 0.01f);
+        Speakers.Open(new SilentDevice());
+        Step(10);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Step(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(100, Speakers.Playing);
+    });
+}

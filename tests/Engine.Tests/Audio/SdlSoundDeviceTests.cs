@@ -1,0 +1,22 @@
+using Engine.Audio;
+
+namespace Engine.Tests.Audio;
+
+public sealed class SdlSoundDeviceTests : SoundTest
+{
+    [Fact]
+    public void SoundsEndOnAMachineWithoutSoundCard() => Run(() =>
+    {
+        var bell = new EventText { Paths = ["event:/a"], Clips = ["bell.wav"], Group = "vca:/one" };
+        Load(new BankText { Events = [bell] }, ("bell.wav", Steady(0, 0.05f)));
+        Speakers.Open(new SdlSoundDevice());
+        var sound = Banks.Create("event:/a")!;
+        sound.Start();
+        while (sound.State != PlaybackState.Stopped)
+        {
+            Step();
+            Thread.Sleep(1);
+        }
+        Assert.Empty(Errors);
+    });
+}

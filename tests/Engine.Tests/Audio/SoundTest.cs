@@ -1,0 +1,89 @@
+using Engine.Audio;
+using Engine.Scenes;
+
+namespace Engine.Tests.Audio;
+
+/// <summary>Tests that hear every sample. A frame takes a hundredth of a second.</summary>
+[Collection(nameof(EngineThread))]
+public abstract class SoundTest
+{
+    protected const string Bank = "test";
+
+    readonly List<SoundInstance> started = [];
+
+    protected RecordingDevice Device { get; } = new();
+
+    protected List<string> Errors { get; } = [];
+
+    protected void Run(Action test) => EngineThread.Run(() =>
+    {
+        var time = Clock.Source;
+        Clock.Source = new ManualTime(DateTime.UnixEpoch);
+        Log.Written += Note;
+        Speakers.Open(Device);
+        try
+        {
+            test();
+        }
+        finally
+        {
+            started.ForEach(sound => sound.Stop(StopMode.Immediate));
+            Step();
+            Banks.Unload(Bank);
+            World.Clear();
+            Speakers.Close();
+            Log.Written -= Note;
+            Clock.Source = time;
+        }
+    });
+
+    protected static void Load(BankText text, params (string Name, byte[] File)[] clips) =>
+        Assert.True(Banks.Load(Bank, BankFile.Write(text, clips.Select(clip => KeyValuePair.Create(clip.Name, clip.File)))));
+
+    /// <summary>A WAV file of one channel that holds the same value all the time.</summary>
+    protected static byte[] Steady(float value, float seconds = 10)
+    {
+        var samples = new short[(int)(seconds * Mixer.Rate)];
+        Array.Fill(samples, (short)MathF.Round(value * short.MaxValue));
+        return WavFile.Write(new Clip(samples, 1, Mixer.Rate));
+    }
+
+    protected SoundInstance Play(string path, Action<SoundInstance>? prepare = null)
+    {
+        var sound = Banks.Create(path)!;
+        prepare?.Invoke(sound);
+        started.Add(sound);
+        sound.Start();
+        while (sound.State == PlaybackState.Starting)
+        {
+            Device.Clear();
+            Step();
+            Thread.Yield();
+        }
+        return sound;
+    }
+
+    protected static void Step(int frames = 1)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            ((ManualTime)Clock.Source).Advance(0.01);
+            Clock.NextFrame();
+            World.Frame();
+            Speakers.Update();
+        }
+    }
+
+    /// <summary>What is heard on the left and right at the end of the next frame, once all slopes are over.</summary>
+    protected (float Left, float Right) Hear()
+    {
+        Step(2);
+        return (MathF.Round(Device.Heard[^2], 3), MathF.Round(Device.Heard[^1], 3));
+    }
+
+    void Note(LogLevel level, string text)
+    {
+        if (level == LogLevel.Error)
+            Errors.Add(text);
+    }
+}
