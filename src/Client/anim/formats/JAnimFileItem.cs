@@ -18,6 +18,8 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
     /// <summary>A copy.</summary>
     public byte[] ReadBytes(int count) => data.AsSpan(Step(count), count).ToArray();
 
+    public ushort ReadUInt16() => BinaryPrimitives.ReadUInt16LittleEndian(data.AsSpan(Step(2)));
+
     public uint ReadUInt32() => BinaryPrimitives.ReadUInt32LittleEndian(data.AsSpan(Step(4)));
 
     public int ReadInt32() => (int)ReadUInt32();

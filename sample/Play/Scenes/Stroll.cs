@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>
+/// The player walks in a circle among creatures, followed by the game's camera, which turns on by a quarter every few
+/// seconds. The keys - and = zoom.
+/// </summary>
+public sealed class Stroll : FigureScene
+{
+    const float Radius = 4;
+    const float SecondsBetweenTurns = 6;
+
+    /// <summary>At this speed the player's feet hold the ground.</summary>
+    const float Pace = 1.02f;
+
+    readonly Figures figures = new();
+    JAnimRender player = null!;
+    CameraCtrl camera = null!;
+
+    protected override void Furnish()
+    {
+        AddCamera(13);
+        figures.All.Clear();
+        for (int i = 0; i < 24; i++)
+        {
+            var place = Vector3.Transform(new Vector3(2 + i % 4 * 2, 0, 0), Quaternion.CreateFromAxisAngle(Vector3.UnitY, i * 1.9f));
+            figures.All.Add(Stand(Creatures[2 + i % 5], place.X, place.Z, (ActorFaceEnum)(i % 8)));
+        }
+        figures.All.Add(player = Stand("player", Radius, 0, ActorFaceEnum.FACING_UP, "run_loop"));
+        camera = new CameraCtrl(new LevelData(), figures);
+        camera.CameraMove!.CurrentDistance = 16;
+    }
+
+    protected override void Draw()
+    {
+        float angle = (float)Clock.GameTime * Pace / Radius;
+        var (sin, cos) = MathF.SinCos(angle);
+        player.Transform.Position = new Vector3(cos, 0, sin) * Radius;
+        figures.PlayerPosition = player.Transform.Position;
+        float turned = 45 + 90 * (int)(Clock.GameTime / SecondsBetweenTurns);
+        if (camera.CameraTargetRotation != turned)
+            camera.CameraTargetRotation = turned;
+        camera.Update();
+        Face(float.RadiansToDegrees(angle) + 90 + camera.CurRotation);
+    }
+
+    /// <param name="degrees">Counterclockwise from the right side of the picture.</param>
+    void Face(float degrees)
+    {
+        ReadOnlySpan<ActorFaceEnum> sides =
+        [
+            ActorFaceEnum.FACING_RIGHT, ActorFaceEnum.FACING_UPRIGHT, ActorFaceEnum.FACING_UP, ActorFaceEnum.FACING_UPLEFT,
+            ActorFaceEnum.FACING_LEFT, ActorFaceEnum.FACING_DOWNLEFT, ActorFaceEnum.FACING_DOWN, ActorFaceEnum.FACING_DOWNRIGHT,
+        ];
+        var face = sides[(int)MathF.Round(degrees / 45) % sides.Length];
+        if (player.PlayFace != face)
+            player.UpdateFace((int)face);
+    }
+
+    sealed class Figures : IUnitManager
+    {
+        public List<JAnimRender> All { get; } = [];
+
+        public Vector3? PlayerPosition { get; set; }
+
+        public bool PlayerIsThere => true;
+
+        public bool PlayerIsComplete => true;
+
+        public void Update() { }
+
+        public void LateUpdate() { }
+
+        public void Face2Camera()
+        {
+            foreach (var figure in All)
+                figure.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
+        }
+    }
+}

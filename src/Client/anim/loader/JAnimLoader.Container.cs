@@ -1,0 +1,67 @@
+using Dxt;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Game;
+
+public sealed partial class JAnimLoader
+{
+    const string ContainerMark = "JTEX";
+    const int LargestSide = 1024;
+
+    /// <summary>
+    /// For scripts: reads a picture from a container of several sizes, the first one that isn't too large. None when there is
+    /// none, or it is packed in another way.
+    /// </summary>
+    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    public static Texture? LoadTexture2DFromWexaTex(JAnimFileItem file)
+    {
+        if (!file.Is(ContainerMark))
+            return null;
+        uint head = file.ReadUInt32();
+        uint format = head >> 4 & 31;
+        var sizes = new (int Width, int Height, int Bytes)[head >> 13 & 31];
+        foreach (ref var size in sizes.AsSpan())
+        {
+            size.Width = file.ReadUInt16();
+            size.Height = file.ReadUInt16();
+            file.Skip(2);
+            size.Bytes = file.ReadInt32();
+        }
+        foreach (var (width, height, bytes) in sizes)
+        {
+            byte[] packed = file.ReadBytes(bytes);
+            if (width > LargestSide || height > LargestSide)
+            {
+                Log.Warning($"LoadTexture2DFromWexaTex {width},{height}");
+                continue;
+            }
+            if (format is not (1 or 2))
+                return null;
+            if (Unpack(format, width, height, packed) is { } texture)
+                return texture;
+        }
+        return null;
+    }
+
+    static Texture? Unpack(uint format, int width, int height, byte[] packed)
+    {
+        byte[] pixels = new byte[width * height * 4];
+        try
+        {
+            if (format == 1)
+                DxtDecoder.DecompressDXT3(packed, width, height, pixels);
+            else
+                DxtDecoder.DecompressDXT5(packed, width, height, pixels);
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error($"LoadTexture2DFromWexaTex Error {width}x{height},{e.Message}");
+            return null;
+        }
+        for (int i = 0; i < pixels.Length; i += 4)
+            (pixels[i], pixels[i + 2]) = (pixels[i + 2], pixels[i]);
+        return Screen.Gpu.CreateTexture(width, height, TextureKind.Color, TextureWrap.Clamp, smooth: true, pixels);
+    }
+}

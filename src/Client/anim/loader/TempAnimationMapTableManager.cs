@@ -1,0 +1,81 @@
+namespace Game;
+
+/// <summary>For scripts: builds that are shown with another model, and what their animations are called there.</summary>
+public sealed class TempAnimationMapTableManager
+{
+    const string Tree = "evergreen_new";
+    const string TreeModel = "2006";
+
+    /// <summary>The names of each animation of the tree, before and after.</summary>
+    static readonly (string Name, string Replacement)[] treeNames =
+    [
+        ("sway1_loop_normal", "idle_normal_loop_level3"),
+        ("grow_short_to_normal", "level2-to-level3"),
+        ("sway2_loop_normal", "idle_normal_blown_loop_level3"),
+        ("sway2_loop_tall", "idle_normal_blown_loop_level4"),
+        ("grow_normal_to_tall", "level3-to-level4"),
+        ("sway1_loop_tall", "idle_normal_loop_level4"),
+        ("grow_tall_to_old", "level4-to-level5"),
+        ("sway2_loop_short", "idle_normal_blown_loop_level2"),
+        ("grow_old_to_short", "level5-to-level2"),
+        ("sway1_loop_short", "idle_normal_loop_level2"),
+        ("chop_short", "normal_chop_level2"),
+        ("chop_normal", "normal_chop_level3"),
+        ("chop_tall", "normal_chop_level4"),
+    ];
+
+    readonly Dictionary<string, TempInfo> buildMap = [];
+
+    TempAnimationMapTableManager()
+    {
+        AddMapRelation1(Tree, TreeModel, [.. treeNames.Select(static pair => pair.Name)]);
+        AddMapRelation2(Tree, TreeModel, [.. treeNames.Select(static pair => pair.Replacement)]);
+    }
+
+    public static TempAnimationMapTableManager Ins { get; } = new();
+
+    /// <summary>Maps a build to a model; the new names of its animations follow with the other method, in the same order.</summary>
+    public void AddMapRelation1(string build, string model, List<string> animations)
+    {
+        if (!buildMap.TryGetValue(build, out var info))
+            buildMap[build] = info = new TempInfo();
+        info.Model = model;
+        foreach (string animation in animations)
+        {
+            if (!info.Names.Contains(animation))
+                info.Names.Add(animation);
+            info.Replacements[animation] = "";
+        }
+    }
+
+    /// <exception cref="InvalidOperationException">The build wasn't mapped.</exception>
+    public void AddMapRelation2(string build, string model, List<string> replacements)
+    {
+        if (!buildMap.TryGetValue(build, out var info))
+            throw new InvalidOperationException("映射表配置错误！！");
+        foreach (var (name, replacement) in info.Names.Zip(replacements))
+            info.Replacements[name] = replacement;
+    }
+
+    /// <returns>Whether the build is shown with another model.</returns>
+    public bool CheckReplaceModelPath(string build, ref string model)
+    {
+        if (!buildMap.TryGetValue(build, out var info))
+            return false;
+        model = info.Model;
+        return true;
+    }
+
+    /// <summary>The animation's name in the model that replaces the build, or the same name.</summary>
+    public string CheckReplaceModelAnimation(string build, string animation) =>
+        buildMap.GetValueOrDefault(build)?.Replacements.GetValueOrDefault(animation) ?? animation;
+
+    sealed class TempInfo
+    {
+        public string Model { get; set; } = "";
+
+        public List<string> Names { get; } = [];
+
+        public Dictionary<string, string> Replacements { get; } = [];
+    }
+}

@@ -1,0 +1,53 @@
+using Dxt;
+using Engine.Graphics;
+
+namespace Game.Tests;
+
+public sealed class TextureContainerTests
+{
+    /// <summary>Red and blue, and the two colours between them; the last pixels of the block lie outside.</summary>
+    static readonly byte[] colors = [0x00, 0xF8, 0x1F, 0x00, 0b11_10_01_00, 0, 0, 0];
+
+    [Fact]
+    public void BlocksAreUnpacked()
+    {
+        byte[] pixels = new byte[4 * 4];
+        DxtDecoder.DecompressDXT1(colors, 4, 1, pixels);
+        Assert.Equal([0, 0, 255, 255, 255, 0, 0, 255, 85, 0, 170, 255, 170, 0, 85, 255], pixels);
+        DxtDecoder.DecompressDXT3([0xF0, 0x84, 0, 0, 0, 0, 0, 0, .. colors], 4, 1, pixels);
+        Assert.Equal([0, 255, 68, 136], Alphas(pixels));
+        DxtDecoder.DecompressDXT5([210, 0, 0b10_001_000, 0b1000, 0, 0, 0, 0, .. colors], 4, 1, pixels);
+        Assert.Equal([210, 0, 180, 120], Alphas(pixels));
+        DxtDecoder.DecompressDXT5([0, 210, 0b11_001_000, 0b1110, 0, 0, 0, 0, .. colors], 4, 1, pixels);
+        Assert.Equal([0, 210, 84, 255], Alphas(pixels));
+        Assert.Throws<InvalidDataException>(() => DxtDecoder.DecompressDXT5(colors, 4, 1, pixels));
+    }
+
+    [Fact]
+    public void TheFirstPictureThatIsSmallEnoughIsTaken() => FreshClient.Run(static () =>
+    {
+        byte[] block = [0xFF, 0xFF, 0, 0, 0, 0, 0, 0, .. colors];
+        byte[] file =
+        [
+            .. "JTEX"u8, 0x10, 0x60, 0, 0,
+            0, 8, 4, 0, 0, 0, 1, 0, 0, 0, 4, 0, 4, 0, 0, 0, 3, 0, 0, 0, 4, 0, 1, 0, 0, 0, 16, 0, 0, 0,
+            9, 1, 2, 3, .. block,
+        ];
+        var texture = JAnimLoader.LoadTexture2DFromWexaTex(new JAnimFileItem("picture", file, file.Length))!;
+        Assert.Equal((4, 1), (texture.Width, texture.Height));
+        Assert.Equal([255, 0, 0, 255], Picture.Read(texture.Gpu, texture, texture.Area).Pixels[..4]);
+    });
+
+    [Fact]
+    public void MappedBuildsHaveOtherNames()
+    {
+        string model = "oak";
+        Assert.False(TempAnimationMapTableManager.Ins.CheckReplaceModelPath("oak", ref model));
+        Assert.True(TempAnimationMapTableManager.Ins.CheckReplaceModelPath("evergreen_new", ref model));
+        Assert.Equal("2006", model);
+        Assert.Equal("normal_chop_level4", TempAnimationMapTableManager.Ins.CheckReplaceModelAnimation("evergreen_new", "chop_tall"));
+        Assert.Equal("idle", TempAnimationMapTableManager.Ins.CheckReplaceModelAnimation("evergreen_new", "idle"));
+    }
+
+    static byte[] Alphas(byte[] pixels) => [pixels[3], pixels[7], pixels[11], pixels[15]];
+}
