@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Assets;
 
 namespace Packer.Figures;
@@ -9,6 +10,12 @@ sealed class FigureFiles(Figure figure, SvgArt art)
     const int AnimationVersion = 2;
     const int BuildVersion = 5;
     const float FrameRate = 30;
+
+    /// <summary>
+    /// From drawings, of which 87 units are one of the world, to the client's files, of which 100 are, when it shows its units
+    /// at their usual size of 0.6.
+    /// </summary>
+    const float Scale = 100 / 87f / 0.6f;
 
     /// <summary>The facings that a view serves, one bit each; those to the left are shown mirrored.</summary>
     static readonly Dictionary<string, byte> facings = new() { ["side"] = 0b0000_0101, ["up"] = 0b0011_0010, ["down"] = 0b1100_1000 };
@@ -66,7 +73,7 @@ sealed class FigureFiles(Figure figure, SvgArt art)
             writer.WriteHash(part.Drawing);
             writer.Write(expression * Figure.Views.Length + Figure.Views.IndexOf(pose.View));
             writer.WriteHash(part.Part);
-            var matrix = placed.Matrix;
+            var matrix = placed.Matrix * Matrix3x2.CreateScale(Scale);
             writer.Write(matrix.M11, matrix.M12, matrix.M21, matrix.M22, matrix.M31, matrix.M32, 0);
         }
     }

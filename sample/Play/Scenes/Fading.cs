@@ -12,19 +12,19 @@ public sealed class Fading : FigureScene
 {
     protected override void Furnish()
     {
-        AddCamera(8);
-        Stand("bramblehog", -3.2f, 0.2f, FACING_RIGHT);
-        Stand("player", -3.2f, -0.6f, FACING_DOWN).ModelColor = Color.White.WithAlpha(0.5f);
-        Stand("player", -1.8f, -0.6f, FACING_DOWN).BShowHightLight = true;
-        Stand("player", -0.6f, -0.6f, FACING_DOWN).AddColor = new Color(0.4f, 0, 0);
-        Tinted(0.6f);
-        Stand("player", 2, 0, FACING_DOWN).xrayOn = true;
-        Stand("mossback", 2.4f, -0.9f, FACING_RIGHT);
+        AddCamera(15);
+        Stand("bramblehog", -6.1f, 0.4f, FACING_RIGHT);
+        Stand("player", -6.1f, -1.1f, FACING_DOWN).ModelColor = Color.White.WithAlpha(0.5f);
+        Stand("player", -3.4f, -1.1f, FACING_DOWN).BShowHightLight = true;
+        Stand("player", -1.1f, -1.1f, FACING_DOWN).AddColor = new Color(0.4f, 0, 0);
+        Tinted(1.1f);
+        Stand("player", 3.8f, 0.0f, FACING_DOWN).xrayOn = true;
+        Stand("mossback", 4.6f, -1.7f, FACING_RIGHT);
     }
 
     static void Tinted(float x)
     {
-        var figure = Stand("player", x, -0.6f, FACING_DOWN);
+        var figure = Stand("player", x, -1.1f, FACING_DOWN);
         figure.OverrideSymbolsColor("hair", new Color(0.4f, 0.9f, 1));
         figure.AddHideSymbols("scarf");
         figure.AddHideLayers("scarftail");

@@ -9,7 +9,7 @@ namespace Play.Scenes;
 /// <summary>A plain ground on which figures stand as the game shows them.</summary>
 public abstract class FigureScene : GameScene
 {
-    /// <summary>The game shows its units so much smaller than they are drawn.</summary>
+    /// <summary>The game shows all its units at this size.</summary>
     const float Scale = 0.6f;
 
     protected static readonly string[] Creatures =
@@ -53,7 +53,7 @@ public abstract class FigureScene : GameScene
     {
         var lying = new SceneObject("shade", figure).Add<SpriteRenderer>();
         lying.Transform.EulerAngles = new Vector3(90, 0, 0);
-        (lying.Sprite, lying.Size, lying.SortingOrder) = (new Sprite(shade!, shade!.Area), new Vector2(1, 0.8f), -1);
+        (lying.Sprite, lying.Size, lying.SortingOrder) = (new Sprite(shade!, shade!.Area), new Vector2(2, 1.5f), -1);
     }
 
     /// <summary>A soft round blot.</summary>

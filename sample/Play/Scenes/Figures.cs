@@ -12,14 +12,14 @@ public sealed class Figures : FigureScene
 
     protected override void Furnish()
     {
-        AddCamera(14);
+        AddCamera(27);
         turning.Clear();
         foreach (string animation in new[] { "idle_loop", "run_loop" })
         {
             for (int i = 0; i < Creatures.Length; i++)
             {
-                float z = animation == "idle_loop" ? 0.8f : -2.4f;
-                turning.Add(Stand(Creatures[i], i * 1.6f - 5, z, ActorFaceEnum.FACING_DOWN, animation));
+                float z = animation == "idle_loop" ? 1.5f : -4.6f;
+                turning.Add(Stand(Creatures[i], i * 3.1f - 9.8f, z, ActorFaceEnum.FACING_DOWN, animation));
             }
         }
     }

@@ -7,13 +7,13 @@ public sealed class Lineup : FigureScene
 {
     protected override void Furnish()
     {
-        AddCamera(15);
+        AddCamera(29);
         for (int i = 0; i < Creatures.Length; i++)
         {
-            float x = i * 1.6f - 5;
-            Stand(Creatures[i], x, 2.4f, FACING_RIGHT);
-            Stand(Creatures[i], x, -0.6f, FACING_DOWN);
-            Stand(Creatures[i], x, -3.4f, FACING_UP);
+            float x = i * 3.1f - 9.8f;
+            Stand(Creatures[i], x, 4.6f, FACING_RIGHT);
+            Stand(Creatures[i], x, -1.2f, FACING_DOWN);
+            Stand(Creatures[i], x, -6.5f, FACING_UP);
         }
     }
 }

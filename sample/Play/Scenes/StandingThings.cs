@@ -9,8 +9,8 @@ namespace Play.Scenes;
 /// <summary>What stands on a map from the beginning. Only what is near is there; the rest comes when the player does.</summary>
 sealed class StandingThings
 {
-    /// <summary>A drawing has so many units for one of the world; animations have 100.</summary>
-    const float Scale = 100 / 87f;
+    /// <summary>The game shows all its units at this size.</summary>
+    const float Scale = 0.6f;
 
     const float SquareSize = 12;
 

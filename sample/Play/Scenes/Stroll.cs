@@ -11,11 +11,11 @@ namespace Play.Scenes;
 /// </summary>
 public sealed class Stroll : FigureScene
 {
-    const float Radius = 4;
+    const float Radius = 7;
     const float SecondsBetweenTurns = 6;
 
     /// <summary>At this speed the player's feet hold the ground.</summary>
-    const float Pace = 1.02f;
+    const float Pace = 1.95f;
 
     readonly Figures figures = new();
     JAnimRender player = null!;
@@ -23,16 +23,16 @@ public sealed class Stroll : FigureScene
 
     protected override void Furnish()
     {
-        AddCamera(13);
+        AddCamera(24);
         figures.All.Clear();
         for (int i = 0; i < 24; i++)
         {
-            var place = Vector3.Transform(new Vector3(2 + i % 4 * 2, 0, 0), Quaternion.CreateFromAxisAngle(Vector3.UnitY, i * 1.9f));
-            figures.All.Add(Stand(Creatures[2 + i % 5], place.X, place.Z, (ActorFaceEnum)(i % 8)));
+            var (sin, cos) = MathF.SinCos(i * 1.9f);
+            float distance = 3 + i % 4 * 4;
+            figures.All.Add(Stand(Creatures[2 + i % 5], cos * distance, sin * distance, (ActorFaceEnum)(i % 8)));
         }
         figures.All.Add(player = Stand("player", Radius, 0, ActorFaceEnum.FACING_UP, "run_loop"));
         camera = new CameraCtrl(new LevelData(), figures);
-        camera.CameraMove!.CurrentDistance = 16;
     }
 
     protected override void Draw()

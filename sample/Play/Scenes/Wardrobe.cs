@@ -6,6 +6,8 @@ namespace Play.Scenes;
 /// <summary>The player in other hair and clothes, with hats and tools: builds laid over the figure's own.</summary>
 public sealed class Wardrobe : FigureScene
 {
+    const float Gap = 1.9f;
+
     static readonly string[][] looks =
     [
         [],
@@ -18,14 +20,14 @@ public sealed class Wardrobe : FigureScene
 
     protected override void Furnish()
     {
-        AddCamera(11.4f);
+        AddCamera(22);
         for (int i = 0; i < looks.Length; i++)
         {
-            float x = i % 3 * 3 - 4;
-            float z = i < 3 ? 0.3f : -2.3f;
+            float x = (i % 3 * 3 - 4) * Gap;
+            float z = i < 3 ? 0.6f : -4.4f;
             Dress(Stand("player", x, z, FACING_RIGHT), looks[i]);
-            Dress(Stand("player", x + 1, z, FACING_DOWN), looks[i]);
-            Dress(Stand("player", x + 2, z, FACING_UP), looks[i]);
+            Dress(Stand("player", x + Gap, z, FACING_DOWN), looks[i]);
+            Dress(Stand("player", x + 2 * Gap, z, FACING_UP), looks[i]);
         }
     }
 

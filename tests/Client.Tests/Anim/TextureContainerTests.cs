@@ -45,8 +45,9 @@ public sealed class TextureContainerTests
         Assert.False(TempAnimationMapTableManager.Ins.CheckReplaceModelPath("oak", ref model));
         Assert.True(TempAnimationMapTableManager.Ins.CheckReplaceModelPath("evergreen_new", ref model));
         Assert.Equal("2006", model);
-        Assert.Equal("normal_chop_level4", TempAnimationMapTableManager.Ins.CheckReplaceModelAnimation("evergreen_new", "chop_tall"));
-        Assert.Equal("idle", TempAnimationMapTableManager.Ins.CheckReplaceModelAnimation("evergreen_new", "idle"));
+        var names = TempAnimationMapTableManager.Ins;
+        Assert.Equal("normal_chop_level4", names.CheckReplaceModelAnimation("evergreen_new", "chop_tall"));
+        Assert.Equal("idle", names.CheckReplaceModelAnimation("evergreen_new", "idle"));
     }
 
     static byte[] Alphas(byte[] pixels) => [pixels[3], pixels[7], pixels[11], pixels[15]];

@@ -34,7 +34,7 @@ public sealed class TempAnimationMapTableManager
 
     public static TempAnimationMapTableManager Ins { get; } = new();
 
-    /// <summary>Maps a build to a model; the new names of its animations follow with the other method, in the same order.</summary>
+    /// <summary>Maps a build to a model; the other method tells the new names of its animations, in the same order.</summary>
     public void AddMapRelation1(string build, string model, List<string> animations)
     {
         if (!buildMap.TryGetValue(build, out var info))

@@ -126,7 +126,9 @@ public sealed partial class JAnimRender
     bool IsTurn()
     {
         int passed = Clock.Frame - mLastUpdateFrame;
-        if (NoLight || !isGameAppValid || !enableRangeUpdate)
+
+        // Nobody is held back before he can be seen whole.
+        if (NoLight || !isGameAppValid || !enableRangeUpdate || !mTextureLoaded)
             return true;
         float distance = Vector3.DistanceSquared(selfPos, Transform.Position);
         int pause = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
