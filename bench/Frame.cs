@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Display;
+using Game;
 using Play.Scenes;
 
 namespace Bench;
@@ -18,8 +19,8 @@ static class Frame
             Screen.TargetFrameRate = 0;
             return Budget.Bytes(GameLoop.Step);
         }),
-        new("frame: 300 animated units", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
-        new("frame: 300 animated units, allocated", 0, "B", () =>
+        new("frame: 300 units on the map", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
+        new("frame: 300 units on the map, allocated", 0, "B", () =>
         {
             double bytes = Budget.Bytes(crowd.Value.Step, runs: 121);
             crowd.Value.Close();
@@ -39,6 +40,8 @@ static class Frame
             Screen.TargetFrameRate = 0;
             Clock.Source = time;
             scene.Open();
+            while (!GameApp.bInitialed || !GameApp.Instance.BInLevel || GameApp.isSyncLoading)
+                Step();
         }
 
         public void Step()

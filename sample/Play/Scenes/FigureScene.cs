@@ -12,7 +12,7 @@ public abstract class FigureScene : GameScene
     /// <summary>The game shows all its units at this size.</summary>
     const float Scale = 0.6f;
 
-    protected static readonly string[] Creatures =
+    public static readonly string[] Creatures =
         ["player", "villager", "mossback", "dockhare", "barleytail", "gloombell", "bramblehog"];
 
     static Vector3 toCamera;
