@@ -24,7 +24,9 @@ static class Message
 
     static (double, double, double) Measure()
     {
-        using var server = new GameServer(new PlayerBook(Path.GetTempPath())) { Faults = new Faults { Flood = Count } };
+        using var realm = new Realm(Path.Combine(Path.GetTempPath(), "bench"));
+        var server = realm.Games[0];
+        server.Faults = new Faults { Flood = Count };
         server.Start();
         MainThread.Claim();
         GCore.Instance!.GCoreStart(new GameApp());

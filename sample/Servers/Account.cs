@@ -1,23 +1,16 @@
-using Tovrin;
-
 namespace Servers;
 
-/// <summary>A player, with the roles in the order they were made.</summary>
+/// <summary>Somebody who may log in.</summary>
 public sealed record Account
 {
-    public List<ulong> Roles { get; init; } = [];
-}
+    public required string Name { get; init; }
 
-/// <summary>Somebody to play as, and where they were last.</summary>
-public sealed record RoleRecord
-{
-    public required string Account { get; init; }
+    /// <summary>Makes equal passwords look different.</summary>
+    public required byte[] Salt { get; init; }
 
-    /// <summary>What everybody may know: name, looks, level.</summary>
-    public required Role_Base_Info Card { get; init; }
+    /// <summary>What salt and password give; the password itself is kept nowhere.</summary>
+    public required byte[] Hash { get; init; }
 
-    /// <summary>Hundredths of a step from the middle of the map.</summary>
-    public int X { get; set; }
-
-    public int Z { get; set; }
+    /// <summary>The realm chosen last; 0: none yet.</summary>
+    public int Realm { get; set; }
 }

@@ -1,59 +1,74 @@
+using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
 
-/// <summary>Where the world is: lets roles in, puts them into a room and keeps them there.</summary>
+/// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
 public sealed class GameServer : MessageServer
 {
-    readonly PlayerBook players;
-    readonly Room room = new("r1");
+    readonly Realm realm;
+    readonly Room room;
 
     /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
     readonly Dictionary<Peer, RoleRecord> roles = [];
 
-    public GameServer(PlayerBook players)
+    public GameServer(Realm realm, string room)
     {
-        this.players = players;
+        this.realm = realm;
+        this.room = new Room(room);
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
         On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser,
             (peer, request) => peer.Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = request.Timestamp }));
         OnRole(ClientMessageID.ClientEnterGameNormalReq, Client_Enter_Game_Normal_Req.Parser, Enter);
         OnRole(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser,
-            (peer, role, _) => peer.Send(ServerMessageID.ServerEnterRoomRsp, room.Describe(role)));
+            (peer, role, _) => peer.Send(ServerMessageID.ServerEnterRoomRsp, this.room.Describe(role)));
         OnRole(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, (peer, role, _) =>
         {
             peer.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
-            room.Add(peer, role);
+            this.room.Add(peer, role);
         });
-        OnRole(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, (peer, role, move) => room.Move(peer, role, move));
+        OnRole(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, (peer, role, move) => this.room.Move(peer, role, move));
+        OnRole(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnRole(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
     }
 
+    public string RoomId => room.Id;
+
+    /// <summary>For clients.</summary>
+    public string Address => $"127.0.0.1:{Port}";
+
     protected override void Left(Peer peer)
     {
-        if (roles.Remove(peer, out var role))
-            players.Save(role);
-        room.Remove(peer);
+        if (roles.TryGetValue(peer, out var role))
+            realm.GamePasses.Lose(role.Card.RoleId);
+        Forget(peer);
     }
 
     /// <summary>Messages of those who have not been let in are passed over.</summary>
-    void OnRole<T>(ClientMessageID id, Google.Protobuf.MessageParser<T> parser, Action<Peer, RoleRecord, T> handle)
-        where T : Google.Protobuf.IMessage<T> => On(id, parser, (peer, message) =>
-    {
-        if (roles.TryGetValue(peer, out var role))
-            handle(peer, role, message);
-    });
+    void OnRole<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, RoleRecord, T> handle) where T : IMessage<T> =>
+        On(id, parser, (peer, message) =>
+        {
+            if (roles.TryGetValue(peer, out var role))
+                handle(peer, role, message);
+        });
 
+    /// <summary>A role is in once: its earlier line is dead, even if that hasn't shown yet.</summary>
     void Authenticate(Peer peer, Client_AuthGameRequest request)
     {
-        var role = players.Admit(request.RoleId, request.Token);
-        if (role != null)
-            roles[peer] = role;
+        var role = realm.Players.Find(request.RoleId);
+        bool welcome = role?.Room == RoomId && realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
+        if (welcome)
+        {
+            foreach (var other in roles.Where(other => other.Value == role).Select(other => other.Key).ToArray())
+            {
+                Forget(other);
+                other.Drop();
+            }
+            roles.Add(peer, role!);
+        }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {
-            Code = role == null
-                ? Server_AuthGameResponse.Types.ResponseCode.Fail
-                : Server_AuthGameResponse.Types.ResponseCode.Ok,
+            Code = welcome ? Server_AuthGameResponse.Types.ResponseCode.Ok : Server_AuthGameResponse.Types.ResponseCode.Fail,
         });
     }
 
@@ -61,20 +76,58 @@ public sealed class GameServer : MessageServer
     {
         peer.Send(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp
         {
-            Roomid = room.Id,
+            Roomid = RoomId,
             Roomtype = WorldType.WorldCommon,
             Reconnect = request.Reconnect,
-            PartitionId = 1,
-            ServerId = 1,
+            PartitionId = realm.Id,
+            ServerId = realm.Games.ToList().IndexOf(this) + 1,
             Version = "1",
         });
-        peer.Send(ServerMessageID.ServerPreLoadObjects, new Server_PreLoadObjects { Prefabs = { Room.PlayerPrefab } });
+        Invite(peer);
     }
 
+    /// <summary>Names what the client had better load before it joins the room.</summary>
+    static void Invite(Peer peer) =>
+        peer.Send(ServerMessageID.ServerPreLoadObjects, new Server_PreLoadObjects { Prefabs = { Room.PlayerPrefab } });
+
+    /// <summary>Another room is on another server: that one then expects the role.</summary>
+    void ChangeWorld(Peer peer, RoleRecord role, Client_Change_World_Req request)
+    {
+        const int NoSuchRoom = 1;
+        var answer = new Server_Change_World { Roomtype = WorldType.WorldCommon, Roomid = request.Roomid };
+        if (request.Roomid == RoomId)
+        {
+            room.Remove(peer);
+            answer.Issame = true;
+        }
+        else if (realm.Find(request.Roomid) is { } next)
+        {
+            (role.Room, role.X, role.Z) = (next.RoomId, 0, 0);
+            Forget(peer);
+            (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
+            answer.Token = realm.GamePasses.Issue(role.Card.RoleId);
+        }
+        else
+        {
+            answer.ErrCode = NoSuchRoom;
+        }
+        peer.Send(ServerMessageID.ServerChangeWorld, answer);
+        if (answer.Issame)
+            Invite(peer);
+    }
+
+    /// <summary>The way back leads through the lobby.</summary>
     void Leave(Peer peer, RoleRecord role, Client_Leave_Game request)
     {
-        room.Remove(peer);
-        players.Save(role);
+        realm.GamePasses.End(role.Card.RoleId);
+        Forget(peer);
         peer.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { role.Card } });
+    }
+
+    void Forget(Peer peer)
+    {
+        if (roles.Remove(peer, out var role))
+            realm.Players.Save(role);
+        room.Remove(peer);
     }
 }

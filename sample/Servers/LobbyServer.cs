@@ -7,14 +7,12 @@ public sealed class LobbyServer : MessageServer
 {
     const int Refused = 1;
 
-    readonly PlayerBook players;
-    readonly GameServer game;
+    readonly Realm realm;
     readonly Dictionary<Peer, string> accounts = [];
 
-    public LobbyServer(PlayerBook players, GameServer game)
+    public LobbyServer(Realm realm)
     {
-        this.players = players;
-        this.game = game;
+        this.realm = realm;
         On(ClientMessageID.ClientAuth, Client_Auth.Parser, Authenticate);
         On(ClientMessageID.ClientRoleCreate, Client_RoleCreate.Parser, CreateRole);
         On(ClientMessageID.ClientRoleDel, Client_RoleDel.Parser, DeleteRole);
@@ -23,19 +21,29 @@ public sealed class LobbyServer : MessageServer
             (peer, _) => peer.Send(ServerMessageID.ServerPingRes, new Server_Ping_res()));
     }
 
-    protected override void Left(Peer peer) => accounts.Remove(peer);
+    protected override void Left(Peer peer)
+    {
+        if (accounts.Remove(peer, out string? account))
+            realm.LobbyPasses.Lose(account);
+    }
 
+    /// <summary>Whoever was in with the same account is out.</summary>
     void Authenticate(Peer peer, Client_Auth request)
     {
         var answer = new Server_Auth_res { Accountid = request.Accountid, Reconnect = request.Reconnect };
-        if (request.Accountid.Length == 0)
+        if (realm.LobbyPasses.Accept(request.Accountid, request.Token, returns: request.Reconnect != 0))
         {
-            answer.ErrCode = Refused;
+            foreach (var other in accounts.Where(other => other.Value == request.Accountid).Select(other => other.Key).ToArray())
+            {
+                accounts.Remove(other);
+                other.Drop();
+            }
+            accounts.Add(peer, request.Accountid);
+            answer.RoleBaseInfo.AddRange(realm.Players.RolesOf(request.Accountid).Select(role => role.Card));
         }
         else
         {
-            accounts[peer] = request.Accountid;
-            answer.RoleBaseInfo.AddRange(players.RolesOf(request.Accountid).Select(role => role.Card));
+            answer.ErrCode = Refused;
         }
         peer.Send(ServerMessageID.ServerAuthRes, answer);
     }
@@ -43,7 +51,7 @@ public sealed class LobbyServer : MessageServer
     void CreateRole(Peer peer, Client_RoleCreate request)
     {
         var made = accounts.TryGetValue(peer, out string? account) && request.RoleBaseInfo != null
-            ? players.Create(account, request.RoleBaseInfo)
+            ? realm.Players.Create(account, request.RoleBaseInfo)
             : null;
         peer.Send(ServerMessageID.ServerRoleCreateRes,
             new Server_RoleCreate_res { ErrCode = made == null ? Refused : 0, RoleBaseInfo = made?.Card });
@@ -51,21 +59,22 @@ public sealed class LobbyServer : MessageServer
 
     void DeleteRole(Peer peer, Client_RoleDel request)
     {
-        bool done = accounts.TryGetValue(peer, out string? account) && players.Delete(account, request.RoleId);
+        bool done = accounts.TryGetValue(peer, out string? account) && realm.Players.Delete(account, request.RoleId);
         peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
     }
 
     void EnterGame(Peer peer, Client_EnterGame request)
     {
-        bool own = accounts.TryGetValue(peer, out string? account)
-            && players.RolesOf(account).Any(role => role.Card.RoleId == request.RoleId);
-        peer.Send(ServerMessageID.ServerEnterGameRes, own
+        var role = realm.Players.Find(request.RoleId);
+        var game = role == null ? null : realm.Find(role.Room);
+        bool own = accounts.TryGetValue(peer, out string? account) && role?.Account == account;
+        peer.Send(ServerMessageID.ServerEnterGameRes, own && game != null
             ? new Server_EnterGame_res
             {
                 RoleId = request.RoleId,
                 RoomType = request.RoomType,
-                Url = $"127.0.0.1:{game.Port}",
-                Token = players.IssuePass(request.RoleId),
+                Url = game.Address,
+                Token = realm.GamePasses.Issue(request.RoleId),
             }
             : new Server_EnterGame_res { ErrCode = Refused });
     }

@@ -16,8 +16,10 @@ public sealed class RecordFolder<T>(string folder) where T : class
     public T? Load(string name)
     {
         string file = FileOf(name);
-        return File.Exists(file) ? JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), readable) : null;
+        return File.Exists(file) ? Read(file) : null;
     }
+
+    public IEnumerable<T> LoadAll() => Directory.Exists(folder) ? Directory.GetFiles(folder, "*.json").Select(Read) : [];
 
     public void Save(string name, T record)
     {
@@ -29,8 +31,8 @@ public sealed class RecordFolder<T>(string folder) where T : class
 
     public void Delete(string name) => File.Delete(FileOf(name));
 
-    public IEnumerable<string> Names =>
-        Directory.Exists(folder) ? Directory.GetFiles(folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)) : [];
+    static T Read(string file) => JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), readable)
+        ?? throw new InvalidDataException($"{file} holds nothing");
 
     /// <summary>Names come from clients: each gives a plain file name, and no two the same.</summary>
     string FileOf(string name) => Path.Combine(folder, Uri.EscapeDataString(name).Replace(".", "%2E") + ".json");

@@ -8,15 +8,15 @@ namespace Game;
 /// </summary>
 public interface IGameParts
 {
-    IPlatformManager PlatformManager => NoPlatformManager.Instance;
+    IPlatformManager PlatformManager => Game.PlatformManager.Instance;
 
     IFairyUtils FairyUtils => NoFairyUtils.Instance;
 
     ILanguageManager LanguageManager => NoLanguageManager.Instance;
 
-    IServerManager ServerManager => NoServerManager.Instance;
+    IServerManager ServerManager => Game.ServerManager.Instance;
 
-    ILoginSession LoginSession => NoLoginSession.Instance;
+    ILoginSession LoginSession => Game.ServerManager.Instance;
 
     IWaitBox WaitBox => NoWaitBox.Instance;
 
@@ -84,6 +84,9 @@ public interface IGameParts
     /// <summary>Fades it out.</summary>
     void StopSfx(string name) { }
 
+    /// <summary>They fade out.</summary>
+    void StopAllSounds() { }
+
     /// <summary>The player's unit is there, and dead.</summary>
     bool PlayerIsGhost => false;
 
@@ -92,6 +95,9 @@ public interface IGameParts
 
     /// <summary>Looks in the background whether there is newer content.</summary>
     void CheckLatestResources() { }
+
+    /// <summary>The countries that a player may come from, in the table's order.</summary>
+    IEnumerable<ResCountry_Language> Countries => [];
 
     /// <summary>How units of that name look when nothing else was said.</summary>
     ResanimAsset_default? FindDefaultAnimation(string prefab) => null;

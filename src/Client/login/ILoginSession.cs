@@ -22,23 +22,3 @@ public interface ILoginSession
     /// <summary>What the role proves itself with there.</summary>
     string GameToken { get; }
 }
-
-/// <summary>Nobody has logged in.</summary>
-sealed class NoLoginSession : Singleton<NoLoginSession>, ILoginSession
-{
-    public (string Ip, int Port)? Lobby => null;
-
-    public string Token => "";
-
-    public string Accountid => "";
-
-    public string ClientId => "";
-
-    public string OpenId => "";
-
-    public string Platform => "";
-
-    public ulong GameRoleId => 0;
-
-    public string GameToken => "";
-}

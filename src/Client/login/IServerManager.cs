@@ -8,11 +8,3 @@ public interface IServerManager
 
     void Update();
 }
-
-/// <summary>No service.</summary>
-sealed class NoServerManager : Singleton<NoServerManager>, IServerManager
-{
-    public void InitServerManager() => GameApp.Instance.InitialEnd();
-
-    public void Update() { }
-}

@@ -79,6 +79,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Lobby_Fail, OnLobbyConnectFail);
         GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Connect_Success, OnConnectSuccess);
         GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Connect_Fail, OnConnectFail);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyAnswer);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameAnswer);
         Note("Initial");
     }
 
@@ -88,6 +90,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Lobby_Fail, OnLobbyConnectFail);
         GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Connect_Success, OnConnectSuccess);
         GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Connect_Fail, OnConnectFail);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyAnswer);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameAnswer);
     }
 
     /// <summary>One step of the running series, once a frame.</summary>
@@ -145,6 +149,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>Asks the game server to take the role back in.</summary>
     public void SendEnterGameNormalReq()
     {
+        if (!HasRole(nameof(SendEnterGameNormalReq)))
+            return;
         uint reconnect = Parts.PlayerIsGhost ? 2u : 1u;
         Connections?.SendNetMessage(new Client_Enter_Game_Normal_Req
         {
@@ -281,8 +287,21 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         {
             connections.ConnectAsync();
             Note("OnLobbyConnectSuccess beging ConnectGameServer");
+        }
+    }
+
+    /// <summary>Who was in the lobby only is back when it agrees.</summary>
+    void OnLobbyAnswer(GEvent e)
+    {
+        if (!isBeginReconnectProgress)
+            return;
+        if (e.Data is Server_Auth_res { ErrCode: not 0 })
+        {
+            OnFail(nameof(OnLobbyAnswer));
             return;
         }
+        if (HasConnectGameServer)
+            return;
         if (mAccountHasRole)
             GameApp.Instance.DispatchEvent(GameMessage.GameNeedEnterGameAgain);
         ReconnectSuccessEnd();
@@ -293,12 +312,21 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnConnectSuccess(GEvent e)
     {
-        if (!isBeginReconnectProgress || Connections is not { } connections)
+        if (!isBeginReconnectProgress || Connections is not { } connections || !HasRole(nameof(OnConnectSuccess)))
             return;
         var login = Parts.LoginSession;
         connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
-        mReconnectFlag = EmReconnectFlag.RECONNECT_SUCCESS;
         Note("OnConnectSuccess send Client_AuthGameRequest");
+    }
+
+    void OnGameAnswer(GEvent e)
+    {
+        if (!isBeginReconnectProgress)
+            return;
+        if (e.Data is not Server_AuthGameResponse { Code: Server_AuthGameResponse.Types.ResponseCode.Ok })
+            OnFail(nameof(OnGameAnswer));
+        else if (mReconnectFlag == EmReconnectFlag.RECONNECT_BEGIN)
+            mReconnectFlag = EmReconnectFlag.RECONNECT_SUCCESS;
     }
 
     void OnLobbyConnectFail(GEvent e) => OnFail(nameof(OnLobbyConnectFail));
@@ -317,6 +345,14 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         }
         Note($"{handler} BeginReconnectProgress");
         OnBeginReconnectProgress();
+    }
+
+    static bool HasRole(string sender)
+    {
+        bool hasRole = Parts.LoginSession.GameRoleId != 0;
+        if (!hasRole)
+            Log.Error($"{sender}: no role has been handed over to a game server yet; nothing is sent");
+        return hasRole;
     }
 
     void StopWaitingSound()

@@ -20,21 +20,3 @@ public interface IPlatformManager
 
     void Update();
 }
-
-/// <summary>No services.</summary>
-sealed class NoPlatformManager : Singleton<NoPlatformManager>, IPlatformManager
-{
-    public void PostStepEvent(string eventName, uint stepId, string stepName, bool result, int errorCode, string extraJson) { }
-
-    public void PostFrameTimeInSession(float frameTime) { }
-
-    public void MarkLevel(string name) { }
-
-    public void MarkLevelClosed() { }
-
-    public string GetNetType() => "";
-
-    public void PostNetworkLatency(int milliseconds) { }
-
-    public void Update() { }
-}

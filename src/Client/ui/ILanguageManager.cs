@@ -3,16 +3,26 @@ namespace Game;
 /// <summary>The texts of the game in the player's language.</summary>
 public interface ILanguageManager
 {
+    /// <summary>Of the current language, such as "en" or "zh-Hans".</summary>
+    string CurLanguageCode { get; }
+
     void InitGameLanguage();
 
     /// <param name="values">Take the places that the text leaves for them.</param>
     string GetText(string key, params object[] values);
+
+    /// <summary>The server has sent a text; <see cref="GTovrinProtocolImpl.GetCurLanById"/> has it.</summary>
+    void AddNewServerItem(string key);
 }
 
 /// <summary>No language: each text is its key.</summary>
 sealed class NoLanguageManager : Singleton<NoLanguageManager>, ILanguageManager
 {
+    public string CurLanguageCode => "en";
+
     public void InitGameLanguage() { }
 
     public string GetText(string key, params object[] values) => key;
+
+    public void AddNewServerItem(string key) { }
 }

@@ -14,12 +14,14 @@ public sealed class WebRequest : IWait, IDisposable
 
     readonly CancellationTokenSource cancel = new();
     readonly int sizeLimit;
+    readonly bool keepOpen;
     volatile bool done;
 
-    WebRequest(string url, HttpContent? content, int timeoutMilliseconds, int sizeLimit)
+    WebRequest(string url, HttpContent? content, int timeoutMilliseconds, int sizeLimit, bool keepOpen = true)
     {
         Url = url;
         this.sizeLimit = sizeLimit;
+        this.keepOpen = keepOpen;
         cancel.CancelAfter(timeoutMilliseconds);
         _ = Task.Run(() => Run(content, timeoutMilliseconds));
     }
@@ -41,9 +43,10 @@ public sealed class WebRequest : IWait, IDisposable
     public static WebRequest Get(string url, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
         new(url, null, timeoutMilliseconds, sizeLimit);
 
+    /// <param name="keepOpen">Whether the connection may serve later requests too.</param>
     public static WebRequest PostJson(
-        string url, string json, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
-        new(url, new StringContent(json, Encoding.UTF8, "application/json"), timeoutMilliseconds, sizeLimit);
+        string url, string json, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, bool keepOpen = true) =>
+        new(url, new StringContent(json, new MediaTypeHeaderValue("application/json")), timeoutMilliseconds, sizeLimit, keepOpen);
 
     public static WebRequest PostForm(
         string url, WebForm form, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
@@ -82,6 +85,7 @@ public sealed class WebRequest : IWait, IDisposable
     {
         using var message = new HttpRequestMessage(content == null ? HttpMethod.Get : HttpMethod.Post, address);
         message.Content = content;
+        message.Headers.ConnectionClose = !keepOpen;
         using var answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
         Status = (int)answer.StatusCode;
         if (!answer.IsSuccessStatusCode)

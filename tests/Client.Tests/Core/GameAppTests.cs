@@ -71,7 +71,9 @@ public sealed class GameAppTests
     {
         Clock.Source = time;
         GCore.Instance!.GCoreStart(new GameApp());
-        for (int i = 0; i < 100; i++)
+
+        // The first second is over then, in which the kind of network is noticed.
+        for (int i = 0; i < 150; i++)
             Idle();
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 100; i++)

@@ -11,23 +11,21 @@ sealed class Backend : IDisposable
 
     public Backend()
     {
-        Players = new PlayerBook(folder);
-        Game = new GameServer(Players);
-        LobbyServer = new LobbyServer(Players, Game);
-        Game.Start();
-        LobbyServer.Start();
+        Realm = new Realm(folder);
+        Realm.Start();
         Login = new TestLogin(LobbyServer.Port);
+        Login.Token = Realm.LobbyPasses.Issue(Login.Accountid);
         Manager = Headless.Start(Login);
         Manager.serverIp = "127.0.0.1";
         Manager.Port = Game.Port;
         Reconnect = GNetReconnectManager.Instance;
     }
 
-    public PlayerBook Players { get; }
+    public Realm Realm { get; }
 
-    public GameServer Game { get; }
+    public GameServer Game => Realm.Games[0];
 
-    public LobbyServer LobbyServer { get; }
+    public LobbyServer LobbyServer => Realm.Lobby;
 
     public GTCPConnectManager Manager { get; }
 
@@ -41,7 +39,8 @@ sealed class Backend : IDisposable
         Manager.ConnectAsyncLobby();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Lobby_Success));
         Reconnect.HasConnectLobbyServer = true;
-        var roles = Ask<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(new Client_Auth { Accountid = Login.Accountid }));
+        var roles = Ask<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(
+            new Client_Auth { Accountid = Login.Accountid, Token = Login.Token }));
         var card = roles.RoleBaseInfo.FirstOrDefault() ?? Ask<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
             new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
         Reconnect.mAccountHasRole = true;
@@ -68,8 +67,7 @@ sealed class Backend : IDisposable
 
     public void Dispose()
     {
-        LobbyServer.Dispose();
-        Game.Dispose();
+        Realm.Dispose();
         Directory.Delete(folder, recursive: true);
     }
 

@@ -7,7 +7,7 @@ sealed class TestLogin(int lobbyPort) : IGameParts, ILoginSession, IWaitBox
 
     public (string Ip, int Port)? Lobby => ("127.0.0.1", lobbyPort);
 
-    public string Token => "lt";
+    public string Token { get; set; } = "";
 
     public string Accountid => "ann";
 

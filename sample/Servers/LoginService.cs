@@ -1,0 +1,80 @@
+using System.Text.Json.Nodes;
+
+namespace Servers;
+
+/// <summary>Where players log in and choose a realm: the first server that a client talks to.</summary>
+public sealed class LoginService : JsonServer
+{
+    const int Done = 0;
+
+    /// <summary>Refusals: clients have a text for each.</summary>
+    const int WrongPassword = 1;
+    const int NoSuchRealm = 2;
+
+    const int MustWait = 10;
+    const int MustChoose = 40100;
+
+    readonly AccountBook accounts;
+    readonly IReadOnlyList<Realm> realms;
+
+    public LoginService(AccountBook accounts, IReadOnlyList<Realm> realms)
+    {
+        this.accounts = accounts;
+        this.realms = realms;
+        On("/login/GameList", _ => Result(Done, new
+        {
+            err_code = 0,
+            gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
+        }));
+        On("/login/Login", LogIn);
+        On("/login/QueuePing", Wait);
+    }
+
+    object LogIn(JsonNode request)
+    {
+        if (accounts.LogIn(Text(request, "OpenId"), Text(request, "Passwrd")) is not { } account)
+            return Result(WrongPassword);
+        int chosen = Number(request, "Partition");
+        if (chosen == 0)
+            chosen = account.Realm;
+        if (chosen == 0)
+            return Result(MustChoose);
+        if (Find(chosen) is not { } realm)
+            return Result(NoSuchRealm);
+        if (account.Realm != chosen)
+        {
+            account.Realm = chosen;
+            accounts.Save(account);
+        }
+        if (realm.Queue.Ask(account.Name) > 0)
+            return Result(MustWait);
+        realm.Queue.Leave(account.Name);
+        return Result(Done, new
+        {
+            Token = realm.LobbyPasses.Issue(account.Name),
+            Accountid = account.Name,
+            Lobbies = new[] { new { realm.Id, Ip = "127.0.0.1", realm.Name, realm.Lobby.Port, Url = "" } },
+            partition = realm.Id,
+        });
+    }
+
+    object Wait(JsonNode request)
+    {
+        const int Over = 1;
+        const int SecondsForEach = 10;
+        string account = Text(request, "OpenId");
+        int chosen = Number(request, "Partition");
+        if (Find(chosen == 0 ? accounts.Find(account)?.Realm ?? 0 : chosen) is not { } realm)
+            return Result(NoSuchRealm);
+        int rank = realm.Queue.Ask(account);
+        return Result(Done, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
+    }
+
+    Realm? Find(int id) => realms.FirstOrDefault(realm => realm.Id == id);
+
+    static object Result(int code, object? data = null) => new { data, result_code = code, result_message = "" };
+
+    static string Text(JsonNode request, string key) => request[key]?.GetValue<string>() ?? "";
+
+    static int Number(JsonNode request, string key) => request[key]?.GetValue<int>() ?? 0;
+}

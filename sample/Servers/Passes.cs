@@ -1,0 +1,71 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Servers;
+
+/// <summary>
+/// Random words by which one server knows whom another one has let in. Each opens the door once; after that it is good
+/// only for who comes back after the line was lost.
+/// </summary>
+public sealed class Passes<T>(TimeProvider clock) where T : notnull
+{
+    static readonly TimeSpan timeToArrive = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan timeToReturn = TimeSpan.FromMinutes(5);
+
+    readonly Dictionary<T, Pass> passes = [];
+    readonly Lock door = new();
+
+    /// <summary>Who is in, on the way in, or may come back.</summary>
+    public IReadOnlyCollection<T> Holders
+    {
+        get
+        {
+            lock (door)
+                return [.. passes.Where(pass => IsGood(pass.Value)).Select(pass => pass.Key)];
+        }
+    }
+
+    /// <summary>An earlier pass of the same holder is worth nothing any more.</summary>
+    public string Issue(T holder)
+    {
+        string word = RandomNumberGenerator.GetHexString(32);
+        lock (door)
+            passes[holder] = new Pass(word, IsUsed: false, clock.GetUtcNow() + timeToArrive);
+        return word;
+    }
+
+    /// <param name="returns">The holder says that it was in already.</param>
+    public bool Accept(T holder, string word, bool returns)
+    {
+        lock (door)
+        {
+            if (!passes.TryGetValue(holder, out var pass) || !IsGood(pass) || pass.IsUsed && !returns)
+                return false;
+            if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(pass.Word), Encoding.UTF8.GetBytes(word)))
+                return false;
+            passes[holder] = pass with { IsUsed = true, Ends = DateTimeOffset.MaxValue };
+            return true;
+        }
+    }
+
+    /// <summary>The holder's line is lost: it may come back for a while.</summary>
+    public void Lose(T holder)
+    {
+        lock (door)
+        {
+            if (passes.TryGetValue(holder, out var pass) && pass.IsUsed)
+                passes[holder] = pass with { Ends = clock.GetUtcNow() + timeToReturn };
+        }
+    }
+
+    /// <summary>The holder has left for good.</summary>
+    public void End(T holder)
+    {
+        lock (door)
+            passes.Remove(holder);
+    }
+
+    bool IsGood(Pass pass) => clock.GetUtcNow() < pass.Ends;
+
+    sealed record Pass(string Word, bool IsUsed, DateTimeOffset Ends);
+}

@@ -1,0 +1,57 @@
+namespace Servers;
+
+/// <summary>One of the worlds to choose from at the login: its own roles, a lobby, and a game server for each room.</summary>
+public sealed class Realm : IDisposable
+{
+    public const string FirstRoom = "meadow";
+
+    static readonly string[] rooms = [FirstRoom, "harbour"];
+
+    public Realm(string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null)
+    {
+        Id = id;
+        Name = name;
+        Players = new PlayerBook(Path.Combine(folder, "roles"));
+        LobbyPasses = new Passes<string>(clock ?? TimeProvider.System);
+        GamePasses = new Passes<ulong>(clock ?? TimeProvider.System);
+        Queue = new WaitingLine(LobbyPasses, clock ?? TimeProvider.System);
+        Lobby = new LobbyServer(this);
+        Games = [.. rooms.Select(room => new GameServer(this, room))];
+    }
+
+    public int Id { get; }
+
+    public string Name { get; }
+
+    public PlayerBook Players { get; }
+
+    /// <summary>By account: given out by the login service.</summary>
+    public Passes<string> LobbyPasses { get; }
+
+    /// <summary>By role: given out by the lobby, and by a game server to the next one.</summary>
+    public Passes<ulong> GamePasses { get; }
+
+    public WaitingLine Queue { get; }
+
+    public LobbyServer Lobby { get; }
+
+    public IReadOnlyList<GameServer> Games { get; }
+
+    /// <summary>Listens on free ports of this machine.</summary>
+    public void Start()
+    {
+        Lobby.Start();
+        foreach (var game in Games)
+            game.Start();
+    }
+
+    /// <returns>The server that has the room.</returns>
+    public GameServer? Find(string room) => Games.FirstOrDefault(game => game.RoomId == room);
+
+    public void Dispose()
+    {
+        Lobby.Dispose();
+        foreach (var game in Games)
+            game.Dispose();
+    }
+}

@@ -1,0 +1,19 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Somebody to play as, and where they were last.</summary>
+public sealed record RoleRecord
+{
+    public required string Account { get; init; }
+
+    /// <summary>What everybody may know: name, looks, level.</summary>
+    public required Role_Base_Info Card { get; init; }
+
+    public required string Room { get; set; }
+
+    /// <summary>Hundredths of a step from the middle of the map.</summary>
+    public int X { get; set; }
+
+    public int Z { get; set; }
+}

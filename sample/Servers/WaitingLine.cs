@@ -1,0 +1,41 @@
+namespace Servers;
+
+/// <summary>Lets in as many players as there is room for; all others wait, in the order in which they came.</summary>
+public sealed class WaitingLine(Passes<string> passes, TimeProvider clock)
+{
+    /// <summary>Who hasn't asked for so long has gone away.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
+
+    readonly List<(string Account, DateTimeOffset Asked)> waiting = [];
+    readonly Lock line = new();
+
+    public int Places { get; set; } = 1000;
+
+    /// <returns>0 when there is room; else the place in the line, from 1.</returns>
+    public int Ask(string account)
+    {
+        lock (line)
+        {
+            var inside = passes.Holders;
+            if (inside.Contains(account))
+                return 0;
+            var now = clock.GetUtcNow();
+            waiting.RemoveAll(one => now - one.Asked > patience);
+            int place = waiting.FindIndex(one => one.Account == account);
+            if (place < 0)
+            {
+                place = waiting.Count;
+                waiting.Add((account, now));
+            }
+            waiting[place] = (account, now);
+            return Math.Max(0, place + 1 - (Places - inside.Count));
+        }
+    }
+
+    /// <summary>The player has been let in.</summary>
+    public void Leave(string account)
+    {
+        lock (line)
+            waiting.RemoveAll(one => one.Account == account);
+    }
+}

@@ -1,0 +1,122 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Servers;
+
+/// <summary>Answers JSON posted to paths of a free port of this machine.</summary>
+public abstract class JsonServer : IDisposable
+{
+    readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
+    readonly CancellationTokenSource end = new();
+    HttpListener? listener;
+
+    /// <summary>Cut, delay, corrupt and silent; for requests that come from now on.</summary>
+    public Faults Faults { get; set; } = new();
+
+    /// <summary>Without a slash at its end.</summary>
+    public string Url { get; private set; } = "";
+
+    /// <param name="port">0 takes any free one.</param>
+    public void Start(int port = 0)
+    {
+        while (listener == null)
+            listener = TryListen(port == 0 ? FindFreePort() : port, othersMayFollow: port == 0);
+        _ = Accept(listener);
+    }
+
+    public void Dispose()
+    {
+        end.Cancel();
+        listener?.Close();
+        GC.SuppressFinalize(this);
+    }
+
+    protected void On(string path, Func<JsonNode, object> answer) => handlers[path] = answer;
+
+    /// <summary>Somebody else may take the port in between.</summary>
+    HttpListener? TryListen(int port, bool othersMayFollow)
+    {
+        Url = $"http://127.0.0.1:{port}";
+        var made = new HttpListener { Prefixes = { Url + "/" } };
+        try
+        {
+            made.Start();
+            return made;
+        }
+        catch (HttpListenerException) when (othersMayFollow)
+        {
+            return null;
+        }
+    }
+
+    static int FindFreePort()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
+    }
+
+    async Task Accept(HttpListener listener)
+    {
+        try
+        {
+            while (true)
+            {
+                var context = await listener.GetContextAsync();
+                _ = Task.Run(() => Serve(context));
+            }
+        }
+        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
+        {
+            // Disposed.
+        }
+    }
+
+    async Task Serve(HttpListenerContext context)
+    {
+        var faults = Faults;
+        try
+        {
+            await Task.Delay(faults.Silent ? Timeout.Infinite : faults.Delay, end.Token);
+            byte[] answer = Answer(context);
+            if (faults.Corrupt != null)
+                answer.AsSpan().Reverse();
+            context.Response.ContentLength64 = answer.Length;
+            int length = Math.Min(faults.Cut ?? answer.Length, answer.Length);
+            await context.Response.OutputStream.WriteAsync(answer.AsMemory(0, length));
+            if (faults.Cut == null)
+                context.Response.Close();
+            else
+                context.Response.Abort();
+        }
+        catch (Exception e) when (e is HttpListenerException or IOException
+            or ObjectDisposedException or OperationCanceledException)
+        {
+            context.Response.Abort();
+        }
+    }
+
+    byte[] Answer(HttpListenerContext context)
+    {
+        var (request, response) = (context.Request, context.Response);
+        if (request.HttpMethod != "POST" || !handlers.TryGetValue(request.Url!.AbsolutePath, out var handle))
+        {
+            response.StatusCode = (int)HttpStatusCode.NotFound;
+            return [];
+        }
+        try
+        {
+            var question = JsonNode.Parse(request.InputStream) ?? throw new JsonException("The question is empty");
+            response.ContentType = "application/json";
+            return JsonSerializer.SerializeToUtf8Bytes(handle(question));
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
+        {
+            Console.Error.WriteLine($"{request.Url}: {e.Message}");
+            response.StatusCode = (int)HttpStatusCode.BadRequest;
+            return [];
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The login service's answer to a login.</summary>
+public sealed class JsonLoginGetInfo
+{
+    public JsonLobbyData? data { get; set; }
+
+    public int result_code { get; set; }
+
+    public string? result_message { get; set; }
+}
+
+/// <summary>What somebody who has logged in needs for the lobby.</summary>
+public sealed class JsonLobbyData
+{
+    public string? Token { get; set; }
+
+    public string? Accountid { get; set; }
+
+    public JsonLobbyInfo[]? Lobbies { get; set; }
+
+    public int partition { get; set; }
+}
+
+/// <summary>Where a lobby is reached.</summary>
+public sealed class JsonLobbyInfo
+{
+    public int Id { get; set; }
+
+    public string? Ip { get; set; }
+
+    public string? Name { get; set; }
+
+    public int Port { get; set; }
+
+    public string? Url { get; set; }
+}
+
+/// <summary>Why and until when an account is barred.</summary>
+public sealed class JsonLoginErrorGetInfo
+{
+    public long ErrorCode { get; set; }
+
+    public KeyData[]? Data { get; set; }
+}

@@ -1,0 +1,27 @@
+namespace Game;
+
+/// <summary>The login service's answer to the question for its servers.</summary>
+public sealed class JsonServerListGetInfo
+{
+    public JsonServerListData? data { get; set; }
+
+    public int result_code { get; set; }
+
+    public string? result_message { get; set; }
+}
+
+/// <summary>The servers, in the service's order.</summary>
+public sealed class JsonServerListData
+{
+    public int err_code { get; set; }
+
+    public JsonServerInfo[]? gameinfos { get; set; }
+}
+
+/// <summary>One server as the service names it.</summary>
+public sealed class JsonServerInfo
+{
+    public string? name { get; set; }
+
+    public int partition { get; set; }
+}

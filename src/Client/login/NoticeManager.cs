@@ -1,0 +1,84 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>The notices with a picture that wait to be shown to the player, one after the other.</summary>
+public sealed class NoticeManager : Singleton<NoticeManager>
+{
+    /// <summary>Marks a notice that the game has made itself.</summary>
+    const int LocalNotice = 9999;
+
+    /// <summary>The platform has answered the latest question for notices.</summary>
+    public bool m_bNoticeIsGet { get; set; }
+
+    public List<PlatformNoticeData> mFaceNoticeList { get; } = [];
+
+    /// <summary>Starts again with the notices that the platform has.</summary>
+    public void InitFaceNoticeList()
+    {
+        mFaceNoticeList.Clear();
+        mFaceNoticeList.AddRange(PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice));
+    }
+
+    /// <summary>Tells the player of a gift, after all other notices.</summary>
+    /// <param name="times">How often it is shown.</param>
+    public void AddLocalFaceNoticeList(int gift, string picture, string title, string subtitle, int times, int priority) =>
+        mFaceNoticeList.Add(new PlatformNoticeData
+        {
+            noticeId = LocalNotice,
+            appId = "",
+            appNoticeId = "",
+            areaList = "",
+            extraJson = "",
+            extraInfo = new PlatformNoticeExtraData
+            {
+                notice_type = "2",
+                notice_seq = Text(priority),
+                notice_group = "1",
+                notice_frequency = Text(times),
+                notice_skiptype = "ShopMall",
+                notice_skipid = Text(gift),
+                notice_ID = Text(LocalNotice),
+            },
+            pictureList =
+            [
+                new PlatformNoticePictureInfo { picUrl = picture, picHash = picture, picRedirectUrl = "", extraData = "" },
+            ],
+            contentInfos =
+            [
+                new PlatformNoticeContentInfo
+                {
+                    title = title,
+                    content = subtitle,
+                    appContentId = "",
+                    langType = "",
+                    extraData = "",
+                    pictureInfos = [],
+                },
+            ],
+        });
+
+    /// <summary>Takes the next one; none when all have been shown.</summary>
+    public PlatformNoticeData? GetFaceNoticeData()
+    {
+        var next = mFaceNoticeList.FirstOrDefault();
+        RemoveFaceNoticeData();
+        return next;
+    }
+
+    public void RemoveFaceNoticeData()
+    {
+        if (mFaceNoticeList.Count > 0)
+            mFaceNoticeList.RemoveAt(0);
+    }
+
+    /// <summary>Orders the latest first, and none before all.</summary>
+    public int NoticeDataCompare(PlatformNoticeData? a, PlatformNoticeData? b)
+    {
+        if (a == null)
+            return -1;
+        return b == null ? 1 : b.startTime.CompareTo(a.startTime);
+    }
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,12 @@
+namespace Game;
+
+/// <summary>What the player's role owns beside its bags.</summary>
+public sealed class RoleExtraData
+{
+    public int Diamond { get; set; }
+}
+
+public sealed partial class GameData
+{
+    public RoleExtraData RoleExtraData { get; set; } = new();
+}

@@ -1,0 +1,104 @@
+using Engine;
+
+namespace Game;
+
+// What the login windows remember from one start to the next.
+public sealed partial class ServerManager
+{
+    const string LastUserName = "LastUserName";
+    const string LastServerId = "LastServerId";
+    const string SelectCountryCode = "SelectCountryCode";
+    const string SelectAge = "SelectAge";
+    const string LocalCountry = "GetCountryNum";
+    const string LoginLobbyNum = "ClientLoginNum";
+    const string GameChannelName = "GameChannelName";
+    const string AgreeFwtk = "AgreeFwtk";
+    const string AgreeYstk = "AgreeYstk";
+    const string ImgFaceShowTime = "ImgFaceShowTime";
+    const string ServerListUrl = "VrkServerListUrl";
+    const string LobbyServerUrl = "VrkLobbyServerUrl";
+    const string ServerQueueUrl = "VrkServerQueueUrl";
+
+    readonly PasswordStore password = new();
+
+    public string GetLastUserName() => Preferences.GetText(LastUserName);
+
+    public string GetLastPassword() => password.Read();
+
+    public void SetLastUserNamePassword(string name, string password)
+    {
+        Preferences.Set(LastUserName, name);
+        this.password.Keep(password);
+    }
+
+    public void SetLastSelectServerId(int id) => Preferences.Set(LastServerId, id);
+
+    public int GetSelectCountryCode() => Preferences.GetInt(SelectCountryCode);
+
+    public void SetSelectCountryCode(int code) => Preferences.Set(SelectCountryCode, code);
+
+    public int GetSelectAge() => Preferences.GetInt(SelectAge);
+
+    public void SetSelectAge(int age) => Preferences.Set(SelectAge, age);
+
+    public int GetLocalCountry() => Preferences.GetInt(LocalCountry);
+
+    public void SetLocalCountry(int country) => Preferences.Set(LocalCountry, country);
+
+    public int GetLoginLobbyNum() => Preferences.GetInt(LoginLobbyNum);
+
+    public void SetLoginLobbyNum(int count) => Preferences.Set(LoginLobbyNum, count);
+
+    public string GetGameChannelName() => Preferences.GetText(GameChannelName);
+
+    public void SetGameChannelName(string name) => Preferences.Set(GameChannelName, name);
+
+    /// <summary>1: the player agrees to the terms of service.</summary>
+    public int GetAgreeFwtk() => Preferences.GetInt(AgreeFwtk);
+
+    public void SetAgreeFwtk(int agrees) => Preferences.Set(AgreeFwtk, agrees);
+
+    /// <summary>1: the player agrees to the privacy terms.</summary>
+    public int GetAgreeYstk() => Preferences.GetInt(AgreeYstk);
+
+    public void SetAgreeYstk(int agrees) => Preferences.Set(AgreeYstk, agrees);
+
+    public string GetImgFaceShowTime() => Preferences.GetText(ImgFaceShowTime, "9999");
+
+    public void SetImgFaceShowTime(string date) => Preferences.Set(ImgFaceShowTime, date);
+
+    public string GetServerListUrl() => Preferences.GetText(ServerListUrl);
+
+    public void SetServerListUrl(string url) => Preferences.Set(ServerListUrl, url);
+
+    public string GetLobbyServerUrl() => Preferences.GetText(LobbyServerUrl);
+
+    public void SetLobbyServerUrl(string url) => Preferences.Set(LobbyServerUrl, url);
+
+    public string GetServerQueueUrl() => Preferences.GetText(ServerQueueUrl);
+
+    public void SetServerQueueUrl(string url) => Preferences.Set(ServerQueueUrl, url);
+
+    /// <summary>The addresses in use are kept, and win over all others at the next start.</summary>
+    public void SaveLastServerUrl()
+    {
+        SetServerListUrl(strServerListURL);
+        SetLobbyServerUrl(strLobbyURL);
+        SetServerQueueUrl(strServerQueueURL);
+    }
+
+    public void ResumeLastServerUrl()
+    {
+        strServerListURL = Kept(GetServerListUrl(), strServerListURL);
+        strLobbyURL = Kept(GetLobbyServerUrl(), strLobbyURL);
+        strServerQueueURL = Kept(GetServerQueueUrl(), strServerQueueURL);
+
+        static string Kept(string kept, string current) => kept.Length > 0 ? kept : current;
+    }
+
+    public string GetGuideWindowRecord(string key) => Preferences.GetText(key);
+
+    public void SetGuideWindowRecord(string key, string value) => Preferences.Set(key, value);
+
+    public bool IsGuideWindowRecord(string key) => Preferences.Has(key);
+}

@@ -1,0 +1,119 @@
+using Engine;
+
+namespace Game;
+
+// The servers to choose from.
+public sealed partial class ServerManager
+{
+    const int NoServer = -1;
+
+    /// <summary>All servers stand in one zone.</summary>
+    const int OnlyZone = 1;
+
+    const string ZoneName = "10300042";
+
+    public ServerLstInfo? ServerLst { get; private set; }
+
+    public ServerLstInfoServers? CurServer { get; set; }
+
+    public int iCurSelectServerID { get; set; } = NoServer;
+
+    public JsonServerListPostInfo? jsonServerListPostInfo { get; private set; }
+
+    public JsonServerListGetInfo? jsonGetServerListInfo { get; private set; }
+
+    /// <summary>By ascending id.</summary>
+    public List<ZoneInfo> m_ZoneList { get; } = [];
+
+    /// <summary>Each zone's servers by ascending id.</summary>
+    public Dictionary<int, List<ServerLstInfoServers>> m_ZoneWithServerMap { get; } = [];
+
+    // What is known of the player's roles; scripts fill it.
+    public List<NormalRoleInfo_Temp> m_CurServerRoleInfo { get; } = [];
+
+    public List<SimpleRoleInfo_Temp> m_AllServerRoleInfo { get; } = [];
+
+    public List<ServerHaveRoleInfo> m_ServerHaveRoleList { get; } = [];
+
+    /// <summary>Its keys are the servers on which the player has a role.</summary>
+    public Dictionary<int, int> m_ServerHaveRoleMap { get; } = [];
+
+    public void GetJsonServerList()
+    {
+        if (jsonServerListPostInfo == null)
+            return;
+        ServerLst ??= new ServerLstInfo();
+        GetHttpDataByJson(strServerListURL, LoginJson.Write(jsonServerListPostInfo), TakeServerList);
+    }
+
+    /// <summary>Sorts the servers into their zones.</summary>
+    public void InitServerList()
+    {
+        m_ZoneList.Clear();
+        m_ZoneWithServerMap.Clear();
+        if (ServerLst == null)
+            return;
+        foreach (var server in ServerLst.data.servers)
+        {
+            if (!m_ZoneList.Exists(zone => zone.zoneid == OnlyZone))
+                m_ZoneList.Add(new ZoneInfo { zoneid = OnlyZone, zonename = Parts.LanguageManager.GetText(ZoneName) });
+            AddServerToZone(OnlyZone, server);
+        }
+        foreach (var servers in m_ZoneWithServerMap.Values)
+            servers.Sort(SortByID);
+        m_ZoneList.Sort(SortZoneList);
+    }
+
+    public void AddServerToZone(int zone, ServerLstInfoServers server)
+    {
+        if (!m_ZoneWithServerMap.TryGetValue(zone, out var servers))
+            m_ZoneWithServerMap.Add(zone, servers = []);
+        servers.Add(server);
+    }
+
+    public int SortByID(ServerLstInfoServers a, ServerLstInfoServers b) => a.id < b.id ? -1 : 1;
+
+    public int SortZoneList(ZoneInfo a, ZoneInfo b) => a.zoneid < b.zoneid ? -1 : 1;
+
+    /// <summary>Goes back to the server that the player chose last, if it is still there.</summary>
+    public void SetCurServerInfo()
+    {
+        if (ServerLst?.data.servers is not { Count: > 0 } servers)
+            return;
+        int last = Preferences.GetInt(LastServerId, NoServer);
+        CurServer = last == NoServer ? servers[0] : GetServerInfo(last) ?? CurServer;
+        iCurSelectServerID = CurServer?.id ?? NoServer;
+    }
+
+    public ServerLstInfoServers? GetServerInfo(int id) => ServerLst?.data.servers.Find(server => server.id == id);
+
+    public List<ServerLstInfoServers>? GetServerListByZoneID(int zone) => m_ZoneWithServerMap.GetValueOrDefault(zone);
+
+    public List<ZoneInfo> GetZoneList() => m_ZoneList;
+
+    public int GetZoneLenth() => m_ZoneList.Count;
+
+    public bool CheckServerHaveRole(int server) => m_ServerHaveRoleMap.ContainsKey(server);
+
+    /// <summary>Only a good answer replaces the servers that are known.</summary>
+    void TakeServerList(string text)
+    {
+        const int Open = 2;
+        var answer = LoginJson.Read<JsonServerListGetInfo>(text);
+        if (answer.data?.gameinfos is not { Length: > 0 } infos || infos.Contains(null))
+            throw new InvalidDataException("it names no servers");
+        jsonGetServerListInfo = answer;
+        var servers = infos.Select(info => new ServerLstInfoServers
+        {
+            id = info.partition,
+            name = info.name ?? "",
+            status = Open,
+            openstamp = 1,
+        });
+        ServerLst = new ServerLstInfo { data = { servers = [.. servers] } };
+        CurServer = ServerLst.data.servers[0];
+        iCurSelectServerID = CurServer.id;
+        InitServerList();
+        Raise(GameMessage.Game_Server_List_Initial_End);
+    }
+}

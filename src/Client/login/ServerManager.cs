@@ -1,0 +1,162 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// The game's client of the login service: it asks for servers, logs in, waits in queues, and keeps every answer for the
+/// connections and the scripts. Which request is sent when, and what the player sees of it, is up to the scripts.
+/// </summary>
+public sealed partial class ServerManager : Singleton<ServerManager>, IServerManager
+{
+    const string LoginPath = "/login/Login";
+    const string ServerListPath = "/login/GameList";
+    const string QueuePath = "/login/QueuePing";
+
+    /// <summary>Where the platform's directory keeps the addresses of this game.</summary>
+    const string DirectoryTree = "3";
+
+    const int NoticeRegion = 250;
+
+    /// <summary>What is still to be raised, with its data: events come out in <see cref="Update"/> only.</summary>
+    readonly Queue<(string Name, object? Data)> tempMsgLst = [];
+
+    public ServerManager() => UseService(LoginServices.Development);
+
+    public string strLobbyURL { get; set; } = "";
+
+    public string strServerListURL { get; set; } = "";
+
+    public string strServerQueueURL { get; set; } = "";
+
+    /// <summary>The version text of the game server that the player entered last.</summary>
+    public string strServerVersion { get; set; } = "";
+
+    public List<PlatformQuarvData> mQuarvDataLst { get; } = [];
+
+    public List<string> mGameChannelNameList { get; } = [];
+
+    /// <summary>A sign of the launcher for the scripts: somebody wants to see what developers see.</summary>
+    public bool m_bFiveFinger { get; set; }
+
+    static IGameParts Parts => GameApp.Instance.Parts;
+
+    static PlatformManager Platform => PlatformManager.Instance;
+
+    public void InitServerManager()
+    {
+        InitGameURL();
+        InitGameChannel();
+        InitJsonLoginInfo();
+        ResumeLastServerUrl();
+        GetJsonServerList();
+        GetNoticeReport();
+        GameApp.Instance.AddEventListener(GameMessage.Game_Language_Changed, OnGameMessageGameLanguageChanged);
+        GameApp.Instance.InitialEnd();
+    }
+
+    /// <summary>Takes the answers that have come in, then raises what is to be raised.</summary>
+    public void Update()
+    {
+        TakeAnswers();
+        while (tempMsgLst.TryDequeue(out var next))
+            GameApp.Instance.DispatchEvent(next.Name, next.Data);
+    }
+
+    public void InitGameURL()
+    {
+        UseService(LoginServices.Public);
+        InitTestGameServerGroup();
+        Platform.RequestQuarvInfo(DirectoryTree, OnGetGameUrl);
+    }
+
+    public void InitTestGameServerGroup()
+    {
+        mQuarvDataLst.Clear();
+        mQuarvDataLst.Add(new PlatformQuarvData { name = "中国区", url = LoginServices.Development, customData = "" });
+        mQuarvDataLst.Add(new PlatformQuarvData { name = "加拿大区", url = LoginServices.SecondDevelopment, customData = "" });
+    }
+
+    /// <summary>The channel that the player logged in with last comes first.</summary>
+    public void InitGameChannel()
+    {
+        string last = GetGameChannelName();
+        mGameChannelNameList.Clear();
+        if (last.Length > 0)
+            mGameChannelNameList.Add(last);
+        mGameChannelNameList.AddRange(
+            new[] { PlatformChannel.Google, PlatformChannel.Twitter, PlatformChannel.Guest }.Where(name => name != last));
+    }
+
+    /// <summary>The platform's directory has answered: the entry for this version of the game is taken.</summary>
+    public void OnGetGameUrl(List<PlatformQuarvData>? entries)
+    {
+        mQuarvDataLst.Clear();
+        if (entries is { Count: > 0 })
+        {
+            mQuarvDataLst.AddRange(entries);
+            UseService(ChooseEntry(entries).url ?? "");
+            ResumeLastServerUrl();
+            GetJsonServerList();
+        }
+        Raise(GameMessage.GameGetServerUrlSuccess);
+    }
+
+    public List<PlatformQuarvData> GetPlatformQuarvDataList() => mQuarvDataLst;
+
+    public List<string> GetGameChannelNameList() => mGameChannelNameList;
+
+    public void GetNoticeReport()
+    {
+        NoticeManager.Instance.m_bNoticeIsGet = false;
+        GLogFile.LogFile("ServerManager NoticeReport success\r\n");
+        Platform.NoticeReport("", Parts.LanguageManager.CurLanguageCode, NoticeRegion, $"{NoticeRegion}", "", "");
+    }
+
+    public void OnGameMessageGameLanguageChanged(GEvent e) => GetNoticeReport();
+
+    /// <summary>Shows the player what a refusal's code means.</summary>
+    public void ShowLoginErrorCodeMsg(int code)
+    {
+        const long FirstText = 10400000;
+        Raise(GameMessage.GameMsg_ShowToast, Parts.LanguageManager.GetText($"{FirstText + Math.Abs((long)code)}"));
+    }
+
+    /// <summary>The program's version and that of its content, added up part by part.</summary>
+    public string GetLocalVersion()
+    {
+        string[] app = Preferences.GetText("CurrAppVersion", VersionInfo.AppVersion).Split('.');
+        string[] content = Preferences.GetText("CurrResVersion", VersionInfo.ResVersion).Split('.');
+        return string.Join('.', Enumerable.Range(0, 4).Select(part => Part(app, part) + Part(content, part)));
+
+        static int Part(string[] version, int part) => ReadNumber(version.ElementAtOrDefault(part)) ?? 0;
+    }
+
+    /// <returns>The country's id; 9999 when the table doesn't know the name.</returns>
+    public int GetCountryCodeByName(string country) =>
+        Parts.Countries.FirstOrDefault(row => row.Country == country)?.ID ?? 9999;
+
+    public bool IsNetWorkReachability() => GDeviceU3DInterface.IsOnline;
+
+    public void ExitApplication() => GameLoop.Quit();
+
+    public void switchToDebugMode() => m_bFiveFinger = true;
+
+    void UseService(string address)
+    {
+        strLobbyURL = address + LoginPath;
+        strServerListURL = address + ServerListPath;
+        strServerQueueURL = address + QueuePath;
+    }
+
+    void Raise(string name, object? data = null) => tempMsgLst.Enqueue((name, data));
+
+    /// <summary>An entry for this version wins, then one for any version.</summary>
+    static PlatformQuarvData ChooseEntry(List<PlatformQuarvData> entries)
+    {
+        string version = string.Join('.', VersionInfo.AppVersion.Split('.').Take(2));
+        int chosen = entries.FindLastIndex(entry => entry.customData == version);
+        if (chosen < 0)
+            chosen = entries.FindIndex(entry => string.IsNullOrEmpty(entry.customData));
+        return entries[Math.Max(chosen, 0)];
+    }
+}

@@ -1,0 +1,17 @@
+namespace Game;
+
+/// <summary>The directory in which the platform keeps the addresses of the game's services.</summary>
+public interface IQuarvModule : IPlatformModule
+{
+    void RequestQuarvInfo(string openID, Action<List<PlatformQuarvData>?> callback);
+
+    void Update();
+}
+
+/// <summary>An empty directory.</summary>
+public sealed class EmptyQuarvModule : EmptyModule<EmptyQuarvModule>, IQuarvModule
+{
+    public void RequestQuarvInfo(string openID, Action<List<PlatformQuarvData>?> callback) => callback([]);
+
+    public void Update() { }
+}

@@ -1,0 +1,16 @@
+namespace Game;
+
+/// <summary>The names of the platforms that players log in with and that are told what happens.</summary>
+public static class PlatformChannel
+{
+    public const string OZRI = "OZRI";
+    public const string Murmex = "Murmex";
+    public const string XJ = "XJ";
+    public const string AppsFlyer = "AppsFlyer";
+    public const string Firebase = "Firebase";
+    public const string Facebook = "Facebook";
+    public const string Twitter = "Twitter";
+    public const string Google = "Google";
+    public const string Guest = "Guest";
+    public const string Apple = "Apple";
+}

@@ -1,0 +1,56 @@
+using Engine;
+
+namespace Game;
+
+// What the login service is told about the player's device.
+public sealed partial class PlatformManager
+{
+    const string DeviceIdPreference = "DeviceId";
+
+    /// <summary>Where the player is: a number from the platform or the scripts; 0: unknown.</summary>
+    public int RegionCode { get; set; }
+
+    /// <summary>The same by name.</summary>
+    public string Country { get; set; } = "";
+
+    public int getAppVersionType() => 1;
+
+    public int GetPlatFromId() => 1;
+
+    /// <summary>How the channel that the player logs in with names this game.</summary>
+    public string GetGameAppId(string strChannel) => strChannel switch
+    {
+        PlatformChannel.Facebook => "fb",
+        PlatformChannel.Google => "GG",
+        PlatformChannel.Twitter => "QSTCTW",
+        PlatformChannel.Apple => "APPLE",
+        "GameCenter" => "GC",
+        PlatformChannel.Guest => "guest",
+        _ => "255",
+    };
+
+    public int GetRegCountry()
+    {
+        const int Default = 156;
+        if (RegionCode != 0)
+            return RegionCode;
+        if (Country.Length > 0)
+            return ServerManager.Instance.GetCountryCodeByName(Country);
+        GLogManager.Instance.Log("no found the country of player");
+        return Default;
+    }
+
+    public string GetTelecomOper() => GDeviceU3DInterface.GetProvidersName();
+
+    public int GetRegAge() => 20;
+
+    public string GetUserType() => "UserType";
+
+    /// <summary>Stays the same from start to start, and says nothing about the machine or its user.</summary>
+    public string GetDeviceId()
+    {
+        if (!Preferences.Has(DeviceIdPreference))
+            Preferences.Set(DeviceIdPreference, Guid.NewGuid().ToString("N"));
+        return Preferences.GetText(DeviceIdPreference);
+    }
+}

@@ -1,0 +1,63 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>The one way to the services around the game. Callers need not know which of them there are.</summary>
+public sealed partial class PlatformManager : Singleton<PlatformManager>, IPlatformManager
+{
+    static readonly string[] connected = ["wifi", "4G", "3G", "2G"];
+
+    string currNetType = GDeviceU3DInterface.UnknownNet;
+
+    public PlatformManager() => GDeviceU3DInterface.Init();
+
+    public BasePlatform PlatformInst { get; } = new();
+
+    /// <summary>0: the game runs without a platform.</summary>
+    public int platform { get; set; }
+
+    public void Update()
+    {
+        if (PlatformInst.QuarvModule.IsRealModule())
+            PlatformInst.QuarvModule.Update();
+    }
+
+    public void MarkLevel(string levelName) => PlatformInst.GPMModule.MarkLevelLoad(levelName);
+
+    public void MarkLevelClosed() => PlatformInst.GPMModule.MarkLevelClosed();
+
+    public void PostNetworkLatency(int num) => PlatformInst.GPMModule.PostNetworkLatency(num);
+
+    public void PostFrameTimeInSession(float deltaTime) => PlatformInst.GPMModule.PostFrameTimeInSession(deltaTime);
+
+    public void PostStepEvent(string eventName, uint stepId, string stepName, bool result, int errorCode, string extraJson) =>
+        PlatformInst.GPMModule.PostStepEvent(eventName, stepId, stepName, result, errorCode, extraJson);
+
+    public void NoticeReport(
+        string noticeGroup, string language, int region, string regionStr, string partition, string extraJson) =>
+        PlatformInst.NoticeModule.NoticeReport(noticeGroup, language, region, regionStr, partition, extraJson);
+
+    public List<PlatformNoticeData> LoadNoticeData(NoticeType noticeType) =>
+        PlatformInst.NoticeModule.GetAssignTypeNotices(noticeType);
+
+    public void SetCommunityUserData(Dictionary<string, string> userData) =>
+        PlatformInst.WebviewModule.CommunitySetUserData(userData);
+
+    /// <param name="callback">Never called without a platform.</param>
+    public void RequestQuarvInfo(string openID, Action<List<PlatformQuarvData>?> callback)
+    {
+        if (PlatformInst.QuarvModule.IsRealModule())
+            PlatformInst.QuarvModule.RequestQuarvInfo(openID, callback);
+    }
+
+    public string GetNetType()
+    {
+        string now = GDeviceU3DInterface.GetAPNType();
+        if (now == currNetType)
+            return now;
+        Log.Info($"NetType Changed: {currNetType} --> {now}");
+        if (connected.Contains(currNetType) && !connected.Contains(now))
+            GameApp.Instance.DispatchEvent(GameMessage.GameNetDisconnect);
+        return currNetType = now;
+    }
+}

@@ -1,0 +1,90 @@
+namespace Game;
+
+/// <summary>On what occasion a notice is shown.</summary>
+public enum NoticeType
+{
+    commonNotice,
+
+    /// <summary>With a picture, before the player enters.</summary>
+    patFaceNotice,
+
+    forcedUpdateNotice,
+}
+
+/// <summary>A notice to the players.</summary>
+public sealed class PlatformNoticeData
+{
+    public int noticeId { get; set; }
+
+    public string? appId { get; set; }
+
+    public string? appNoticeId { get; set; }
+
+    public int status { get; set; }
+
+    public int startTime { get; set; }
+
+    public int endTime { get; set; }
+
+    public int updateTime { get; set; }
+
+    public string? areaList { get; set; }
+
+    public string? extraJson { get; set; }
+
+    public PlatformNoticeExtraData? extraInfo { get; set; }
+
+    public List<PlatformNoticePictureInfo>? pictureList { get; set; }
+
+    public List<PlatformNoticeContentInfo>? contentInfos { get; set; }
+}
+
+/// <summary>How often a notice is shown, and where a touch on it leads.</summary>
+public sealed class PlatformNoticeExtraData
+{
+    public string? notice_type { get; set; }
+
+    public string? notice_seq { get; set; }
+
+    public string? notice_group { get; set; }
+
+    public string? notice_frequency { get; set; }
+
+    public string? notice_skiptype { get; set; }
+
+    public string? notice_skipid { get; set; }
+
+    public string? notice_ID { get; set; }
+}
+
+/// <summary>A notice's picture.</summary>
+public sealed class PlatformNoticePictureInfo
+{
+    public string? picUrl { get; set; }
+
+    public string? picHash { get; set; }
+
+    public string? picRedirectUrl { get; set; }
+
+    public string? extraData { get; set; }
+}
+
+/// <summary>A notice's text in one language.</summary>
+public sealed class PlatformNoticeContentInfo
+{
+    public int contentId { get; set; }
+
+    public string? appContentId { get; set; }
+
+    public string? title { get; set; }
+
+    public string? content { get; set; }
+
+    public string? langType { get; set; }
+
+    public int updateTime { get; set; }
+
+    public string? extraData { get; set; }
+
+    public List<PlatformNoticePictureInfo>? pictureInfos { get; set; }
+}

@@ -1,0 +1,30 @@
+using Tovrin;
+
+namespace Game;
+
+// Texts that the server sends in all languages at once.
+public sealed partial class GTovrinProtocolImpl
+{
+    /// <summary>Begins the keys of the server's texts; the mark keeps them apart from all others.</summary>
+    const string ServerKey = "server_key_⍁_";
+
+    static readonly Dictionary<string, Server_DoConfigLocalLanguageReq> lanServer = [];
+
+    /// <returns>The server's text of that key in the current language; empty when there is none.</returns>
+    public static string GetCurLanById(string key)
+    {
+        if (!lanServer.TryGetValue(key, out var text))
+            return "";
+        string language = GameApp.Instance.LanguageManager.CurLanguageCode;
+        return text.LanguageList.FirstOrDefault(local => local.Language == language)?.Text ?? "";
+    }
+
+    protected override void ON_Server_DoConfigLocalLanguageReq(Server_DoConfigLocalLanguageReq message)
+    {
+        string key = ServerKey + message.ConfigId;
+        if (lanServer.TryGetValue(key, out var replaced))
+            replaced.PushToPool();
+        lanServer[key] = message.Clone();
+        GameApp.Instance.LanguageManager.AddNewServerItem(key);
+    }
+}

@@ -1,0 +1,107 @@
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the sample servers keep of their players, and who they let in.</summary>
+public sealed class PlayerBookTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("players-").FullName;
+    readonly TestTime time = new();
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void RolesAreKeptAsReadableFiles()
+    {
+        var book = new PlayerBook(folder);
+        foreach (string account in new[] { "ann", "bob" })
+        {
+            var made = book.Create(account, new Role_Base_Info { Name = "Role of " + account, ModId = 2 })!;
+            made.X = -50;
+            book.Save(made);
+        }
+        Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Role of bob" }));
+        Assert.Contains("\"name\": \"Role of ann\"", File.ReadAllText(Path.Combine(folder, "7001.json")));
+
+        var reopened = new PlayerBook(folder);
+        var role = Assert.Single(reopened.RolesOf("ann"));
+        Assert.Equal(("Role of ann", 2, -50), (role.Card.Name, role.Card.ModId, role.X));
+        Assert.False(reopened.Delete("bob", 7001));
+        Assert.True(reopened.Delete("ann", 7001));
+        Assert.Empty(reopened.RolesOf("ann"));
+        reopened.Save(role);
+        Assert.Empty(new PlayerBook(folder).RolesOf("ann"));
+    }
+
+    [Fact]
+    public void AnAccountOpensWithItsPasswordOnly()
+    {
+        string[] names = ["ann", "../ann", "Ann/.", "Ännchen"];
+        foreach (string name in names)
+            Assert.Equal(name, new AccountBook(folder).LogIn(name, "secret of " + name)?.Name);
+        Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
+        Assert.All(Directory.GetFiles(folder), file => Assert.DoesNotContain("secret", File.ReadAllText(file)));
+
+        var book = new AccountBook(folder);
+        Assert.NotNull(book.LogIn("ann", "secret of ann"));
+        Assert.Null(book.LogIn("ann", "secret of Ännchen"));
+        Assert.Null(book.LogIn("ann", ""));
+        Assert.Null(book.LogIn("", "secret"));
+    }
+
+    [Fact]
+    public void APassOpensOnceAndThenOnlyForWhoComesBack()
+    {
+        var passes = new Passes<string>(time);
+        string pass = passes.Issue("ann");
+        Assert.False(passes.Accept("bob", pass, returns: false));
+        Assert.False(passes.Accept("ann", pass + "0", returns: false));
+        Assert.True(passes.Accept("ann", pass, returns: false));
+        Assert.False(passes.Accept("ann", pass, returns: false));
+
+        time.Now += TimeSpan.FromDays(1);
+        passes.Lose("ann");
+        time.Now += TimeSpan.FromMinutes(4);
+        Assert.True(passes.Accept("ann", pass, returns: true));
+        passes.Lose("ann");
+        time.Now += TimeSpan.FromMinutes(6);
+        Assert.False(passes.Accept("ann", pass, returns: true));
+
+        string late = passes.Issue("ann");
+        time.Now += TimeSpan.FromMinutes(2);
+        Assert.False(passes.Accept("ann", late, returns: false));
+
+        string replaced = passes.Issue("ann");
+        string latest = passes.Issue("ann");
+        Assert.False(passes.Accept("ann", replaced, returns: false));
+        Assert.True(passes.Accept("ann", latest, returns: false));
+        passes.End("ann");
+        Assert.False(passes.Accept("ann", latest, returns: true));
+    }
+
+    [Fact]
+    public void WhoCameFirstGetsTheNextFreePlace()
+    {
+        var passes = new Passes<string>(time);
+        var line = new WaitingLine(passes, time) { Places = 1 };
+        Assert.Equal(0, line.Ask("ann"));
+        passes.Issue("ann");
+        line.Leave("ann");
+        Assert.Equal([1, 2, 1, 0], new[] { "bob", "eve", "bob", "ann" }.Select(line.Ask));
+
+        passes.End("ann");
+        Assert.Equal([1, 0], new[] { "eve", "bob" }.Select(line.Ask));
+
+        // Bob has given up.
+        time.Now += TimeSpan.FromSeconds(31);
+        Assert.Equal(0, line.Ask("eve"));
+    }
+
+    sealed class TestTime : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 5, 1, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}

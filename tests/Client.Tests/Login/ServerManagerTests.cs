@@ -1,0 +1,187 @@
+using Engine;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the game makes of the login service's answers, whatever they are.</summary>
+public sealed class ServerManagerTests
+{
+    const string Lobbies = """ "Lobbies":[{"Id":1,"Ip":"127.0.0.1","Name":"l","Port":9001}] """;
+
+    static ServerManager Login => ServerManager.Instance;
+
+    [Fact]
+    public void EachAnswerToALoginRaisesItsEventOnce() => FreshClient.Run(static () =>
+    {
+        using var service = new CannedService();
+        Check("""{"data":{"Token":"lt","Accountid":"7",""" + Lobbies + """},"result_code":0}""", "GameGetLobbyInfoSuccess");
+        Assert.Equal(("127.0.0.1", 9001), Login.Lobby);
+        Assert.Equal(("lt", "7"), (((ILoginSession)Login).Token, ((ILoginSession)Login).Accountid));
+        Check("""{"DATA":{"LOBBIES":[{"IP":"::1","PORT":3}]}}""", "GameGetLobbyInfoSuccess");
+        Assert.Equal(("::1", 3), Login.Lobby);
+
+        Check("""{"result_code":10}""", "GameEnterServerNeedQueue");
+        Assert.True(Login.bIsEnterServerNeedQueue);
+        Check("""{"result_code":40100}""", "GameGetLobbyInfoSuccess");
+        Assert.True(Login.bNeedSelectServer);
+        Check("""{"result_code":-40014}""", "GameMsg_ShowToast 10440014");
+        Check("""{"result_code":7,"more":[]}""", "GameMsg_ShowToast 10400007");
+        Check("""{"result_code":40014,"result_message":"{\"ErrorCode\":5,\"Data\":[{\"key\":\"why\",\"intvalue\":3}]}"}""",
+            "GameAccountIsBan 5 why 3");
+        Check("""{"result_code":40014,"result_message":"null"}""", "GameAccountIsBan");
+
+        foreach (string nonsense in new[]
+        {
+            """{"result_code":40014}""", """{"result_code":40014,"result_message":"soon"}""",
+            "{}", """{"data":{"Lobbies":[]}}""", """{"data":{"Lobbies":[null]}}""", """{"result_code":"x"}""", "[]",
+        })
+        {
+            Check(nonsense, "GameNetNotconnect");
+        }
+        Assert.True(Login.bNeedSelectServer);
+
+        void Check(string answer, string events) => Assert.Equal(events, service.Answer(answer, Login.GetJsonLobbyInfo));
+    });
+
+    [Fact]
+    public void AServiceThatFailsIsToldOfOnce() => FreshClient.Run(static () =>
+    {
+        using var service = new CannedService();
+        foreach (string fault in new[] { "corrupt", "cut=1", "silent" })
+        {
+            service.Faults = Servers.Faults.Parse(fault);
+            Assert.Equal("GameNetNotconnect", service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo));
+        }
+        service.Dispose();
+        Assert.Equal("GameNetNotconnect", service.Answer("{}", Login.GetJsonLobbyInfo));
+        foreach (string url in new[] { "", "login.example.org/login/Login", "file:///etc/passwd", "http://" })
+        {
+            Login.strLobbyURL = url;
+            Assert.Equal("GameNetNotconnect", service.Answer("{}", Login.GetJsonLobbyInfo));
+        }
+        Assert.False(Login.bIsEnterServerNeedQueue);
+    });
+
+    [Fact]
+    public void ASecondLoginIsToldFromTheFirst() => FreshClient.Run(static () =>
+    {
+        using var service = new CannedService();
+        Login.ReGetJsonLobbyInfo();
+        service.Answer("""{"data":{"gameinfos":[{"name":"a","partition":5}]}}""", Login.GetJsonServerList);
+        Assert.Equal("GameGetLobbyInfoSuccess GameReLoginLobbySuccess", service.Answer("""{"data":{""" + Lobbies + "}}", () =>
+        {
+            Login.GetJsonLobbyInfo();
+            Login.ReGetJsonLobbyInfo();
+        }, eventsDue: 2));
+        Assert.False(Login.bIsReGetLobbyInfo);
+        Assert.Equal(2, service.Asked.Count(asked => asked.StartsWith("/login/Login")));
+        Assert.Contains("\"Partition\":5", service.Asked[^1] + service.Asked[^2]);
+
+        Login.bIsEnterServerNeedQueue = true;
+        Assert.Equal("GameNetNotconnect", service.Answer("""{"result_code":0}""", Login.GetJsonQueuePing));
+        Assert.Equal("GameGetQueuePingRes", service.Answer("""{"data":{"WaitSec":0,"Rank":4}}""", Login.GetJsonQueuePing));
+        Assert.Equal((true, 4), (Login.bIsEnterServerNeedQueue, Login.JsonQueuePingRes!.data!.Rank));
+        Assert.Equal("GameGetQueuePingRes", service.Answer("""{"data":{"WaitSec":1}}""", Login.GetJsonQueuePing));
+        Assert.False(Login.bIsEnterServerNeedQueue);
+        Assert.EndsWith("\"Partition\":5}", service.Asked[^1]);
+    });
+
+    [Fact]
+    public void ARequestNamesTheDeviceAndLeavesNothingOut() => FreshClient.Run(static () =>
+    {
+        using var service = new CannedService();
+        Login.SetLastUserNamePassword("Ännchen \"A\"", "secret");
+        Login.InitJsonLoginInfo();
+        service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo);
+        string device = PlatformManager.Instance.GetDeviceId();
+        Assert.StartsWith("""
+            {"Platform":"pc","OpenId":"Ännchen \"A\"","Token":"96817","ClientId":"ID","Os":0,"ChannelId":0,
+            "Account":"Ännchen \"A\"","Passwrd":"96817","Partition":0,"Subpartition":0,"ClientInfo":{"GameSvrId":"",
+            """.ReplaceLineEndings(""), Question());
+        Assert.Contains($"\"RegChannel\":999,\"Age\":20,\"UserType\":\"UserType\",\"DeviceId\":\"{device}\",\"country\":156", Question());
+        Assert.DoesNotContain("null", Question());
+        service.Answer("{}", Login.GetJsonServerList);
+        Assert.Equal("/login/GameList {\"version\":\"\"}", service.Asked[^1]);
+
+        Login.SetLoginInfo(new PlatformLoginData { openID = "me", token = "t", channelID = "x" });
+        Assert.Equal("pc", Login.JsonLoginInfo!.Platform);
+        Login.SetLoginInfo(new PlatformLoginData { openID = "me", token = "t", channelID = "12" });
+        service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo);
+        Assert.StartsWith($$"""
+            {"Platform":"qv","OpenId":"me","Token":"t","ClientId":"{{device}}","Os":0,"ChannelId":12,"Account":"","Passwrd":"",
+            """.TrimEnd(), Question());
+
+        string Question() => service.Asked[^1]["/login/Login ".Length..];
+    });
+
+    [Fact]
+    public void OnlyAGoodListReplacesTheServers() => FreshClient.Run(static () =>
+    {
+        using var service = new CannedService();
+        const string List = """
+            {"result_code":3,"data":{"gameinfos":[{"name":"e","partition":5},{"name":"b","partition":2},{"name":"i","partition":9}]}}
+            """;
+        Assert.Equal("Game_Server_List_Initial_End", service.Answer(List, Login.GetJsonServerList));
+        Assert.Equal([5, 2, 9], Login.ServerLst!.data.servers.Select(server => server.id));
+        Assert.Equal([2, 5, 9], Login.GetServerListByZoneID(1)!.Select(server => server.id));
+        Assert.Equal((1, "10300042"), (Login.GetZoneLenth(), Login.GetZoneList()[0].zonename));
+
+        Choose(9, expected: 9);
+        Choose(4, expected: 9);
+        Choose(-1, expected: 5);
+        foreach (string nonsense in new[] { "{}", """{"data":{"gameinfos":[]}}""", """{"data":{"gameinfos":[null]}}""" })
+            Assert.Equal("GameNetNotconnect", service.Answer(nonsense, Login.GetJsonServerList));
+        Assert.Equal((3, 5, 5), (Login.ServerLst.data.servers.Count, Login.CurServer!.id, Login.iCurSelectServerID));
+
+        static void Choose(int last, int expected)
+        {
+            Login.SetLastSelectServerId(last);
+            Login.SetCurServerInfo();
+            Assert.Equal(expected, Login.iCurSelectServerID);
+        }
+    });
+
+    [Fact]
+    public void TheDirectoryEntryForThisVersionIsTaken() => FreshClient.Run(static () =>
+    {
+        using var service = new CannedService();
+        Assert.Equal(["中国区", "加拿大区"], Login.GetPlatformQuarvDataList().Select(entry => entry.name));
+        Assert.Equal("GameGetServerUrlSuccess", service.Answer("", () => Login.OnGetGameUrl([])));
+        Assert.Empty(Login.GetPlatformQuarvDataList());
+        Check(["", "1.11", "1.11"], 2);
+        Check(["1.11.0", ""], 1);
+        Check(["2.0", "1.0"], 0);
+        Login.SetServerListUrl("http://kept/list");
+        Check(["1.11"], 0, list: "http://kept/list");
+
+        static void Check(string[] versions, int chosen, string? list = null)
+        {
+            Login.OnGetGameUrl([.. versions.Select((version, i) =>
+                new PlatformQuarvData { name = "", url = "http://" + i, customData = version })]);
+            Assert.Equal($"http://{chosen}/login/Login", Login.strLobbyURL);
+            Assert.Equal(list ?? $"http://{chosen}/login/GameList", Login.strServerListURL);
+        }
+    });
+
+    [Fact]
+    public void ChoicesAreOnTheDiskAtOnceAndThePasswordNever() => FreshClient.Run(static () =>
+    {
+        Preferences.Set("LastPassword", "old secret");
+        using var service = new CannedService();
+        Assert.Equal("old secret", Login.GetLastPassword());
+        Assert.Equal((false, "9999", 0), (Login.IsGuideWindowRecord("first"), Login.GetImgFaceShowTime(), Login.GetAgreeFwtk()));
+        Login.SetLastUserNamePassword("ann", "secret");
+        Login.SetGuideWindowRecord("first", "");
+        Login.SetGameChannelName("Twitter");
+        Login.InitGameChannel();
+        Assert.Equal(["Twitter", "Google", "Guest"], Login.GetGameChannelNameList());
+        Assert.Equal(("ann", "secret", true), (Login.GetLastUserName(), Login.GetLastPassword(), Login.IsGuideWindowRecord("first")));
+        string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
+        Assert.Contains("\"LastUserName\": \"ann\"", file);
+        Assert.DoesNotContain("secret", file);
+
+        Assert.Equal("1.11.5.8", Login.GetLocalVersion());
+        Preferences.Set("CurrAppVersion", "2.3");
+        Assert.Equal("2.3.5.8", Login.GetLocalVersion());
+    });
+}
