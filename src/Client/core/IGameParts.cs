@@ -1,5 +1,3 @@
-using Engine.Audio;
-using Engine.Scenes;
 using PallixResource;
 
 namespace Game;
@@ -12,7 +10,7 @@ public interface IGameParts
 {
     IPlatformManager PlatformManager => Game.PlatformManager.Instance;
 
-    IFairyUtils FairyUtils => NoFairyUtils.Instance;
+    IFairyUtils FairyUtils => Game.FairyUtils.Instance;
 
     ILanguageManager LanguageManager => NoLanguageManager.Instance;
 
@@ -24,9 +22,9 @@ public interface IGameParts
 
     IJAnimLoader JAnimLoader => Game.JAnimLoader.Instance;
 
-    ISoundManager SoundManager => Game.SoundManager.Instance;
+    ISoundManager SoundManager => NoSoundManager.Instance;
 
-    ISoundBanks SoundBanks => Game.SoundBanks.Instance;
+    ISoundBanks SoundBanks => NoSoundBanks.Instance;
 
     ISoundBankManager NewSoundBankManager() => new SoundBankManager();
 
@@ -69,7 +67,7 @@ public interface IGameParts
 
     void UpdatePlayerDeath() { }
 
-    void UpdateSound() => Game.SoundManager.Instance.Update();
+    void UpdateSound() { }
 
     void UpdateStory() { }
 
@@ -77,20 +75,14 @@ public interface IGameParts
 
     void UpdateEvents() { }
 
-    void CollectScriptGarbage() { }
+    void CollectScriptGarbage() => LuaInstance.luaEnv.Collect();
 
     void UnloadUnusedAssets() { }
 
-    void PlaySfx(string name) => Game.SoundManager.Instance.PlaySfx(name);
+    void PlaySfx(string name) { }
 
     /// <summary>Fades it out.</summary>
-    void StopSfx(string name) => Game.SoundManager.Instance.StopSfx(name, StopMode.AllowFadeout);
-
-    /// <summary>Whether that sound event may play on for as long as it likes.</summary>
-    bool IsLastingSound(string path) => false;
-
-    /// <summary>What is seen of the player's unit; none until it is there.</summary>
-    SceneObject? PlayerModel => null;
+    void StopSfx(string name) { }
 
     /// <summary>They fade out.</summary>
     void StopAllSounds() { }

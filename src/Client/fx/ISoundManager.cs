@@ -1,13 +1,25 @@
 namespace Game;
 
-/// <summary>What the loading of the sound banks needs of the <see cref="SoundManager"/>.</summary>
+/// <summary>Plays the game's sounds.</summary>
 public interface ISoundManager
 {
-    SoundBank LoadSoundBank(string bankName, SoundManager.CallBack? callback = null);
+    /// <summary>Keeps a bank loaded until the handle is given back.</summary>
+    SoundBank? LoadSoundBank(string bankName, Action<SoundBank>? callback);
 
     /// <summary>Learns the volume groups of all loaded banks.</summary>
     void GetGameSoundBankVCAs();
 
-    /// <summary>Sets all volumes as the player wants them.</summary>
     void Init();
+}
+
+/// <summary>Silence.</summary>
+sealed class NoSoundManager : ISoundManager
+{
+    public static readonly NoSoundManager Instance = new();
+
+    public SoundBank? LoadSoundBank(string bankName, Action<SoundBank>? callback) => null;
+
+    public void GetGameSoundBankVCAs() { }
+
+    public void Init() { }
 }

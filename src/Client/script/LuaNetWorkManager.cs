@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Scripting;
 
 namespace Game;
@@ -7,16 +8,25 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
 {
     readonly HashSet<int> mS2Cmd = [];
     Action<int, byte[]>? mLuaNetAction;
+    Action<object>? mLuaNetEventRemoveAction;
 
-    /// <summary>Finds the scripts' "Net.OnAck", which gets the messages.</summary>
+    /// <summary>
+    /// Finds the scripts' "Net.OnAck", which gets the messages, and "Net.RemoveAllLuaNetMsgEvent", which forgets a window.
+    /// </summary>
     public void Init(LuaTable? scriptEnv)
     {
-        if (scriptEnv != null)
-            mLuaNetAction = scriptEnv.GetAt<LuaFunction>("Net.OnAck")?.As<Action<int, byte[]>>();
+        if (scriptEnv == null)
+            return;
+        mLuaNetAction = scriptEnv.GetAt<LuaFunction>("Net.OnAck")?.As<Action<int, byte[]>>();
+        mLuaNetEventRemoveAction = scriptEnv.GetAt<LuaFunction>("Net.RemoveAllLuaNetMsgEvent")?.As<Action<object>>();
     }
 
     /// <summary>The scripts have ended. What they registered stays registered.</summary>
-    public void OnDestroy() => mLuaNetAction = null;
+    public void OnDestroy()
+    {
+        mLuaNetAction = null;
+        mLuaNetEventRemoveAction = null;
+    }
 
     /// <summary>The scripts want the messages of this id, whichever server sends them.</summary>
     public void S2CMsgIdRegister(int cmdId) => mS2Cmd.Add(cmdId);
@@ -28,6 +38,16 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
     public void SendNetMessage(int id, byte[] msgbuf) => GNetUtil.SendNetMessage((uint)id, msgbuf, GGameTcpConnect.Name);
 
     public void SendNetMessageLobby(int id, byte[] msgbuf) => GNetUtil.SendNetMessage((uint)id, msgbuf, GLobbyTcpConnect.Name);
+
+    /// <summary>A text that describes messages, as the content has it in cipher; empty when there is no such file.</summary>
+    public string LoadProtoc(string protocFileName)
+    {
+        var file = RM.GetInstance().LoadResource<DataAsset>("Common/1004/" + protocFileName, 1);
+        return file == null ? "" : UtilFunc.DecodeText(file.Text);
+    }
+
+    /// <summary>The scripts forget what they registered for a window that is gone.</summary>
+    public void RemoveAllLuaNetMsgEvent(object panel) => mLuaNetEventRemoveAction?.Invoke(panel);
 
     /// <param name="connectName">Where the message came from; "Net.OnAck" is not told.</param>
     public void OnLuaNetAction(ProtocolStruct ps, string connectName)

@@ -262,13 +262,10 @@ public sealed partial class JAnimRender
         mBuildSymbolsOverides.Clear();
         foreach (string name in mOverriderBuildName)
         {
-            if (JAnimLoader.TryGetBuild(name) is not { } build)
-            {
-                mOverrideBuildUpdate = true;
-                continue;
-            }
-            foreach (var symbol in build.mBuildSymbols)
-                mBuildSymbolsOverides[symbol.mSymbolName] = build;
+            var build = JAnimLoader.TryGetBuild(name);
+            mOverrideBuildUpdate |= build == null;
+            foreach (var symbol in build?.mBuildSymbols ?? [])
+                mBuildSymbolsOverides[symbol.mSymbolName] = build!;
         }
         mCacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
     }

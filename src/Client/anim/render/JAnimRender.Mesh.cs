@@ -50,14 +50,13 @@ public sealed partial class JAnimRender
     {
         int count = mPlayAnim!.mFrames.Count;
         if (count == 0 || mFrameIdx < 0)
-            return new JAnimCacheFrame(null, PlayFaceScaleX, FinalOffset) { finishLoad = true };
+            return new JAnimCacheFrame { finishLoad = true };
         int index = mFrameIdx % count;
-        var source = mPlayAnim.mFrames[index];
         var frame = GetCache(mCacheKey, mAnimName, index, (int)PlayFace);
-        if (frame?.Fits(source, PlayFaceScaleX, FinalOffset) != true)
+        if (frame == null || frame.FaceScaleX != PlayFaceScaleX || frame.FinalOffset != FinalOffset)
         {
-            frame = new JAnimCacheFrame(source, PlayFaceScaleX, FinalOffset);
-            FindPictures(source, frame.mUpdateFrameElement);
+            frame = new JAnimCacheFrame { FaceScaleX = PlayFaceScaleX, FinalOffset = FinalOffset };
+            FindPictures(mPlayAnim.mFrames[index], frame.mUpdateFrameElement);
             AddCache(mCacheKey, mAnimName, index, frame, (int)PlayFace);
         }
         if (!frame.finishLoad)
@@ -177,6 +176,11 @@ public sealed partial class JAnimRender
 
     void TellShown(bool texturesBefore)
     {
+        if (delayDisable && IsAsyncShown)
+        {
+            Enabled = false;
+            delayDisable = false;
+        }
         if (mTextureLoaded && !isAnimReady)
             isAnimReady = true;
         else if (isAnimReady && hasSendAssetLoading)

@@ -1,0 +1,78 @@
+-- Talks with the servers in tables, whose fields are named as in the schemas:
+--
+--   Net.Hear('Server_Toast_Ntf', function(message) print(message.toast_id) end, window)
+--   Net.Send('Client_Time_Delay', { timestamp = 5 })
+
+local pb = require 'pb'
+local bridge = CS.LuaNetWorkManager.Instance
+
+local Net = {}
+
+-- By message id: the message's name, and who wants it as a list of { callback, owner }.
+local names, listeners = {}, {}
+
+-- Message ids are values of an enumeration, which spells Client_GM_Order as ClientGmOrder.
+local function idOf(ids, name)
+  local plain = name
+    :gsub('(%u)(%u+)', function(first, rest) return first .. rest:lower() end)
+    :gsub('_(%w)', string.upper)
+    :gsub('%d%l', string.upper)
+  return ids[plain] or error("no message '" .. name .. "' travels in this direction", 3)
+end
+
+-- Sends a message to the game server.
+function Net.Send(name, fields)
+  bridge:SendNetMessage(idOf(CS.ClientMessageID, name), pb.encode(name, fields or {}))
+end
+
+-- Sends a message to the lobby, which knows accounts, roles and friends.
+function Net.SendLobby(name, fields)
+  bridge:SendNetMessageLobby(idOf(CS.ClientMessageID, name), pb.encode(name, fields or {}))
+end
+
+-- Calls back with each message of that name. With a window as owner it ends when the window does.
+function Net.Hear(name, callback, owner)
+  local id = idOf(CS.ServerMessageID, name)
+  if not listeners[id] then
+    names[id], listeners[id] = name, {}
+    bridge:S2CMsgIdRegister(id)
+  end
+  table.insert(listeners[id], { callback = callback, owner = owner })
+end
+
+-- Ends what fits. It makes a new list, as the old one may just be gone through.
+local function forget(id, fits)
+  local kept = {}
+  for _, listener in ipairs(listeners[id]) do
+    if not fits(listener) then table.insert(kept, listener) end
+  end
+  listeners[id] = kept[1] and kept
+  if not kept[1] then bridge:S2CMsgIdRemove(id) end
+end
+
+function Net.Ignore(name, callback)
+  local id = idOf(CS.ServerMessageID, name)
+  if listeners[id] then
+    forget(id, function(listener) return listener.callback == callback end)
+  end
+end
+
+-- The game calls it with each message that was asked for.
+function Net.OnAck(id, body)
+  local message, problem = pb.decode(names[id], body)
+  if not message then error(names[id] .. ' is damaged: ' .. problem) end
+  local current = listeners[id]
+  for i = 1, #current do
+    local done, mistake = xpcall(current[i].callback, debug.traceback, message)
+    if not done then CS.Log.Error(names[id] .. ': ' .. tostring(mistake)) end
+  end
+end
+
+-- The game calls it when a window is gone.
+function Net.RemoveAllLuaNetMsgEvent(owner)
+  for id in pairs(listeners) do
+    forget(id, function(listener) return listener.owner == owner end)
+  end
+end
+
+return Net

@@ -1,0 +1,143 @@
+using Engine;
+using Engine.Assets;
+using Engine.Scenes;
+using Engine.Scripting;
+
+namespace Game;
+
+/// <summary>Starts the game's scripts, calls them each frame and ends them.</summary>
+/// <remarks>
+/// The script "Main" runs when the component is added, and then its global functions: <c>DoLaunch()</c> at once,
+/// <c>Start()</c> before the first frame, <c>Update(seconds)</c> in each frame and <c>OnDestroy()</c> at the end.
+/// </remarks>
+public sealed class LuaInstance : Component
+{
+    /// <summary>Milliseconds of game time between two looks for what scripts no longer use.</summary>
+    public const float GCInterval = 1000;
+
+    static readonly string scriptFolder = "Common/1000/Lua/" + nint.Size switch
+    {
+        4 => "32Bit",
+        8 => "64Bit",
+        _ => "",
+    };
+
+    readonly Dictionary<string, LuaFunction> mLuaFunctionDic = [];
+    readonly HashSet<string> mLoadedChunkHash = [];
+    LuaTable? scriptEnv;
+    Action<float>? luaUpdate;
+    float sinceTick;
+
+    /// <summary>The one environment of the game's scripts. It outlives the component.</summary>
+    public static LuaEnv luaEnv { get; } = ScriptTypes.NewEnvironment();
+
+    /// <summary>Shows all globals, and this object as "self".</summary>
+    public LuaTable? getScriptEnv() => scriptEnv;
+
+    public void DoLaunch()
+    {
+        SetGlobal("ANDROID", 1);
+        SetGlobal("HOTFIX_ENABLE", 1);
+        DoFile("Main.lua", null);
+        CallGlobalFunc("DoLaunch", true);
+        luaUpdate = scriptEnv?.Get<LuaFunction>("Update")?.As<Action<float>>();
+        LuaNetWorkManager.Instance.Init(scriptEnv);
+    }
+
+    /// <summary>Runs a script file.</summary>
+    /// <param name="env">Its globals; none for those that all share.</param>
+    /// <returns>Its results; none when there is no such file.</returns>
+    public object?[]? DoFile(string fileName, LuaTable? env)
+    {
+        string chunk = GetChunkName(fileName);
+        return GetBytesFromFile(chunk) is { Length: > 0 } text ? luaEnv.Load(text, chunk, env).Call() : null;
+    }
+
+    /// <param name="useCache">Call the function that had this name when it was called first.</param>
+    /// <returns>Its results; none when there is no such function.</returns>
+    public object?[]? CallGlobalFunc(string funcName, bool useCache, params object?[] args)
+    {
+        var function = useCache ? mLuaFunctionDic.GetValueOrDefault(funcName) : null;
+        function ??= scriptEnv?.Get<LuaFunction>(funcName);
+        if (function == null)
+            return null;
+        mLuaFunctionDic.TryAdd(funcName, function);
+        return function.Call(args);
+    }
+
+    /// <summary>"UI.Login.lua" is the chunk "UI/Login".</summary>
+    public string GetChunkName(string fileName) => fileName.Replace(".lua", "").Replace('.', '/');
+
+    public byte[]? GetBytesFromFile(string chunkName)
+    {
+        var file = RM.GetInstance().LoadResource<DataAsset>($"{scriptFolder}/{chunkName}.bytes", 1);
+        if (file != null)
+            mLoadedChunkHash.Add(chunkName);
+        return file?.Bytes;
+    }
+
+    /// <summary>Finds what scripts require. No chunk runs twice, even if it is required by different names.</summary>
+    public byte[]? loadCB(ref string filePath)
+    {
+        filePath = GetChunkName(filePath);
+        return mLoadedChunkHash.Contains(filePath) ? [] : GetBytesFromFile(filePath);
+    }
+
+    /// <param name="key">May lead into tables: "Settings.Volume".</param>
+    public void SetGlobal(string key, object? value)
+    {
+        if (scriptEnv == null)
+            Log.Error("LuaManager.SetGlobal while scriptEnv is null");
+        else
+            luaEnv.Globals.SetAt(key, value);
+    }
+
+    /// <summary>For scripts to try whether they can replace methods.</summary>
+    public void HotFixAddTest(int a, int b) => Log.Info($"HotFixAddTest {a + b}");
+
+    /// <inheritdoc cref="HotFixAddTest"/>
+    public void HotFixStringTest(string text) => Log.Info($"HotFixStringTest {text}");
+
+    protected override void OnWake()
+    {
+        var globals = luaEnv.NewTable();
+        globals["__index"] = luaEnv.Globals;
+        scriptEnv = luaEnv.NewTable();
+        scriptEnv.SetMetatable(globals);
+        scriptEnv["self"] = this;
+        luaEnv.AddLoader(loadCB);
+        JsonModule.AddTo(luaEnv);
+        ProtobufModule.AddTo(luaEnv, ScriptMessages.Schemas);
+        DoLaunch();
+    }
+
+    protected override void OnStart() => CallEntryPoint("Start");
+
+    protected override void OnFrame()
+    {
+        luaUpdate?.Invoke((float)Clock.GameTime);
+        sinceTick += Clock.FrameTime * 1000;
+        if (sinceTick <= GCInterval)
+            return;
+        sinceTick = 0;
+        luaEnv.Tick();
+    }
+
+    protected override void OnDestroy()
+    {
+        mLoadedChunkHash.Clear();
+        mLuaFunctionDic.Clear();
+        LuaNetWorkManager.Instance.OnDestroy();
+        try
+        {
+            CallEntryPoint("OnDestroy");
+        }
+        finally
+        {
+            scriptEnv = null;
+            luaUpdate = null;
+        }
+    }
+
+    void CallEntryPoint(string name) => scriptEnv?.Get<LuaFunction>(name)?.Call();
+}

@@ -1,0 +1,26 @@
+using Engine;
+using Engine.Display;
+using Engine.Scripting;
+
+namespace Game;
+
+/// <summary>What the game's scripts can reach: the whole game, its messages and tables, windows, and the scene.</summary>
+static class ScriptTypes
+{
+    /// <summary>Where a simple name is looked for first.</summary>
+    static readonly string[] order = [nameof(Game), nameof(Tovrin), nameof(PallixResource)];
+
+    static readonly string[] engineParts = ["Engine.Ui.", "Engine.Scenes.", "Engine.Graphics."];
+
+    public static LuaEnv NewEnvironment()
+    {
+        var types = new ExportedTypes(order)
+            .Add(typeof(GameApp).Assembly, static _ => true)
+            .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
+            .Add(typeof(Clock).Assembly, static name => engineParts.Any(name.StartsWith))
+            .Add(typeof(Clock), typeof(Log), typeof(Screen), typeof(Preferences));
+        var env = new LuaEnv(types);
+        ReplaceableMethods.AddTo(env, types);
+        return env;
+    }
+}

@@ -1,0 +1,35 @@
+using Engine.Display;
+
+namespace Game;
+
+public sealed partial class FairyUtils
+{
+    public int mQuality { get; private set; } = 2;
+
+    /// <summary>Windows use their large pictures.</summary>
+    public bool HightLevelTexQuality { get; private set; } = true;
+
+    /// <summary>The light's colours and soft shores, which cost time on small machines.</summary>
+    public bool HightLevelShader
+    {
+        set
+        {
+            Screen.Gpu.Globals.SetKeyword("_COLORCUBE_ON", value);
+            Screen.Gpu.Globals.SetKeyword("_OCEANBLEND_ON", value);
+        }
+    }
+
+    /// <summary>May be called at any time, as often as one likes: only a new level costs anything.</summary>
+    /// <param name="level">0 is the plainest; every other number but 1 is the best.</param>
+    public void SetQuality(int level)
+    {
+        int old = mQuality;
+        mQuality = level;
+        HightLevelShader = level is not (0 or 1);
+        HightLevelTexQuality = level != 0;
+        if (level == old)
+            return;
+        GameApp.Instance.Parts.JAnimLoader.ClearTextureCache();
+        GameApp.Instance.DispatchEvent(GameMessage.OnAppSetQuality, level);
+    }
+}

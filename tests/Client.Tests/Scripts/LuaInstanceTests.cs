@@ -1,0 +1,86 @@
+using Engine.Scenes;
+using Engine.Scripting;
+
+namespace Game.Tests;
+
+public sealed class LuaInstanceTests
+{
+    const string Main = """
+        trace = 'main'
+        local function note(text) trace = trace .. ' ' .. text end
+        function DoLaunch() note 'launch'; first = require 'Model.Boat'; second = require 'Model/Boat' end
+        function Start() note 'start' end
+        function Update(seconds) note(('%.1f'):format(seconds)); if seconds > 0.25 then error 'stumbled' end end
+        function OnDestroy() note 'end' end
+        """;
+
+    [Fact]
+    public void ScriptsStartRunEachFrameAndEnd() => FreshClient.Run(static () =>
+    {
+        var host = Start(Main);
+        Assert.Equal("main launch boat", Trace);
+        AssetFolders.Frame(0.1);
+        AssetFolders.Frame(0.1);
+        Assert.Empty(AssetFolders.Errors);
+        AssetFolders.Frame(0.1);
+        AssetFolders.Frame(0.1);
+        Assert.All(AssetFolders.Errors, error => Assert.Contains("stumbled", error));
+        host.Object.DestroyNow();
+        Assert.Equal("main launch boat start 0.1 0.2 0.3 0.4 end", Trace);
+    });
+
+    [Fact]
+    public void NoChunkRunsTwiceWhateverItIsCalled() => FreshClient.Run(static () =>
+    {
+        var host = Start(Main);
+        Assert.Equal("a boat", LuaInstance.luaEnv.Globals["first"]);
+        Assert.Equal(true, LuaInstance.luaEnv.Globals["second"]);
+        Assert.Equal("a boat", host.DoFile("Model.Boat.lua", null)![0]);
+        Assert.Null(host.DoFile("Missing.lua", null));
+        Assert.Equal("UI/Login/LoginWnd", host.GetChunkName("UI.Login.LoginWnd.lua"));
+    });
+
+    [Fact]
+    public void GlobalFunctionsAreRememberedOnRequest() => FreshClient.Run(static () =>
+    {
+        var host = Start("function Get(n) return n end");
+        Assert.Equal([5L], host.CallGlobalFunc("Get", false, 5)!);
+        LuaInstance.luaEnv.Run("function Get(n) return -n end");
+        Assert.Equal([-5L], host.CallGlobalFunc("Get", false, 5)!);
+        Assert.Equal([5L], host.CallGlobalFunc("Get", true, 5)!);
+        Assert.Null(host.CallGlobalFunc("Missing", true));
+    });
+
+    [Fact]
+    public void ScriptsReachTheGameItsMessagesAndItsTables() => FreshClient.Run(static () =>
+    {
+        (string Expression, bool Reachable)[] cases =
+        [
+            ("CS.HomelandProsperityMsg()", true), ("CS.Restext()", true), ("CS.ValueType", true), ("CS.GameMessage.OnAppSetQuality", true),
+            ("CS.FuncInfo", false), ("CS.System.IO.File", false),
+        ];
+        foreach (var (expression, reachable) in cases)
+            Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
+    });
+
+    [Fact]
+    public void AScriptReplacesAMethodCallsTheOldOneAndRestoresIt() => FreshClient.Run(static () => Assert.Equal(
+        [true, true],
+        LuaInstance.luaEnv.Run("""
+            local old = original('UtilFunc', 'GetInstanceID')
+            replace('UtilFunc', 'GetInstanceID', function() return old() - 1000000000 end)
+            local small = CS.UtilFunc.GetInstanceID()
+            replace('UtilFunc', 'GetInstanceID')
+            return small < 1000, CS.UtilFunc.GetInstanceID() > 1000000000
+            """)));
+
+    static string? Trace => LuaInstance.luaEnv.Globals.Get<string>("trace");
+
+    static LuaInstance Start(string main)
+    {
+        AssetFolders.Start(
+            ("common/1000:common/1000/lua/64bit/main.bytes", main),
+            ("common/1000:common/1000/lua/64bit/model/boat.bytes", "trace = trace .. ' boat'; return 'a boat'"));
+        return new SceneObject("scripts").Add<LuaInstance>();
+    }
+}
