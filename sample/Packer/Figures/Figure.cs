@@ -161,6 +161,8 @@ sealed class Motion(int frames, bool loop, List<(string[] Views, Dictionary<stri
         return Pose.Rest;
     }
 
-    public IEnumerable<string> Pictures(HashSet<string> parts) =>
-        tracks.SelectMany(track => track.Recipes).Where(recipe => parts.Contains(recipe.Key)).SelectMany(recipe => recipe.Value.Pictures);
+    public IEnumerable<string> Pictures(HashSet<string> parts) => tracks
+        .SelectMany(track => track.Recipes)
+        .Where(recipe => parts.Contains(recipe.Key))
+        .SelectMany(recipe => recipe.Value.Pictures);
 }

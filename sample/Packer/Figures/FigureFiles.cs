@@ -18,7 +18,12 @@ sealed class FigureFiles(Figure figure, SvgArt art)
     const float Scale = 100 / 87f / 0.6f;
 
     /// <summary>The facings that a view serves, one bit each; those to the left are shown mirrored.</summary>
-    static readonly Dictionary<string, byte> facings = new() { ["side"] = 0b0000_0101, ["up"] = 0b0011_0010, ["down"] = 0b1100_1000 };
+    static readonly Dictionary<string, byte> facings = new()
+    {
+        ["side"] = 0b0000_0101,
+        ["up"] = 0b0011_0010,
+        ["down"] = 0b1100_1000,
+    };
 
     /// <summary>The animations, and the figure as it looks when nobody dresses it.</summary>
     public void WriteFigure(JobOutput output)
@@ -104,7 +109,8 @@ sealed class FigureFiles(Figure figure, SvgArt art)
             foreach (string view in Figure.Views)
             {
                 var found = figure.Drawing(look, view) ?? figure.Drawing(drawing, view);
-                if (found != null && frames.Count > 0 && frames[^1] is var last && last.Drawing == found && last.First + last.Count == place)
+                var last = frames.LastOrDefault();
+                if (found != null && last.Drawing == found && last.First + last.Count == place)
                     frames[^1] = last with { Count = last.Count + 1 };
                 else if (found != null)
                     frames.Add((place, 1, found));

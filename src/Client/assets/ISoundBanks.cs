@@ -9,13 +9,3 @@ public interface ISoundBanks
 
     void Unload(string path);
 }
-
-/// <summary>No sound device.</summary>
-sealed class NoSoundBanks : ISoundBanks
-{
-    public static readonly NoSoundBanks Instance = new();
-
-    public bool Load(string path, byte[] buffer, int count) => true;
-
-    public void Unload(string path) { }
-}

@@ -58,7 +58,7 @@ public class SoundBankManager : Dispatcher, ISoundBankManager
         yield return null;
         while (mBankNameLst.TryPop(out string? name))
         {
-            Sounds.LoadSoundBank(name, null);
+            Sounds.LoadSoundBank(name);
             yield return null;
         }
         DispatchEvent("event_complete");

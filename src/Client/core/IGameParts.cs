@@ -1,3 +1,5 @@
+using Engine.Audio;
+using Engine.Scenes;
 using PallixResource;
 
 namespace Game;
@@ -22,9 +24,9 @@ public interface IGameParts
 
     IJAnimLoader JAnimLoader => Game.JAnimLoader.Instance;
 
-    ISoundManager SoundManager => NoSoundManager.Instance;
+    ISoundManager SoundManager => Game.SoundManager.Instance;
 
-    ISoundBanks SoundBanks => NoSoundBanks.Instance;
+    ISoundBanks SoundBanks => Game.SoundBanks.Instance;
 
     ISoundBankManager NewSoundBankManager() => new SoundBankManager();
 
@@ -67,7 +69,7 @@ public interface IGameParts
 
     void UpdatePlayerDeath() { }
 
-    void UpdateSound() { }
+    void UpdateSound() => Game.SoundManager.Instance.Update();
 
     void UpdateStory() { }
 
@@ -79,10 +81,16 @@ public interface IGameParts
 
     void UnloadUnusedAssets() { }
 
-    void PlaySfx(string name) { }
+    void PlaySfx(string name) => Game.SoundManager.Instance.PlaySfx(name);
 
     /// <summary>Fades it out.</summary>
-    void StopSfx(string name) { }
+    void StopSfx(string name) => Game.SoundManager.Instance.StopSfx(name, StopMode.AllowFadeout);
+
+    /// <summary>Whether that sound event may play on for as long as it likes.</summary>
+    bool IsLastingSound(string path) => false;
+
+    /// <summary>What is seen of the player's unit; none until it is there.</summary>
+    SceneObject? PlayerModel => null;
 
     /// <summary>They fade out.</summary>
     void StopAllSounds() { }

@@ -1,25 +1,13 @@
 namespace Game;
 
-/// <summary>Plays the game's sounds.</summary>
+/// <summary>What the loading of the sound banks needs of the <see cref="SoundManager"/>.</summary>
 public interface ISoundManager
 {
-    /// <summary>Keeps a bank loaded until the handle is given back.</summary>
-    SoundBank? LoadSoundBank(string bankName, Action<SoundBank>? callback);
+    SoundBank LoadSoundBank(string bankName, SoundManager.CallBack? callback = null);
 
     /// <summary>Learns the volume groups of all loaded banks.</summary>
     void GetGameSoundBankVCAs();
 
+    /// <summary>Sets all volumes as the player wants them.</summary>
     void Init();
-}
-
-/// <summary>Silence.</summary>
-sealed class NoSoundManager : ISoundManager
-{
-    public static readonly NoSoundManager Instance = new();
-
-    public SoundBank? LoadSoundBank(string bankName, Action<SoundBank>? callback) => null;
-
-    public void GetGameSoundBankVCAs() { }
-
-    public void Init() { }
 }

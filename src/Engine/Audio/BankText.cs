@@ -24,6 +24,9 @@ public sealed record EventText
 
     public bool Loop { get; init; }
 
+    /// <summary>Seconds until it is at its full volume, for what begins in the middle, like wind.</summary>
+    public float FadeIn { get; init; }
+
     /// <summary>How many seconds it takes to stop when it needn't stop at once.</summary>
     public float FadeOut { get; init; } = 0.2f;
 

@@ -18,8 +18,8 @@ sealed class Note
     float step;
     float loud;
     float slope;
-    float low;
-    float band;
+    Filter first;
+    Filter second;
 
     /// <param name="pitch">In hertz.</param>
     /// <param name="seconds">How long it is held.</param>
@@ -82,13 +82,25 @@ sealed class Note
         return sum;
     }
 
-    /// <summary>Noise through a filter that lets only the pitch's neighbourhood pass.</summary>
+    /// <summary>Noise through two filters in a row, as one alone would leave it hissing.</summary>
     float NextBreath(Random random)
     {
         float strength = 2 * MathF.Sin(MathF.PI * Math.Min(step, 0.16f));
         float noise = 2 * random.NextSingle() - 1;
-        low += strength * band;
-        band += strength * (noise - low - damping * band);
-        return band * MathF.Sqrt(damping / strength);
+        return first.Next(second.Next(noise, strength, damping), strength, damping) * MathF.Sqrt(damping / strength);
+    }
+
+    /// <summary>Lets only the neighbourhood of a pitch pass.</summary>
+    struct Filter
+    {
+        float low;
+        float band;
+
+        public float Next(float value, float strength, float damping)
+        {
+            low += strength * band;
+            band += strength * (value - low - damping * band);
+            return band * damping;
+        }
     }
 }

@@ -20,6 +20,7 @@ sealed class Parameter(ParameterText text)
     public float PitchAt(float value) => pitch.At(value).X;
 
     /// <summary>Without points it changes nothing.</summary>
-    static Curve ToCurve(Vector2[] points) =>
-        points.Length == 0 ? new Curve(new CurveKey(0, 1f)) : new Curve([.. points.Select(point => new CurveKey(point.X, point.Y))]);
+    static Curve ToCurve(Vector2[] points) => points.Length == 0
+        ? new Curve(new CurveKey(0, 1f))
+        : new Curve([.. points.Select(point => new CurveKey(point.X, point.Y))]);
 }

@@ -101,7 +101,7 @@ public sealed class SoundInstance
         if (clip.Clip is not { } decoded)
             return;
         waiting = false;
-        voice = new Voice(decoded, source.Text.Loop, source.Text.FadeOut);
+        voice = new Voice(decoded, source.Text);
         Adjust(voice);
         mixer.Add(voice);
     }

@@ -4,7 +4,7 @@ namespace Engine.Audio;
 /// One clip that is being heard. The main thread says how it should sound, the mixer's thread plays it and tells when it
 /// has ended; no lock lies between them.
 /// </summary>
-sealed class Voice(Clip clip, bool loop, float fadeOut)
+sealed class Voice(Clip clip, EventText text)
 {
     volatile float leftWanted;
     volatile float rightWanted;
@@ -15,7 +15,7 @@ sealed class Voice(Clip clip, bool loop, float fadeOut)
     double position;
     float left = -1;
     float right;
-    float fade = 1;
+    float fade = text.FadeIn > 0 ? 0 : 1;
 
     enum Order
     {
@@ -28,7 +28,7 @@ sealed class Voice(Clip clip, bool loop, float fadeOut)
 
     public void Set(float left, float right, float speed) => (leftWanted, rightWanted, this.speed) = (left, right, speed);
 
-    public void Stop(StopMode mode) => order = mode == StopMode.Immediate || fadeOut <= 0 ? Order.Cut : Order.Fade;
+    public void Stop(StopMode mode) => order = mode == StopMode.Immediate || text.FadeOut <= 0 ? Order.Cut : Order.Fade;
 
     /// <summary>Ends it without being heard.</summary>
     public void Refuse() => ended = true;
@@ -37,11 +37,12 @@ sealed class Voice(Clip clip, bool loop, float fadeOut)
     public void AddTo(Span<float> output)
     {
         int frames = output.Length / 2;
+        float seconds = (float)frames / Mixer.Rate;
         fade = order switch
         {
             Order.Cut => 0,
-            Order.Fade => Math.Max(fade - frames / (fadeOut * Mixer.Rate), 0),
-            _ => fade,
+            Order.Fade => Math.Max(fade - seconds / text.FadeOut, 0),
+            _ => fade < 1 ? Math.Min(fade + seconds / text.FadeIn, 1) : 1,
         };
         var (leftEnd, rightEnd) = (leftWanted * fade, rightWanted * fade);
         if (left < 0)
@@ -64,7 +65,7 @@ sealed class Voice(Clip clip, bool loop, float fadeOut)
         {
             if (position >= length)
             {
-                if (!loop || length == 0)
+                if (!text.Loop || length == 0)
                 {
                     ended = true;
                     return;
@@ -73,7 +74,7 @@ sealed class Voice(Clip clip, bool loop, float fadeOut)
             }
             int at = (int)position;
             float part = (float)(position - at);
-            int next = at + 1 < length ? at + 1 : loop ? 0 : at;
+            int next = at + 1 < length ? at + 1 : text.Loop ? 0 : at;
             var (from, to) = (at * channels, next * channels);
             output[i] += leftNow * float.Lerp(samples[from], samples[to], part);
             output[i + 1] += rightNow * float.Lerp(samples[from + channels - 1], samples[to + channels - 1], part);

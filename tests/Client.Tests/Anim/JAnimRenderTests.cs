@@ -33,6 +33,28 @@ public sealed class JAnimRenderTests
         Assert.Equal((3, true), (renderer.mFrameIdx, renderer.Enabled));
     });
 
+    /// <summary>Far from the player figures are shown, but don't move; what stands still costs nothing anywhere.</summary>
+    [Fact]
+    public void DistantFiguresAreShownOnce() => FreshClient.Run(static () =>
+    {
+        Recorder.Actions["IServerManager.InitServerManager"] = static () => GameApp.Instance.InitialEnd();
+        Recorder.Answers["IUnitManager.PlayerPosition"] = static () => Vector3.Zero;
+        AnimFolders.Start("beast");
+        AssetFolders.Frame(0);
+        var near = AnimFolders.Show("beast", "run");
+        var far = AnimFolders.Show("beast", "run");
+        var still = AnimFolders.Show("beast", "run", loop: false);
+        far.Transform.Position = still.Transform.Position = new Vector3(26, 0, 0);
+        AssetFolders.Frame(0.04);
+        var first = MeshOf(far);
+        Assert.Equal((8, first), (first.VertexCount, MeshOf(near)));
+        AnimFolders.Frames(10, 1 / 30.0);
+        Assert.Equal((first, false), (MeshOf(far), MeshOf(near) == first));
+        still.Transform.Position = Vector3.Zero;
+        AssetFolders.Frame();
+        Assert.Equal((7, false), (still.mFrameIdx, still.Enabled));
+    });
+
     /// <summary>The picture of one who looks otherwise, however little, is never another one's.</summary>
     [Fact]
     public void EqualRenderersShareTheirFrames() => FreshClient.Run(static () =>
@@ -50,6 +72,7 @@ public sealed class JAnimRenderTests
             static renderer => renderer.mLayerSpace = 0.2f,
             static renderer => renderer.FinalOffset = 3,
             static renderer => renderer.UpdateFace((int)ActorFaceEnum.FACING_LEFT),
+            static renderer => renderer.Play("run", ActorFaceEnum.FACING_UP),
         };
         var others = changes.Select(change =>
         {
@@ -60,7 +83,7 @@ public sealed class JAnimRenderTests
         AnimFolders.Frames(10, 1 / 30.0);
         Assert.Single(equal.Select(MeshOf).Distinct());
         Assert.Equal(1 + changes.Length, others.Select(MeshOf).Append(MeshOf(equal[0])).Distinct().Count());
-        Assert.Equal([8, 8, 12, 4, 4, 8, 8, 8], others.Select(static renderer => MeshOf(renderer).VertexCount));
+        Assert.Equal([8, 8, 12, 4, 4, 8, 8, 8, 8], others.Select(static renderer => MeshOf(renderer).VertexCount));
     });
 
     [Fact]

@@ -82,12 +82,26 @@ public sealed class PackerTests : IDisposable
         Assert.False(Directory.Exists(Packed("")));
     }
 
+    [Theory]
+    [InlineData("sounds/Farm/cow.json", "{ }", "No event plays this sound")]
+    [InlineData("sounds/Farm/bell.json", """{ "Instruments": [{ "Notes": ["H4"] }] }""", "\"H4\" is no note")]
+    [InlineData("sounds/Town/events.json", """{ "Events": [{ "Paths": ["a"], "Clips": ["x.ogg"], "Group": "g" }] }""", "x.ogg")]
+    [InlineData("sounds/Town/events.json", """{ "Events": [{ "Paths": ["event:/bell"] }] }""", "needs clips and a group")]
+    public void WrongSoundsAreNamed(string path, string text, string message)
+    {
+        Put("sounds/Farm/events.json", """{ "Events": [{ "Paths": ["event:/bell"], "Clips": ["bell.json"], "Group": "g" }] }""");
+        Put("sounds/Farm/bell.json", """{ "Instruments": [{ "Notes": ["A4"] }] }""");
+        Assert.Empty(Pack());
+        Put(path, text);
+        Assert.Contains(Pack(), error => error.ForBuild.Contains(path) && error.Message.Contains(message));
+    }
+
     IReadOnlyList<SourceException> Pack()
     {
         string work = Path.Combine(root, "work");
         var content = new SourceFolder(Path.Combine(root, "content"));
         var packed = new PackedFolder(Packed(""), work);
-        return new ContentPacker([new AssetFiles()], content, new JobCache(work, "1"), packed).Run();
+        return new ContentPacker([new AssetFiles(), new Sounds()], content, new JobCache(work, "1"), packed).Run();
     }
 
     string Packed(string name) => Path.Combine(root, "packed", name);

@@ -43,8 +43,11 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void StopsAtOnceOrFades() => Run(() =>
     {
-        Load(new BankText { Events = [steady] }, ("a.wav", Steady(0.5f)));
+        Load(new BankText { Events = [steady with { FadeIn = 0.1f }] }, ("a.wav", Steady(0.5f)));
         var sound = Play("event:/a");
+        Step(4);
+        Assert.InRange(Device.Heard[^1], 0.2f, 0.3f);
+        Step(6);
         sound.Stop(StopMode.AllowFadeout);
         Step(4);
         Assert.Equal(PlaybackState.Stopping, sound.State);
@@ -52,7 +55,7 @@ public sealed class PlayingTests : SoundTest
         Step(8);
         Assert.Equal(PlaybackState.Stopped, sound.State);
         sound.Start();
-        Step();
+        Step(10);
         Assert.Equal((0.5f, 0.5f), Hear());
         sound.Stop(StopMode.Immediate);
         Step();

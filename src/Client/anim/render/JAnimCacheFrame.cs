@@ -7,7 +7,7 @@ namespace Game;
 /// One frame as it is drawn, shared by all renderers that look the same. Once shown its mesh and colours don't change; a
 /// better version, when textures have arrived, takes their place.
 /// </summary>
-public sealed class JAnimCacheFrame
+public sealed class JAnimCacheFrame(JAnimFrame? source, float faceScaleX, int finalOffset)
 {
     /// <summary>What the mesh was made from.</summary>
     public readonly List<JFrameSymbolsRun> mUpdateFrameElement = [];
@@ -22,7 +22,7 @@ public sealed class JAnimCacheFrame
     /// <summary>Not one texture was there.</summary>
     public bool NoTexture;
 
-    // They shape the mesh but are no part of the key.
-    public float FaceScaleX;
-    public int FinalOffset;
+    /// <summary>Compares what shapes the mesh but is no part of the key.</summary>
+    public bool Fits(JAnimFrame wanted, float scaleX, int offset) =>
+        source == wanted && faceScaleX == scaleX && finalOffset == offset;
 }

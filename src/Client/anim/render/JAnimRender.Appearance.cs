@@ -262,10 +262,13 @@ public sealed partial class JAnimRender
         mBuildSymbolsOverides.Clear();
         foreach (string name in mOverriderBuildName)
         {
-            var build = JAnimLoader.TryGetBuild(name);
-            mOverrideBuildUpdate |= build == null;
-            foreach (var symbol in build?.mBuildSymbols ?? [])
-                mBuildSymbolsOverides[symbol.mSymbolName] = build!;
+            if (JAnimLoader.TryGetBuild(name) is not { } build)
+            {
+                mOverrideBuildUpdate = true;
+                continue;
+            }
+            foreach (var symbol in build.mBuildSymbols)
+                mBuildSymbolsOverides[symbol.mSymbolName] = build;
         }
         mCacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
     }

@@ -78,11 +78,14 @@ public sealed partial class JAnimRender
         if (mAnimName.Length == 0 || BuildName.Length == 0)
             return;
         UpdateLogic();
-        if (!mInvalidate || !IsTurn())
-            return;
-        mInvalidate = false;
-        mLastUpdateFrame = Clock.Frame;
-        UpdateFrameAnim();
+        if (mInvalidate && IsTurn())
+        {
+            mInvalidate = false;
+            mLastUpdateFrame = Clock.Frame;
+            UpdateFrameAnim();
+        }
+        if (delayDisable && !mInvalidate && IsAsyncShown)
+            (delayDisable, Enabled) = (false, false);
     }
 
     protected override void OnFrame() => DoUpdate();
@@ -125,14 +128,12 @@ public sealed partial class JAnimRender
 
     bool IsTurn()
     {
-        int passed = Clock.Frame - mLastUpdateFrame;
-
         // Nobody is held back before he can be seen whole.
         if (NoLight || !isGameAppValid || !enableRangeUpdate || !mTextureLoaded)
             return true;
         float distance = Vector3.DistanceSquared(selfPos, Transform.Position);
         int pause = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
-        return distance <= Far * Far && passed >= pause;
+        return distance <= Far * Far && Clock.Frame - mLastUpdateFrame >= pause;
     }
 
     void UpdateLogic()

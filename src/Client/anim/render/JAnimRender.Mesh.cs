@@ -50,13 +50,14 @@ public sealed partial class JAnimRender
     {
         int count = mPlayAnim!.mFrames.Count;
         if (count == 0 || mFrameIdx < 0)
-            return new JAnimCacheFrame { finishLoad = true };
+            return new JAnimCacheFrame(null, PlayFaceScaleX, FinalOffset) { finishLoad = true };
         int index = mFrameIdx % count;
+        var source = mPlayAnim.mFrames[index];
         var frame = GetCache(mCacheKey, mAnimName, index, (int)PlayFace);
-        if (frame == null || frame.FaceScaleX != PlayFaceScaleX || frame.FinalOffset != FinalOffset)
+        if (frame?.Fits(source, PlayFaceScaleX, FinalOffset) != true)
         {
-            frame = new JAnimCacheFrame { FaceScaleX = PlayFaceScaleX, FinalOffset = FinalOffset };
-            FindPictures(mPlayAnim.mFrames[index], frame.mUpdateFrameElement);
+            frame = new JAnimCacheFrame(source, PlayFaceScaleX, FinalOffset);
+            FindPictures(source, frame.mUpdateFrameElement);
             AddCache(mCacheKey, mAnimName, index, frame, (int)PlayFace);
         }
         if (!frame.finishLoad)
@@ -176,11 +177,6 @@ public sealed partial class JAnimRender
 
     void TellShown(bool texturesBefore)
     {
-        if (delayDisable && IsAsyncShown)
-        {
-            Enabled = false;
-            delayDisable = false;
-        }
         if (mTextureLoaded && !isAnimReady)
             isAnimReady = true;
         else if (isAnimReady && hasSendAssetLoading)

@@ -1,0 +1,93 @@
+using Engine;
+using Engine.Assets;
+using Engine.Audio;
+
+namespace Packer.Steps;
+
+/// <summary>
+/// Each folder in "sounds" is a bank: its "events.json" (see <see cref="BankText"/>) says how its sounds are played, all
+/// other files are those sounds. The client also gets a list that tells in which bank each event is.
+/// </summary>
+public sealed class Sounds : Step
+{
+    const string Folder = "sounds/";
+    const string Events = "/events.json";
+    const string EventList = "Common/1003/Config/sounds.bytes";
+
+    /// <summary>The client reads a bank in one piece of memory of this size.</summary>
+    const int LargestBank = 6 << 20;
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        var lists = content.In(Folder, Events).ToArray();
+        foreach (var list in lists)
+        {
+            string folder = list.Path[..^Events.Length] + "/";
+            var clips = content.In(folder).Where(file => file != list).ToArray();
+            yield return new Job(list.Path, [list, .. clips], output =>
+            {
+                var files = clips.ToDictionary(clip => clip.Path[folder.Length..]);
+                output.AddFile($"Fmod/{NameOf(list)}.bank", PackBank(list, files));
+            });
+        }
+        if (lists.Length > 0)
+            yield return new Job(EventList, lists, output => output.AddAsset(EventList, AssetKind.Data, ListEvents(lists)));
+    }
+
+    static string NameOf(SourceFile list) => list.Path[Folder.Length..^Events.Length];
+
+    static byte[] PackBank(SourceFile list, Dictionary<string, SourceFile> clips)
+    {
+        var text = list.Read<BankText>();
+        foreach (var item in text.Events)
+        {
+            string name = item.Paths.FirstOrDefault() ?? throw list.Error("An event has no path");
+            if (item.Clips.Length == 0 || item.Group == "")
+                throw list.Error($"{name} needs clips and a group", name);
+            if (item.Clips.FirstOrDefault(clip => !clips.ContainsKey(clip)) is { } missing)
+                throw list.Error($"There is no sound {missing} beside this file", missing);
+        }
+        foreach (var (name, file) in clips)
+        {
+            if (!text.Events.Any(item => item.Clips.Contains(name)))
+                throw file.Error("No event plays this sound");
+            CheckSound(file);
+        }
+        byte[] bank = BankFile.Write(text, clips.Select(clip => KeyValuePair.Create(clip.Key, clip.Value.Bytes)));
+        return bank.Length <= LargestBank
+            ? bank
+            : throw list.Error($"The bank has {bank.Length} bytes, {LargestBank} are allowed");
+    }
+
+    static void CheckSound(SourceFile file)
+    {
+        try
+        {
+            Clip.Decode(file.Path, file.Bytes);
+        }
+        catch (InvalidDataException e)
+        {
+            throw file.Error(e.Message);
+        }
+    }
+
+    static string ListEvents(SourceFile[] lists)
+    {
+        var owners = new Dictionary<string, SourceFile>();
+        foreach (var list in lists)
+        {
+            foreach (string path in list.Read<BankText>().Events.SelectMany(item => item.Paths))
+            {
+                if (!owners.TryAdd(path, list))
+                    throw list.Error($"{path} is also in {owners[path].Path}", path);
+            }
+        }
+        var banks = lists.Select(list => new BankEvents(
+            NameOf(list), [.. owners.Where(owner => owner.Value == list).Select(owner => owner.Key)]));
+        return Json.Write(new EventBanks([.. banks]), indented: true);
+    }
+
+    sealed record EventBanks(BankEvents[] SoundEventDatas);
+
+    sealed record BankEvents(string bankName, string[] soundEventsName);
+}

@@ -1,0 +1,142 @@
+using Engine;
+using Engine.Audio;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>A sound that the <see cref="SoundManager"/> started: which, on whom and since when.</summary>
+public sealed class SoundInf : ObjectPoolItem<SoundInf>
+{
+    /// <summary>Seconds after which all but music is cut.</summary>
+    const float LongestSound = 10;
+
+    PlaybackState state = PlaybackState.Starting;
+
+    public bool bDestroy => poolDestroyed();
+
+    /// <summary>Kept loaded while the sound is listed.</summary>
+    public SoundBank? soundBank { get; private set; }
+
+    /// <summary>The name it was started by.</summary>
+    public string eventName { get; private set; } = "";
+
+    public string pathName { get; private set; } = "";
+
+    /// <summary>None when the event couldn't be played.</summary>
+    public SoundInstance? eventInstance { get; private set; }
+
+    public SceneObject? bindingObj { get; private set; }
+
+    /// <summary>The player's volume for such sounds when it was started.</summary>
+    public float serverVolume { get; private set; } = 1;
+
+    public SoundType soundType { get; private set; } = SoundType.environment;
+
+    public float soundPriority { get; private set; } = -1;
+
+    /// <summary>A tag of the caller's: "loopSound:" and a name for loops that are stopped by name.</summary>
+    public string userData { get; set; } = "";
+
+    public int objid { get; set; }
+
+    /// <summary>In unscaled seconds.</summary>
+    public float startTime { get; private set; }
+
+    public static SoundInf Start(
+        SoundBank? bank, string eventName, string pathName, SceneObject owner, float volume, SoundType soundType)
+    {
+        var sound = ObjectPool<SoundInf>.New();
+        (sound.soundBank, sound.eventName, sound.pathName) = (bank, eventName, pathName);
+        (sound.bindingObj, sound.serverVolume, sound.soundType) = (owner, volume, soundType);
+        sound.startTime = (float)Clock.UnscaledTime;
+        sound.Initial();
+        sound.Start();
+        return sound;
+    }
+
+    public static void Delete(SoundInf sound) => ObjectPool<SoundInf>.Delete(sound);
+
+    public static int MakePriority(string eventName) => eventName switch
+    {
+        _ when eventName.Contains("epicfight") => 4,
+        _ when eventName.Contains("danger") => 3,
+        _ when eventName.Contains("music_work") => 1,
+        _ when eventName.Contains(SoundEvent.WorldInDusk) || eventName.Contains(SoundEvent.WorldInDawn) => 2,
+        _ => -1,
+    };
+
+    public void Initial() => soundPriority = MakePriority(eventName);
+
+    /// <summary>It stays where its owner stands now.</summary>
+    public void Start()
+    {
+        eventInstance = Banks.Create(pathName);
+        if (eventInstance == null)
+            Log.Error($"No loaded bank has the sound {pathName}");
+        else
+            eventInstance.Place(bindingObj!.Transform.Position);
+        Play();
+    }
+
+    /// <summary>Once stopped it stays so until it is played again.</summary>
+    public PlaybackState State()
+    {
+        if (state != PlaybackState.Stopped)
+            state = eventInstance?.State ?? PlaybackState.Stopped;
+        return state;
+    }
+
+    /// <summary>Whether it is over. Asking ends what has played for too long, and what has lost its owner.</summary>
+    public bool CanBDelete()
+    {
+        if (bindingObj is not { Alive: true })
+        {
+            Stop(StopMode.AllowFadeout);
+            return true;
+        }
+        if (soundType != SoundType.musicBGM && Clock.UnscaledTime - startTime > LongestSound)
+        {
+            Stop(StopMode.Immediate);
+            return true;
+        }
+        return State() == PlaybackState.Stopped;
+    }
+
+    public void RePlay()
+    {
+        if (State() != PlaybackState.Playing)
+            Play();
+    }
+
+    public void Stop(StopMode mode)
+    {
+        if (State() != PlaybackState.Stopped)
+            eventInstance?.Stop(mode);
+    }
+
+    public void SetParameterByName(string name, float value) => eventInstance?.SetParameter(name, value);
+
+    public void SetSoundVolume(float volume)
+    {
+        if (eventInstance != null)
+            eventInstance.Volume = volume;
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        eventInstance = null;
+        (eventName, pathName, userData) = ("", "", "");
+        (bindingObj, objid) = (null, 0);
+        (serverVolume, soundType, soundPriority) = (1, SoundType.environment, -1);
+        state = PlaybackState.Starting;
+        SoundManager.Instance.UnloadBank(soundBank);
+        soundBank = null;
+    }
+
+    void Play()
+    {
+        eventInstance?.Start();
+        state = eventInstance?.State ?? PlaybackState.Stopped;
+    }
+}

@@ -1,0 +1,108 @@
+using Engine;
+using Engine.Audio;
+using Engine.Scenes;
+
+namespace Game;
+
+public sealed partial class SoundManager
+{
+    readonly Dictionary<string, VolumeGroup> SoundBankVCAs = [];
+
+    /// <summary>What was muted, by the key of whoever did it: effects, environment, music.</summary>
+    readonly Dictionary<string, float[]> volumeCacheDic = [];
+    float mMusicVolume;
+    float mSpecialEffectsVolume;
+    float mEnvironmentVolume;
+
+    /// <summary>Of the last look at the preferences; the first one may come within the program's first second.</summary>
+    double realtimeSinceStartup = double.NegativeInfinity;
+
+    /// <summary>For the scripts.</summary>
+    public bool m_BgSoundFinished { get; set; } = true;
+
+    /// <summary>For the scripts.</summary>
+    public bool m_SoundEffectFinished { get; set; } = true;
+
+    /// <summary>For the scripts.</summary>
+    public bool m_VoiceFinished { get; set; } = true;
+
+    public void GetGameSoundBankVCAs()
+    {
+        SoundBankVCAs.Clear();
+        foreach (var group in Banks.Groups)
+            SoundBankVCAs[group.Path] = group;
+    }
+
+    /// <summary>As the player has set it, from 0 to 1; looked up once a second at most.</summary>
+    public float GetSoundVolume(SoundType soundType)
+    {
+        if (Clock.RealTime > realtimeSinceStartup + 1)
+        {
+            mEnvironmentVolume = Preferences.GetFloat("EnvironmentVolume") / 100;
+            mSpecialEffectsVolume = Preferences.GetFloat("SpecialEffectsVolume") / 100;
+            mMusicVolume = Preferences.GetFloat("MusicVolume") / 100;
+            realtimeSinceStartup = Clock.RealTime;
+        }
+        return soundType switch
+        {
+            SoundType.environment => mEnvironmentVolume,
+            SoundType.effect => mSpecialEffectsVolume,
+            SoundType.musicBGM => mMusicVolume,
+            _ => 0,
+        };
+    }
+
+    public void ChangeSoundVolume(SoundType soundType, float volume)
+    {
+        string path = soundType switch
+        {
+            SoundType.environment => "vca:/set_ambience",
+            SoundType.effect => "vca:/set_sfx",
+            SoundType.musicBGM => "vca:/set_bgm",
+            _ => "",
+        };
+        if (SoundBankVCAs.TryGetValue(path, out var group))
+            group.Volume = volume;
+    }
+
+    /// <summary>Sets the volume of an event on its owner, and starts it as a world sound when it isn't there.</summary>
+    /// <param name="tagName">A loop that is started is found again by this.</param>
+    public void SetSoundVolume(SceneObject? owner, string eventName, float volume, string? tagName)
+    {
+        var sounds = GetEventInstanceLst(owner, eventName, createNew: true);
+        if (sounds is { Count: 0 } && PlaySound(eventName, owner, 1) is { } started && tagName != null)
+            started.userData = "loopSound:" + tagName;
+        sounds?.ForEach(sound => sound.SetSoundVolume(volume));
+    }
+
+    /// <summary>Silences everything until <see cref="AllVolumeResume"/>, or until a sound of that type is started.</summary>
+    /// <returns>Whether this key had done so before.</returns>
+    public bool AllVolumeMute(string key)
+    {
+        bool known = volumeCacheDic.ContainsKey(key);
+        volumeCacheDic[key] = [Mute(SoundType.effect), Mute(SoundType.environment), Mute(SoundType.musicBGM)];
+        return known;
+    }
+
+    public void AllVolumeResume(string key)
+    {
+        if (!volumeCacheDic.Remove(key, out float[]? volumes))
+            return;
+        ChangeSoundVolume(SoundType.effect, volumes[0]);
+        ChangeSoundVolume(SoundType.environment, volumes[1]);
+        ChangeSoundVolume(SoundType.musicBGM, volumes[2]);
+    }
+
+    /// <summary>Only tells the scripts that it is done.</summary>
+    public void MuteBgSound(SceneObject? owner, bool mute) => m_BgSoundFinished = true;
+
+    /// <summary>Only tells the scripts that it is done.</summary>
+    public void MuteSoundEffect(SceneObject? owner, bool mute) => m_SoundEffectFinished = true;
+
+    float Mute(SoundType soundType)
+    {
+        float volume = GetSoundVolume(soundType);
+        ChangeSoundVolume(soundType, 0);
+        return volume;
+    }
+}

@@ -1,0 +1,214 @@
+using Engine;
+using Engine.Audio;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Starts, stops and adjusts the game's sounds, and remembers which play on whom.</summary>
+public sealed partial class SoundManager : Singleton<SoundManager>, ISoundManager
+{
+    const int MostMusic = 4;
+    const string PathStart = "event:";
+    const string VoiceFolder = "new_QZ/character_vo/";
+
+    /// <summary>What the name of a sound of the player's figure contains, and the player's own voice for it.</summary>
+    static readonly (string Word, string Voice)[] voices =
+    [
+        ("hurt", "hurt"), ("death", "death"), ("yawn", "yawn"), ("talk_LP", "talk_ingame"), ("gost", "gost"), ("talk", "talk"),
+    ];
+
+    /// <summary>By the owner's id and the name they were started by.</summary>
+    readonly Dictionary<int, Dictionary<string, List<SoundInf>>> playingSoundDict = [];
+    readonly Dictionary<string, string> mEventPathNames = [];
+
+    public delegate void CallBack();
+
+    /// <summary>For the scripts.</summary>
+    public int Gm_TempSoundId { get; set; } = -1;
+
+    /// <summary>For the scripts.</summary>
+    public static bool BShowFMODLog { get; set; }
+
+    /// <summary>Owner of music, and of sounds that come from nobody.</summary>
+    public SceneObject? m_StageCamera { get; private set; }
+
+    static IGameParts Parts => GameApp.Instance.Parts;
+
+    public void Init()
+    {
+        m_StageCamera = World.Find("Stage Camera");
+        foreach (var type in Enum.GetValues<SoundType>())
+            ChangeSoundVolume(type, GetSoundVolume(type));
+    }
+
+    /// <summary>From now on the player hears with this object's ears.</summary>
+    public void SetListenerObj(SceneObject listener) => listener.GetOrAdd<SoundListener>().Listen();
+
+    /// <summary>"HUD/health_up" and "/HUD/health_up" are "event:/HUD/health_up".</summary>
+    public string getEventPathName(string eventName)
+    {
+        if (!mEventPathNames.TryGetValue(eventName, out string? path))
+        {
+            path = eventName.StartsWith(PathStart) ? eventName
+                : eventName.StartsWith('/') ? PathStart + eventName
+                : PathStart + "/" + eventName;
+            mEventPathNames[eventName] = path;
+        }
+        return path;
+    }
+
+    /// <summary>Whether the player's figure says this with the voice that the player chose.</summary>
+    public bool IsRoleTalkSound(string eventName, out string voiceName)
+    {
+        voiceName = "";
+        if (!eventName.Contains("halvek"))
+            return false;
+        foreach (var (word, voice) in voices)
+        {
+            if (!eventName.Contains(word))
+                continue;
+            voiceName = VoiceFolder + voice;
+            return true;
+        }
+        return false;
+    }
+
+    /// <param name="parameter">Scripts give one; it has no effect.</param>
+    /// <returns>None when it doesn't play.</returns>
+    public SoundInf? Play(
+        SoundType soundType, SoundPlayType playType, string eventName, SceneObject? owner, float parameter)
+    {
+        if (owner is not { Alive: true } || !StopOldSound(soundType, playType, eventName, owner))
+            return null;
+        bool ownVoice = IsRoleTalkSound(eventName, out string voiceName) && owner == Parts.PlayerModel;
+        if (ownVoice)
+            eventName = voiceName;
+        string path = getEventPathName(eventName);
+        if (!GameApp.Instance.SoundBankManager.EventsOfBank.TryGetValue(path, out string? bankName))
+            return null;
+        var bank = LoadSoundBank(bankName);
+        float volume = GetSoundVolume(soundType);
+        ChangeSoundVolume(soundType, volume);
+        var sound = SoundInf.Start(bank, eventName, path, owner, volume, soundType);
+        GetEventInstanceLst(owner, eventName, createNew: true)!.Add(sound);
+        if (ownVoice && GameApp.Instance.GameData.mRoleSoundName is >= 1 and var number)
+            SetSoundParameter(owner, eventName, "vo_select", number - 1);
+        return sound;
+    }
+
+    public void PlaySfx(string eventName, SceneObject? owner = null) =>
+        Play(SoundType.effect, SoundPlayType.mutual, eventName, owner ?? m_StageCamera, 0);
+
+    public SoundInf? PlayBGM(string eventName) =>
+        Play(SoundType.musicBGM, SoundPlayType.exclusion, eventName, m_StageCamera, 0);
+
+    /// <param name="volume">Has no effect: see <see cref="SetSoundVolume"/>.</param>
+    public SoundInf? PlaySound(string eventName, SceneObject? owner, float volume) =>
+        Play(SoundType.environment, SoundPlayType.mutual, eventName, owner, 0);
+
+    /// <summary>Makes room for a new sound.</summary>
+    /// <returns>False when it must not start.</returns>
+    public bool StopOldSound(SoundType soundType, SoundPlayType playType, string eventName, SceneObject? owner)
+    {
+        if (soundType == SoundType.musicBGM)
+            return StopOldMusic(eventName);
+        switch (playType)
+        {
+            case SoundPlayType.exclusion:
+                StopSound(eventName, owner, StopMode.AllowFadeout);
+                return owner is { Alive: true };
+            case SoundPlayType.exclusionAll:
+                Stop(Listed().Where(sound => sound.eventName == eventName), StopMode.AllowFadeout);
+                return true;
+            case SoundPlayType.hold:
+                return owner is { Alive: true } && GetEventInstanceLst(owner, eventName, createNew: false) is not { Count: > 0 };
+            case SoundPlayType.holdAll:
+                return Listed().All(sound => sound.eventName != eventName);
+            default:
+                return true;
+        }
+    }
+
+    /// <returns>None for an owner that is gone, or when there is no list and none is wanted.</returns>
+    public List<SoundInf>? GetEventInstanceLst(SceneObject? owner, string eventName, bool createNew)
+    {
+        if (owner is not { Alive: true })
+            return null;
+        if (!playingSoundDict.TryGetValue(owner.Id, out var events))
+            playingSoundDict[owner.Id] = events = [];
+        if (!events.TryGetValue(eventName, out var sounds) && createNew)
+            events[eventName] = sounds = [];
+        return sounds;
+    }
+
+    public Dictionary<string, List<SoundInf>>? GetEventInstanceDic(SceneObject? owner) =>
+        owner == null ? null : playingSoundDict.GetValueOrDefault(owner.Id);
+
+    public void StopAllByType(SoundType soundType, StopMode mode) =>
+        Stop(Listed().Where(sound => sound.soundType == soundType), mode);
+
+    public void StopAllBGM(StopMode mode) => StopAllByType(SoundType.musicBGM, mode);
+
+    public void StopAllSfx(StopMode mode) => StopAllByType(SoundType.effect, mode);
+
+    public void StopSound(string eventName, SceneObject? owner, StopMode mode) =>
+        Stop(GetEventInstanceLst(owner, eventName, createNew: false) ?? [], mode);
+
+    public void StopBGM(string eventName, StopMode mode) => StopSound(eventName, m_StageCamera, mode);
+
+    public void StopSfx(string eventName, StopMode mode) => StopSound(eventName, m_StageCamera, mode);
+
+    public void StopGameObjectSound(SceneObject? owner, StopMode mode) =>
+        Stop(GetEventInstanceDic(owner)?.Values.SelectMany(sounds => sounds) ?? [], mode);
+
+    public void StopAll(SceneObject? owner, StopMode mode) => StopGameObjectSound(owner, mode);
+
+    public void StopAllSounds(StopMode mode) => Stop(Listed(), mode);
+
+    public void SetParameter(List<SoundInf>? sounds, string name, float value) =>
+        sounds?.ForEach(sound => sound.SetParameterByName(name, value));
+
+    public void SetSoundParameter(SceneObject? owner, string eventName, string name, float value) =>
+        SetParameter(GetEventInstanceLst(owner, eventName, createNew: false), name, value);
+
+    public void SetSFXParameter(string eventName, string name, float value) =>
+        SetSoundParameter(m_StageCamera, eventName, name, value);
+
+    public void SetBGMParameter(string eventName, string name, float value) =>
+        SetSoundParameter(m_StageCamera, eventName, name, value);
+
+    /// <summary>Ends the sound, as <see cref="SoundInf.CanBDelete"/> does, when it has played for too long.</summary>
+    public bool BPlaying(SceneObject? owner, string eventName) =>
+        GetEventInstanceLst(owner, eventName, createNew: false)?.Exists(sound => !sound.CanBDelete()) ?? false;
+
+    /// <summary>Scripts call it; the banks have no states.</summary>
+    public void SetState(string group, string state) { }
+
+    /// <summary>Scripts call it; the banks have no switches.</summary>
+    public void SetSwitch(string group, string state, SceneObject? owner) { }
+
+    static void Stop(IEnumerable<SoundInf> sounds, StopMode mode)
+    {
+        foreach (var sound in sounds)
+            sound.Stop(mode);
+    }
+
+    /// <summary>Other music goes on: whoever changes the music stops it first.</summary>
+    bool StopOldMusic(string eventName)
+    {
+        int playing = 0;
+        foreach (var sound in Listed())
+        {
+            if (sound.soundType == SoundType.musicBGM && sound.State() == PlaybackState.Playing)
+                playing++;
+            if (sound.eventName == eventName)
+                sound.Stop(StopMode.AllowFadeout);
+        }
+        if (playing <= MostMusic)
+            return true;
+        Log.Error("FMOD:BGM音轨大于4条了！请检查是否有泄露");
+        return false;
+    }
+
+    IEnumerable<SoundInf> Listed() => playingSoundDict.Values.SelectMany(events => events.Values).SelectMany(sounds => sounds);
+}

@@ -1,0 +1,187 @@
+using Engine;
+using Engine.Audio;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+/// <summary>With the sample world's own sounds.</summary>
+public sealed class SoundManagerTests
+{
+    const string Steps = "movement/run_grass";
+    const string Wind = "event:/ambience/meadow_day";
+
+    static readonly ManualTime time = new(DateTime.UnixEpoch);
+    static readonly List<string> errors = [];
+    static readonly SceneObject owner = new("owner");
+    static readonly SceneObject player = new("player");
+
+    static SoundManager Sounds => SoundManager.Instance;
+
+    [Fact]
+    public void EveryEventThatTheClientNamesIsHeard() => FreshClient.Run(static () =>
+    {
+        Start();
+        string[] voices = ["hurt", "death", "yawn", "talk_ingame", "gost", "talk"];
+        var names = typeof(SoundEvent).GetFields().Select(field => (string)field.GetValue(null)!)
+            .Concat(voices.Select(voice => "new_QZ/character_vo/" + voice))
+            .Concat(["/new_QZ/UI/reconnect_to_loop", "/new_QZ/UI/reconnect_well", "Play_BGM_Danger", "Stop_BGM_Danger"]);
+        foreach (string name in names)
+        {
+            var sound = Sounds.PlaySound(name, owner, 1);
+            Assert.True(sound != null, $"{name} is in no bank");
+            FramesUntil(() => sound.State() == PlaybackState.Playing);
+            sound.Stop(StopMode.Immediate);
+        }
+        Assert.Null(Sounds.PlaySound("unknown", owner, 1));
+        Assert.Empty(errors);
+    });
+
+    [Fact]
+    public void NewSoundsRespectOldOnesAsTheirPlayTypeSays() => FreshClient.Run(static () =>
+    {
+        Start();
+        var other = new SceneObject("other");
+        (SoundPlayType Type, bool Starts, bool StopsOwn, bool StopsOther)[] cases =
+        [
+            (SoundPlayType.mutual, true, false, false),
+            (SoundPlayType.exclusion, true, true, false),
+            (SoundPlayType.exclusionAll, true, true, true),
+            (SoundPlayType.hold, false, false, false),
+            (SoundPlayType.holdAll, false, false, false),
+        ];
+        foreach (var (type, starts, stopsOwn, stopsOther) in cases)
+        {
+            var sounds = new[] { owner, other }.Select(who => Sounds.PlaySound(Steps, who, 1)!).ToArray();
+            FramesUntil(() => sounds.All(sound => sound.State() == PlaybackState.Playing));
+            Assert.Equal(starts, Sounds.Play(SoundType.effect, type, Steps, owner, 0) != null);
+            Assert.Equal([stopsOwn, stopsOther], sounds.Select(sound => sound.State() != PlaybackState.Playing));
+            Sounds.StopAllSounds(StopMode.Immediate);
+            Pass(6);
+            Assert.Null(Sounds.GetEventInstanceDic(owner));
+        }
+        Assert.NotNull(Sounds.Play(SoundType.effect, SoundPlayType.hold, Steps, owner, 0));
+        Assert.Null(Sounds.Play(SoundType.effect, SoundPlayType.exclusion, Steps, null, 0));
+    });
+
+    [Fact]
+    public void OnlyMusicAndChosenLoopsLast() => FreshClient.Run(static () =>
+    {
+        Start();
+        var music = Sounds.PlayBGM(SoundEvent.BGMWorld)!;
+        var steps = Sounds.PlaySound(Steps, owner, 1)!;
+        var wind = Sounds.PlaySound(Wind, owner, 1)!;
+        FramesUntil(() => music.State() == PlaybackState.Playing && wind.State() == PlaybackState.Playing);
+        Pass(9);
+        Assert.True(Sounds.BPlaying(owner, Steps));
+        Pass(7);
+        Assert.True(steps.bDestroy);
+        Assert.Equal((PlaybackState.Playing, PlaybackState.Playing), (music.State(), wind.State()));
+
+        // Whatever its owner leaves behind fades out.
+        owner.DestroyNow();
+        Pass(10);
+        Assert.True(wind.bDestroy);
+        Assert.Equal(1, Speakers.Playing);
+    });
+
+    [Fact]
+    public void FivePiecesOfMusicAreTheMost() => FreshClient.Run(static () =>
+    {
+        Start();
+        string[] names =
+        [
+            SoundEvent.BGMHome, SoundEvent.BGMWorld, SoundEvent.BGMCamp, SoundEvent.BGMRoguelike, SoundEvent.BGMRoguelikeBoss,
+        ];
+        var music = names.Select(name => Sounds.PlayBGM(name)!).ToArray();
+        FramesUntil(() => music.All(sound => sound.State() == PlaybackState.Playing));
+        Assert.Null(Sounds.PlayBGM(SoundEvent.BGMRoguelikeFight));
+        Assert.Contains("BGM", Assert.Single(errors));
+        Sounds.StopAllBGM(StopMode.AllowFadeout);
+        Assert.NotNull(Sounds.PlayBGM(SoundEvent.BGMRoguelikeFight));
+    });
+
+    [Fact]
+    public void ThePlayersFigureSpeaksWithTheChosenVoice() => FreshClient.Run(static () =>
+    {
+        Start();
+        Assert.Equal("halvek/hurt", Sounds.PlaySound("halvek/hurt", owner, 1)!.eventName);
+        Assert.True(Sounds.IsRoleTalkSound("halvek/talk_LP", out string voice));
+        Assert.Equal("new_QZ/character_vo/talk_ingame", voice);
+        Assert.False(Sounds.IsRoleTalkSound("halvek/equip_item", out _));
+        Assert.False(Sounds.IsRoleTalkSound("creatures/hurt", out _));
+        GameApp.Instance.GameData.mRoleSoundName = 3;
+        Assert.Equal("new_QZ/character_vo/hurt", Sounds.PlaySound("halvek/hurt", player, 1)!.eventName);
+    });
+
+    [Fact]
+    public void VolumesAreThePlayersOwn() => FreshClient.Run(static () =>
+    {
+        Preferences.Set("MusicVolume", 50);
+        Preferences.Set("SpecialEffectsVolume", 80);
+        Start();
+        Assert.Equal((0.5f, 0.8f, 0f), Volumes());
+        Assert.False(Sounds.AllVolumeMute("story"));
+        Assert.True(Sounds.AllVolumeMute("story"));
+        Assert.Equal((0, 0, 0), Volumes());
+        Sounds.AllVolumeResume("unknown");
+        Sounds.AllVolumeResume("story");
+        Assert.Equal((0.5f, 0.8f, 0f), Volumes());
+        Preferences.Set("EnvironmentVolume", 100);
+        Pass(2);
+        Sounds.SetSoundVolume(owner, Steps, 0.3f, "feet");
+        Assert.Equal((0.5f, 0.8f, 1f), Volumes());
+        var steps = Assert.Single(Sounds.GetEventInstanceLst(owner, Steps, createNew: false)!);
+        Assert.Equal(("loopSound:feet", 0.3f), (steps.userData, steps.eventInstance!.Volume));
+    });
+
+    static (float Music, float Effects, float Environment) Volumes() =>
+        (Volume("vca:/set_bgm"), Volume("vca:/set_sfx"), Volume("vca:/set_ambience"));
+
+    static float Volume(string path) => Banks.Groups.Single(group => group.Path == path).Volume;
+
+    static void Start()
+    {
+        Clock.Source = time;
+        Log.Written += static (level, text) =>
+        {
+            if (level == LogLevel.Error)
+                errors.Add(text);
+        };
+        _ = new SceneObject("Stage Camera");
+        AssetFolders.SetUp();
+        GCore.Instance!.GCoreStart(new GameApp(new Parts()));
+        FramesUntil(() => Sounds.m_StageCamera != null);
+    }
+
+    static void Pass(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += 0.1)
+            Frame(0.1);
+    }
+
+    static void FramesUntil(Func<bool> done)
+    {
+        while (!done())
+        {
+            Frame(0);
+            Thread.Sleep(1);
+        }
+    }
+
+    static void Frame(double seconds)
+    {
+        time.Advance(seconds);
+        Clock.NextFrame();
+        MainThread.Run();
+        World.Frame();
+        Sounds.Update();
+        Speakers.Update();
+    }
+
+    sealed class Parts : IGameParts
+    {
+        public SceneObject? PlayerModel => player;
+
+        public bool IsLastingSound(string path) => path == Wind;
+    }
+}
