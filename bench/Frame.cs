@@ -1,6 +1,6 @@
+using System.Numerics;
 using Engine;
 using Engine.Display;
-using Game;
 using Play.Scenes;
 
 namespace Bench;
@@ -20,11 +20,12 @@ static class Frame
             return Budget.Bytes(GameLoop.Step);
         }),
         new("frame: 300 units on the map", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
-        new("frame: 300 units on the map, allocated", 0, "B", () =>
+        new("frame: 300 units on the map, allocated", 0, "B", () => Budget.Bytes(crowd.Value.Step, runs: 121)),
+        new("frame: a step to where the map isn't painted yet", 8, "ms", () =>
         {
-            double bytes = Budget.Bytes(crowd.Value.Step, runs: 121);
+            double milliseconds = Budget.Milliseconds(crowd.Value.Travel);
             crowd.Value.Close();
-            return bytes;
+            return milliseconds;
         }),
     ];
 
@@ -33,6 +34,7 @@ static class Frame
     {
         readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         readonly Crowd scene = new();
+        int travelled;
 
         public CrowdedFrame()
         {
@@ -40,14 +42,22 @@ static class Frame
             Screen.TargetFrameRate = 0;
             Clock.Source = time;
             scene.Open();
-            while (!GameApp.bInitialed || !GameApp.Instance.BInLevel || GameApp.isSyncLoading)
-                Step();
         }
 
         public void Step()
         {
             time.Advance(1.0 / 60);
             GameLoop.Step();
+        }
+
+        /// <summary>A frame in which the view comes to another part of the map.</summary>
+        public void Travel()
+        {
+            const int side = 12;
+            const int distance = 32;
+            travelled++;
+            scene.Center = new Vector3(travelled % side - side / 2, 0, travelled / side - side / 2) * distance;
+            Step();
         }
 
         public void Close()

@@ -28,6 +28,9 @@ sealed class EdgeSheet
     /// <summary>Around what is kept, so that borders just outside still throw their shade into it: a part of the tile.</summary>
     const float Margin = 0.1f;
 
+    const string Surrounded = "111101111";
+    const float LeftOpen = 0.45f;
+
     readonly EdgeStyle style;
     readonly int tile;
     readonly int gap;
@@ -126,7 +129,9 @@ sealed class EdgeSheet
             if (key[i] == '1')
                 sum += across[i % 3] * down[i / 3];
         }
-        return sum;
+
+        // A single tile must not drown among others that lie higher.
+        return key == Surrounded ? sum - LeftOpen * across[1] * down[1] : sum;
 
         void Weigh(float place, Span<float> weights)
         {

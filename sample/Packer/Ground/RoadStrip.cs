@@ -11,21 +11,26 @@ static class RoadStrip
     const int Width = 256;
     const int Length = 512;
 
+    /// <summary>Drawn beyond both ends and cut off, so that nothing ends there but the picture.</summary>
+    const int Margin = 32;
+
+    const int Side = Length + 2 * Margin;
+
     public static Picture Draw(string surface, EdgeStyle edge)
     {
-        bool[] inside = new bool[Length * Length];
-        for (int y = 0; y < Length; y++)
+        bool[] inside = new bool[Side * Side];
+        for (int y = 0; y < Side; y++)
         {
             for (int x = 0; x < Width; x++)
             {
                 float across = (x + 0.5f) / Width;
-                float along = (y + 0.5f) / Width % 1;
+                float along = (y - Margin + Width + 0.5f) / Width % 1;
                 float cover = Noise.Step(0, 0.34f, MathF.Min(across, 1 - across));
-                inside[y * Length + x] = cover + (edge.Relief(across, along) - 0.5f) * edge.Carve > 0.5f;
+                inside[y * Side + x] = cover + (edge.Relief(across, along) - 0.5f) * edge.Carve > 0.5f;
             }
         }
-        Crumbs.Sweep(inside, Length, 160);
-        float[] depth = Distance.ToBorder(inside, Length);
+        Crumbs.Sweep(inside, Side, 160);
+        float[] depth = Distance.ToBorder(inside, Side);
 
         using var ground = Surfaces.All[surface]();
         var below = ground.Pixels;
@@ -34,7 +39,7 @@ static class RoadStrip
         {
             int x = i % Width;
             int y = i / Width;
-            var (light, alpha) = edge.Tone(depth[y * Length + x] / Width, x / (float)Width, y / (float)Width);
+            var (light, alpha) = edge.Tone(depth[(y + Margin) * Side + x] / Width, x / (float)Width, y / (float)Width);
             Ink.Over(below[y * Sheet.Size + x], light, alpha).CopyTo(pixels, i * 4);
         }
         return new Picture(Width, Length, pixels);

@@ -9,7 +9,10 @@ public sealed class Crowd : LevelScene
 {
     protected override string Map => "valley";
 
-    protected override IUnitManager Furnish(WorldMapManager map) => new Figures();
+    /// <summary>What the camera follows.</summary>
+    public Vector3 Center { get; set; }
+
+    protected override IUnitManager Furnish(WorldMapManager map) => new Figures(this);
 
     sealed class Figures : IUnitManager
     {
@@ -17,10 +20,12 @@ public sealed class Crowd : LevelScene
         const int Rows = 15;
         const float Gap = 1.3f;
 
+        readonly Crowd scene;
         readonly List<JAnimRender> all = [];
 
-        public Figures()
+        public Figures(Crowd scene)
         {
+            this.scene = scene;
             var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
             for (int i = 0; i < Columns * Rows; i++)
             {
@@ -37,7 +42,7 @@ public sealed class Crowd : LevelScene
 
         public bool PlayerIsComplete => true;
 
-        public Vector3? PlayerPosition => Vector3.Zero;
+        public Vector3? PlayerPosition => scene.Center;
 
         public void Update() => JAnimRender.isSelfPosUpdate = false;
 

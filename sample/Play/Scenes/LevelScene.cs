@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Engine;
 using Engine.Scenes;
 using Game;
 using Scenes;
@@ -10,17 +11,34 @@ namespace Play.Scenes;
 /// <summary>A test scene on a map of the sample world: the client runs as in the game, but nobody needs a server.</summary>
 public abstract class LevelScene : TestScene
 {
+    const int MostFramesToLoad = 5000;
+
     protected abstract string Map { get; }
+
+    protected virtual day_night_type Hour => day_night_type.Day;
+
+    /// <summary>Where the player begins.</summary>
+    protected virtual Vector3 Start => Vector3.Zero;
 
     protected sealed override void Build()
     {
         var host = GCore.Instance!;
         host.GCoreStart(new GameApp(new Parts(this)));
         host.StartRoutine(Enter());
+
+        // Pictures of the scene shall not depend on how fast things load.
+        for (int i = 0; i < MostFramesToLoad && !IsComplete; i++)
+            GameLoop.Step();
     }
 
     /// <summary>Makes what stands on the map, once that is there.</summary>
     protected abstract IUnitManager Furnish(WorldMapManager map);
+
+    /// <summary>Every ground that was painted can be seen.</summary>
+    static bool IsComplete => GameApp.bInitialed && !GameApp.isSyncLoading && GameApp.Instance.BInLevel
+        && GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldPainter is { } painter
+        && painter.tilemaps.Any(layer => layer.chunks != null)
+        && painter.tilemaps.All(layer => layer.chunks == null || layer.grid!.meshRenderer.Mesh != null);
 
     IEnumerator Enter()
     {
@@ -30,8 +48,11 @@ public abstract class LevelScene : TestScene
         level.mapFilePath = $"map/1000/save/{Map}.bytes";
         level.staticPrefabPath = $"map/1000/save/{Map}.json";
 
+        level.weatherData.SetDayData(new Server_Day_Change_Ntf { DayOrNight = Hour });
+
         // In such a world nobody tells the server that the player is ready.
         level.CurPlayModel = WorldType.WorldNpcperk;
+        GameApp.isSyncLoading = true;
         GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
     }
 
@@ -45,6 +66,8 @@ public abstract class LevelScene : TestScene
         public bool PlayerIsComplete => units != null;
 
         public Vector3? PlayerPosition => units?.PlayerPosition;
+
+        public IReadOnlyList<ILightSource> LightSources => units?.LightSources ?? [];
 
         public void SetupResources(GCore host) => RM.GetInstance().Setup(host);
 
@@ -81,6 +104,7 @@ public abstract class LevelScene : TestScene
 
         public IEnumerator LoadSceneComplete()
         {
+            WeatherManager.Instance.Enable("Effect/1000/Prefabs/WeatherPrefab.prefab");
             parts.Fill(WorldMap.WorldMapManager);
             yield break;
         }
@@ -93,6 +117,7 @@ public abstract class LevelScene : TestScene
 
         public void DestroyLevel()
         {
+            WeatherManager.Instance.Disable();
             WorldMap.Destroy();
             CameraCtrl?.Destroy();
         }

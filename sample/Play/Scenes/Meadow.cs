@@ -3,15 +3,18 @@ using Engine;
 using Engine.Display;
 using Engine.Scenes;
 using Game;
+using Tovrin;
 
 namespace Play.Scenes;
 
 /// <summary>The sample valley around the camp at dusk. The arrow keys walk through it, Page Up and Down turn the view.</summary>
-public sealed class Meadow : LevelScene
+public class Meadow : LevelScene
 {
     protected override string Map => "valley";
 
-    protected override IUnitManager Furnish(WorldMapManager map) => new Stroll(map);
+    protected override day_night_type Hour => day_night_type.Dusk;
+
+    protected override IUnitManager Furnish(WorldMapManager map) => new Stroll(map, Start);
 
     /// <summary>The player and all that stands around, without units of the game.</summary>
     sealed class Stroll : IUnitManager
@@ -23,11 +26,12 @@ public sealed class Meadow : LevelScene
         readonly StandingThings things;
         readonly JAnimRender player;
 
-        public Stroll(WorldMapManager map)
+        public Stroll(WorldMapManager map, Vector3 start)
         {
             this.map = map;
             things = new StandingThings(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);
-            player = StandingThings.Stand("player", "idle_loop", Vector3.Zero);
+            player = StandingThings.Stand("player", "idle_loop", start);
+            player.Object.Name = "player";
         }
 
         public bool PlayerIsThere => true;
@@ -35,6 +39,8 @@ public sealed class Meadow : LevelScene
         public bool PlayerIsComplete => true;
 
         public Vector3? PlayerPosition => player.Transform.Position;
+
+        public IReadOnlyList<ILightSource> LightSources => things.Lamps;
 
         public void Update()
         {

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using Engine.Assets;
+using Engine.Graphics;
 using Engine.Scenes;
 using Game;
 
@@ -17,11 +18,20 @@ sealed class StandingThings
     /// <summary>In squares: the nearest are shown, and leave again when they are farther away than that and one more.</summary>
     const int Reach = 3;
 
+    /// <summary>How far the light of burning things reaches, and how high above the ground they burn.</summary>
+    static readonly Dictionary<string, (float Reach, float Height)> burning = new()
+    {
+        ["campfire-burning_loop"] = (8.5f, 0.6f),
+        ["lamp-lit"] = (3.4f, 2.1f),
+        ["hut-lit"] = (2.8f, 1.1f),
+    };
+
     static Vector3 toCamera = new(40, 45, 0);
 
     readonly Dictionary<(int X, int Z), List<(string Picture, Vector3 Place)>> all = [];
     readonly Dictionary<(int X, int Z), List<JAnimRender>> shown = [];
     readonly List<(int X, int Z)> leaving = [];
+    readonly List<Lamp> lamps = [];
     (int X, int Z)? middle;
 
     public StandingThings(string file)
@@ -35,10 +45,15 @@ sealed class StandingThings
                 var square = Square(place);
                 if (!all.TryGetValue(square, out var list))
                     all[square] = list = [];
-                list.Add((thing.GetProperty("animname").GetString()!, place));
+                string picture = thing.GetProperty("animname").GetString()!;
+                list.Add((picture, place));
+                if (burning.TryGetValue(picture, out var flame))
+                    lamps.Add(new Lamp(place, flame.Reach));
             }
         }
     }
+
+    public IReadOnlyList<ILightSource> Lamps => lamps;
 
     /// <summary>A figure, or one of the things, turned to the camera.</summary>
     public static JAnimRender Stand(string figure, string animation, Vector3 place)
@@ -53,6 +68,7 @@ sealed class StandingThings
         renderer.SetBuild(figure);
         renderer.SetBank(figure);
         renderer.Play(animation, ActorFaceEnum.FACING_DOWN, animation.EndsWith("_loop"));
+        CastShadow.AddTo(standing);
         return renderer;
     }
 
@@ -86,4 +102,17 @@ sealed class StandingThings
     static int Distance((int X, int Z) a, (int X, int Z) b) => Math.Max(Math.Abs(a.X - b.X), Math.Abs(a.Z - b.Z));
 
     static (int X, int Z) Square(Vector3 place) => ((int)MathF.Floor(place.X / SquareSize), (int)MathF.Floor(place.Z / SquareSize));
+
+    sealed class Lamp(Vector3 place, float reach) : ILightSource
+    {
+        static readonly Color glow = new(1, 0.79f, 0.54f);
+
+        public bool IsDestroyed => false;
+
+        public Vector3 Position => place;
+
+        public float LightRange => reach;
+
+        public LightSpot Light => new(glow, reach, Intensity: 0.75f);
+    }
 }

@@ -11,6 +11,9 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual bool ReadMapdata() => WorldMapManager.ReadMapdata();
 
+    public void UpdateTile(int tileX, int tileY, GROUND ground, bool remove) =>
+        WorldMapManager.UpdateTile(tileX, tileY, remove, ground);
+
     public virtual void Update() => WorldMapManager.Update();
 
     public virtual void Destroy() => WorldMapManager.Destroy();

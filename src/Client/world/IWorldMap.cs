@@ -13,6 +13,10 @@ public interface IWorldMap
     /// <summary>Takes over the map that came with the level; false when none did.</summary>
     bool ReadMapdata();
 
+    /// <summary>Repaints a tile that the server has changed.</summary>
+    /// <param name="remove">The ground is taken away.</param>
+    void UpdateTile(int tileX, int tileY, GROUND ground, bool remove);
+
     /// <summary>Each frame.</summary>
     void Update();
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Graphics;
 
 namespace Game;
 
@@ -19,6 +20,26 @@ public sealed partial class LevelData
     public bool inVRKCave { get; set; }
 
     public DungeonTypeE CurDungeon { get; set; }
+
+    public WeatherData weatherData { get; set; } = new();
+
+    /// <summary>Colours the level whatever its weather.</summary>
+    public Texture? overrideColorCube { get; set; }
+
+    /// <summary>Changes a tile that nobody paints yet.</summary>
+    internal void SetTile(int x, int y, GROUND ground, bool remove)
+    {
+        if (mapInfo == null || x < 0 || y < 0 || x >= mapInfo.GetLength(0) || y >= mapInfo.GetLength(1))
+            return;
+        if (ground == GROUND.WEB)
+        {
+            webs![x, y] = remove ? 0 : 1;
+            return;
+        }
+        ref var tile = ref mapInfo[x, y];
+        tile.value = remove ? GROUND.IMPASSABLE : ground;
+        tile.hash = (int)tile.value;
+    }
 
     /// <summary>Forgets the map, so that the next level doesn't begin with it.</summary>
     internal void ClearMap() => (mapInfo, webs, roads, roadType) = (null, null, null, null);

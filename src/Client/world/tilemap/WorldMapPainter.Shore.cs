@@ -31,9 +31,6 @@ public sealed partial class WorldMapPainter
 
     public int fallOffHeight { get; set; } = 22;
 
-    /// <summary>The land's edges that are shown.</summary>
-    internal IEnumerable<MeshRenderer> ShownFallOffs => fallOffs.Where(piece => piece.Object.Active);
-
     /// <summary>Which pictures of shores and water the level has.</summary>
     static string SceneEnvironment => GameApp.Instance.GameData.CurLevelData.CurDungeon == DungeonTypeE.BRAZMORRIA
         && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon ? "brazmoria" : "forest";

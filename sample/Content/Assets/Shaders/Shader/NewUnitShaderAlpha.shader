@@ -7,5 +7,5 @@ uniform float _HighlightScale;
 
 void main()
 {
-    color = lit(unit(_HighlightScale), worldOrigin);
+    color = lit(unit(_HighlightScale), worldPoint);
 }

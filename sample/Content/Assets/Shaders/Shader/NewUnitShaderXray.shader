@@ -5,5 +5,5 @@
 
 void main()
 {
-    color = lit(unit(0.0), worldOrigin);
+    color = lit(unit(0.0), worldPoint);
 }

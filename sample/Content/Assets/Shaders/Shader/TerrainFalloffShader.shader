@@ -14,17 +14,21 @@ void main()
 {
     // Upwards on the screen is away from the viewer.
     vec2 away = normalize(dFdy(worldPoint.xz));
+    float hidden = 0.0;
     float below = 1.0;
-    for (float i = steps; i > 0.0; i--)
+    for (float i = 1.0; i <= steps; i++)
     {
-        if (texture(_LandTex, onMap(worldPoint.xz + away * height * i / steps)).r > 0.5)
-            below = (i - 1.0) / steps;
+        float land = texture(_LandTex, onMap(worldPoint.xz + away * height * i / steps)).r;
+        if (hidden <= 0.5 && land > 0.5)
+            below = i / steps;
+        hidden = max(hidden, land);
     }
-    if (below == 1.0)
+    if (hidden < 0.3)
         discard;
     vec3 soil = texture(_MainTex, vec2((worldPoint.x + worldPoint.z) / 6.0, 1.0 - below)).rgb;
-    float foot = smoothstep(0.80, 0.9, below);
-    color = lit(vec4(mix(soil, ink, foot), _FALLOFF_FADE_ON ? 1.0 - 0.25 * foot : 1.0), worldPoint);
+    float foot = smoothstep(0.74, 0.86, below);
+    float shown = smoothstep(0.3, 0.7, hidden);
+    color = lit(vec4(mix(soil, ink, foot), _FALLOFF_FADE_ON ? shown * (1.0 - 0.2 * foot) : shown), worldPoint);
 }
 
 #pragma vertex

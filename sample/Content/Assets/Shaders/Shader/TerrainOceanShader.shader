@@ -29,7 +29,7 @@ void main()
     // Two lines of foam breathe in and out; the outer one is broken.
     float wave = near + 0.035 * sin(place.x * 1.3 + place.y * 0.7 + _Seconds) + 0.025 * sin(place.x * 2.9 - place.y * 2.1 - _Seconds * 0.7);
     float broken = smoothstep(-0.2, 0.5, sin(place.x * 1.1) + sin(place.y * 1.7 + 2.0));
-    water = mix(water, foam, 0.95 * line(0.25, 0.045, wave) + 0.6 * broken * line(0.09, 0.022, wave));
+    water = mix(water, foam, 0.95 * line(0.25, 0.045, wave) + 0.6 * broken * line(0.12, 0.03, wave));
 
     float shape = texture(_MainTex, uv).a;
     float alpha = OCEANBLEND ? smoothstep(0.2, 0.8, shape) : step(0.5, shape);

@@ -1,7 +1,8 @@
-// Paths and roads: a strip that is laid along them, with its sides drawn.
+// Trodden paths.
 #include light.glsl
+#include road.glsl
 
 void main()
 {
-    color = shaded(lit(texture(_MainTex, uv), worldPoint));
+    color = road();
 }

@@ -4,5 +4,5 @@
 
 void main()
 {
-    color = shaded(lit(ground(texture(_MainTex, bentPiece())), worldPoint));
+    color = lit(shaded(ground(texture(_MainTex, bentPiece()))), worldPoint);
 }

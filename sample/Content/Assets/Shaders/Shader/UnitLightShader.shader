@@ -10,5 +10,8 @@ void main()
 {
     float distance = length(objectPoint.xy) * _localScale;
     float strength = clamp(1.0 - distance / max(_radius, 0.01), 0.0, 1.0);
-    color = vec4(_colour.rgb * exp(_logf_intensity) * pow(strength, max(_falloff, 0.05)), 1);
+    strength = pow(strength, max(_falloff, 0.05));
+
+    // Beside the light itself the mask tells where lights are; both are multiplied with the last part.
+    color = vec4(_colour.rgb * exp(_logf_intensity), strength);
 }

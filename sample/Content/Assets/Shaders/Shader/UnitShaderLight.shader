@@ -5,5 +5,5 @@
 
 void main()
 {
-    color = lit(unit(0.5), worldOrigin);
+    color = lit(unit(0.5), worldPoint);
 }

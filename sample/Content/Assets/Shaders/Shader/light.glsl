@@ -7,9 +7,21 @@ uniform vec4 CenterPos;
 uniform float LightMaskSize = 1.0;
 uniform vec4 MainColorGlobal = vec4(1);
 
+// How much the ground around lights glows: not by day.
+uniform float LampGlobal;
+
+// How the sky differs from its middle towards the sun, at the upper left of the screen, and on the other side.
+uniform vec4 SunSideGlobal;
+uniform vec4 FarSideGlobal;
+uniform vec4 ScreenSizeGlobal = vec4(1, 1, 0, 0);
+
 // Other colours for all colours: 32 squares of 32 x 32, one for each depth of blue.
-uniform bool COLORCUBE;
+uniform bool COLORCUBE = true;
 uniform sampler2D LutFinalTextureGlobal;
+
+// The shadows of all that stands, in one picture as large as the screen, so that they never add up: white is none.
+uniform sampler2D ShadowGlobal;
+uniform vec4 ShadeGlobal = vec4(0.23, 0.18, 0.29, 0.3);
 
 vec3 colorFrom(sampler2D cube, vec3 old)
 {
@@ -21,10 +33,24 @@ vec3 colorFrom(sampler2D cube, vec3 old)
     return mix(below, above, old.b - square);
 }
 
+vec3 sky()
+{
+    vec2 size = ScreenSizeGlobal.xy;
+    float way = dot(vec2(gl_FragCoord.x, size.y - gl_FragCoord.y), size) / dot(size, size);
+    return way < 0.5 ? mix(SunSideGlobal.rgb, vec3(0), way * 2.0) : mix(vec3(0), FarSideGlobal.rgb, way * 2.0 - 1.0);
+}
+
+vec4 lightAt(vec3 point)
+{
+    return texture(LightMaskGlobal, (point.xz - CenterPos.xz) / LightMaskSize + 0.5);
+}
+
 vec4 lit(vec4 plain, vec3 point)
 {
     if (_LIGHTMAP_ON)
-        plain.rgb *= texture(LightMaskGlobal, (point.xz - CenterPos.xz) / LightMaskSize + 0.5).rgb * MainColorGlobal.rgb;
+    {
+        plain.rgb *= lightAt(point).rgb * MainColorGlobal.rgb + sky();
+    }
 
     // Until the first colours have loaded there is only a white pixel.
     if (COLORCUBE && textureSize(LutFinalTextureGlobal, 0).x == 1024)
@@ -32,12 +58,12 @@ vec4 lit(vec4 plain, vec3 point)
     return plain;
 }
 
-// The shadows of all that stands, in one picture as large as the screen, so that they never add up. 1 is no shadow.
-uniform sampler2D ShadowGlobal;
-
+// The ground, under the shadows and with the glow of fires; its light comes after them.
 vec4 shaded(vec4 ground)
 {
-    // Until there is one, a white pixel stands in for it.
-    ground.rgb *= texture(ShadowGlobal, gl_FragCoord.xy / vec2(textureSize(ShadowGlobal, 0))).rgb;
+    float shade = 1.0 - texture(ShadowGlobal, gl_FragCoord.xy / ScreenSizeGlobal.xy).r;
+    ground.rgb = mix(ground.rgb, ShadeGlobal.rgb, shade * ShadeGlobal.a);
+    if (_LIGHTMAP_ON)
+        ground.rgb = 1.0 - (1.0 - ground.rgb) * (1.0 - LampGlobal * lightAt(worldPoint).a * vec3(0.55, 0.36, 0.12));
     return ground;
 }

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Engine.Assets;
+using Engine.Graphics;
+
+namespace Packer.Steps;
+
+/// <summary>
+/// "art/cubes.json" describes colour cubes: pictures that say what becomes of each colour, in 32 squares from no blue to all
+/// of it, each with red from left to right and green from bottom to top.
+/// </summary>
+sealed class ColorCubes : Step
+{
+    const int Side = 32;
+
+    static readonly Vector3 brightness = new(0.30f, 0.59f, 0.11f);
+
+    public override IEnumerable<Job> Find(SourceFolder content) =>
+        content.Files.Where(file => file.Path == "art/cubes.json").Select(file => new Job(file.Path, [file], output =>
+        {
+            foreach (var (name, change) in file.Read<Dictionary<string, Change>>())
+                output.AddAsset($"Effect/1000/Textures/{name}_cube.png", AssetKind.Picture, PictureReader.Pack(Draw(change).ToPng()));
+        }));
+
+    static Picture Draw(Change change)
+    {
+        byte[] pixels = new byte[Side * Side * Side * 4];
+        for (int i = 0; i < Side * Side * Side; i++)
+        {
+            int x = i % (Side * Side);
+            var old = new Vector3(x % Side, Side - 1 - i / (Side * Side), x / Side) / (Side - 1);
+            var made = change.Of(old) * 255 + new Vector3(0.5f);
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = ((byte)made.X, (byte)made.Y, (byte)made.Z, 255);
+        }
+        return new Picture(Side * Side, Side, pixels);
+    }
+
+    /// <param name="Warmth">How much more red the darkest colours have.</param>
+    sealed record Change(float Saturation = 1, float Contrast = 1, float Warmth = 0)
+    {
+        public Vector3 Of(Vector3 color)
+        {
+            var grey = new Vector3(Vector3.Dot(color, brightness));
+            var vivid = Vector3.Lerp(grey, color, Saturation);
+
+            // The middle stays where it is; darker than black there is nothing.
+            var made = (vivid - new Vector3(0.4f)) * Contrast + new Vector3(0.4f) + new Vector3(Warmth, 0, Warmth * 1.6f);
+            return Vector3.Clamp(made, Vector3.Zero, Vector3.One);
+        }
+    }
+}

@@ -1,0 +1,14 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Play.Scenes;
+
+/// <summary>A small island in the sea with everything that the ground can show: borders, a road and a shore.</summary>
+public sealed class Islet : Meadow
+{
+    protected override string Map => "islet";
+
+    protected override day_night_type Hour => day_night_type.Day;
+
+    protected override Vector3 Start => new(-22, 0, -24);
+}

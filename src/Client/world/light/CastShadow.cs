@@ -1,0 +1,56 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// The shadow that a standing picture throws on the ground: the picture itself, laid down. It follows the renderer on the
+/// object above its own, whatever that shows.
+/// </summary>
+public sealed class CastShadow : Renderer
+{
+    /// <summary>How far a point throws its shadow to the right, and towards the viewer, for each unit that it is high.</summary>
+    const float Aside = 0.62f;
+    const float Near = 0.47f;
+
+    static Material? shade;
+
+    MeshRenderer? source;
+
+    public override Bounds? Bounds => Source?.Bounds;
+
+    MeshRenderer? Source => source is { Alive: true } ? source : source = Transform.Parent?.Object.Get<MeshRenderer>();
+
+    /// <summary>Gives an object's picture a shadow.</summary>
+    public static void AddTo(SceneObject standing) =>
+        new SceneObject("shadow", standing.Transform) { Layer = GroundShadows.Layer }.Add<CastShadow>();
+
+    protected override Mesh? Show(Camera camera, out Matrix4x4 world)
+    {
+        world = default;
+        if (Source is not { Running: true, Mesh: { } mesh })
+            return null;
+        shade ??= new Material(Shaders.Find("Tovrin/ShadowShader"));
+        while (Materials.Count < mesh.SubMeshCount)
+            Materials.Add(shade);
+        for (int i = 0; i < mesh.SubMeshCount; i++)
+        {
+            if (source!.Values(i).TryGet(MainTexture, out _, out var texture))
+                Values(i).Set(MainTexture, texture);
+        }
+        world = LieDown(source!.Transform.World, camera.Transform.Right);
+        return mesh;
+    }
+
+    /// <summary>The object's width stays; its height runs along the ground.</summary>
+    static Matrix4x4 LieDown(in Matrix4x4 standing, Vector3 right)
+    {
+        var across = new Vector3(standing.M11, 0, standing.M13);
+        float height = new Vector3(standing.M21, standing.M22, standing.M23).Length();
+        var away = Vector3.Cross(right, Vector3.UnitY);
+        var up = height * (Aside * right - Near * away);
+        return new Matrix4x4(
+            across.X, 0, across.Z, 0, up.X, 0, up.Z, 0, 0, 0, 0, 0, standing.M41, standing.M42, standing.M43, 1);
+    }
+}

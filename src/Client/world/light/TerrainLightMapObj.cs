@@ -1,0 +1,186 @@
+using System.Numerics;
+using Engine;
+using Engine.Assets;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// The light on the ground around the view, as a picture seen from above: the colour of the sky, and on it a soft round spot
+/// for each light. Everything in the world is multiplied with it. It is drawn far away from the world.
+/// </summary>
+public sealed class TerrainLightMapObj : Component
+{
+    const int Pixels = 512;
+    const float FarAway = 10000;
+    const float SpotDepth = 25;
+    const float SpotScale = 100;
+
+    /// <summary>Lights that reach less far are left out.</summary>
+    const float SmallestRange = 0.5f;
+
+    /// <summary>How quickly a light takes on a new reach, as a part of the way for each second.</summary>
+    const float ChangeSpeed = 2;
+
+    static readonly int localScale = ShaderValue.Number("_localScale");
+    static readonly int colour = ShaderValue.Number("_colour");
+    static readonly int radius = ShaderValue.Number("_radius");
+    static readonly int falloff = ShaderValue.Number("_falloff");
+    static readonly int intensity = ShaderValue.Number("_logf_intensity");
+    static readonly int centerPos = ShaderValue.Number("CenterPos");
+
+    static int sID;
+
+    readonly List<MeshRenderer> mLightItemPool = [];
+    readonly List<DumyLightItem> dumyLightItemLst = [];
+    readonly Dictionary<ILightSource, MeshRenderer> lights = [];
+    readonly List<ILightSource> gone = [];
+    ObjectTemplate? mLightPrefab;
+    Camera? mCamera;
+    Texture? mRT;
+
+    /// <summary>The colour of the sky.</summary>
+    public Color BackColor { get; set; } = Color.Black;
+
+    /// <summary>Half the side of the square that it covers, in world units.</summary>
+    public float Width { get; set; } = 50;
+
+    /// <summary>Adds a light by hand.</summary>
+    /// <returns>Its number, by which it can be removed.</returns>
+    public int AddDumyLightItem(string prefabName, Vector3 pos, float radius, Color c)
+    {
+        dumyLightItemLst.Add(new DumyLightItem(++sID, pos, radius, c, PopLightItem()));
+        return sID;
+    }
+
+    public void DelDumyLightItem(int id)
+    {
+        int place = dumyLightItemLst.FindIndex(item => item.ID == id);
+        if (place < 0)
+            return;
+        PushLightItem(dumyLightItemLst[place].Spot);
+        dumyLightItemLst.RemoveAt(place);
+    }
+
+    protected override void OnStart()
+    {
+        mLightPrefab = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/TerrainLightPrefab.prefab", 1);
+        mRT = Screen.Gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        Screen.Gpu.Globals.Set("LightMaskGlobal", mRT);
+        mCamera = Object.Add<Camera>();
+        (mCamera.CullingMask, mCamera.Orthographic, mCamera.OrthographicSize) = (0x0FFFFFFF, true, Width);
+        (mCamera.Near, mCamera.Far, mCamera.Target) = (0.3f, 50, mRT);
+
+        // The world is drawn after it is known how it is lit.
+        mCamera.Depth = float.MinValue;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Camera.Main == null)
+            return;
+        float texel = Width * 2 / Pixels;
+        var view = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
+
+        // In whole pixels, or the spots would tremble when the view moves.
+        var center = new Vector3(texel * (int)(view.X / texel), view.Y, texel * (int)(view.Z / texel));
+        Screen.Gpu.Globals.Set(centerPos, new Vector4(center, 0));
+        UpdateLightItemList(center);
+        UpdateDumyLightItme(center);
+        Transform.Position = new Vector3(center.X + FarAway, 0, center.Z + FarAway);
+        Screen.Gpu.Globals.Set("LightMaskSize", Width * 2);
+
+        // What isn't seen of the sky's colour counts how much light there is beside it.
+        mCamera!.Background = BackColor.WithAlpha(0);
+    }
+
+    protected override void OnDestroy() => mRT?.Dispose();
+
+    MeshRenderer PopLightItem()
+    {
+        if (mLightItemPool.Count == 0)
+            return mLightPrefab!.Instantiate(Transform).GetInChildren<MeshRenderer>()!;
+        var spot = mLightItemPool[0];
+        mLightItemPool.RemoveAt(0);
+        spot.Transform.Parent!.Object.Active = true;
+        return spot;
+    }
+
+    void PushLightItem(MeshRenderer spot)
+    {
+        spot.Transform.Parent!.Object.Active = false;
+        mLightItemPool.Add(spot);
+    }
+
+    void UpdateLightItemList(Vector3 center)
+    {
+        var sources = GameApp.bInitialed ? GameApp.Instance.UnitManager!.LightSources : [];
+        foreach (var source in lights.Keys)
+        {
+            if (!GivesLight(source))
+                gone.Add(source);
+        }
+        foreach (var source in gone)
+        {
+            PushLightItem(lights[source]);
+            lights.Remove(source);
+        }
+        gone.Clear();
+        for (int i = 0; i < sources.Count; i++)
+        {
+            var source = sources[i];
+            if (!GivesLight(source))
+                continue;
+            bool known = lights.TryGetValue(source, out var spot);
+            if (!known)
+                lights[source] = spot = PopLightItem();
+            UpdateLightItem(center, source, spot!, known);
+        }
+    }
+
+    static bool GivesLight(ILightSource source) => !source.IsDestroyed && source.LightRange > SmallestRange;
+
+    /// <param name="known">It was there before, and changes smoothly.</param>
+    static void UpdateLightItem(Vector3 center, ILightSource source, MeshRenderer spot, bool known)
+    {
+        var light = source.Light;
+        var values = spot.Values();
+        Place(spot, source.Position - center);
+        values.Set(colour, light.Color);
+        float part = known ? Math.Min(1, ChangeSpeed * Clock.FrameTime) : 1;
+        Approach(values, radius, light.Radius, part);
+        Approach(values, falloff, light.Falloff, part);
+
+        // A light without any strength has no logarithm; this one is dark enough.
+        Approach(values, intensity, MathF.Log(MathF.Max(light.Intensity, 0.001f)), part);
+    }
+
+    static void Approach(ShaderValues values, int number, float target, float part)
+    {
+        values.TryGet(number, out var now, out _);
+        values.Set(number, float.Lerp(now.X, target, part));
+    }
+
+    void UpdateDumyLightItme(Vector3 center)
+    {
+        foreach (var item in dumyLightItemLst)
+        {
+            Place(item.Spot, item.Pos - center);
+            item.Spot.Values().Set(colour, item.Color);
+            item.Spot.Values().Set(radius, item.Radius);
+        }
+    }
+
+    /// <summary>The world's z runs up the picture.</summary>
+    static void Place(MeshRenderer spot, Vector3 offset)
+    {
+        var item = spot.Transform.Parent!;
+        item.LocalPosition = new Vector3(offset.X, offset.Z, SpotDepth);
+        item.LocalScale = new Vector3(SpotScale);
+        spot.Values().Set(localScale, SpotScale);
+    }
+
+    sealed record DumyLightItem(int ID, Vector3 Pos, float Radius, Color Color, MeshRenderer Spot);
+}

@@ -1,0 +1,130 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The calendar and weather of a level, as the server tells them.</summary>
+public class WeatherData
+{
+    public const int PERIOD_NUM = 3;
+    public const int SEASON_NUM = 4;
+
+    const int FullMoon = 5;
+
+    /// <summary>The moon's phase by the day of its month.</summary>
+    static readonly int[] PHASE_RULES = [0, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 6, 6, 6, 7, 7, 7, 8, 8, 8];
+
+    public enum WeatherTypeE
+    {
+        fine,
+        rain,
+        snow,
+        sandstorm,
+    }
+
+    public enum HomeWeatherType
+    {
+        none,
+        day,
+        night,
+        sunny,
+    }
+
+    /// <summary>Days of a moon's month.</summary>
+    public int DAYS_NUM_PER_MONTH { get; set; } = 1;
+
+    /// <summary>How often the server told the time; 1 until what is seen has followed the first time.</summary>
+    public int timesSetDayData { get; set; }
+
+    public day_night_type DayType { get; set; } = day_night_type.Day;
+
+    public season_type SeasonType { get; set; } = season_type.Spring;
+
+    public float Moisture { get; set; }
+
+    public bool IsSnowCovered { get; set; }
+
+    /// <summary>From 0 to 1, as <see cref="sandstormlevel"/>.</summary>
+    public float snowlevel { get; set; }
+
+    public float sandstormlevel { get; set; }
+
+    public WeatherTypeE WeatherType { get; set; }
+
+    public bool BWind { get; set; }
+
+    public uint NextDayStatusTime { get; private set; }
+
+    public uint[] PeriodsTimes { get; } = [5, 6, 5];
+
+    /// <summary>The lengths of the seasons in days, from spring on; never below 1.</summary>
+    public int[] SeasonDay { get; } = [1, 1, 1, 1];
+
+    /// <summary>Since the first day of <see cref="seasonStart"/>.</summary>
+    public int PassDay { get; set; }
+
+    public season_type seasonStart { get; private set; } = season_type.Spring;
+
+    /// <summary>How strongly fear colours what the player sees, from 0 to 1.</summary>
+    public float WeatherColorDamping { get; set; }
+
+    public int SeasonInt => (int)SeasonType - 1;
+
+    public int DayInMonth => PassDay % DAYS_NUM_PER_MONTH is var day and not 0 ? day : DAYS_NUM_PER_MONTH;
+
+    public int DayInSeason
+    {
+        get
+        {
+            int season = Place(seasonStart);
+            int day = PassDay;
+            while (day > SeasonDay[season])
+            {
+                day -= SeasonDay[season];
+                season = (season + 1) % SEASON_NUM;
+            }
+            return day == 0 ? SeasonDay[season] : day;
+        }
+    }
+
+    public int DaysCurSeason => SeasonDay[Place(SeasonType)];
+
+    public int MoonPhase => PHASE_RULES[Math.Clamp(DayInMonth, 0, PHASE_RULES.Length - 1)];
+
+    /// <summary>Today included.</summary>
+    public int DaysToNextSeason() => DaysCurSeason - DayInSeason + 1;
+
+    /// <summary>Until a season begins, or begins again.</summary>
+    public int DaysToNextSeason(season_type next)
+    {
+        int days = DaysToNextSeason();
+        int season = Place(SeasonType);
+        for (int i = 0; i < SEASON_NUM; i++)
+        {
+            season = (season + 1) % SEASON_NUM;
+            if (season == (int)next - 1)
+                break;
+            days += SeasonDay[season];
+        }
+        return days;
+    }
+
+    public bool CheckIsFullMoonNight() => MoonPhase == FullMoon && DayType == day_night_type.Night;
+
+    /// <summary>Takes over what the server tells about the day.</summary>
+    public void SetDayData(Server_Day_Change_Ntf notice)
+    {
+        timesSetDayData++;
+        (DayType, PassDay, NextDayStatusTime) = (notice.DayOrNight, (int)notice.PassDay, notice.NextDayStatusTime);
+        for (int i = 0; i < notice.Periods.Count; i++)
+            PeriodsTimes[i] = notice.Periods[i];
+        if (notice.SeasonPeriods is not { } seasons)
+            return;
+        uint[] lengths = [seasons.Springlength, seasons.Summerlength, seasons.Autumnlength, seasons.Winterlength];
+        for (int i = 0; i < SEASON_NUM; i++)
+            SeasonDay[i] = Math.Max((int)lengths[i], 1);
+        (seasonStart, SeasonType) = (notice.SeasonStart, notice.Season);
+    }
+
+    /// <summary>A world without seasons counts as in spring.</summary>
+    static int Place(season_type season) => Math.Max((int)season - 1, 0);
+}

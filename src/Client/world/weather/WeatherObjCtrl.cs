@@ -1,0 +1,263 @@
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Colours what is seen by the season, the hour and the weather, and fades from one to the next.</summary>
+public sealed class WeatherObjCtrl : WeatherObj
+{
+    const float HurriedFade = 0.2f;
+
+    static readonly int lutNow = ShaderValue.Number("LutNowTextureGlobal");
+    static readonly int lutNext = ShaderValue.Number("LutNextTextureGlobal");
+    static readonly int lutEffectNow = ShaderValue.Number("LutEffectNowTextureGlobal");
+    static readonly int lutEffectNext = ShaderValue.Number("LutEffectNextTextureGlobal");
+    static readonly int levelFloat = ShaderValue.Number("LevelFloatGlobal");
+    static readonly int levelEffectFloat = ShaderValue.Number("LevelEffectFloatGlobal");
+    static readonly int mainColorGlobal = ShaderValue.Number("MainColorGlobal");
+    static readonly int[] snowCover =
+        [ShaderValue.Number("SnowIntensityR"), ShaderValue.Number("SnowIntensityG"), ShaderValue.Number("SnowIntensityB")];
+
+    static Texture? combine_cc_texture;
+
+    readonly Dictionary<(season_type, day_night_type, WeatherData.WeatherTypeE), Color> colors = [];
+    readonly Dictionary<(season_type, day_night_type), Texture?> cubes = [];
+    Material? combine_cc;
+    float level = 1;
+    float levelTimer;
+    float mainColorTimer;
+    Sky lastSky;
+    Sky startSky;
+    Sky sky;
+
+    public TerrainLightMapObj? mTerrainLightMapObj { get; private set; }
+
+    /// <summary>A colour that takes the place of the sky's.</summary>
+    public Color customAmbientColor { get; private set; } = Color.Black;
+
+    public float customLerpTime { get; private set; } = 1;
+
+    public bool overrideAmbientColor { get; private set; }
+
+    public bool overrideLerpTime { get; private set; }
+
+    /// <summary>Seconds that a change of colours takes.</summary>
+    public float AmbientColorLerpTime => overrideLerpTime ? customLerpTime
+        : Level.inVRKCave ? 2
+        : Data.DayType switch
+        {
+            day_night_type.Day => 4,
+            day_night_type.Dusk => 6,
+            day_night_type.Night => 8,
+            _ => 1,
+        };
+
+    static LevelData Level => GameApp.Instance.GameData.CurLevelData;
+
+    static WeatherData Data => Level.weatherData;
+
+    static ShaderValues Globals => Screen.Gpu.Globals;
+
+    /// <summary>A story or an effect colours the world for a while; later it is called with false and false.</summary>
+    public void CustomAmbientColor(bool overrideAmbientColor, bool overrideLerpTime, Color customAmbientColor, float customLerpTime)
+    {
+        (this.overrideAmbientColor, this.overrideLerpTime) = (overrideAmbientColor, overrideLerpTime);
+        (this.customAmbientColor, this.customLerpTime) = (customAmbientColor, customLerpTime);
+        if (customLerpTime == 0)
+            ForceUpdate();
+    }
+
+    public void ForceUpdate() => OnFrame();
+
+    public Color GetMainColor()
+    {
+        if (overrideAmbientColor)
+            return customAmbientColor;
+        if (Level.inVRKCave)
+            return Cave_Color;
+        if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
+            return Brazmoria_Color;
+        return Data.CheckIsFullMoonNight()
+            ? FullMoon_Color
+            : colors.GetValueOrDefault((Data.SeasonType, Data.DayType, Data.WeatherType), Color.White);
+    }
+
+    public Texture? GetWeatherCube()
+    {
+        if (Level.overrideColorCube != null)
+            return Level.overrideColorCube;
+        if (Level.inVRKCave)
+            return cave_cube;
+        if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
+            return brazmoria_cube;
+        return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
+    }
+
+    public Texture? GetWeatherCube(season_type season, day_night_type day) => cubes.GetValueOrDefault((season, day), identity_cube);
+
+    protected override void OnStart()
+    {
+        ReadTemplate();
+        mTerrainLightMapObj = new SceneObject("TerrainLightMap", Transform.Parent).Add<TerrainLightMapObj>();
+        SetDefultValue();
+    }
+
+    protected override void OnFrame()
+    {
+        if (GameApp.Instance.LevelManager?.CameraCtrl?.Camera == null)
+            return;
+        UpdateMainColor();
+        UpdateColorCube();
+        if (Data.timesSetDayData == 1)
+            Data.timesSetDayData = 2;
+    }
+
+    /// <summary>The fields have names of three parts, such as "Summer_Dusk_Rain_Color", and cubes such as "season_cube_summer_dusk".</summary>
+    void ReadTemplate()
+    {
+        foreach (var season in Enum.GetValues<season_type>().Where(season => season != season_type.Noseason))
+        {
+            foreach (var day in Enum.GetValues<day_night_type>().Where(day => day != day_night_type.Invalid))
+            {
+                cubes[(season, day)] = (Texture?)Field($"season_cube_{season}_{day}".ToLowerInvariant());
+                foreach (var weather in new[] { WeatherData.WeatherTypeE.fine, WeatherData.WeatherTypeE.rain, WeatherData.WeatherTypeE.snow })
+                {
+                    string name = weather.ToString();
+                    colors[(season, day, weather)] = (Color)Field($"{season}_{day}_{char.ToUpperInvariant(name[0])}{name[1..]}_Color")!;
+                }
+            }
+        }
+
+        object? Field(string name) => typeof(WeatherObj).GetField(name)!.GetValue(this);
+    }
+
+    /// <summary>Begins as everything is by now, without a fade.</summary>
+    void SetDefultValue()
+    {
+        sky = lastSky = startSky = TargetSky();
+        mainColorTimer = level = 1;
+        foreach (int stage in snowCover)
+            Globals.Set(stage, 0);
+        Globals.Set(lutNow, GetWeatherCube());
+        Globals.Set(lutNext, GetWeatherCube());
+        Globals.Set(lutEffectNow, identity_cube);
+        Globals.Set(lutEffectNext, identity_cube);
+        Globals.Set(levelFloat, 1);
+        Globals.Set(levelEffectFloat, 0);
+        UpdateColorCubeTexture();
+    }
+
+    void UpdateMainColor()
+    {
+        if (GameApp.Instance.UnitManager?.PlayerPosition == null)
+            return;
+        var target = TargetSky();
+        if (target != lastSky)
+            (mainColorTimer, startSky, lastSky) = (0, sky, target);
+        if (mainColorTimer < 1)
+        {
+            mainColorTimer = Data.timesSetDayData == 1 ? 1 : Math.Min(1, mainColorTimer + Clock.FrameTime / AmbientColorLerpTime);
+            sky = Sky.Mix(startSky, target, mainColorTimer);
+        }
+        Globals.Set(mainColorGlobal, Color.White);
+        UpdateSnowCover();
+        Globals.SetKeyword("_LIGHTMAP_ON", true);
+        sky.Show();
+        mTerrainLightMapObj!.BackColor = sky.Main;
+    }
+
+    Sky TargetSky()
+    {
+        var main = GetMainColor();
+        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor
+            ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color, 1)
+            : new Sky(main, main, main, Shade_Color, Data.DayType == day_night_type.Night ? 0.6f : 0);
+    }
+
+    void UpdateSnowCover()
+    {
+        float snow = Math.Clamp(Data.snowlevel, 0, 1) * 3;
+        float first = Math.Min(snow, 1);
+        float second = snow > 2 ? 1 : snow - first;
+        float part = Math.Min(1, Clock.FrameTime / snowFadeSpeed);
+        Approach(snowCover[0], first);
+        Approach(snowCover[1], second);
+        Approach(snowCover[2], snow - first - second);
+
+        void Approach(int stage, float target)
+        {
+            Globals.TryGet(stage, out var now, out _);
+            Globals.Set(stage, float.Lerp(now.X, target, part));
+        }
+    }
+
+    /// <summary>A change that comes amid another one hurries that to its end first.</summary>
+    void UpdateColorCube()
+    {
+        Globals.TryGet(lutNext, out _, out var next);
+        var cube = GetWeatherCube();
+        bool changed = next != cube;
+        float before = level;
+        if (changed && level >= 1)
+        {
+            Globals.Set(lutNow, next ?? cube);
+            Globals.Set(lutNext, cube);
+            (level, levelTimer) = (0, 0);
+        }
+        if (level < 1)
+        {
+            levelTimer += Clock.FrameTime / (changed && before < 1 ? HurriedFade : AmbientColorLerpTime);
+            if (changed && Data.timesSetDayData == 1)
+                levelTimer = 1;
+            level = Math.Min(1, levelTimer);
+            Globals.Set(levelFloat, level);
+            if (level >= 1)
+            {
+                Globals.TryGet(lutNext, out _, out var reached);
+                Globals.Set(lutNow, reached);
+            }
+        }
+        if (changed || level != before)
+            UpdateColorCubeTexture();
+    }
+
+    /// <summary>Puts all cubes together into the one that everything is coloured with.</summary>
+    void UpdateColorCubeTexture()
+    {
+        combine_cc ??= RM.GetInstance().LoadResource<Material>("Tile/1000/Materials/Combine_ColorCube.mat", 1);
+        if (combine_cc == null || identity_cube == null)
+            return;
+        if (combine_cc_texture is not { Alive: true })
+            combine_cc_texture = Screen.Gpu.CreateTexture(1024, 32, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        Screen.Gpu.Copy(identity_cube, combine_cc_texture, combine_cc);
+        Globals.Set("LutFinalTextureGlobal", combine_cc_texture);
+    }
+
+    /// <summary>The light of the sky over the screen, from the upper left to the lower right.</summary>
+    /// <param name="Glow">How much the ground around lights glows.</param>
+    readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Glow)
+    {
+        static readonly int lamps = ShaderValue.Number("LampGlobal");
+        static readonly int sunSide = ShaderValue.Number("SunSideGlobal");
+        static readonly int farSide = ShaderValue.Number("FarSideGlobal");
+        static readonly int shade = ShaderValue.Number("ShadeGlobal");
+
+        public static Sky Mix(Sky a, Sky b, float t) =>
+            new(Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t), float.Lerp(a.Glow, b.Glow, t));
+
+        /// <summary>The middle is in the light mask already; the sides are told by how they differ from it.</summary>
+        public void Show()
+        {
+            Globals.Set(sunSide, Sun.ToVector() - Main.ToVector());
+            Globals.Set(farSide, Far.ToVector() - Main.ToVector());
+            Globals.Set(shade, Shade);
+            Globals.Set(lamps, Glow);
+        }
+
+        static Color Mix(Color a, Color b, float t) =>
+            new(float.Lerp(a.R, b.R, t), float.Lerp(a.G, b.G, t), float.Lerp(a.B, b.B, t), float.Lerp(a.A, b.A, t));
+    }
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Tests;
+using Play.Scenes;
+
+namespace Game.Tests;
+
+public sealed class PainterTests
+{
+    const int RockLayer = (int)GROUND.ROCKY;
+    const int GrassLayer = (int)GROUND.GRASS;
+
+    static WorldMapManager Map => GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
+
+    [Fact]
+    public void GroundsReachIntoTheirNeighbours() => FreshClient.Run(static () =>
+    {
+        new Islet().Open();
+
+        // Around the rock lie its pieces, counted from 1 without 17; inside it has the full one.
+        Assert.Equal("01", Piece(RockLayer, 0, 0));
+        Assert.Equal("05", Piece(RockLayer, -1, 1));
+        Assert.Equal("02", Piece(RockLayer, 3, 1));
+        Assert.Equal("09", Piece(RockLayer, 1, 3));
+        Assert.Equal("19", Piece(RockLayer, -1, -1));
+        Assert.Equal("25", Piece(RockLayer, 3, 3));
+        Assert.Null(Piece(RockLayer, -2, 0));
+        Assert.Equal("05", Piece(GrassLayer, -9, -5));
+    });
+
+    [Fact]
+    public void ATileChangesAndBack() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    {
+        new Islet().Open();
+
+        // The sea stands still when frames don't wait for each other.
+        Screen.TargetFrameRate = 0;
+        byte[] before = PictureCheck.TakePicture(2).Pixels;
+        Set(GROUND.ROCKY);
+        Assert.Equal(GROUND.ROCKY, Map.GetGroundUnderFeet(new Vector3(-22, 0, -18)));
+        Assert.InRange(Change(), 50, 255);
+        Set(GROUND.GRASS);
+        Assert.InRange(Change(), 0, 2);
+
+        // Of the pixel that changed most.
+        int Change() => PictureCheck.TakePicture(2).Pixels.Zip(before, static (a, b) => Math.Abs(a - b)).Max();
+
+        static void Set(GROUND ground) => GameApp.Instance.LevelManager!.WorldMap!.UpdateTile(6, 7, ground, remove: false);
+    }));
+
+    [Fact]
+    public void WebsLieOnLandAndGoWithIt() => FreshClient.Run(static () =>
+    {
+        new Islet().Open();
+        var place = new Vector3(-18, 0, -18);
+        var cell = Map.ConvertWorldToCell(place);
+        var painter = Map.worldPainter!;
+        Assert.False(Map.OnWeb(place));
+        painter.DrawSingleTile(cell.x, cell.y, GROUND.WEB, remove: false);
+        Assert.True(Map.OnWeb(place));
+        Assert.False(Map.OnWeb(place + new Vector3(4, 0, 0)));
+        painter.DrawSingleTile(cell.x, cell.y, GROUND.GRASS, remove: true);
+        Assert.False(Map.OnWeb(place));
+        painter.DrawSingleTile(cell.x, cell.y, GROUND.WEB, remove: false);
+        Assert.False(Map.OnWeb(place));
+    });
+
+    [Fact]
+    public void TheShoreFacesTheWater() => FreshClient.Run(static () =>
+    {
+        new Islet().Open();
+        var painter = Map.worldPainter!;
+        painter.FallOffUpdate(new Vector3(-2, 0, -2));
+        var shore = Shore();
+        Assert.Equal(60, shore.Count);
+        Assert.All(shore, static piece => Assert.Equal(Outwards(piece.Place), piece.Face));
+
+        painter.FallOffUpdate(new Vector3(2, 0, -2));
+        painter.FallOffUpdate(new Vector3(-2, 0, -2));
+        Assert.Equal(shore, Shore());
+    });
+
+    [Fact]
+    public void ChunksArePaintedOnceAndShownWhenNear() => FreshClient.Run(static () =>
+    {
+        new Noon().Open();
+        var grass = Map.worldPainter!.tilemaps[Map.worldPainter.GroundToTilemap[GrassLayer]];
+        var mesh = grass.grid!.meshRenderer.Mesh!;
+        int version = mesh.Version;
+        GameLoop.Step();
+        GameLoop.Step();
+        Assert.Equal(version, mesh.Version);
+
+        // Some blocks away and back; a painted chunk is never painted again.
+        Assert.True(Holds(mesh, new Vector3(-2, 0, -2)));
+        int chunks = grass.chunks!.Count;
+        Go(new Vector3(-120, 0, 0));
+        Assert.False(Holds(mesh, new Vector3(-2, 0, -2)));
+        Assert.True(grass.chunks.Count > chunks);
+        Go(Vector3.Zero);
+        Assert.True(Holds(mesh, new Vector3(-2, 0, -2)));
+
+        static void Go(Vector3 place)
+        {
+            World.Find("player")!.Transform.Position = place;
+            GameLoop.Step();
+            GameLoop.Step();
+        }
+    });
+
+    [Fact]
+    public void TheIslandLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Islet()));
+
+    [Fact]
+    public void TheCampLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Meadow()));
+
+    static string? Piece(int ground, int x, int y) =>
+        Map.worldPainter!.tilemaps[Map.worldPainter.GroundToTilemap[ground]].GetSprite(x, y)?.Name[^2..];
+
+    static List<(Vector3 Place, Vector4 Face)> Shore() =>
+    [
+        .. World.Find("FallOff")!.Transform.Children.Where(static child => child.Object.Active)
+            .Select(static child => (child.Position, child.Object.Get<MeshRenderer>()!.Values().GetVector("_FaceVector"))),
+    ];
+
+    /// <summary>The island reaches 32 units from the middle to each side.</summary>
+    static Vector4 Outwards(Vector3 place) => new(place.X < -28 ? -1 : 0, place.X > 28 ? 1 : 0, place.Z < -28 ? -1 : 0, place.Z > 28 ? 1 : 0);
+
+    static bool Holds(Mesh mesh, Vector3 place) =>
+        mesh.Vertices.AsSpan(0, mesh.VertexCount).ToArray().Any(vertex => Vector3.Distance(vertex.Position, place) < 3);
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Engine.Display;
+
+namespace Game.Tests;
+
+public sealed class TileMapTests
+{
+    [Fact]
+    public void TheServersMapBecomesALevelsGround() => FreshClient.Run(static () =>
+    {
+        var level = Start();
+        WorldMapManager.SaveMapdata(MapFiles.Pack(MapFiles.TwoTiles));
+        Assert.Equal(new TileInfo(GROUND.GRASS, "Forest", null), level.mapInfo![0, 0]);
+        Assert.Equal(GROUND.OCEAN_COASTAL, level.mapInfo[1, 0].value);
+        Assert.Equal([new Vector3(0.25f, 0, 0.5f), new Vector3(0.75f, 0, 0.5f)], Assert.Single(level.roads!));
+        Assert.Equal([MapRoadType.StoneRoad], level.roadType!);
+        Assert.True(Sea());
+
+        // Without a tile of sea there is plain water; a cave has neither.
+        WorldMapManager.SaveMapdata(MapFiles.Pack(MapFiles.Write(new[,] { { GROUND.GRASS } })));
+        Assert.False(Sea());
+        level.inVRKCave = true;
+        WorldMapManager.SaveMapdata(MapFiles.Pack(MapFiles.TwoTiles));
+        Assert.Equal((false, false), (WorldMapManager.OCEAN_FLOOR_SWITCH, WorldMapManager.WATER_SWITCH));
+
+        static bool Sea()
+        {
+            bool sea = WorldMapManager.OCEAN_FLOOR_SWITCH;
+            Assert.Equal((!sea, sea ? 1f : 0), (WorldMapManager.WATER_SWITCH, Screen.Gpu.Globals.GetFloat("_FALLOFF_FADE_ON")));
+            return sea;
+        }
+    });
+
+    [Fact]
+    public void ADamagedMapIsRefusedWhole() => FreshClient.Run(static () =>
+    {
+        var level = Start();
+        byte[] map = MapFiles.TwoTiles;
+
+        // A map may end after its tiles; cut anywhere else it is damaged.
+        const int tilesEnd = 12;
+        for (int length = 0; length < map.Length; length++)
+        {
+            WorldMapManager.ImportBinaryMap(new MemoryStream(map[..length]));
+            Assert.Equal(length == tilesEnd, level.mapInfo != null);
+            Assert.Equal(length == tilesEnd, level.roads != null);
+        }
+
+        // Numbers that promise more than there is: tiles, points, roads, points of a road.
+        foreach (var (place, bytes) in new[] { (4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000") })
+        {
+            byte[] wrong = [.. map];
+            Convert.FromHexString(bytes).CopyTo(wrong, place);
+            WorldMapManager.ImportBinaryMap(new MemoryStream(wrong));
+            Assert.Null(level.mapInfo);
+        }
+        WorldMapManager.SaveMapdata([1, 2, 3]);
+        WorldMapManager.SaveMapdata(MapFiles.Pack(new byte[20 << 20]));
+        Assert.Null(level.mapInfo);
+        Assert.Equal(tilesEnd + map.Length - tilesEnd - 1 + 7, AssetFolders.Errors.Count(error => error.Contains("map is damaged")));
+    });
+
+    [Fact]
+    public void UnknownGroundsAreNone() => FreshClient.Run(static () =>
+    {
+        var level = Start();
+        GROUND[] written = [0, (GROUND)26, GROUND.SULLBECK_CITYSTONE, GROUND.VICTORIA05, (GROUND)200, (GROUND)208];
+        var tiles = new GROUND[written.Length, 1];
+        for (int i = 0; i < written.Length; i++)
+            tiles[i, 0] = written[i];
+        WorldMapManager.ImportBinaryMap(new MemoryStream(MapFiles.Write(tiles)));
+        Assert.Equal([1, 1, 41, 132, 1, 1], level.mapInfo!.Cast<TileInfo>().Select(static tile => tile.hash));
+    });
+
+    [Fact]
+    public void RoadsTakeTheirPointsInOrder() => FreshClient.Run(static () =>
+    {
+        // Three points; roads of 2, none, less than none, and 1; the second is a path, the last has no kind.
+        byte[] roads = Convert.FromHexString(
+            "03000000" + "0000803f0000803f" + "0000004000000040" + "0000404000004040"
+            + "04000000" + "02000000" + "00000000" + "ffffffff" + "01000000" + "03000000" + "070107");
+        var level = Start();
+        WorldMapManager.ImportBinaryMap(new MemoryStream([.. MapFiles.Write(new[,] { { GROUND.GRASS } }), .. roads]));
+        Assert.Equal([2, 0, 0, 1], level.roads!.Select(static road => road.Count));
+        Assert.Equal(new Vector3(3, 0, 3), level.roads![3][0]);
+        Assert.Equal([MapRoadType.StoneRoad, MapRoadType.Path, MapRoadType.StoneRoad], level.roadType!);
+    });
+
+    static LevelData Start()
+    {
+        AssetFolders.Start();
+        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        GameApp.Instance.InitialEnd();
+        return GameApp.Instance.GameData.CurLevelData;
+    }
+}
