@@ -1,4 +1,5 @@
 using System.Numerics;
+using Game;
 using Tovrin;
 
 namespace Play.Scenes;
@@ -11,4 +12,6 @@ public sealed class Islet : Meadow
     protected override day_night_type Hour => day_night_type.Day;
 
     protected override Vector3 Start => new(-22, 0, -24);
+
+    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company => [];
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using Engine.Display;
 using Engine.Scenes;
 using Game;
 using Scenes;
@@ -26,13 +27,28 @@ public abstract class LevelScene : TestScene
         host.GCoreStart(new GameApp(new Parts(this)));
         host.StartRoutine(Enter());
 
-        // Pictures of the scene shall not depend on how fast things load.
-        for (int i = 0; i < MostFramesToLoad && !IsComplete; i++)
-            GameLoop.Step();
+        Load();
     }
 
     /// <summary>Makes what stands on the map, once that is there.</summary>
     protected abstract IUnitManager Furnish(WorldMapManager map);
+
+    /// <summary>
+    /// Pictures of the scene shall not depend on how fast things load: frames don't wait, so no time passes in tests.
+    /// </summary>
+    static void Load()
+    {
+        int frameRate = Screen.TargetFrameRate;
+        for (int i = 0; i < MostFramesToLoad && !IsComplete; i++)
+        {
+            GameLoop.Step();
+
+            // The game sets its own when it has started.
+            frameRate = Math.Max(frameRate, Screen.TargetFrameRate);
+            Screen.TargetFrameRate = 0;
+        }
+        Screen.TargetFrameRate = frameRate;
+    }
 
     /// <summary>Every ground that was painted can be seen.</summary>
     static bool IsComplete => GameApp.bInitialed && !GameApp.isSyncLoading && GameApp.Instance.BInLevel
@@ -57,9 +73,11 @@ public abstract class LevelScene : TestScene
     }
 
     /// <summary>A game whose one level is this scene, and whose units are those that it has made.</summary>
-    sealed class Parts(LevelScene scene) : IGameParts, IUnitManager
+    sealed class Parts(LevelScene scene) : IGameParts, IUnitManager, IServerManager
     {
         IUnitManager? units;
+
+        public IServerManager ServerManager => this;
 
         public bool PlayerIsThere => units != null;
 
@@ -80,6 +98,10 @@ public abstract class LevelScene : TestScene
         public void LateUpdate() => units?.LateUpdate();
 
         public void Face2Camera() => units?.Face2Camera();
+
+        void IServerManager.InitServerManager() => GameApp.Instance.InitialEnd();
+
+        void IServerManager.Update() { }
 
         public void Fill(WorldMapManager map) => units = scene.Furnish(map);
     }

@@ -14,10 +14,22 @@ public class Meadow : LevelScene
 
     protected override day_night_type Hour => day_night_type.Dusk;
 
-    protected override IUnitManager Furnish(WorldMapManager map) => new Stroll(map, Start);
+    /// <summary>Who else is there, and where they look.</summary>
+    protected virtual (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company { get; } =
+    [
+        ("villager", new(-2.1f, 0, 3.4f), ActorFaceEnum.FACING_RIGHT),
+        ("player_braid_dungarees", new(2.1f, 0, -0.4f), ActorFaceEnum.FACING_LEFT),
+        ("mossback", new(9.6f, 0, -3.5f), ActorFaceEnum.FACING_LEFT),
+        ("dockhare", new(2.3f, 0, -5.6f), ActorFaceEnum.FACING_RIGHT),
+        ("dockhare", new(3.8f, 0, -6.1f), ActorFaceEnum.FACING_DOWN),
+        ("barleytail", new(-4.1f, 0, 0.4f), ActorFaceEnum.FACING_LEFT),
+        ("gloombell", new(8.8f, 0, 3.8f), ActorFaceEnum.FACING_DOWN),
+    ];
+
+    protected override IUnitManager Furnish(WorldMapManager map) => new Visit(map, Start, Company);
 
     /// <summary>The player and all that stands around, without units of the game.</summary>
-    sealed class Stroll : IUnitManager
+    sealed class Visit : IUnitManager
     {
         const float Speed = 5;
         const float TurnStep = 45;
@@ -25,13 +37,16 @@ public class Meadow : LevelScene
         readonly WorldMapManager map;
         readonly StandingThings things;
         readonly JAnimRender player;
+        readonly List<JAnimRender> company = [];
 
-        public Stroll(WorldMapManager map, Vector3 start)
+        public Visit(WorldMapManager map, Vector3 start, (string Figure, Vector3 Place, ActorFaceEnum Face)[] company)
         {
             this.map = map;
             things = new StandingThings(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);
             player = StandingThings.Stand("player", "idle_loop", start);
             player.Object.Name = "player";
+            foreach (var (figure, place, face) in company)
+                this.company.Add(Join(figure, place, face));
         }
 
         public bool PlayerIsThere => true;
@@ -54,7 +69,21 @@ public class Meadow : LevelScene
         {
             var angles = Camera.Main!.Transform.EulerAngles;
             player.Transform.EulerAngles = angles;
+            foreach (var figure in company)
+                figure.Transform.EulerAngles = angles;
             things.Turn(angles);
+        }
+
+        /// <param name="figure">With what it wears after its name.</param>
+        JAnimRender Join(string figure, Vector3 place, ActorFaceEnum face)
+        {
+            string[] names = figure.Split('_');
+            var standing = StandingThings.Stand(names[0], "idle_loop", place);
+            foreach (string worn in names[1..])
+                standing.AddOverrideBuild($"{names[0]}_{worn}");
+            standing.UpdateFace((int)face);
+            standing.mFrameIdx = 13 * company.Count;
+            return standing;
         }
 
         void Walk()

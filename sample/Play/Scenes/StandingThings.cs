@@ -4,6 +4,7 @@ using Engine.Assets;
 using Engine.Graphics;
 using Engine.Scenes;
 using Game;
+using Tovrin;
 
 namespace Play.Scenes;
 
@@ -81,7 +82,7 @@ sealed class StandingThings
         foreach (var (near, things) in all)
         {
             if (Distance(near, square) <= Reach && !shown.ContainsKey(near))
-                shown[near] = things.ConvertAll(thing => Stand("things", thing.Picture, thing.Place));
+                shown[near] = things.ConvertAll(thing => Stand(thing.Picture, thing.Place));
         }
         leaving.AddRange(shown.Keys.Where(far => Distance(far, square) > Reach + 1));
         foreach (var far in leaving)
@@ -97,6 +98,20 @@ sealed class StandingThings
         toCamera = angles;
         foreach (var thing in shown.Values.SelectMany(things => things))
             thing.Transform.EulerAngles = angles;
+    }
+
+    static JAnimRender Stand(string picture, Vector3 place)
+    {
+        var standing = Stand("things", picture, place);
+        bool dark = GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Day;
+        if (dark && burning.TryGetValue(picture, out var flame))
+        {
+            var glow = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/FlameGlow.prefab", 1)!;
+            var around = glow.Instantiate(standing.Transform).Transform;
+            around.LocalPosition = Vector3.UnitY * flame.Height / Scale;
+            around.LocalScale = new Vector3(flame.Reach / Scale);
+        }
+        return standing;
     }
 
     static int Distance((int X, int Z) a, (int X, int Z) b) => Math.Max(Math.Abs(a.X - b.X), Math.Abs(a.Z - b.Z));

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Graphics;
@@ -10,6 +11,9 @@ namespace Game;
 public sealed class WeatherObjCtrl : WeatherObj
 {
     const float HurriedFade = 0.2f;
+
+    /// <summary>From there rain and snow fall around the player.</summary>
+    static readonly Vector3 Overhead = new(0, 11, 0);
 
     static readonly int lutNow = ShaderValue.Number("LutNowTextureGlobal");
     static readonly int lutNext = ShaderValue.Number("LutNextTextureGlobal");
@@ -25,6 +29,9 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     readonly Dictionary<(season_type, day_night_type, WeatherData.WeatherTypeE), Color> colors = [];
     readonly Dictionary<(season_type, day_night_type), Texture?> cubes = [];
+    ParticleSystem? rain;
+    ParticleSystem? snow;
+    ParticleSystem? fireflies;
     Material? combine_cc;
     float level = 1;
     float levelTimer;
@@ -102,6 +109,9 @@ public sealed class WeatherObjCtrl : WeatherObj
     {
         ReadTemplate();
         mTerrainLightMapObj = new SceneObject("TerrainLightMap", Transform.Parent).Add<TerrainLightMapObj>();
+        rain = Transform.FindTree("Rain")?.Object.Get<ParticleSystem>();
+        snow = Transform.FindTree("Snow")?.Object.Get<ParticleSystem>();
+        fireflies = Transform.FindTree("Fireflies")?.Object.Get<ParticleSystem>();
         SetDefultValue();
     }
 
@@ -152,7 +162,7 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     void UpdateMainColor()
     {
-        if (GameApp.Instance.UnitManager?.PlayerPosition == null)
+        if (GameApp.Instance.UnitManager?.PlayerPosition is not { } player)
             return;
         var target = TargetSky();
         if (target != lastSky)
@@ -167,6 +177,24 @@ public sealed class WeatherObjCtrl : WeatherObj
         Globals.SetKeyword("_LIGHTMAP_ON", true);
         sky.Show();
         mTerrainLightMapObj!.BackColor = sky.Main;
+        UpdateParticles(player);
+    }
+
+    void UpdateParticles(Vector3 player)
+    {
+        EnablePartical(rain, player + Overhead, Data.WeatherType == WeatherData.WeatherTypeE.rain);
+        EnablePartical(snow, player + Overhead, Data.WeatherType == WeatherData.WeatherTypeE.snow);
+        bool dark = Data.DayType is day_night_type.Dusk or day_night_type.Night;
+        EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
+    }
+
+    /// <summary>What flies already ends in its time.</summary>
+    static void EnablePartical(ParticleSystem? particles, Vector3 place, bool enable)
+    {
+        if (particles == null)
+            return;
+        particles.Transform.Position = place;
+        particles.Emission = enable;
     }
 
     Sky TargetSky()

@@ -33,11 +33,23 @@ vec3 colorFrom(sampler2D cube, vec3 old)
     return mix(below, above, old.b - square);
 }
 
+// A few broad, faint rays of the low sun, which fade towards the middle.
+float beams(float way)
+{
+    vec2 point = vec2(gl_FragCoord.x, ScreenSizeGlobal.y - gl_FragCoord.y) * 720.0 / ScreenSizeGlobal.y;
+    float across = point.x - 1.38 * point.y;
+    float rays = smoothstep(70.0, 10.0, abs(across + 190.0)) + smoothstep(95.0, 20.0, abs(across - 40.0))
+        + smoothstep(60.0, 10.0, abs(across - 290.0));
+    return 1.1 * rays * (1.0 - way * 2.0);
+}
+
 vec3 sky()
 {
     vec2 size = ScreenSizeGlobal.xy;
     float way = dot(vec2(gl_FragCoord.x, size.y - gl_FragCoord.y), size) / dot(size, size);
-    return way < 0.5 ? mix(SunSideGlobal.rgb, vec3(0), way * 2.0) : mix(vec3(0), FarSideGlobal.rgb, way * 2.0 - 1.0);
+    if (way > 0.5)
+        return FarSideGlobal.rgb * (way * 2.0 - 1.0);
+    return SunSideGlobal.rgb * ((1.0 - way * 2.0) + beams(way));
 }
 
 vec4 lightAt(vec3 point)
@@ -64,6 +76,11 @@ vec4 shaded(vec4 ground)
     float shade = 1.0 - texture(ShadowGlobal, gl_FragCoord.xy / ScreenSizeGlobal.xy).r;
     ground.rgb = mix(ground.rgb, ShadeGlobal.rgb, shade * ShadeGlobal.a);
     if (_LIGHTMAP_ON)
-        ground.rgb = 1.0 - (1.0 - ground.rgb) * (1.0 - LampGlobal * lightAt(worldPoint).a * vec3(0.55, 0.36, 0.12));
+    {
+        // First it takes on the colour of the fire, then it shines.
+        float glow = LampGlobal * sqrt(lightAt(worldPoint).a);
+        ground.rgb = mix(ground.rgb, sqrt(ground.rgb) * vec3(1.0, 0.86, 0.62), 0.5 * glow);
+        ground.rgb = 1.0 - (1.0 - ground.rgb) * (1.0 - glow * glow * vec3(0.38, 0.23, 0.06));
+    }
     return ground;
 }
