@@ -93,7 +93,7 @@ public interface IGameParts
     SceneObject? PlayerModel => null;
 
     /// <summary>They fade out.</summary>
-    void StopAllSounds() { }
+    void StopAllSounds() => Game.SoundManager.Instance.StopAllSounds(StopMode.AllowFadeout);
 
     /// <summary>The player's unit is there, and dead.</summary>
     bool PlayerIsGhost => false;

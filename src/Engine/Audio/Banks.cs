@@ -27,7 +27,8 @@ public static class Banks
             loaded[path] = events;
             return true;
         }
-        catch (InvalidDataException e)
+        // A damaged list can fail in any way.
+        catch (Exception e)
         {
             Log.Error($"The sound bank {path} can't be used: {e.Message}");
             return false;

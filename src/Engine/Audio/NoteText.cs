@@ -27,7 +27,7 @@ readonly record struct NoteText(float[] Pitches, float Beats)
     {
         string[] parts = word.Split(':');
         float beats = 1;
-        if (parts.Length > 2 || (parts.Length == 2 && !TryRead(parts[1], out beats)) || beats is not (> 0 and < 1000))
+        if (parts.Length > 2 || (parts.Length == 2 && !TryRead(parts[1], out beats)) || beats is not (>= 0.001f and < 1000))
             throw new InvalidDataException($"\"{word}\" is no note");
         return new NoteText(parts[0] == "-" ? [] : [.. parts[0].Split('+').Select(ReadPitch)], beats);
     }

@@ -22,7 +22,7 @@ public class SilentDevice : ISoundDevice
         Hear(passed);
     }
 
-    public virtual void Dispose() => GC.SuppressFinalize(this);
+    public void Dispose() { }
 
     protected virtual void Hear(ReadOnlySpan<float> samples) { }
 }

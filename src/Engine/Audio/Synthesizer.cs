@@ -24,9 +24,10 @@ sealed class Synthesizer
     {
         this.recipe = recipe;
         notes = [.. recipe.Instruments.Select(instrument => NoteText.Read(instrument.Notes))];
-        float seconds = recipe.Beats > 0 ? recipe.Beats * Beat : SecondsToRingOut();
-        if (!(recipe.Tempo > 0 && seconds is > 0 and < LongestSeconds))
-            throw new InvalidDataException($"it would last {seconds} seconds");
+        float played = SecondsToRingOut();
+        float seconds = recipe.Beats > 0 ? recipe.Beats * Beat : played;
+        if (!(recipe.Tempo > 0 && seconds > 0 && Math.Max(seconds, played) < LongestSeconds))
+            throw new InvalidDataException($"it would last {Math.Max(seconds, played)} seconds");
         left = new float[(int)(seconds * Rate)];
         right = new float[left.Length];
     }

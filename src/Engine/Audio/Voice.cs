@@ -6,6 +6,11 @@ namespace Engine.Audio;
 /// </summary>
 sealed class Voice(Clip clip, EventText text)
 {
+    /// <summary>Banks may ask for anything, but nothing may break the mixer's thread.</summary>
+    const float Slowest = 0.01f;
+    const float Fastest = 100;
+    const float Loudest = 10;
+
     volatile float leftWanted;
     volatile float rightWanted;
     volatile float speed = 1;
@@ -26,9 +31,14 @@ sealed class Voice(Clip clip, EventText text)
 
     public bool Ended => ended;
 
-    public void Set(float left, float right, float speed) => (leftWanted, rightWanted, this.speed) = (left, right, speed);
+    public void Set(float left, float right, float speed)
+    {
+        leftWanted = Within(left, 0, Loudest);
+        rightWanted = Within(right, 0, Loudest);
+        this.speed = Within(speed, Slowest, Fastest);
+    }
 
-    public void Stop(StopMode mode) => order = mode == StopMode.Immediate || text.FadeOut <= 0 ? Order.Cut : Order.Fade;
+    public void Stop(StopMode mode) => order = mode == StopMode.AllowFadeout && text.FadeOut > 0 ? Order.Fade : Order.Cut;
 
     /// <summary>Ends it without being heard.</summary>
     public void Refuse() => ended = true;
@@ -52,6 +62,9 @@ sealed class Voice(Clip clip, EventText text)
         if (fade <= 0)
             ended = true;
     }
+
+    /// <returns>The least for what is no number.</returns>
+    static float Within(float value, float least, float most) => value >= least ? Math.Min(value, most) : least;
 
     void Play(Span<float> output, float leftSlope, float rightSlope)
     {

@@ -10,7 +10,9 @@ public sealed class BankTests : SoundTest
     public void DamagedBanksAreRefusedByName() => Run(() =>
     {
         byte[] file = BankFile.Write(one, [KeyValuePair.Create("bell.wav", Steady(0.5f, 0.1f))]);
-        byte[][] damaged = [[], [1, 2, 3, 4, 5], file[..40], file[..^10], BankFile.Write(one, [])];
+        var noPaths = new BankText { Events = [new() { Paths = null!, Clips = null! }] };
+        byte[][] damaged =
+            [[], [1, 2, 3, 4, 5], file[..40], file[..^10], BankFile.Write(one, []), BankFile.Write(noPaths, [])];
         foreach (byte[] bytes in damaged)
             Assert.False(Banks.Load(Bank, bytes));
         Assert.Equal(damaged.Length, Errors.Count);
@@ -48,6 +50,7 @@ public sealed class BankTests : SoundTest
     [InlineData("a.json", """{ "Instruments": [{ "Notes": ["C4 H4"] }] }""")]
     [InlineData("a.json", """{ "Instruments": [{ "Notes": ["C4:1e9"] }] }""")]
     [InlineData("a.json", """{ "Instruments": [{ "Notes": ["C4"], "Times": 2000000000 }] }""")]
+    [InlineData("a.json", """{ "Beats": 1, "Instruments": [{ "Notes": ["C4"], "Times": 2000000000 }] }""")]
     public void WhatIsNoSoundIsRefused(string name, string text) =>
         Assert.Throws<InvalidDataException>(() => Clip.Decode(name, text.Select(letter => (byte)letter).ToArray()));
 }

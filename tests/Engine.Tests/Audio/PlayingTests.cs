@@ -106,6 +106,7 @@ public sealed class PlayingTests : SoundTest
         Assert.Equal((0.2f, 0.2f), Hear());
         Step(60);
         Assert.Equal(PlaybackState.Stopped, sound.State);
+        Assert.False(sound.SetParameter("calm", float.NaN));
         Assert.False(sound.SetParameter("unknown", 1));
     });
 
