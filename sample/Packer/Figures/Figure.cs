@@ -96,7 +96,8 @@ sealed class Figure
 
     string[] FindExpressions(string symbol)
     {
-        var parts = views.Values.SelectMany(list => list).Where(part => part.Drawing == symbol).Select(part => part.Part).ToHashSet();
+        var parts = views.Values.SelectMany(list => list)
+            .Where(part => part.Drawing == symbol).Select(part => part.Part).ToHashSet();
         return [.. motions.Values.SelectMany(motion => motion.Pictures(parts))
             .Where(picture => Views.Any(view => Drawing($"{symbol}-{picture}", view) != null))
             .Distinct().Order(StringComparer.Ordinal)];

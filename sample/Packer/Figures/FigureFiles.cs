@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Packer.Figures;
 
-/// <summary>Writes what the client plays and draws of a figure: its animations, and builds of symbols with their pictures.</summary>
+/// <summary>Writes what the client plays and draws of a figure: its animations, and the pictures of its symbols.</summary>
 sealed class FigureFiles(Figure figure, SvgArt art)
 {
     const string Material = "atlas-0";

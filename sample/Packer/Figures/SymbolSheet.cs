@@ -36,7 +36,8 @@ sealed class SymbolSheet(SvgArt art)
     /// <summary>Finds a place for each, in rows from the highest to the lowest.</summary>
     public void Arrange()
     {
-        double area = places.Values.Sum(place => (double)Pixels(place.Picture.CullRect.Width) * Pixels(place.Picture.CullRect.Height));
+        double area = places.Values.Select(place => place.Picture.CullRect)
+            .Sum(box => (double)Pixels(box.Width) * Pixels(box.Height));
         width = 64;
         while (width * width < area)
             width *= 2;
@@ -78,8 +79,9 @@ sealed class SymbolSheet(SvgArt art)
     unsafe byte[] Read(SKSurface surface)
     {
         byte[] pixels = new byte[width * height * 4];
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         fixed (byte* start = pixels)
-            surface.ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)start, width * 4, 0, 0);
+            surface.ReadPixels(info, (nint)start, info.RowBytes, 0, 0);
 
         // Outlines fade into what surrounds them, which therefore has their colour.
         var ink = art["ink"];

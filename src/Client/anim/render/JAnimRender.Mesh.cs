@@ -130,7 +130,8 @@ public sealed partial class JAnimRender
             drawn++;
             if (JAnimLoader.GetBuildJTexture(run.mBuild!, out var textures, BLoadAsync))
                 complete++;
-            var item = textures.GetTextureByIdx(run.buildframe!.mSamplerIdx) ?? textures.GetTextureByIdx(0) ?? JAnimLoader.TempTexture;
+            var item = textures.GetTextureByIdx(run.buildframe!.mSamplerIdx)
+                ?? textures.GetTextureByIdx(0) ?? JAnimLoader.TempTexture;
             if (entries.Count == 0 || entries[^1].Item != item || !IsSame(entries[^1].mColor, run.mColor))
             {
                 entries.Add(new MeshColorIndex(item, run.mColor, entries.Count));
