@@ -5,9 +5,3 @@ public interface ILocalAnimatorModule
 {
     void Update();
 }
-
-/// <summary>No animations.</summary>
-sealed class NoLocalAnimatorModule : ILocalAnimatorModule
-{
-    public void Update() { }
-}

@@ -46,7 +46,10 @@ public interface IGameParts
 
     IPrefabManager NewPrefabManager() => new PrefabManager();
 
-    ILocalAnimatorModule NewLocalAnimatorModule() => new NoLocalAnimatorModule();
+    ILocalAnimatorModule NewLocalAnimatorModule() => new LocalAnimatorModule();
+
+    /// <summary>None when there is no animation of that kind.</summary>
+    LocalAnimtorBase? NewLocalAnimator(LOCAL_ANIM kind) => null;
 
     /// <summary>None when there is no level of that kind.</summary>
     ILevelManager? CreateLevel(LevelTypeE levelType) => null;

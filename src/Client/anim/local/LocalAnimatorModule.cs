@@ -1,0 +1,96 @@
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// Animations that the client plays by itself, such as a journey while the level behind it changes; and what cameras see.
+/// </summary>
+public sealed class LocalAnimatorModule : ILocalAnimatorModule
+{
+    /// <summary>The object id of the creature that carries the player.</summary>
+    public static readonly uint WormModel_ID = 76543210;
+
+    readonly List<LocalAnimtorBase> localAnimLst = [];
+    readonly Box screenShotSize = Screen.Area;
+
+    /// <summary>The latest picture of the whole screen, until it is cleared.</summary>
+    public Texture? CacheTexture { get; private set; }
+
+    /// <summary>Starts an animation.</summary>
+    public void Go(LOCAL_ANIM local_anim)
+    {
+        if (GameApp.Instance.Parts.NewLocalAnimator(local_anim) is not { } animator)
+        {
+            Log.Error($"There is no animation of the kind {local_anim}");
+            return;
+        }
+        animator.Start();
+        localAnimLst.Add(animator);
+    }
+
+    /// <summary>One that isn't finished; none otherwise.</summary>
+    public LocalAnimtorBase? GetRunLocalAnim(LOCAL_ANIM local_anim) =>
+        localAnimLst.Find(animator => animator.CURRENT_ANIM_TYPE == local_anim && !animator.NeedDestory);
+
+    public bool IsAnimRunning(LOCAL_ANIM local_anim) =>
+        localAnimLst.Exists(animator => animator.CURRENT_ANIM_TYPE == local_anim);
+
+    public void SendCommand(COMMAND_ANIM command)
+    {
+        foreach (var animator in localAnimLst.ToArray())
+            animator.ReceiveCommand(command);
+    }
+
+    public void ResetCameraDeep() => localAnimLst.ForEach(static animator => animator.ResetCameraDeep());
+
+    public void Update()
+    {
+        // An animation may end them all.
+        for (int i = 0; i < localAnimLst.Count; i++)
+        {
+            if (localAnimLst[i] is { Enable: true, NeedDestory: false } animator)
+                animator.Update();
+        }
+        for (int i = localAnimLst.Count - 1; i >= 0; i--)
+        {
+            var animator = localAnimLst[i];
+            if (!animator.NeedDestory)
+                continue;
+            localAnimLst.RemoveAt(i);
+            animator.Destory();
+        }
+    }
+
+    public void ClearAll()
+    {
+        var all = localAnimLst.ToArray();
+        localAnimLst.Clear();
+        foreach (var animator in all)
+            animator.Destory();
+    }
+
+    /// <summary>What a camera sees now. Whoever asks disposes of the picture.</summary>
+    /// <param name="rect">Its size counts.</param>
+    public Texture CaptureCamera(Camera camera, Box rect)
+    {
+        var picture = Screen.Gpu.CreateTexture(
+            rect.Width, rect.Height, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: true, []);
+        var before = camera.Target;
+        camera.Target = picture;
+        camera.Render();
+        camera.Target = before;
+        return picture;
+    }
+
+    /// <summary>What was drawn to the window so far. Whoever asks disposes of the picture.</summary>
+    public Texture CaptureScreen(Camera camera, Box rect) => Picture.Read(Screen.Gpu, null, rect).ToTexture(Screen.Gpu);
+
+    /// <summary>What the main camera saw when it was first asked for.</summary>
+    public Texture? CaptureMainCameraFullScreen() =>
+        CacheTexture ??= Camera.Main is { } camera ? CaptureCamera(camera, screenShotSize) : null;
+
+    public void ClearCacheTexture() => CacheTexture = null;
+}

@@ -1,0 +1,114 @@
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>A local animation: a list of timed actions for one creature.</summary>
+public abstract class LocalAnimtorBase : Dispatcher
+{
+    /// <summary>An entry with this end never ends.</summary>
+    public const float MaxEndTime = 1000;
+
+    /// <summary>Layer 10, which nothing else stands on.</summary>
+    const int LocalLayers = 1024;
+
+    float currentTime;
+
+    /// <summary>The entry whose action ran last.</summary>
+    int runIndex = -1;
+
+    public abstract LOCAL_ANIM CURRENT_ANIM_TYPE { get; }
+
+    public COMMAND_ANIM CurrentAnimCommand { get; protected set; }
+
+    public bool Enable { get; protected set; }
+
+    /// <summary>It is finished, and goes with the next frame.</summary>
+    public bool NeedDestory { get; private set; }
+
+    public List<AnimTask>? CurrentTimeline { get; protected set; }
+
+    /// <summary>The current entry.</summary>
+    public int CommandIndex { get; private set; }
+
+    /// <summary>Shows the creature above everything while the scene changes.</summary>
+    public Camera? LocalAnimtorCamera { get; private set; }
+
+    public abstract void ReceiveCommand(COMMAND_ANIM command);
+
+    public abstract void Start();
+
+    /// <summary>Releases what it has made.</summary>
+    public abstract void Destory();
+
+    public abstract void PlayActionSound(WORM_ACTION_NAME action, bool loop);
+
+    public abstract void ExecuteAction(WORM_ACTION_NAME action);
+
+    public virtual void Finished()
+    {
+        Enable = false;
+        Reset();
+        NeedDestory = true;
+    }
+
+    public virtual void Reset()
+    {
+        CurrentTimeline = null;
+        currentTime = (float)Clock.GameTime;
+        CommandIndex = 0;
+        runIndex = -1;
+        NeedDestory = false;
+    }
+
+    public virtual void Update()
+    {
+        if (CurrentTimeline == null)
+            return;
+        if (CommandIndex >= CurrentTimeline.Count)
+        {
+            Finished();
+            return;
+        }
+        float elapsed = (float)Clock.GameTime - currentTime;
+        var entry = CurrentTimeline[CommandIndex];
+        if (runIndex < CommandIndex)
+        {
+            runIndex = CommandIndex;
+            ExecuteAction(entry.action);
+            if (!entry.sound_loop)
+                PlayActionSound(entry.action, loop: false);
+        }
+        if (entry.sound_loop)
+            PlayActionSound(entry.action, loop: true);
+        if (entry.end_time <= elapsed && entry.end_time != MaxEndTime)
+            CommandIndex++;
+    }
+
+    public virtual void ResetCameraDeep()
+    {
+        if (LocalAnimtorCamera != null && Camera.Main is { } main)
+            LocalAnimtorCamera.Depth = main.Depth;
+    }
+
+    /// <summary>Makes a camera that looks as the main one does, but only at the creature.</summary>
+    /// <param name="creature">It follows this one.</param>
+    protected void CreateLocalAnimCamera(Transform creature)
+    {
+        if (LocalAnimtorCamera != null || Camera.Main is not { } main)
+            return;
+        var camera = LocalAnimtorCamera = new SceneObject("LocalAnimCamera").Add<Camera>();
+        (camera.Depth, camera.CullingMask, camera.Clear) = (1, LocalLayers, ClearMode.Depth);
+        (camera.Near, camera.Far, camera.FieldOfView) = (main.Near, main.Far, main.FieldOfView);
+        camera.Transform.Rotation = main.Transform.Rotation;
+        camera.Transform.Position = main.Transform.Position;
+        camera.Transform.SetParent(creature, keepWorldPlace: true);
+        camera.Transform.LocalPosition = camera.Transform.LocalPosition with { X = 0 };
+    }
+
+    protected void RemoveLocalAnimCamera()
+    {
+        LocalAnimtorCamera?.Object.DestroyNow();
+        LocalAnimtorCamera = null;
+    }
+}

@@ -1,0 +1,62 @@
+namespace Game.Tests;
+
+public sealed class LocalAnimatorTests
+{
+    [Fact]
+    public void ActionsFollowTheirTimes() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start();
+        AssetFolders.Frame(0);
+        var module = new LocalAnimatorModule();
+        var first = Go(module);
+        for (int i = 0; i < 8; i++)
+        {
+            AssetFolders.Frame(0.1);
+            module.Update();
+        }
+        Assert.Equal("start CATCH sound HIDE loop loop loop POP sound gone", string.Join(' ', first.Told));
+        Assert.False(module.IsAnimRunning(LOCAL_ANIM.SWITCH_SCENE));
+
+        var second = Go(module);
+        module.SendCommand(COMMAND_ANIM.ENTER_SCENE);
+        Assert.Same(second, module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE));
+        module.ClearAll();
+        Assert.Equal("start ENTER_SCENE gone", string.Join(' ', second.Told));
+        Assert.Null(module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE));
+    });
+
+    static Journey Go(LocalAnimatorModule module)
+    {
+        var journey = new Journey();
+        Recorder.Answers["IGameParts.NewLocalAnimator"] = () => journey;
+        module.Go(LOCAL_ANIM.SWITCH_SCENE);
+        return journey;
+    }
+
+    sealed class Journey : LocalAnimtorBase
+    {
+        public List<string> Told { get; } = [];
+
+        public override LOCAL_ANIM CURRENT_ANIM_TYPE => LOCAL_ANIM.SWITCH_SCENE;
+
+        public override void Start()
+        {
+            Reset();
+            CurrentTimeline =
+            [
+                new AnimTask(WORM_ACTION_NAME.CATCH, 0.05f), new AnimTask(WORM_ACTION_NAME.HIDE, 0.35f, sound_loop: true),
+                new AnimTask(WORM_ACTION_NAME.POP, 0.4f),
+            ];
+            Enable = true;
+            Told.Add("start");
+        }
+
+        public override void ReceiveCommand(COMMAND_ANIM command) => Told.Add(command.ToString());
+
+        public override void PlayActionSound(WORM_ACTION_NAME action, bool loop) => Told.Add(loop ? "loop" : "sound");
+
+        public override void ExecuteAction(WORM_ACTION_NAME action) => Told.Add(action.ToString());
+
+        public override void Destory() => Told.Add("gone");
+    }
+}
