@@ -8,6 +8,7 @@ Budget[] budgets =
     .. Frame.Budgets,
     .. Message.Budgets,
     .. Script.Budgets,
+    .. Table.Budgets,
     .. Text.Budgets,
 ];
 

@@ -1,20 +1,27 @@
 using Bindings;
 
-if (args is not [var ids, var target])
+if (args is not [var ids, var schema, var target])
 {
-    Console.Error.WriteLine("Bindings IDS TARGET: writes a handler family for each connection of a list of ids to a folder");
+    Console.Error.WriteLine("""
+        Bindings IDS SCHEMA TARGET: writes to a folder a handler family for each connection of a list of message ids, and the
+        lookups and getters of a schema's config tables
+        """);
     return 1;
 }
 
 MessageId[] messages = [.. File.ReadLines(ids).Skip(1).Select(MessageId.Parse)];
 Directory.CreateDirectory(target);
-Write("game", "GTovrinBase", "the game server's messages");
-Write("lobby", "GGameClientBase", "the lobby's messages");
-Write("both", "GShareBase", "the messages that both connections carry");
+WriteFamily("game", "GTovrinBase", "the game server's messages");
+WriteFamily("lobby", "GGameClientBase", "the lobby's messages");
+WriteFamily("both", "GShareBase", "the messages that both connections carry");
+
+var tables = new TableFacade(Table.FindAll(File.ReadAllText(schema)));
+Write("DBManager", tables.Getters());
+Write("TableLookups", tables.Lookups());
+Write("TableRegistration", tables.Registration());
 return 0;
 
-void Write(string connection, string name, string subject)
-{
-    var family = new HandlerFamily(name, subject, [.. messages.Where(message => message.Connection == connection)]);
-    File.WriteAllText(Path.Combine(target, name + ".g.cs"), family.Source());
-}
+void WriteFamily(string connection, string name, string subject) =>
+    Write(name, new HandlerFamily(name, subject, [.. messages.Where(message => message.Connection == connection)]).Source());
+
+void Write(string name, string source) => File.WriteAllText(Path.Combine(target, name + ".g.cs"), source);

@@ -107,8 +107,11 @@ public interface IGameParts
     /// <summary>Looks in the background whether there is newer content.</summary>
     void CheckLatestResources() { }
 
+    /// <summary>Of the content that was downloaded while the game ran.</summary>
+    string DownloadedVersion => "0.0.0.0";
+
     /// <summary>The countries that a player may come from, in the table's order.</summary>
-    IEnumerable<ResCountry_Language> Countries => [];
+    IEnumerable<ResCountry_Language> Countries => DBManager.Getinstance().GetResCountry_LanguageList().Rows;
 
     /// <summary>How units of that name look when nothing else was said.</summary>
     ResanimAsset_default? FindDefaultAnimation(string prefab) => null;

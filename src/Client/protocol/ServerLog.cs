@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Engine;
 using Google.Protobuf;
 using Tovrin;
@@ -8,8 +7,6 @@ namespace Game;
 /// <summary>Files that the server leaves with the player, such as a log of what it saw go wrong.</summary>
 public static class ServerLog
 {
-    const int LargestFile = 16 * 1024 * 1024;
-
     /// <summary>Writes a file into the folder "ServerLog". It replaces one of the same name, once it is whole.</summary>
     /// <param name="name">A plain name; any other is refused.</param>
     /// <param name="packed">A zlib stream.</param>
@@ -22,26 +19,12 @@ public static class ServerLog
         }
         try
         {
-            SafeFile.Write(Path.Combine(Folders.Persistent, "ServerLog", name), Inflate(packed));
+            SafeFile.Write(Path.Combine(Folders.Persistent, "ServerLog", name), Inflating.Whole(packed.ToByteArray()));
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {
             Log.Error($"The server's file \"{name}\" is not kept: {e.Message}");
         }
-    }
-
-    static ReadOnlySpan<byte> Inflate(ByteString packed)
-    {
-        using var stream = new ZLibStream(new MemoryStream(packed.ToByteArray()), CompressionMode.Decompress);
-        var content = new MemoryStream();
-        var piece = new byte[4096];
-        for (int read; (read = stream.Read(piece)) > 0;)
-        {
-            content.Write(piece, 0, read);
-            if (content.Length > LargestFile)
-                throw new InvalidDataException($"it holds more than {LargestFile} bytes");
-        }
-        return content.GetBuffer().AsSpan(0, (int)content.Length);
     }
 }
 

@@ -19,11 +19,6 @@ static class AssetFolders
     public static RM Start(params (string Place, string Text)[] assets)
     {
         Clock.Source = time;
-        Log.Written += (level, text) =>
-        {
-            if (level == LogLevel.Error)
-                Errors.Add(text);
-        };
         Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
         var mapping = new global::DataMappingConfig();
         foreach (var bundle in assets.GroupBy(asset => asset.Place.Split(':')[0]))
@@ -42,6 +37,11 @@ static class AssetFolders
     /// <summary>With the packaged folder as it is.</summary>
     public static RM SetUp()
     {
+        Log.Written += (level, text) =>
+        {
+            if (level == LogLevel.Error)
+                Errors.Add(text);
+        };
         RM.GetInstance().Setup(new SceneObject("host") { Persistent = true }.Add<Host>());
         return RM.GetInstance();
     }

@@ -13,7 +13,8 @@ public sealed class ServerLogTests
         Assert.Equal([1, 2, 3], File.ReadAllBytes(Kept("crash.txt")));
 
         ServerLog.Write("crash.txt", ByteString.CopyFromUtf8("not packed"));
-        ServerLog.Write("crash.txt", Pack(new byte[17 * 1024 * 1024]));
+        ServerLog.Write("crash.txt", ByteString.CopyFrom(Pack(new byte[9]).Span[..^2]));
+        ServerLog.Write("crash.txt", Pack(new byte[65 << 20]));
         Assert.Equal([1, 2, 3], File.ReadAllBytes(Kept("crash.txt")));
 
         ServerLog.Write("crash.txt", Pack([4]));

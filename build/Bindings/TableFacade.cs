@@ -1,0 +1,78 @@
+namespace Bindings;
+
+/// <summary>The source of what every config table has by its name: a lookup class, an id and its getters.</summary>
+sealed class TableFacade(Table[] tables)
+{
+    public string Getters() => $$"""
+        #nullable enable
+        using PallixResource;
+
+        namespace Game;
+
+        public sealed partial class DBManager
+        {
+            /// <summary>All rows of a table by their keys; null when no table has a list of that name.</summary>
+            public Dictionary<object, object>? GetResDBList(string? name) => name switch
+            {
+        {{Each(table => $"        \"{table.List}\" => Get{table.List}().dictTable,")}}
+                _ => null,
+            };
+        {{Each(Getters)}}
+        }
+
+        """;
+
+    public string Lookups() => $$"""
+        #nullable enable
+        using Game;
+        using Google.Protobuf;
+
+        namespace PallixResource;
+        {{Each(Lookup)}}
+
+        """;
+
+    public string Registration() => $$"""
+        #nullable enable
+        using PallixResource;
+
+        namespace Game;
+
+        /// <summary>The ids of all config tables.</summary>
+        public static class PallixResourceStructID
+        {
+        {{Each(table => $"    public const string {table.List} = \"PallixResourceStructID.{table.List}\";")}}
+        }
+
+        /// <summary>Tells a registry about all config tables.</summary>
+        public static class DBResourceMessageRegister
+        {
+            public static void RegisterCmd(DBResourceMessageMap map)
+            {
+        {{Each(table => $"        map.RegisterCmd(PallixResourceStructID.{table.List}, {table.List}.Parser);")}}
+            }
+        }
+
+        """;
+
+    string Each(Func<Table, string> write) => string.Join('\n', tables.Select(write));
+
+    static string Getters(Table table) => $$"""
+
+            public {{table.Row}}? Get{{table.Row}}(object param0) =>
+                ({{table.Row}}?)DBResourceSys.Getinstance().GetEntry<{{table.Lookup}}, {{table.List}}>(param0);
+
+            public {{table.Lookup}} Get{{table.List}}() =>
+                DBResourceSys.Getinstance().GetTable<{{table.Lookup}}, {{table.List}}>();
+        """;
+
+    static string Lookup(Table table) => $$"""
+
+        public sealed partial class {{table.Lookup}} : ResTable<{{table.Row}}>
+        {
+            protected override IEnumerable<{{table.Row}}> RowsOf(IMessage list) => (({{table.List}})list).List;
+
+            protected override object KeyOf({{table.Row}} row, long number) => {{table.Key}};
+        }
+        """;
+}

@@ -1,0 +1,51 @@
+using System.IO.Compression;
+using Engine.Assets;
+using Game;
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using PallixResource;
+using Packer.Tables;
+
+namespace Packer.Steps;
+
+/// <summary>Each file in "tables" holds the rows of the config table that it is named for; all other tables are empty.</summary>
+public sealed class Tables : Step
+{
+    const string Folder = "tables/";
+    const string Target = "Common/1001/Config/";
+
+    /// <summary>The list message of each table, by the name of its rows; the schema has them in pairs.</summary>
+    static readonly Dictionary<string, MessageDescriptor> lists = PallixResourceReflection.Descriptor.MessageTypes.Chunk(2)
+        .ToDictionary(pair => pair[0].Name, pair => pair[1]);
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        SourceFile[] files = [.. content.In(Folder, ".tsv")];
+        foreach (var file in files)
+            yield return new Job(file.Path, [file], output => Pack(file, output));
+        var others = lists.Keys.Except(files.Select(TableOf));
+        if (files.Length > 0)
+            yield return new Job("tables without rows", files, output => PackEmpty(others, output));
+    }
+
+    static string TableOf(SourceFile file) => Path.GetFileNameWithoutExtension(file.Path);
+
+    static void Pack(SourceFile file, JobOutput output)
+    {
+        if (!lists.TryGetValue(TableOf(file), out var list))
+            throw file.Error($"There is no table {TableOf(file)}");
+        var packed = new MemoryStream();
+        using (var stream = new ZLibStream(packed, CompressionLevel.SmallestSize))
+            new TableText(file, list).Read().WriteTo(stream);
+        Add(list.Name, packed.ToArray(), output);
+    }
+
+    static void PackEmpty(IEnumerable<string> tables, JobOutput output)
+    {
+        foreach (string table in tables)
+            Add(lists[table].Name, [], output);
+    }
+
+    static void Add(string name, byte[] content, JobOutput output) =>
+        output.AddAsset($"{Target}{name}.bytes", AssetKind.Data, DBResourceSys.NewCipher().Encrypte(content));
+}

@@ -1,0 +1,34 @@
+using System.Globalization;
+using Engine;
+
+namespace Game;
+
+public sealed partial class DBResourceSys
+{
+    /// <summary>"{a, b}" as its texts, empty ones included.</summary>
+    public List<string> StringToList(string text) =>
+        [.. text.Replace('{', ' ').Replace('}', ' ').Split(',', StringSplitOptions.TrimEntries)];
+
+    /// <summary>"a=1, b=2" by the names; the first of a name counts, and whatever else stands there doesn't.</summary>
+    public Dictionary<string, string> StringToDic(string text)
+    {
+        var values = new Dictionary<string, string>();
+        foreach (string piece in text.Split(','))
+        {
+            if (piece.Split('=', StringSplitOptions.TrimEntries) is [var name, var value])
+                values.TryAdd(name, value);
+        }
+        return values;
+    }
+
+    /// <summary>"2024/1/2/3/4/5" as a time of no zone; now, when it has other than six parts.</summary>
+    public DateTime StringToDate(string text)
+    {
+        int[] parts = text.Split('/') is { Length: 6 } six
+            ? [.. six.Select(part => int.Parse(part, CultureInfo.InvariantCulture))]
+            : [];
+        return parts is [var year, var month, var day, var hour, var minute, var second]
+            ? new DateTime(year, month, day, hour, minute, second)
+            : Clock.UtcNow;
+    }
+}

@@ -1,0 +1,136 @@
+using System.Globalization;
+using Engine;
+using Engine.Assets;
+using Google.Protobuf;
+
+namespace Game;
+
+public sealed partial class DBResourceSys
+{
+    const string PackagedFolder = "Common/1001/Config/";
+    const string DownloadedFolder = "assets/data/common/1001/config/";
+    const string DownloadedBundle = "common2/1001";
+
+    /// <summary>Any table; it stands for the bundle that all packaged ones lie in.</summary>
+    const string PackagedTable = "common/1001/config/resachievementlist.bytes";
+
+    /// <summary>The key and start vector of the table files, 32 hexadecimal digits each; the sample world has its own.</summary>
+    public static readonly string CryKey = Preferences.GetText("TableKey", "7E1B4C0D92A85F3366D0C1E8B7FA2945");
+
+    /// <inheritdoc cref="CryKey"/>
+    public static readonly string CryIV = Preferences.GetText("TableStartVector", "30C95A7F1E84D2B6A90F6B3C58E7D114");
+
+    static readonly NetCrypte cry = NewCipher();
+
+    Bundle? gulpenAB;
+    bool triedDownloads;
+    string? refusedVersions;
+
+    public static byte[] Encrypte(byte[] plain) => cry.Encrypte(plain);
+
+    public static byte[] Decrypte(byte[] enciphered) => cry.Decrypte(enciphered);
+
+    /// <summary>Inflates what a server has sent, as far as it goes.</summary>
+    public static byte[] Decompress(byte[] packed) => Inflating.Available(packed);
+
+    /// <summary>The packaged tables are at least as new as the downloaded ones. Only the last two parts count.</summary>
+    public bool useRawRes()
+    {
+        string own = Preferences.GetText("CurrResVersion", VersionInfo.ResVersion);
+        string downloaded = GCore.Instance?.Game is GameApp game ? game.Parts.DownloadedVersion : "0.0.0.0";
+        if (Revision(own) is { } ownRevision && Revision(downloaded) is { } downloadedRevision)
+            return ownRevision.CompareTo(downloadedRevision) >= 0;
+        string versions = $"{own}\" and \"{downloaded}";
+        if (refusedVersions != versions)
+            Log.Error($"\"{versions}\" should both be versions; the packaged tables are used");
+        refusedVersions = versions;
+        return true;
+    }
+
+    /// <summary>The newest sound file of a table.</summary>
+    /// <exception cref="InvalidDataException">There is none.</exception>
+    public TList Load<TList>() where TList : IMessage<TList>
+    {
+        string name = typeof(TList).Name;
+        if (!useRawRes() && ReadDownloaded(name) is { } downloaded)
+        {
+            try
+            {
+                return Parse<TList>(downloaded);
+            }
+            catch (InvalidDataException e)
+            {
+                Log.Error($"The downloaded table {name} is damaged, {e.Message}; the packaged one is used");
+            }
+        }
+        byte[] packaged = ReadFile(PackagedFolder + name + ".bytes") ??
+            throw new InvalidDataException($"There is no table {name}");
+        try
+        {
+            return Parse<TList>(packaged);
+        }
+        catch (InvalidDataException e)
+        {
+            throw new InvalidDataException($"The table {name} is damaged, {e.Message}", e);
+        }
+    }
+
+    public byte[]? ReadFile(string path) => RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Bytes;
+
+    /// <summary>The cipher of the table files.</summary>
+    public static NetCrypte NewCipher()
+    {
+        var cipher = new NetCrypte { pkgLen = 4 };
+        cipher.setIV(CryIV);
+        cipher.setKey(CryKey);
+        return cipher;
+    }
+
+    static (int, int)? Revision(string version) =>
+        version.Split('.') is [_, _, var third, var fourth, ..] && Number(third) is { } major && Number(fourth) is { } minor
+            ? (major, minor)
+            : null;
+
+    static int? Number(string text) =>
+        int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : null;
+
+    /// <exception cref="InvalidDataException">The file is damaged.</exception>
+    public TList Parse<TList>(byte[] file) where TList : IMessage<TList>
+    {
+        byte[] packed = Decrypte(file);
+        try
+        {
+            // A table without rows may have no content at all.
+            return messagemap.GetParseByType<TList>()!.ParseFrom(packed.Length == 0 ? packed : Inflating.Whole(packed));
+        }
+        catch (InvalidProtocolBufferException e)
+        {
+            throw new InvalidDataException(e.Message, e);
+        }
+    }
+
+    byte[]? ReadDownloaded(string name)
+    {
+        UnloadPackaged();
+        if (!triedDownloads)
+        {
+            triedDownloads = true;
+            string path = Path.Combine(Folders.Persistent, DownloadedBundle);
+            if (!File.Exists(path))
+                Log.Error("The downloaded tables are missing; the packaged ones are used");
+            else if (DownloadRecord.Matches(DownloadedBundle, path))
+                gulpenAB = Bundle.Open(path);
+        }
+        return (gulpenAB?.Load(DownloadedFolder + name.ToLowerInvariant() + ".bytes") as DataAsset)?.Bytes;
+    }
+
+    void UnloadFiles()
+    {
+        UnloadPackaged();
+        gulpenAB?.Unload(withAssets: true);
+        gulpenAB = null;
+        triedDownloads = false;
+    }
+
+    static void UnloadPackaged() => RM.GetInstance().UnLoadAssetBundleWithResourceItem(PackagedTable, force: true);
+}

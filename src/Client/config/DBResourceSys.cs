@@ -1,0 +1,53 @@
+using Google.Protobuf;
+
+namespace Game;
+
+/// <summary>Owns the config tables: each is read when somebody first asks for it, and stays until all are dropped.</summary>
+public sealed partial class DBResourceSys
+{
+    public static DBResourceSys? Instance;
+
+    readonly Dictionary<Type, ResDBBaseClass> m_systemMap = [];
+    readonly DBResourceMessageMap messagemap = new();
+
+    DBResourceSys() => DBResourceMessageRegister.RegisterCmd(messagemap);
+
+    public static DBResourceSys Getinstance() => Instance ??= new DBResourceSys();
+
+    /// <exception cref="InvalidDataException">There is no sound file of that table.</exception>
+    public TLookup GetTable<TLookup, TList>() where TLookup : ResDBBaseClass, new() where TList : IMessage<TList>
+    {
+        if (!m_systemMap.TryGetValue(typeof(TLookup), out var table))
+            m_systemMap[typeof(TLookup)] = table = InitTable<TLookup>(Load<TList>());
+        return (TLookup)table;
+    }
+
+    /// <summary>The row of that key, or null.</summary>
+    public object? GetEntry<TLookup, TList>(object key) where TLookup : ResDBBaseClass, new() where TList : IMessage<TList> =>
+        GetTable<TLookup, TList>().dictTable.GetValueOrDefault(changeKey(key));
+
+    public TLookup InitTable<TLookup>(IMessage list) where TLookup : ResDBBaseClass, new()
+    {
+        var table = new TLookup();
+        table.Fill(list);
+        table.FormatData();
+        return table;
+    }
+
+    /// <summary>Rows are kept by 64-bit integers, which 32-bit ones find too.</summary>
+    public object changeKey(object key) => key switch
+    {
+        int number => (long)number,
+        uint number => (long)number,
+        _ => key,
+    };
+
+    /// <summary>Lets all tables be read anew, from wherever the newest are by then.</summary>
+    public void ClearTables()
+    {
+        foreach (var table in m_systemMap.Values)
+            table.ClearData();
+        m_systemMap.Clear();
+        UnloadFiles();
+    }
+}

@@ -1,0 +1,51 @@
+using System.IO.Compression;
+using Engine;
+
+namespace Game;
+
+/// <summary>Unpacks zlib data that came from outside, up to a size that no honest data has.</summary>
+public static class Inflating
+{
+    static readonly int largest = Preferences.GetInt("LargestInflated", 64 << 20);
+
+    /// <summary>All of it, or an error when the data is cut short.</summary>
+    /// <exception cref="InvalidDataException">The data is damaged.</exception>
+    public static byte[] Whole(byte[] packed)
+    {
+        byte[] content = Inflate(packed, out bool complete);
+        return complete ? content : throw new InvalidDataException("it is cut short");
+    }
+
+    /// <summary>As much as there is: a server may send a stream without its end.</summary>
+    /// <exception cref="InvalidDataException">The data is damaged.</exception>
+    public static byte[] Available(byte[] packed) => Inflate(packed, out _);
+
+    static byte[] Inflate(byte[] packed, out bool complete)
+    {
+        var source = new Source(packed);
+        using var inflating = new ZLibStream(source, CompressionMode.Decompress);
+        var content = new MemoryStream(packed.Length * 4);
+        byte[] piece = new byte[4096];
+        for (int count; (count = inflating.Read(piece)) > 0;)
+        {
+            content.Write(piece, 0, count);
+            if (content.Length > largest)
+                throw new InvalidDataException($"it holds more than {largest} bytes");
+        }
+        complete = !source.WasAskedForMore;
+        return content.ToArray();
+    }
+
+    /// <summary>Notices a reader that hasn't found the end of the data in it.</summary>
+    sealed class Source(byte[] bytes) : MemoryStream(bytes)
+    {
+        public bool WasAskedForMore { get; private set; }
+
+        public override int Read(byte[] buffer, int offset, int count)
+        {
+            int read = base.Read(buffer, offset, count);
+            WasAskedForMore |= read == 0;
+            return read;
+        }
+    }
+}

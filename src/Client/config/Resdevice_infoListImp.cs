@@ -1,0 +1,15 @@
+namespace PallixResource;
+
+/// <summary>How fast the known devices are.</summary>
+public sealed partial class Resdevice_infoListImp
+{
+    /// <summary>By the model in capitals.</summary>
+    public Dictionary<string, Resdevice_info> deviceInfoDic { get; private set; } = [];
+
+    public override void FormatData()
+    {
+        deviceInfoDic = [];
+        foreach (var row in Rows)
+            deviceInfoDic[row.PhoneType.ToUpperInvariant()] = row;
+    }
+}

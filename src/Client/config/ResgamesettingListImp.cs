@@ -1,0 +1,85 @@
+using System.Globalization;
+using Engine.Graphics;
+using Game;
+
+namespace PallixResource;
+
+/// <summary>The designers' settings, by their names. Those with a property of their own are read once in a process.</summary>
+public sealed partial class ResgamesettingListImp
+{
+    static readonly Color grey = new(0.5f, 0.5f, 0.5f, 1);
+
+    static readonly KeptSetting<Color> lightColor = new(new Color(0, 0, 0, 1), () => GetColorByKey(1));
+    static readonly KeptSetting<Color> selectInteractionColor = new(grey, () => GetColorByKey(3));
+    static readonly KeptSetting<Color> attackTargetColor = new(grey, () => GetColorByKey(4));
+    static readonly KeptSetting<float> seekStructureDistance = new(0, () => GetNumber(5));
+    static readonly KeptSetting<float> xuLiZhiMenRang = new(0, () => GetNumber(6));
+    static float autoLockDistance = -1;
+    static string[]? bossPrefab;
+
+    public readonly List<ClickBlackElement> ClickBlackLst = [];
+
+    public static Color LightColor => lightColor.Value;
+
+    public static float AutoLockDistance => autoLockDistance < 0 ? autoLockDistance = GetNumber(2) : autoLockDistance;
+
+    public static Color SelectInteractionColor => selectInteractionColor.Value;
+
+    public static Color AttackTargetColor => attackTargetColor.Value;
+
+    public static float SeekStructureDistance => seekStructureDistance.Value;
+
+    public static float XuLiZhiMenRang => xuLiZhiMenRang.Value;
+
+    public static Color GetColorByKey(int key_) => UtilFunc.String2Color(GetText(key_));
+
+    /// <summary>An empty text when there is no such setting. It looks through all of them, so keep what you get.</summary>
+    public string GetValue(string? key) => Rows.FirstOrDefault(row => row.Key == key)?.Value ?? "";
+
+    public bool CheckPrefabIsBoss(string prefab) => (bossPrefab ??= GetValue("epic").Split(',')).Contains(prefab);
+
+    public bool CheckClickBlackLst(string prefab, int action)
+    {
+        if (ClickBlackLst.Count == 0)
+            ReadClickBlackLst();
+        string name = prefab.Trim();
+        return ClickBlackLst.Exists(element => element.Prefab == name && element.ForbidAction == action);
+    }
+
+    static string GetText(int id) => DBManager.Getinstance().GetResgamesettingList().Find(id)?.Value ??
+        throw new KeyNotFoundException($"There is no setting {id}");
+
+    static float GetNumber(int id) => float.Parse(GetText(id), CultureInfo.InvariantCulture);
+
+    void ReadClickBlackLst()
+    {
+        foreach (string pair in GetValue("atkclickBlackLst").Split(';'))
+        {
+            if (pair.Split(',') is [var prefab, var action])
+            {
+                int number = int.Parse(action, CultureInfo.InvariantCulture);
+                ClickBlackLst.Add(new ClickBlackElement { Prefab = prefab, ForbidAction = number });
+            }
+        }
+    }
+
+    /// <summary>A value that stays as it was when reading it fails.</summary>
+    sealed class KeptSetting<T>(T initial, Func<T> read)
+    {
+        T value = initial;
+        bool wasRead;
+
+        public T Value
+        {
+            get
+            {
+                if (!wasRead)
+                {
+                    wasRead = true;
+                    value = read();
+                }
+                return value;
+            }
+        }
+    }
+}

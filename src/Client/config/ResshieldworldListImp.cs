@@ -1,0 +1,8 @@
+namespace PallixResource;
+
+/// <summary>The words that no name may contain.</summary>
+public sealed partial class ResshieldworldListImp
+{
+    public bool CheckHaveBannedName(string name) =>
+        name.Any(char.IsWhiteSpace) || Rows.Any(row => row.World != "" && name.Contains(row.World, StringComparison.Ordinal));
+}

@@ -1,0 +1,55 @@
+using Engine;
+using Engine.Graphics;
+using PallixResource;
+
+namespace Game.Tests;
+
+public sealed class GlobalTableTests
+{
+    [Fact]
+    public void EachLanguageHasItsColumn()
+    {
+        var row = new Restext { Chinese = "c", ChineseExam = "x", English = "e", Indonesian = "i", Japanese = "j", Korea = "k" };
+        Assert.Equal("ccjekicccccccccccxc", string.Concat(Enumerable.Range(0, 19).Select(lan => row.GetText((GameLanguage)lan))));
+        row.English = "";
+        Assert.Equal("", row.GetText(GameLanguage.english));
+    }
+
+    [Fact]
+    public void SettingsAreReadByNameAndKept() => FreshClient.Run(static () =>
+    {
+        var settings = TableFolders.Start(("Resgamesetting",
+            "ID,Key,Value;2,lock,-2;5,seek,far;7,same,first;8,same,second;9,epic,wolf")).GetResgamesettingList();
+        Assert.Equal(["first", "", ""], new[] { "same", "Same", null }.Select(settings.GetValue));
+        Assert.Equal([true, false], new[] { "wolf", "hare" }.Select(settings.CheckPrefabIsBoss));
+        Assert.Equal(-2, ResgamesettingListImp.AutoLockDistance);
+        Assert.Throws<FormatException>(() => ResgamesettingListImp.SeekStructureDistance);
+        Assert.Equal(0, ResgamesettingListImp.SeekStructureDistance);
+
+        settings.dictTable[1L] = new Resgamesetting { ID = 1, Value = "255,0,0,255" };
+        settings.dictTable[10L] = new Resgamesetting { Key = "atkclickBlackLst", Value = "oak,3;;fir;ore, 4" };
+        Assert.Equal(new Color(1, 0, 0), ResgamesettingListImp.LightColor);
+        settings.dictTable.Remove(1L);
+        Assert.Equal(new Color(1, 0, 0), ResgamesettingListImp.LightColor);
+        Assert.True(settings.CheckClickBlackLst(" oak ", 3) && settings.CheckClickBlackLst("ore", 4));
+        Assert.False(settings.CheckClickBlackLst("oak", 4) || settings.CheckClickBlackLst("fir", 0));
+    });
+
+    [Fact]
+    public void NamesAreDrawnAndBannedWordsFound() => FreshClient.Run(static () =>
+    {
+        var tables = TableFolders.Start(
+            ("Resrecommendname", "ID,Firstname,Secondname;0,Ann,ika;1,Bo,0;2,0,dil;3,Cy,ra"),
+            ("Resshieldworld", "ID,World;1,bad;2"),
+            ("Resdevice_info", "ID,Level,PhoneType;1,3,sm-1;2,1,SM-1"));
+        Dice.Seed(1);
+        var names = Enumerable.Range(0, 50).Select(_ => tables.GetResrecommendnameList().GetRandomName()).ToHashSet();
+        Assert.Equal(["Ann0", "Annika", "Bo0", "Boika"], names.Order(StringComparer.Ordinal));
+        Assert.Equal("", new ResrecommendnameListImp().GetRandomName());
+
+        var words = tables.GetResshieldworldList();
+        Assert.All(["xbadx", "two words", "tab\t", "wide\u3000"], name => Assert.True(words.CheckHaveBannedName(name)));
+        Assert.All(["BAD", "good", ""], name => Assert.False(words.CheckHaveBannedName(name)));
+        Assert.Equal(1, tables.GetResdevice_infoList().deviceInfoDic["SM-1"].Level);
+    });
+}
