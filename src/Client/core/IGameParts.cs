@@ -14,7 +14,7 @@ public interface IGameParts
 
     IFairyUtils FairyUtils => Game.FairyUtils.Instance;
 
-    ILanguageManager LanguageManager => NoLanguageManager.Instance;
+    ILanguageManager LanguageManager => Game.LanguageManager.Instance;
 
     IServerManager ServerManager => Game.ServerManager.Instance;
 
@@ -109,6 +109,8 @@ public interface IGameParts
 
     /// <summary>Of the content that was downloaded while the game ran.</summary>
     string DownloadedVersion => "0.0.0.0";
+
+    IEnumerable<Restext> Texts => DBManager.Getinstance().GetRestextList().Rows;
 
     /// <summary>The countries that a player may come from, in the table's order.</summary>
     IEnumerable<ResCountry_Language> Countries => DBManager.Getinstance().GetResCountry_LanguageList().Rows;

@@ -5,10 +5,9 @@ namespace Game;
 // Texts that the server sends in all languages at once.
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>Begins the keys of the server's texts; the mark keeps them apart from all others.</summary>
-    const string ServerKey = "server_key_⍁_";
-
     static readonly Dictionary<string, Server_DoConfigLocalLanguageReq> lanServer = [];
+
+    public static IEnumerable<string> ServerTextKeys => lanServer.Keys;
 
     /// <returns>The server's text of that key in the current language; empty when there is none.</returns>
     public static string GetCurLanById(string key)
@@ -21,7 +20,7 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_DoConfigLocalLanguageReq(Server_DoConfigLocalLanguageReq message)
     {
-        string key = ServerKey + message.ConfigId;
+        string key = LanguageManager.GetServerKey(message.ConfigId);
         if (lanServer.TryGetValue(key, out var replaced))
             replaced.PushToPool();
         lanServer[key] = message.Clone();

@@ -31,7 +31,7 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
         Inited = true;
     }
 
-    public void Update() { }
+    public void Update() => LuaTimers.inst.Update();
 
     public void Destroy() => fairyMain?.DestroyNow();
 }

@@ -70,6 +70,19 @@ public static class Fonts
         return Register(name, typeface, null, bytes);
     }
 
+    /// <summary>Gives a name to the first of these fonts that this machine has.</summary>
+    public static void RegisterSystemFont(string name, params ReadOnlySpan<string> families)
+    {
+        foreach (string family in families)
+        {
+            if (!SystemFonts.Families.TryGetValue(family, out var sources))
+                continue;
+            registered[name] = [.. sources];
+            Forget();
+            return;
+        }
+    }
+
     public static void Unregister(string name)
     {
         if (registered.Remove(name))

@@ -124,7 +124,7 @@ public sealed class ServerManagerTests
         Assert.Equal("Game_Server_List_Initial_End", service.Answer(List, Login.GetJsonServerList));
         Assert.Equal([5, 2, 9], Login.ServerLst!.data.servers.Select(server => server.id));
         Assert.Equal([2, 5, 9], Login.GetServerListByZoneID(1)!.Select(server => server.id));
-        Assert.Equal((1, "10300042"), (Login.GetZoneLenth(), Login.GetZoneList()[0].zonename));
+        Assert.Equal((1, "The Valley"), (Login.GetZoneLenth(), Login.GetZoneList()[0].zonename));
 
         Choose(9, expected: 9);
         Choose(4, expected: 9);

@@ -1,0 +1,49 @@
+using System.Text;
+using Engine.Assets;
+
+namespace Packer.Steps;
+
+/// <summary>
+/// The texts of windows and scripts: "language/english.json" has them by their keys. All languages have the same keys as
+/// English.
+/// </summary>
+sealed class Languages : Step
+{
+    const string Folder = "language/";
+    const string Ending = ".json";
+    const string Original = Folder + "english" + Ending;
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        var files = content.In(Folder, Ending).ToArray();
+        var original = Array.Find(files, file => file.Path == Original);
+        return files.Select(file => new Job(file.Path, [file, original ?? file], output => Pack(file, original ?? file, output)));
+    }
+
+    static void Pack(SourceFile file, SourceFile original, JobOutput output)
+    {
+        var texts = file.Read<Dictionary<string, string>>();
+        var expected = original.Read<Dictionary<string, string>>();
+        if (expected.Keys.Except(texts.Keys).FirstOrDefault() is { } missing)
+            throw file.Error($"The text \"{missing}\" is missing");
+        if (texts.Keys.Except(expected.Keys).FirstOrDefault() is { } unknown)
+            throw file.Error($"No other language has the text \"{unknown}\"", $"\"{unknown}\"");
+        string language = file.Path[Folder.Length..^Ending.Length];
+        output.AddAsset($"Language/1000/{language}.txt", AssetKind.Data, Write(language, texts));
+    }
+
+    /// <summary>Nine lines of header; then a key, its number, its text and two empty lines for each.</summary>
+    static string Write(string language, Dictionary<string, string> texts)
+    {
+        var file = new StringBuilder(language);
+        file.Insert(file.Length, "\r\n", 9);
+        int number = 0;
+        foreach (var (key, text) in texts)
+        {
+            // An empty line would end the text.
+            string lines = text.Replace("\n\n", "\n \n").ReplaceLineEndings("\r\n");
+            file.Append($"key \"{key}\"\r\n{++number}\r\ntext \"{lines}\"\r\n\r\n\r\n");
+        }
+        return file.ToString();
+    }
+}

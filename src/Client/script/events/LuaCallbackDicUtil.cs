@@ -1,0 +1,71 @@
+using System.Runtime.InteropServices;
+
+namespace Game;
+
+/// <summary>Records filed under the window that they belong to, so that they can all end with it.</summary>
+public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEventBase<V>, new()
+{
+    readonly Dictionary<object, Dictionary<K, V>> callbackDic = [];
+    readonly List<KeyValuePair<object, Dictionary<K, V>>> tempList = [];
+    readonly List<KeyValuePair<K, V>> subTempList = [];
+
+    /// <summary>The record of a window and key, made if there is none.</summary>
+    public V AddOneCallback(object owner, K key)
+    {
+        if (!callbackDic.TryGetValue(owner, out var records))
+            callbackDic.Add(owner, records = []);
+        ref var record = ref CollectionsMarshal.GetValueRefOrAddDefault(records, key, out _);
+        record ??= ObjectPool<V>.New();
+        record.self = owner;
+        return record;
+    }
+
+    public void RemoveOneCallback(object owner, K key)
+    {
+        if (!callbackDic.TryGetValue(owner, out var records) || !records.Remove(key, out var record))
+            return;
+        ObjectPool<V>.Delete(record);
+        if (records.Count == 0)
+            callbackDic.Remove(owner);
+    }
+
+    /// <param name="owner">None: everybody.</param>
+    public void ClearCallback(object? owner = null)
+    {
+        if (owner == null)
+        {
+            foreach (var all in callbackDic.Values)
+                Recycle(all);
+            callbackDic.Clear();
+        }
+        else if (callbackDic.Remove(owner, out var records))
+        {
+            Recycle(records);
+        }
+    }
+
+    public V? GetOneCallback(object owner, K key) => callbackDic.GetValueOrDefault(owner)?.GetValueOrDefault(key);
+
+    /// <summary>None when the window has nothing here.</summary>
+    public V[]? GetAllCallback(object owner) => callbackDic.TryGetValue(owner, out var records) ? [.. records.Values] : null;
+
+    /// <summary>Calls back with every record; what comes or goes meanwhile disturbs nothing.</summary>
+    public void Foreach(Action<object, K, V, float> callback, float dt)
+    {
+        tempList.AddRange(callbackDic);
+        foreach (var (owner, records) in tempList)
+        {
+            subTempList.AddRange(records);
+            foreach (var (key, record) in subTempList)
+                callback(owner, key, record, dt);
+            subTempList.Clear();
+        }
+        tempList.Clear();
+    }
+
+    static void Recycle(Dictionary<K, V> records)
+    {
+        foreach (var record in records.Values)
+            ObjectPool<V>.Delete(record);
+    }
+}

@@ -1,0 +1,124 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>Called by a script's timer, with the window it belongs to.</summary>
+public delegate void LuaTimerCallback(object owner, object? param);
+
+/// <summary>The timers of scripts. They run by real time, stand still while the game does, and end with their window.</summary>
+public sealed class LuaTimers
+{
+    /// <summary>What is left of a longer frame is dropped: nobody has to catch up.</summary>
+    const float MostCarriedOver = 0.03f;
+
+    readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> _itemsInLua = new();
+
+    /// <summary>They begin after the next pass, with their full interval before them.</summary>
+    readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> _toAddInLua = new();
+
+    readonly List<(object Owner, LuaTimerCallback Callback)> _toRemoveInLua = [];
+    readonly Action<object, LuaTimerCallback, Lua_Anymous_T, float> advance;
+    readonly Action<object, LuaTimerCallback, Lua_Anymous_T, float> begin;
+
+    LuaTimers() => (advance, begin) = (Advance, Begin);
+
+    public static LuaTimers inst { get; } = new();
+
+    /// <summary>How often the timer that is calling will call again.</summary>
+    public static int repeat { get; private set; }
+
+    /// <summary>Scripts keep marks of their own in these two.</summary>
+    public static float time { get; set; }
+
+    public static bool sDisable { get; set; }
+
+    /// <summary>One timer for each window and callback; asking again starts it anew.</summary>
+    /// <param name="interval">In seconds.</param>
+    /// <param name="repeat">0: until it is removed.</param>
+    public void Add(object owner, float interval, int repeat, LuaTimerCallback? callback, object? callbackParam = null)
+    {
+        if (callback == null)
+            return;
+        var timer = _itemsInLua.GetOneCallback(owner, callback) ?? _toAddInLua.AddOneCallback(owner, callback);
+        timer.set(interval, repeat, callbackParam);
+        timer.deleted = false;
+    }
+
+    public void Remove(object owner, LuaTimerCallback callback)
+    {
+        _toAddInLua.RemoveOneCallback(owner, callback);
+        if (_itemsInLua.GetOneCallback(owner, callback) is { } timer)
+            timer.deleted = true;
+    }
+
+    public void RemoveAll(object owner)
+    {
+        _toAddInLua.ClearCallback(owner);
+        _itemsInLua.ClearCallback(owner);
+    }
+
+    /// <summary>One pass, each frame.</summary>
+    public void Update()
+    {
+        if (GameApp.Instance.FairyManager.Paused)
+            return;
+        _itemsInLua.Foreach(advance, Clock.UnscaledFrameTime);
+        foreach (var (owner, callback) in _toRemoveInLua)
+        {
+            if (_itemsInLua.GetOneCallback(owner, callback) is { deleted: true })
+                _itemsInLua.RemoveOneCallback(owner, callback);
+        }
+        _toRemoveInLua.Clear();
+        _toAddInLua.Foreach(begin, 0);
+        _toAddInLua.ClearCallback();
+    }
+
+    void Advance(object owner, LuaTimerCallback callback, Lua_Anymous_T timer, float dt)
+    {
+        if (!IsRunning(owner, callback, timer))
+            return;
+        if (timer.deleted)
+        {
+            _toRemoveInLua.Add((owner, callback));
+            return;
+        }
+        timer.elapsed += dt;
+        if (timer.elapsed < timer.interval)
+            return;
+        timer.elapsed -= timer.interval;
+        if (timer.elapsed is < 0 or > MostCarriedOver)
+            timer.elapsed = 0;
+        if (timer.repeat > 0 && --timer.repeat == 0)
+            End(owner, callback, timer);
+        Call(owner, callback, timer);
+    }
+
+    void Call(object owner, LuaTimerCallback callback, Lua_Anymous_T timer)
+    {
+        var (interval, left) = (timer.interval, timer.repeat);
+        repeat = left;
+        try
+        {
+            callback(owner, timer.param);
+        }
+        catch (Exception e)
+        {
+            if (IsRunning(owner, callback, timer))
+                End(owner, callback, timer);
+            Log.Error($"Engine.Ui: timer(internal={interval}, repeat={left}) callback error > {e.Message}");
+        }
+    }
+
+    /// <summary>No more when its window went during this pass; the record may serve another one by now.</summary>
+    bool IsRunning(object owner, LuaTimerCallback callback, Lua_Anymous_T timer) =>
+        _itemsInLua.GetOneCallback(owner, callback) == timer;
+
+    void End(object owner, LuaTimerCallback callback, Lua_Anymous_T timer)
+    {
+        timer.deleted = true;
+        _toRemoveInLua.Add((owner, callback));
+    }
+
+    void Begin(object owner, LuaTimerCallback callback, Lua_Anymous_T waiting, float dt) =>
+        _itemsInLua.AddOneCallback(owner, callback).set(waiting.interval, waiting.repeat, waiting.param);
+}

@@ -1,0 +1,125 @@
+using System.Globalization;
+using Engine;
+using Engine.Assets;
+using Engine.Text;
+
+namespace Game;
+
+/// <summary>The player's language, and every text of the game in it.</summary>
+/// <remarks>
+/// Texts come from the language's own file, then from the text table, then from the server. A text may leave places for
+/// values: <c>#STR0#</c>, <c>#STR1#</c> and so on.
+/// </remarks>
+public sealed partial class LanguageManager : Singleton<LanguageManager>, ILanguageManager
+{
+    const string GAME_LANGUAGE_CONFIG = "GameLanguage";
+    const string NO_TRANSLATE_PREFIX = "[@dont_translate]";
+
+    /// <summary>The mark keeps the server's keys apart from all others.</summary>
+    const string ServerKey = "server_key_⍁_";
+
+    /// <summary>By language: the code that services know it by, and how long a reader takes for a letter.</summary>
+    static readonly (string Code, float SecondsForLetter)[] languages =
+    [
+        ("invalid", 0.2f), ("zh-Hans", 0.22f), ("ja", 0.2f), ("en", 0.08f), ("ko", 0.2f), ("id", 0.08f), ("de", 0.2f),
+        ("unknow", 0.2f), ("ru", 0.2f), ("es", 0.2f), ("unknow", 0.2f), ("pt", 0.2f), ("zh-Hant", 0.2f), ("fr", 0.2f),
+        ("th", 0.2f), ("tr", 0.2f), ("ar", 0.2f), ("zh-Hans", 0.22f),
+    ];
+
+    static readonly GameFont chineseFont = new("FZZhunYuan-M02", "WenQuanYi Micro Hei", "Noto Sans CJK SC", "Microsoft YaHei");
+    static readonly GameFont otherFont = new("Roboto Condensed", "Averia Serif GWF", "DejaVu Sans");
+
+    readonly Dictionary<string, string> items = [];
+    GameLanguage mCurLanguage;
+
+    /// <summary>Another one changes everything that can be read, and is kept for the next start.</summary>
+    public GameLanguage CurLanguage
+    {
+        get => mCurLanguage;
+        set
+        {
+            if (value == mCurLanguage)
+                return;
+            mCurLanguage = value;
+            Preferences.Set(GAME_LANGUAGE_CONFIG, (int)value);
+            bool chinese = value == GameLanguage.chinese_s;
+            (chinese ? otherFont : chineseFont).PutAway();
+            (chinese ? chineseFont : otherFont).Use();
+            LoadLanguageFile();
+            GameApp.Instance.DispatchEvent(GameMessage.Game_Language_Changed, value);
+        }
+    }
+
+    public string CurLanguageCode => languages[(int)mCurLanguage].Code;
+
+    /// <summary>Seconds for each letter, for speech that goes by itself.</summary>
+    public float CurTalkSpeed => languages[(int)mCurLanguage].SecondsForLetter;
+
+    /// <summary>The key of a text that the server has sent.</summary>
+    public static string GetServerKey(ulong id) => ServerKey + id;
+
+    public void InitGameLanguage()
+    {
+        try
+        {
+            int kept = Preferences.GetInt(GAME_LANGUAGE_CONFIG);
+            CurLanguage = kept > 0 && kept < languages.Length ? (GameLanguage)kept : LanguageOfEdition;
+        }
+        catch (Exception e)
+        {
+            Log.Error("The game starts without all of its texts", e);
+        }
+    }
+
+    /// <summary>Reads all texts anew.</summary>
+    public void RefreshLanguage() => LoadLanguageFile();
+
+    public string GetText(string key, params object?[] values) => Find(key, values, parse: true);
+
+    public string GetText(int key, params object?[] values) => GetText(KeyOf(key), values);
+
+    /// <summary>The same with the values as they are: texts are no keys here, numbers have no separators.</summary>
+    public string GetTextNotParseValue(string key, params object?[] values) => Find(key, values, parse: false);
+
+    public string GetTextNotParseValue(int key, params object?[] values) => GetTextNotParseValue(KeyOf(key), values);
+
+    public void AddNewServerItem(string key) => items[key] = GTovrinProtocolImpl.GetCurLanById(key);
+
+    static GameLanguage LanguageOfEdition =>
+        PlatformManager.Instance.getAppVersionType() is 2 or 3 ? GameLanguage.chinese_s : GameLanguage.english;
+
+    static string KeyOf(int id) => id.ToString(CultureInfo.InvariantCulture);
+
+    string Find(string key, object?[] values, bool parse)
+    {
+        if (key.StartsWith(NO_TRANSLATE_PREFIX, StringComparison.Ordinal))
+            return key[NO_TRANSLATE_PREFIX.Length..];
+        if (!items.TryGetValue(key, out string? text))
+            return key;
+        for (int i = 0; i < values.Length; i++)
+            text = text.Replace($"#STR{i}#", parse ? Parse(values[i]) : values[i]?.ToString());
+        return text;
+    }
+
+    string? Parse(object? value) => value switch
+    {
+        string key => GetText(key),
+        int or long or uint or ulong => string.Format(CultureInfo.InvariantCulture, "{0:N0}", value),
+        _ => value?.ToString(),
+    };
+
+    void LoadLanguageFile()
+    {
+        items.Clear();
+        string path = $"Language/1000/{mCurLanguage}.txt";
+        if (RM.GetInstance().LoadResource<DataAsset>(path, 1) is { } file)
+        {
+            TranslationFile.Read(file.Text, items);
+            RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
+        }
+        foreach (var row in GameApp.Instance.Parts.Texts)
+            items.TryAdd(KeyOf(row.ID), row.GetText(mCurLanguage));
+        foreach (string key in GTovrinProtocolImpl.ServerTextKeys)
+            AddNewServerItem(key);
+    }
+}

@@ -1,0 +1,69 @@
+using Engine;
+using PallixResource;
+
+namespace Game.Tests;
+
+public sealed class LanguageManagerTests
+{
+    /// <summary>As the packer writes it; the text of "long" has two lines.</summary>
+    const string English = "english\r\n\r\n\r\n\r\n\r\n\r\n\r\n\r\n\r\n"
+        + "key \"gold\"\r\n1\r\ntext \"Gold: #STR0# (#STR1#), #STR0#\"\r\n\r\n\r\n"
+        + "key \"long\"\r\n2\r\ntext \"He says \"yes\"\r\nand goes\"\r\n\r\n\r\n"
+        + "key \"7\"\r\n3\r\ntext \"from the file\"\r\n\r\n\r\n";
+
+    static LanguageManager Texts => LanguageManager.Instance;
+
+    [Fact]
+    public void TextsComeFromTheFileThenTheTableAndTakeValues() => FreshClient.Run(static () =>
+    {
+        Start();
+        Assert.Equal("Gold: 2,500 (k), 2,500", Texts.GetText("gold", 2500, "k"));
+        Assert.Equal("Gold: 2500 (7), 2500", Texts.GetTextNotParseValue("gold", 2500, "7"));
+        Assert.Equal("Gold: from the file (#STR1#), from the file", Texts.GetText("gold", "7"));
+        Assert.Equal("He says \"yes\"\nand goes", Texts.GetText("long"));
+        Assert.Equal("eight", Texts.GetText(8));
+        Assert.Equal("9", Texts.GetText(9));
+        Assert.Equal("gold", Texts.GetText("[@dont_translate]gold"));
+    });
+
+    [Fact]
+    public void AnotherLanguageIsToldOfAndKept() => FreshClient.Run(static () =>
+    {
+        Start();
+        var heard = new List<object?>();
+        GameApp.Instance.AddEventListener(GameMessage.Game_Language_Changed, e => heard.Add(e.Data));
+        Texts.CurLanguage = GameLanguage.japanese;
+        Texts.CurLanguage = GameLanguage.japanese;
+        Assert.Equal([GameLanguage.japanese], heard);
+        Assert.Equal(("ja", 0.2f), (Texts.CurLanguageCode, Texts.CurTalkSpeed));
+        Assert.Equal(("seven", "gold"), (Texts.GetText(7), Texts.GetText("gold")));
+        Assert.Equal((int)GameLanguage.japanese, Preferences.GetInt("GameLanguage"));
+    });
+
+    [Fact]
+    public void AWrongChoiceOrATableThatFailsDoesNotKeepTheGameFromStarting() => FreshClient.Run(static () =>
+    {
+        Preferences.Set("GameLanguage", 99);
+        Start(new FailingParts());
+        Assert.Equal(GameLanguage.english, Texts.CurLanguage);
+        Assert.Contains("without all of its texts", AssetFolders.Errors[0]);
+        Assert.Equal("from the file", Texts.GetText(7));
+    });
+
+    static void Start(IGameParts? parts = null)
+    {
+        AssetFolders.Start(("language/1000:language/1000/english.txt", English));
+        GCore.Instance!.GCoreStart(new GameApp(parts ?? new TextParts()));
+        Texts.InitGameLanguage();
+    }
+
+    sealed class TextParts : IGameParts
+    {
+        public IEnumerable<Restext> Texts => [new() { ID = 7, Japanese = "seven" }, new() { ID = 8, English = "eight" }];
+    }
+
+    sealed class FailingParts : IGameParts
+    {
+        public IEnumerable<Restext> Texts => throw new IOException("no table");
+    }
+}
