@@ -15,6 +15,9 @@ public abstract class JsonServer : IDisposable
     /// <summary>Cut, delay, corrupt and silent; for requests that come from now on.</summary>
     public Faults Faults { get; set; } = new();
 
+    /// <summary>Told of the path of each request before it is answered.</summary>
+    public Action<string>? Watcher { get; set; }
+
     /// <summary>Without a slash at its end.</summary>
     public string Url { get; private set; } = "";
 
@@ -101,7 +104,9 @@ public abstract class JsonServer : IDisposable
     byte[] Answer(HttpListenerContext context)
     {
         var (request, response) = (context.Request, context.Response);
-        if (request.HttpMethod != "POST" || !handlers.TryGetValue(request.Url!.AbsolutePath, out var handle))
+        string path = request.Url!.AbsolutePath;
+        Watcher?.Invoke(path);
+        if (request.HttpMethod != "POST" || !handlers.TryGetValue(path, out var handle))
         {
             response.StatusCode = (int)HttpStatusCode.NotFound;
             return [];

@@ -20,6 +20,9 @@ public abstract class MessageServer : IDisposable
     /// <summary>For connections that begin from now on.</summary>
     public Faults Faults { get; set; } = new();
 
+    /// <summary>Told of each message before it is handled.</summary>
+    public Action<ClientMessageID>? Watcher { get; set; }
+
     public int Port { get; private set; }
 
     /// <summary>The clients that are connected, in the order they came.</summary>
@@ -110,6 +113,7 @@ public abstract class MessageServer : IDisposable
     {
         lock (world)
         {
+            Watcher?.Invoke((ClientMessageID)id);
             if (handlers.TryGetValue(id, out var handle))
                 handle(peer, body);
         }

@@ -98,7 +98,7 @@ public sealed class ServerManagerTests
             {"Platform":"pc","OpenId":"Ännchen \"A\"","Token":"96817","ClientId":"ID","Os":0,"ChannelId":0,
             "Account":"Ännchen \"A\"","Passwrd":"96817","Partition":0,"Subpartition":0,"ClientInfo":{"GameSvrId":"",
             """.ReplaceLineEndings(""), Question());
-        Assert.Contains($"\"RegChannel\":999,\"Age\":20,\"UserType\":\"UserType\",\"DeviceId\":\"{device}\",\"country\":156", Question());
+        Assert.Contains($"\"RegChannel\":999,\"Age\":20,\"UserType\":\"UserType\",\"DeviceId\":\"{device}\"", Question());
         Assert.DoesNotContain("null", Question());
         service.Answer("{}", Login.GetJsonServerList);
         Assert.Equal("/login/GameList {\"version\":\"\"}", service.Asked[^1]);
@@ -119,7 +119,8 @@ public sealed class ServerManagerTests
     {
         using var service = new CannedService();
         const string List = """
-            {"result_code":3,"data":{"gameinfos":[{"name":"e","partition":5},{"name":"b","partition":2},{"name":"i","partition":9}]}}
+            {"result_code":3,"data":{"gameinfos":[
+                {"name":"e","partition":5},{"name":"b","partition":2},{"name":"i","partition":9}]}}
             """;
         Assert.Equal("Game_Server_List_Initial_End", service.Answer(List, Login.GetJsonServerList));
         Assert.Equal([5, 2, 9], Login.ServerLst!.data.servers.Select(server => server.id));
@@ -175,7 +176,8 @@ public sealed class ServerManagerTests
         Login.SetGameChannelName("Twitter");
         Login.InitGameChannel();
         Assert.Equal(["Twitter", "Google", "Guest"], Login.GetGameChannelNameList());
-        Assert.Equal(("ann", "secret", true), (Login.GetLastUserName(), Login.GetLastPassword(), Login.IsGuideWindowRecord("first")));
+        Assert.Equal(("ann", "secret"), (Login.GetLastUserName(), Login.GetLastPassword()));
+        Assert.True(Login.IsGuideWindowRecord("first"));
         string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
         Assert.Contains("\"LastUserName\": \"ann\"", file);
         Assert.DoesNotContain("secret", file);

@@ -1,0 +1,292 @@
+-- The way from a player's name into a room, and back to the login when that fails.
+--
+-- It shows nothing itself. A window sets LoginFlow.onStage, which hears each stage and what there is to say about it,
+-- and calls the functions that start with a capital when the player has decided:
+--
+--   login -> asking -> servers, queue -> roles -> entering -> room
+--
+-- From everywhere it can go back to the login, or to reconnecting, which ends by itself.
+
+local Net = require 'Net'
+
+local LoginFlow = {
+  stage = 'login',
+  message = '',
+  roles = {}, -- cards as in Role_Base_Info
+}
+
+-- Seconds that a server may take for an answer, and a room to load.
+local patience <const>, loading <const> = 10, 60
+
+-- So often the line may break on the way into a room before the player is asked to log in again.
+local mostLostEntries <const> = 3
+
+local game = CS.GameApp.Instance
+local login = CS.ServerManager.Instance
+local reconnect = CS.GNetReconnectManager.Instance
+local timer = CS.GCore.Instance.Timer
+
+local steps, lostEntries = 0, 0
+
+local function on(event, handle)
+  game:AddEventListener(event, handle)
+end
+
+local function go(stage, message)
+  steps = steps + 1
+  LoginFlow.stage = stage
+  LoginFlow.message = message and game.LanguageManager:GetText(message) or ''
+  if LoginFlow.onStage then LoginFlow.onStage(stage, LoginFlow.message) end
+end
+
+-- Calls back unless something else has happened by then.
+local function later(seconds, callback)
+  steps = steps + 1
+  local step = steps
+  timer:CallLater(function()
+    if step == steps then callback() end
+  end, seconds)
+end
+
+local function await(seconds)
+  later(seconds or patience, function() LoginFlow.LogOut('The server does not answer.') end)
+end
+
+-- The login service: who is it, and where to?
+
+function LoginFlow.LogIn(name, password)
+  login:SetLastUserNamePassword(name, password)
+  login:InitJsonLoginInfo()
+  login.JsonLoginInfo.Passwrd = password
+  go('asking')
+  login:GetJsonLobbyInfo()
+end
+
+function LoginFlow.ChooseServer(id)
+  login:SetLastSelectServerId(id)
+  login:SetCurServerInfo()
+  go('asking')
+  login:ReGetJsonLobbyInfo()
+end
+
+function LoginFlow.LogOut(message)
+  reconnect:ResetReconnectManager()
+  game.ConnectManager:CloseAllConnect()
+  go('login', message)
+end
+
+local function openLobby()
+  go('asking')
+  game.ConnectManager:ConnectAsyncLobby()
+end
+
+on('GameReLoginLobbySuccess', openLobby)
+
+on('GameGetLobbyInfoSuccess', function()
+  if not login.bNeedSelectServer then
+    openLobby()
+  elseif login.CurServer then
+    go('servers')
+  else
+    login:GetJsonServerList()
+  end
+end)
+
+on('Game_Server_List_Initial_End', function()
+  if LoginFlow.stage == 'asking' and login.bNeedSelectServer then go('servers') end
+end)
+
+on('GameEnterServerNeedQueue', function()
+  go('queue')
+  login:GetJsonQueuePing()
+end)
+
+on('GameGetQueuePingRes', function()
+  if LoginFlow.stage ~= 'queue' then return end
+  if login.bIsEnterServerNeedQueue then
+    go('queue', tostring(login.JsonQueuePingRes.data.Rank))
+    later(5, function() login:GetJsonQueuePing() end)
+  else
+    go('asking')
+    login:GetJsonLobbyInfo()
+  end
+end)
+
+on('GameNetNotconnect', function()
+  local asks = { login = true, asking = true, queue = true }
+  if asks[LoginFlow.stage] then LoginFlow.LogOut("The login service can't be reached.") end
+end)
+
+on('GameAccountIsBan', function() LoginFlow.LogOut('This account is barred.') end)
+
+-- While somebody logs in, what is to be shown is why that was refused.
+on('GameMsg_ShowToast', function(event)
+  if LoginFlow.stage == 'asking' then LoginFlow.LogOut(event.Data) end
+end)
+
+-- The lobby: with which role?
+
+on('ConnectMsg_Lobby_Success', function()
+  reconnect.HasConnectLobbyServer = true
+  if reconnect.IsReconnecting then return end
+  local account, request = login.JsonGetLobbyInfo.data, login.JsonLoginInfo
+  Net.SendLobby('Client_Auth', {
+    Token = account.Token,
+    Accountid = account.Accountid,
+    ClientId = request.ClientId,
+    OpenId = request.OpenId,
+    Platform = request.Platform,
+  })
+  await()
+end)
+
+on('ConnectMsg_Lobby_Fail', function()
+  if LoginFlow.stage == 'asking' then LoginFlow.LogOut("The lobby can't be reached.") end
+end)
+
+Net.Hear('Server_Auth_res', function(answer)
+  if answer.err_code ~= 0 then
+    LoginFlow.LogOut('Please log in again.')
+  elseif not reconnect.HasConnectGameServer then
+    LoginFlow.roles = answer.role_base_info
+    reconnect.mAccountHasRole = #LoginFlow.roles > 0
+    go('roles')
+  end
+end)
+
+function LoginFlow.CreateRole(card)
+  Net.SendLobby('Client_RoleCreate', { role_base_info = card })
+  await()
+end
+
+Net.Hear('Server_RoleCreate_res', function(answer)
+  if answer.err_code ~= 0 then
+    go('roles', 'Somebody else has that name.')
+    return
+  end
+  table.insert(LoginFlow.roles, answer.role_base_info)
+  reconnect.mAccountHasRole = true
+  go('roles')
+end)
+
+function LoginFlow.EnterGame(roleId)
+  go('entering')
+  Net.SendLobby('Client_EnterGame', { role_id = roleId })
+  await()
+end
+
+-- The game server: into a room, and on to others.
+
+local function openGame()
+  local ip, port = login.mGameServerRoleInfo.url:match('^(.+):(%d+)$')
+  if not ip then
+    LoginFlow.LogOut("The world can't be reached.")
+    return
+  end
+  go('entering')
+  game.ConnectManager.serverIp = ip
+  game.ConnectManager.Port = math.tointeger(port)
+  game.ConnectManager:ConnectAsync()
+end
+
+Net.Hear('Server_EnterGame_res', function(answer)
+  if answer.err_code == 0 then
+    openGame()
+  else
+    go('roles', "This role can't enter.")
+  end
+end)
+
+on('ConnectMsg_Connect_Success', function()
+  if reconnect.IsReconnecting then return end
+  reconnect.HasConnectGameServer = true
+  local role = login.mGameServerRoleInfo
+  Net.Send('Client_AuthGameRequest', { role_id = role.role_id, token = role.token })
+  await()
+end)
+
+on('ConnectMsg_Connect_Fail', function()
+  if LoginFlow.stage == 'entering' and not reconnect.HasConnectGameServer then
+    LoginFlow.LogOut("The world can't be reached.")
+  end
+end)
+
+Net.Hear('Server_AuthGameResponse', function(answer)
+  if answer.code ~= 0 then
+    LoginFlow.LogOut('Please log in again.')
+    return
+  end
+  reconnect:SendEnterGameNormalReq()
+  await()
+end)
+
+Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)
+  if answer.errorcode ~= 0 then
+    LoginFlow.LogOut("The world can't be entered.")
+    return
+  end
+  if reconnect.IsReconnecting then reconnect:ReconnectSuccessEnd() end
+  go('entering')
+  await(loading)
+end)
+
+Net.Hear('Server_Enter_Room_Rsp', function(room)
+  if room.error_code ~= 0 then
+    LoginFlow.LogOut("The world can't be entered.")
+    return
+  end
+  game.GameData.CurLevelData.CurPlayModel = room.roomtype
+end)
+
+on('LevelMsg_LoadSceneComplete', function()
+  lostEntries = 0
+  go('room')
+end)
+
+function LoginFlow.ChangeRoom(room)
+  Net.Send('Client_Change_World_Req', { roomid = room })
+  await()
+end
+
+Net.Hear('Server_Change_World', function(answer)
+  if answer.err_code ~= 0 then
+    go('room', 'There is no way there.')
+  elseif answer.issame then
+    go('entering')
+    await(loading)
+  end
+end)
+
+on('LevelMsg_ServerChangeWorldNewUrl', function()
+  game.ConnectManager:CloseGameConnect()
+  openGame()
+end)
+
+function LoginFlow.LeaveRoom()
+  Net.Send('Client_Leave_Game')
+  await()
+end
+
+Net.Hear('Server_Leave_Game', function()
+  reconnect.HasConnectGameServer = false
+  game.ConnectManager:CloseGameConnect()
+  go('roles')
+end)
+
+-- Lost lines: the game takes them up again by itself, as long as there is hope.
+
+on('GameDisconnectStart', function()
+  if LoginFlow.stage == 'entering' then lostEntries = lostEntries + 1 end
+  if lostEntries < mostLostEntries then
+    go('reconnecting')
+  else
+    lostEntries = 0
+    LoginFlow.LogOut('The connection is lost.')
+  end
+end)
+
+on('ConnectMsg_DisConnect', function() reconnect:ReconnectAgain() end)
+on('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut('The connection is lost.') end)
+on('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut('The connection was disturbed.') end)
+
+return LoginFlow

@@ -1,0 +1,66 @@
+using Engine.Scripting;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Somebody at a client without windows, who goes where the game's own login script leads.</summary>
+sealed class Player
+{
+    public Player()
+    {
+        Headless.Start();
+        Lua.Run("flow = require 'LoginFlow'");
+        StandInForLevels();
+        Headless.Until(() => ServerManager.Instance.CurServer != null);
+    }
+
+    public string Stage => Ask<string>("flow.stage");
+
+    public string Message => Ask<string>("flow.message");
+
+    static LuaEnv Lua => LuaInstance.luaEnv;
+
+    public void Decide(string call) => Lua.Run("flow." + call);
+
+    /// <summary>Decides something, and waits for what comes of it.</summary>
+    public void Do(string call, string stage)
+    {
+        Decide(call);
+        Await(stage);
+    }
+
+    public void Await(string stage) => Headless.Until(() => Stage == stage, $"{stage} after {Stage} ({Message})");
+
+    /// <summary>All the way into the room, with a new role if there is none.</summary>
+    public void Enter(string name = "ann", string password = "secret")
+    {
+        Decide($"LogIn('{name}', '{password}')");
+        Headless.Until(() => Stage is "servers" or "roles");
+        if (Stage == "servers")
+            Do("ChooseServer(1)", "roles");
+        if (Ask<long>("#flow.roles") == 0)
+        {
+            Decide($"CreateRole({{ name = 'Role of {name}', mod_id = 2 }})");
+            Headless.Until(() => Ask<long>("#flow.roles") == 1);
+        }
+        Do("EnterGame(flow.roles[1].role_id)", "room");
+    }
+
+    static T Ask<T>(string expression) => (T)Lua.Run("return " + expression)[0]!;
+
+    /// <summary>What the client sends when it loads a room, without loading any.</summary>
+    static void StandInForLevels()
+    {
+        var manager = GameApp.Instance.ConnectManager!;
+        Hear(ServerMessageID.ServerPreLoadObjects, () => manager.SendNetMessage(new Client_Join_Room()));
+        Hear(ServerMessageID.ServerEnterRoomRsp, () =>
+        {
+            manager.SendNetMessage(new Client_Enter_Room_Ack_Ntf());
+            manager.SendNetMessage(new Client_Ready_Ntf());
+        });
+        Hear(ServerMessageID.ServerReadyRsp, () => GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LoadSceneComplete));
+
+        static void Hear(ServerMessageID id, Action answer) =>
+            GNetManager.Instance.AddNetMsgReceiver((uint)id, _ => answer());
+    }
+}

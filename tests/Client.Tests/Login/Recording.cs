@@ -1,0 +1,30 @@
+using System.Collections.Concurrent;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What client and servers say to each other, in order: requests by their names, answers by theirs.</summary>
+sealed class Recording
+{
+    readonly ConcurrentQueue<string> said = [];
+
+    public Recording(TestWorld world)
+    {
+        world.Servers.Login.Watcher = said.Enqueue;
+        foreach (var server in world.Lines)
+            server.Watcher = id => said.Enqueue($"{id}");
+        GameApp.Instance.ConnectManager!.OnDealProtocolEvent =
+            (message, _) => said.Enqueue($"{(ServerMessageID)message.protoId}");
+    }
+
+    /// <summary>Compares what was said since the last look.</summary>
+    public void AssertSaid(string expected, bool inOrder = true)
+    {
+        string[] steps = expected.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        if (inOrder)
+            Assert.Equal(steps, said);
+        else
+            Assert.Equal(steps.Order(), said.Order());
+        said.Clear();
+    }
+}

@@ -1,0 +1,44 @@
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>The sample servers with a folder that goes away with them.</summary>
+sealed class TestWorld : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
+
+    public TestWorld() => Servers = Start();
+
+    public LocalWorld Servers { get; private set; }
+
+    public RoleRecord RoleOfAnn => Servers.Realms[0].Players.RolesOf("ann")[0];
+
+    public IEnumerable<MessageServer> Lines => Servers.Realms.SelectMany(realm => realm.Games.Append<MessageServer>(realm.Lobby));
+
+    /// <summary>As if the machine had been off: only what stands in files is left.</summary>
+    public void Restart()
+    {
+        Servers.Dispose();
+        Servers = Start();
+        ServerManager.Instance.InitGameURL();
+    }
+
+    public void DropAll()
+    {
+        foreach (var peer in Lines.SelectMany(server => server.Peers))
+            peer.Drop();
+    }
+
+    public void Dispose()
+    {
+        Servers.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    LocalWorld Start()
+    {
+        var made = new LocalWorld(folder);
+        LoginServices.Public = made.Login.Url;
+        return made;
+    }
+}

@@ -1,0 +1,91 @@
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>Wherever a server fails on the way, the player ends in the room, or at the login and is told why.</summary>
+public sealed class WayInFaultTests
+{
+    static readonly string[] faults = ["stopped", "silent", "delay=20", "corrupt=1", "cut=200", "flood=2", "miscount", "deaf"];
+
+    [Fact]
+    public void TheLoginServiceFails() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        foreach (string fault in new[] { "silent", "corrupt=1", "cut=20", "stopped" })
+        {
+            if (fault == "stopped")
+                world.Servers.Login.Dispose();
+            else
+                world.Servers.Login.Faults = Faults.Parse(fault);
+            player.Do("LogIn('ann', 'secret')", "asking");
+            player.Await("login");
+            Assert.Equal("The login service can't be reached.", player.Message);
+        }
+        Recover(world, player);
+    });
+
+    [Fact]
+    public void TheLobbyFails() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Lobby));
+
+    [Fact]
+    public void TheGameServerFails() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Games[0]));
+
+    /// <summary>Tries each fault before the login, with the roles in view, and in the room.</summary>
+    static void Fail(Func<TestWorld, MessageServer> choose)
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        foreach (string fault in faults)
+        {
+            foreach (string stage in new[] { "login", "roles", "room" })
+            {
+                if (stage != "room")
+                    player.Do("LeaveRoom()", "roles");
+                if (stage == "login")
+                    player.Do("LogOut()", "login");
+                var server = choose(world);
+                if (fault == "stopped")
+                    server.Dispose();
+                else
+                    server.Faults = Faults.Parse(fault);
+                foreach (var peer in server.Peers)
+                    peer.Drop();
+                GoOn(player, $"{fault} in {stage}");
+                Recover(world, player);
+            }
+        }
+    }
+
+    /// <summary>Does what the player would, until there is nothing more to do.</summary>
+    static void GoOn(Player player, string fault)
+    {
+        const int FramesOfThreeMinutes = 1800;
+        string way = player.Stage;
+        if (way == "login")
+            player.Decide("LogIn('ann', 'secret')");
+        for (int frame = 0; frame < FramesOfThreeMinutes; frame++)
+        {
+            Headless.Frame(0.1);
+            Thread.Sleep(1);
+            if (!way.EndsWith(player.Stage))
+                way += " " + player.Stage;
+            if (player.Stage == "servers")
+                player.Decide("ChooseServer(1)");
+            else if (player.Stage == "roles")
+                player.Decide("EnterGame(flow.roles[1].role_id)");
+            else if (player.Stage == "login" && player.Message != "" || player.Stage == "room" && way != "room")
+                return;
+        }
+        Assert.Fail($"{fault}: {way}");
+    }
+
+    /// <summary>Nothing of what went wrong may be left in the client.</summary>
+    static void Recover(TestWorld world, Player player)
+    {
+        player.Do("LogOut()", "login");
+        world.Restart();
+        player.Enter();
+    }
+}

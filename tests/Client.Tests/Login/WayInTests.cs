@@ -1,0 +1,103 @@
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>From the login into a room and on to others, against the real sample servers.</summary>
+public sealed class WayInTests
+{
+    const string ToLobby = "ServerExchangeKeyResponse ClientAuth ServerAuthRes ";
+
+    const string ToRoom = """
+        ServerExchangeKeyResponse ClientAuthGameRequest ServerAuthGameResponse
+        ClientEnterGameNormalReq ServerEnterGameNormalRsp ServerPreLoadObjects
+        ClientJoinRoom ServerEnterRoomRsp ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp
+        """;
+
+    [Fact]
+    public void APlayerWalksThroughTheWorldAndFindsItselfThereAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        var said = new Recording(world);
+        player.Enter();
+        said.AssertSaid($"""
+            /login/Login /login/Login {ToLobby}
+            ClientRoleCreate ServerRoleCreateRes ClientEnterGame ServerEnterGameRes {ToRoom}
+            """);
+
+        player.Do("ChangeRoom('harbour')", "entering");
+        player.Await("room");
+        said.AssertSaid($"ClientChangeWorldReq ServerChangeWorld {ToRoom}");
+        Assert.Equal(WorldType.WorldCommon, GameApp.Instance.GameData.CurLevelData.CurPlayModel);
+        player.Do("ChangeRoom('nowhere')", "room");
+        player.Do("ChangeRoom('harbour')", "entering");
+        player.Await("room");
+
+        GameApp.Instance.ConnectManager!.SendNetMessage(new Client_Role_Move { X = 250, Z = -100 });
+        Headless.Until(() => world.RoleOfAnn.X == 250);
+        player.Do("LeaveRoom()", "roles");
+        player.Do("LogOut()", "login");
+
+        world.Restart();
+        Assert.Equal(("harbour", 250, -100), (world.RoleOfAnn.Room, world.RoleOfAnn.X, world.RoleOfAnn.Z));
+        said = new Recording(world);
+        player.Enter();
+        said.AssertSaid($"/login/Login {ToLobby} ClientEnterGame ServerEnterGameRes {ToRoom}");
+        Assert.Equal("Role of ann", RoleManager.Instance.GetRoleNickName());
+    });
+
+    [Fact]
+    public void ACutLineIsTakenUpAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        var said = new Recording(world);
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("room");
+
+        // Lobby and game server answer each in their own time.
+        said.AssertSaid(ToLobby + ToRoom, inOrder: false);
+        Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+    });
+
+    [Fact]
+    public void WhoWaitsInLineGetsIn() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        var realm = world.Servers.Realms[0];
+        realm.Queue.Places = 1;
+        realm.LobbyPasses.Issue("bob");
+        player.Do("LogIn('ann', 'secret')", "servers");
+        player.Do("ChooseServer(1)", "queue");
+        Headless.Until(() => player.Message == "1");
+        realm.LobbyPasses.End("bob");
+        for (int i = 0; i < 20; i++)
+            Headless.Frame(0.3);
+        player.Await("roles");
+    });
+
+    [Fact]
+    public void WhoHasNoRightIsRefused() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        player.Do("LogOut()", "login");
+
+        // The token has been used.
+        GameApp.Instance.ConnectManager!.ConnectAsyncLobby();
+        Headless.Until(() => player.Message == "Please log in again.");
+        player.Do("LogIn('ann', 'wrong')", "asking");
+        player.Await("login");
+        Assert.Equal("10400001", player.Message);
+
+        player.Enter("bob");
+        player.Do("LeaveRoom()", "roles");
+        player.Do($"EnterGame({world.RoleOfAnn.Card.RoleId})", "entering");
+        player.Await("roles");
+        Assert.Equal("This role can't enter.", player.Message);
+    });
+}
