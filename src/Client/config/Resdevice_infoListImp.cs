@@ -6,10 +6,5 @@ public sealed partial class Resdevice_infoListImp
     /// <summary>By the model in capitals.</summary>
     public Dictionary<string, Resdevice_info> deviceInfoDic { get; private set; } = [];
 
-    public override void FormatData()
-    {
-        deviceInfoDic = [];
-        foreach (var row in Rows)
-            deviceInfoDic[row.PhoneType.ToUpperInvariant()] = row;
-    }
+    public override void FormatData() => deviceInfoDic = RowsBy(row => row.PhoneType.ToUpperInvariant());
 }

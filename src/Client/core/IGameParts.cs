@@ -116,10 +116,12 @@ public interface IGameParts
     IEnumerable<ResCountry_Language> Countries => DBManager.Getinstance().GetResCountry_LanguageList().Rows;
 
     /// <summary>How units of that name look when nothing else was said.</summary>
-    ResanimAsset_default? FindDefaultAnimation(string prefab) => null;
+    ResanimAsset_default? FindDefaultAnimation(string prefab) =>
+        DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.GetValueOrDefault(prefab);
 
     /// <summary>How far units of that name keep others away; 0: not at all.</summary>
-    float FindColliderRadius(string prefab) => 0;
+    float FindColliderRadius(string prefab) =>
+        DBManager.Getinstance().GetResprefabradiusList().GetEntity(prefab)?.ColliderRadious ?? 0;
 }
 
 /// <summary>The managers of the running game.</summary>

@@ -1,0 +1,30 @@
+using Google.Protobuf.Reflection;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Reads which symbols a row hides: each column is named for one.</summary>
+public static class RessymbolvisiableExtension
+{
+    static readonly FieldDescriptor[] symbols = FindSymbols();
+
+    public static void InitSymbolVisiable(this Ressymbolvisiable row) =>
+        row.m_HideList.AddRange(symbols.Where(symbol => symbol.Accessor.GetValue(row) is 1).Select(symbol => symbol.Name));
+
+    /// <summary>In the order that the renderer hides them in, which isn't quite that of the columns.</summary>
+    static FieldDescriptor[] FindSymbols()
+    {
+        var columns = Ressymbolvisiable.Descriptor.Fields;
+        return
+        [
+            .. Columns(Ressymbolvisiable.ArmLowerFieldNumber, Ressymbolvisiable.CheeksFieldNumber),
+            .. Columns(Ressymbolvisiable.EyeFieldNumber, Ressymbolvisiable.NoseFieldNumber),
+            .. Columns(Ressymbolvisiable.SwapFaceFieldNumber, Ressymbolvisiable.SwapBodyTallFieldNumber),
+            .. Columns(Ressymbolvisiable.HeadbaseHatFieldNumber, Ressymbolvisiable.HairHatFieldNumber),
+            .. Columns(Ressymbolvisiable.BackpackFieldNumber, Ressymbolvisiable.MakeupFieldNumber),
+        ];
+
+        IEnumerable<FieldDescriptor> Columns(int first, int last) =>
+            Enumerable.Range(first, last - first + 1).Select(number => columns[number]);
+    }
+}

@@ -1,0 +1,37 @@
+using System.Globalization;
+
+namespace PallixResource;
+
+/// <summary>What is heard while a unit is in a state, by the names of both: "hare#run".</summary>
+public sealed partial class Resprefab_state_audioListImp
+{
+    public Dictionary<string, Resprefab_state_audio> ConfigDic { get; set; } = [];
+
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+        {
+            if (row.Onenter != "")
+                ExtractTimelineInfo(row.OnEnterAudios = [], row.Onenter);
+            if (row.Onexit != "")
+                ExtractTimelineInfo(row.OnExitAudios = [], row.Onexit);
+            if (row.Timeline != "")
+                ExtractTimelineInfo(row.FrameAudios = [], row.Timeline);
+        }
+        ConfigDic = RowsBy(row => row.PrefabState);
+    }
+
+    public void ExtractTimelineInfo(List<string> sounds, string text) => sounds.AddRange(SplitNames(text));
+
+    /// <param name="text">Each sound behind the frame that it begins with: "3#step;9#step".</param>
+    public void ExtractTimelineInfo(List<FrameAudio> sounds, string text)
+    {
+        foreach (string entry in SplitNames(text))
+        {
+            if (entry.Split('#') is not [var frame, var sound, ..])
+                continue;
+            _ = int.TryParse(frame, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number);
+            sounds.Add(new FrameAudio { KeyFrame = number, AudioPath = sound });
+        }
+    }
+}

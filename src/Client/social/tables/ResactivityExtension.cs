@@ -1,0 +1,14 @@
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Reads when an activity begins and what it costs.</summary>
+public static class ResactivityExtension
+{
+    public static void FormatData(this Resactivity row)
+    {
+        var tables = DBResourceSys.Getinstance();
+        row.mIcon = tables.StringToDate(row.Icon);
+        row.mCost = tables.StringToDic(row.Cost).ToDictionary(cost => cost.Key, cost => cost.Value.ToInt());
+    }
+}

@@ -1,0 +1,42 @@
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Tells what kind of action a row describes, and keeps the rows that are asked for all the time.</summary>
+public static class ResactionbuttonExtension
+{
+    const int AttackButton = 1;
+    const int MainButton = 2;
+    const int SubButton = 3;
+
+    static readonly Resactionbutton?[] sCatch = new Resactionbutton?[256];
+
+    /// <summary>Stands for all actions without a row.</summary>
+    public static readonly Resactionbutton EmptyAction = new();
+
+    /// <param name="action">0 to 255.</param>
+    public static Resactionbutton FromCatch(int action) =>
+        sCatch[action] ?? (sCatch[action] = DBManager.Getinstance().GetResactionbuttonList().Find(action)) ?? EmptyAction;
+
+    public static bool IsAttackAction(this Resactionbutton row) => row.ButtonSlot == AttackButton;
+
+    public static bool IsMainBtnAction(this Resactionbutton row) => row.ButtonSlot == MainButton;
+
+    public static bool IsSubBtnAction(this Resactionbutton row) => row.ButtonSlot == SubButton;
+
+    public static bool IsInteractiveAction(this Resactionbutton row) => !row.IsAttackAction();
+
+    /// <summary>Done with the player's own figure.</summary>
+    public static bool IsSelfAction(this Resactionbutton row) => row.IsUseItem == 1;
+
+    public static bool IsDynamicAction(this Resactionbutton row) =>
+        row.ButtonSlot == 0 && !row.IsSelfAction() && !row.IsDeployAction();
+
+    public static bool IsDeployAction(this Resactionbutton row) => row.DeployWidget == 1;
+
+    public static bool IsUIAction(this Resactionbutton row) => row.IsDeployAction();
+
+    public static bool IsBubbleAction(this Resactionbutton row) => row.BubbleBtnSlot == 1;
+
+    public static bool IsClickAction(this Resactionbutton row) => row.ClickAction == 1;
+}

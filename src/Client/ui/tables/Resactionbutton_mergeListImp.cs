@@ -1,0 +1,54 @@
+using System.Globalization;
+using Engine;
+
+namespace PallixResource;
+
+/// <summary>The buttons that stand for several actions at once.</summary>
+public sealed partial class Resactionbutton_mergeListImp
+{
+    const int FirstButton = 10000;
+
+    readonly Dictionary<int, Resactionbutton_merge> mergeActionLookup = [];
+    readonly Dictionary<int, int> mergeAction2ActionLookup = [];
+
+    /// <summary>One wrong cell leaves no merged button at all.</summary>
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+        {
+            mergeActionLookup[CalMergeID(row.ID)] = row;
+            if (AddActions(row))
+                continue;
+            Log.Error("Error excel analyze.Error format MergeID.Can not Parse Int. " +
+                $"Error excel:actionbutton_merge,Error ID:{row.ID}");
+            mergeAction2ActionLookup.Clear();
+            mergeActionLookup.Clear();
+            return;
+        }
+    }
+
+    public int CalMergeID(int id) => id + FirstButton;
+
+    /// <summary>The merged button of an action; 0 when it has its own.</summary>
+    public int FindMergeID(int action) => mergeAction2ActionLookup.GetValueOrDefault(action);
+
+    public Resactionbutton_merge? FindMergeMsg(int mergeId) => mergeActionLookup.GetValueOrDefault(mergeId);
+
+    bool AddActions(Resactionbutton_merge row)
+    {
+        int button = CalMergeID(row.ID);
+        foreach (string piece in row.MergeID.Replace('{', ' ').Replace('}', ' ').Split(','))
+        {
+            if (!int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int action))
+                return false;
+            row.ActionIDLst.Add(action);
+            if (mergeAction2ActionLookup.TryGetValue(action, out int before))
+            {
+                Log.Error("Error excel analyze.Repeat MergeID in multilines. " +
+                    $"Before MergeID:{action},Before ID:{before},After MergeID:{action},After ID:{row.ID}");
+            }
+            mergeAction2ActionLookup[action] = button;
+        }
+        return true;
+    }
+}

@@ -1,0 +1,37 @@
+using System.Globalization;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Reads what a dish is made of and what it brings.</summary>
+public static class Ressullbeck_new_orderExtension
+{
+    /// <exception cref="FormatException">The amounts don't fit the coins.</exception>
+    public static void Analyze(this Ressullbeck_new_order row)
+    {
+        string ingredients = row.Ingredients.Trim().Replace(" ", "").Replace("},{", "@");
+        foreach (string group in WithoutBraces(ingredients).Replace("\"", "").Split('@'))
+            row.IngredientsLst.Add([.. group.Split(',', StringSplitOptions.TrimEntries)]);
+        row.CoinsIconLst.AddRange(WithoutBraces(row.CoinsType.Trim()).Split(','));
+        ReadAmounts(row, row.Coins, "Coins", "Coins", row.NormalCoinsNumLst);
+        ReadAmounts(row, row.SilverCoins, "Silver_coins", "Silver Coins", row.SliverCoinsNumLst);
+    }
+
+    static string WithoutBraces(string text) => text.Replace("{", "").Replace("}", "");
+
+    static void ReadAmounts(Ressullbeck_new_order row, string cell, string column, string what, List<int> amounts)
+    {
+        string[] pieces = cell.Split(',');
+        if (pieces.Length != row.CoinsIconLst.Count)
+            throw Error($"{what} Number is Wrong.");
+        foreach (string piece in pieces)
+        {
+            if (!int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int amount))
+                throw Error("Can not Parse Number.");
+            amounts.Add(amount);
+        }
+
+        FormatException Error(string detail) =>
+            new($"Error format.{detail} excel sullbeck_new_order,type{column}.ID {row.ID}.");
+    }
+}

@@ -1,0 +1,154 @@
+using System.Numerics;
+
+namespace PallixResource;
+
+// What the tables' lookups read out of text cells once, so that nobody reads them again. It is kept beside the columns, and
+// neither sent, compared nor copied with them.
+
+public sealed partial class ResActBtnCfg
+{
+    public readonly List<int> LTargetFilterLst = [];
+    public readonly HashSet<string> LPreSelectBlackLst = [];
+    public readonly List<int> LInvalidLockType = [];
+    public readonly HashSet<string> SwitchBlackItems = [];
+}
+
+public sealed partial class Resactionbutton_merge
+{
+    public readonly List<int> ActionIDLst = [];
+}
+
+public sealed partial class Resactivity
+{
+    public Dictionary<string, int> mCost = [];
+    public DateTime mIcon;
+}
+
+public sealed partial class Resbuff_status
+{
+    public readonly List<int> BuffPositionLst = [];
+
+    /// <summary>The effect that is drawn on whoever has the buff; 0: none.</summary>
+    public int EffectID;
+
+    /// <summary>1 above the head, 2 on the body, 3 under the feet.</summary>
+    public int EffectPos;
+}
+
+public sealed partial class Rescli_effect
+{
+    /// <summary>None when the effect looks the same under all conditions.</summary>
+    public List<string>? ConditionMapping;
+}
+
+public sealed partial class Reshandbook
+{
+    public bool IsBoss => TopSub == "1,3";
+
+    public bool IsAnimal => TopSub.StartsWith('1');
+}
+
+public sealed partial class Reshomeareaopen
+{
+    public Dictionary<int, int> NeedItemDict = [];
+    public Dictionary<int, int> NeedCurrencyDict = [];
+}
+
+public sealed partial class Reshomestructure_global
+{
+    /// <summary>Where somebody stands who uses it, as the camera sees it: to the right and away.</summary>
+    public Vector2 Offset;
+}
+
+public sealed partial class Resitem_template
+{
+    public List<string> tags = [];
+}
+
+public sealed partial class Respersonalworld_theme
+{
+    public readonly List<int> Settings = [];
+
+    /// <summary>Scripts set it.</summary>
+    public bool Unlock;
+}
+
+public sealed partial class Resprefab_state_audio
+{
+    public List<FrameAudio>? FrameAudios;
+    public List<string>? OnEnterAudios;
+    public List<string>? OnExitAudios;
+}
+
+/// <summary>A sound that begins with a frame of an animation.</summary>
+public sealed class FrameAudio
+{
+    public int KeyFrame;
+    public string? AudioPath;
+}
+
+public sealed partial class Resrecipe
+{
+    /// <summary>How much of each item it takes.</summary>
+    public readonly Dictionary<int, int> Table = [];
+}
+
+public sealed partial class Resskill
+{
+    /// <summary>What the player may use the skill on right now; 0: nothing.</summary>
+    public int SkillTarget;
+
+    public List<int>? SkillTargets;
+    public List<int>? TargetRangeLst;
+    public Vector2 SkillRect;
+}
+
+public sealed partial class Resstructure_template
+{
+    public List<string> tags = [];
+    public List<string> receive_tags = [];
+}
+
+public sealed partial class Ressullbeck_new_order
+{
+    public readonly List<List<string>> IngredientsLst = [];
+    public readonly List<string> CoinsIconLst = [];
+    public readonly List<int> NormalCoinsNumLst = [];
+    public readonly List<int> SliverCoinsNumLst = [];
+}
+
+public sealed partial class Ressymbols
+{
+    public Vector3 OffsetPos;
+}
+
+public sealed partial class Ressymbolvisiable
+{
+    public readonly List<string> m_HideList = [];
+}
+
+public sealed partial class Restranscript
+{
+    public int SortIndex;
+    public int EnterMinxNum;
+    public int EnterMaxNum;
+
+    /// <summary>The kind that it is listed under.</summary>
+    public int DugeonType;
+
+    // At most one of these is set: what a player needs to enter.
+    public int NeedLevel;
+    public int NeedMission;
+    public int NeedCompletedDungeonID;
+
+    public readonly List<PrefabInfo> prefabs = [];
+    public readonly List<string> EndBackGrounds = [];
+
+    /// <summary>Something that stands in the background while one chooses.</summary>
+    public readonly record struct PrefabInfo(string name, string ani, Vector3 pos);
+}
+
+public sealed partial class Restranscript_roledefault
+{
+    public readonly Dictionary<int, int> equipSlot = [];
+}

@@ -1,0 +1,233 @@
+using System.Numerics;
+using PallixResource;
+
+namespace Game.Tests;
+
+/// <summary>What tables find their rows by besides the key, and what they read out of cells.</summary>
+public sealed class LookupTests
+{
+    [Fact]
+    public void UnitTemplates() => FreshClient.Run(static () =>
+    {
+        var tables = TableFolders.Start(
+            ("Resallprefabs", "ID,prefab,HeadUpPosition;1,hare,1;2,hare,2"),
+            ("Resprefabradius", "ID,Preafab,Collider_Radious;1,hare,0.5"),
+            ("Resprefab2template", "Name,Id;hare,2001"),
+            ("RessquaredUnitBlackLst", "ID,Prefab;1, old door "),
+            ("Resaction_trans_anim", "ID,AnimTag;5,idle;7,run;9,idle"),
+            ("ResArtActorStateConfig", "ID,ActorStateName;2001,idle"),
+            ("ResArtActionConfig", "ResID,ActionName,Des;3,chop,wood;0,chop"));
+        Assert.Equal(2, tables.GetResallprefabsList().GetPrefab("hare")!.HeadUpPosition);
+        Assert.Null(tables.GetResallprefabsList().GetPrefab("Hare"));
+        Assert.Equal(0.5f, tables.GetResprefabradiusList().GetEntity("hare")!.ColliderRadious);
+        var templates = tables.GetResprefab2templateList();
+        Assert.Equal((2001, 0), (templates.GetTemplateId("hare"), templates.GetTemplateId("hog")));
+        Assert.Equal(("hare", ""), (templates.GetName(2001), templates.GetName(2002)));
+        Assert.True(tables.GetRessquaredUnitBlackLstList().IsInBlackLst("old door\t"));
+
+        var words = tables.GetResaction_trans_animList();
+        Assert.Equal((9u, 0u, "idle", ""), (words.GetID("idle"), words.GetID("Idle"), words.GetTag(5), words.GetTag(6)));
+        Assert.Equal((9u, 7u, 123u), (words.GetIDByID(5), words.GetIDByID(7), words.GetIDByID(123)));
+        Assert.NotNull(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 5));
+        Assert.Null(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 7));
+        Assert.Equal("wood", tables.GetResArtActionConfigList().GetArtActionItem(3, "chop")!.Des);
+        Assert.Null(tables.GetResArtActionConfigList().GetArtActionItem(0, "chop"));
+    });
+
+    [Fact]
+    public void TagsAndMasks() => FreshClient.Run(static () =>
+    {
+        TableFolders.Start(("Restext", "ID"));
+        var structure = new Resstructure_template { ReceiveTag = "{wood,, coal }" };
+        Format<Resstructure_templateListImp>(new Resstructure_templateList { List = { structure } });
+        Assert.Equal(["wood", "", "coal"], structure.receive_tags);
+        Assert.True(structure.BInReceiveTags(["ore", "coal"]));
+        Assert.False(structure.BInReceiveTags(["Coal"]) || structure.Clone().BInReceiveTags(["coal"]));
+
+        var buff = new Resbuff_status { BUFFposition = "3, x,2", Avatarbuff = 20, Avatarbuffdown = 30 };
+        Format<Resbuff_statusListImp>(new Resbuff_statusList { List = { buff } });
+        Assert.Equal((20, 2, true), (buff.EffectID, buff.EffectPos, buff.ContainsUIPosition()));
+
+        var skill = new Resskill { TargetRange = "6  x 8", AOErectangle = " 2, 5.5" };
+        Format<ResskillListImp>(new ResskillList { List = { skill } });
+        Assert.Equal(new Vector2(2, 5.5f), skill.SkillRect);
+        Assert.Equal([true, false, true], new[] { 7, 4, 8 }.Select(skill.TargetRangeLstContains));
+        Assert.True(new Resskill().TargetRangeLstContains(0));
+    });
+
+    [Fact]
+    public void Looks() => FreshClient.Run(static () =>
+    {
+        TableFolders.Start(("Restext", "ID"));
+        var looks = Format<ResanimAsset_defaultListImp>(new ResanimAsset_defaultList
+        {
+            List =
+            {
+                new ResanimAsset_default { Prefab = "hare", AnimAsset = "a;\n b ;;a", Build = "old" },
+                new ResanimAsset_default { Prefab = "hare", AnimAsset = "c;b", Build = "new" },
+            },
+        });
+        Assert.Equal(["a", "b", "c"], looks.LocalAnimAsset["hare"].AnimAssets);
+        Assert.Equal("new", looks.LocalAnimAsset["hare"].RawData.Build);
+
+        var symbols = Format<RessymbolsListImp>(new RessymbolsList
+        {
+            List = { new Ressymbols { Prefab = "hat_%", Offset = "1% x%-2.5" }, new Ressymbols { Prefab = "hare_hat" } },
+        });
+        Assert.Equal("hare_hat", symbols.GetRessymbolsByPrefab("hare", "hat")!.Prefab);
+        Assert.Equal(new Vector3(1, 0, -2.5f), symbols.GetRessymbolsByPrefab("hog", "hat")!.OffsetPos);
+        Assert.Null(symbols.GetRessymbolsByPrefab("hat"));
+
+        var hidden = new Ressymbolvisiable { ID = 1, Makeup = 1, Eye = 1, SwapFace = 1, ArmLower = 1, HeadbaseHat = 1, Hair = 2 };
+        Format<RessymbolvisiableListImp>(new RessymbolvisiableList { List = { hidden } });
+        Assert.Equal(["arm_lower", "eye", "swap_face", "headbase_hat", "makeup"], hidden.m_HideList);
+    });
+
+    [Fact]
+    public void RolesAndTheirParts() => FreshClient.Run(static () =>
+    {
+        var tables = TableFolders.Start(
+            ("Resmainroleinfo", "ID,Player,Roleid;1,0,10;2,0,20;3,0,10;4,1,30;5,0,40"),
+            ("Resavatarpart", "ID,UID,Templateid,Part,Sex;9,1,1,1,0;8,2,0,1,0;7,3,1,1,1;6,4,2,1,0;5,4,1,7,0"));
+        Assert.Equal([[2], [1, 3]], tables.GetResmainroleinfoList().GetRoleList().Select(role => role.Select(row => row.ID)));
+        var parts = tables.GetResavatarpartList();
+        Assert.Single(AssetFolders.Errors);
+        Assert.Equal([6, 8, 9], parts.m_Hair_MaleList.Select(row => row.ID));
+        Assert.Equal([7], parts.m_Hair_FeMaleList.Select(row => row.ID));
+        Assert.Equal([9, 8, 7], parts.GetPart(1, 0, 1).Select(row => row.ID));
+        Assert.Equal([7], parts.GetPart(1, 1, 1).Select(row => row.ID));
+        Assert.Equal(5, parts.GetItemByUID(4).ID);
+        List<int> own = [0];
+        tables.GetResmainroleinfo(1)!.GetAvatarPartList(own, [.. parts.Rows]);
+        Assert.Equal([9, 7, 5], own);
+    });
+
+    [Fact]
+    public void Sounds() => FreshClient.Run(static () =>
+    {
+        TableFolders.Start(("Restext", "ID"));
+        var row = new Resprefab_state_audio { PrefabState = "hare#run", Timeline = "3#step#x;;x#hop; 5", Onenter = "a;\nb" };
+        var states = Format<Resprefab_state_audioListImp>(new Resprefab_state_audioList { List = { row } });
+        var sounds = states.ConfigDic["hare#run"].FrameAudios!;
+        Assert.Equal([(3, "step"), (0, "hop")], sounds.Select(sound => (sound.KeyFrame, sound.AudioPath)));
+        Assert.Equal(["a", "b"], row.OnEnterAudios);
+        Assert.Null(row.OnExitAudios);
+
+        var people = Format<Resnpc_animonsterfigListImp>(new Resnpc_animonsterfigList
+        {
+            List =
+            {
+                new Resnpc_animonsterfig { ID = 1, Name = "cook" },
+                new Resnpc_animonsterfig { ID = 2, Name = "cook", Soundpath = "{name='talk',path='a'},{name='talk',path='b'}" },
+                new Resnpc_animonsterfig { ID = 3, Name = "cook", Soundpath = "never read (" },
+            },
+        });
+        Assert.Equal("b", people.GetSound("cook", "talk"));
+        Assert.Null(people.GetSound("cook", "Talk") ?? people.GetSound("x", "talk"));
+    });
+
+    [Fact]
+    public void Buttons() => FreshClient.Run(static () =>
+    {
+        var tables = TableFolders.Start(
+            ("Resactionbutton", "ID,ButtonSlot,IsUseItem;1,1;2,2;3,0,1;4,2"),
+            ("ResstateTab", "ValueType,State,meisu_state;5,1,-2"));
+        Assert.Empty(ResactionbuttonListImp.GetMainActions());
+        Assert.True(ResactionbuttonExtension.FromCatch(3).IsSelfAction());
+        Assert.Equal([2, 4], ResactionbuttonListImp.GetMainActions());
+        Assert.Same(ResactionbuttonExtension.EmptyAction, ResactionbuttonExtension.FromCatch(9));
+        Assert.True(ResactionbuttonExtension.EmptyAction.IsDynamicAction());
+        Assert.Throws<IndexOutOfRangeException>(() => ResactionbuttonExtension.FromCatch(256));
+        var tags = tables.GetResstateTabList();
+        Assert.Equal((uint.MaxValue - 1, 0u), (tags.GetMeisuTag(5, 1), tags.GetMeisuTag(5, 2)));
+        Assert.Equal(uint.MaxValue, tags.GetMeisuTag(6, 1));
+
+        var merged = Merge("{101, 102}", "102");
+        Assert.Equal((10001, 10002, 0), (merged.FindMergeID(101), merged.FindMergeID(102), merged.FindMergeID(1)));
+        Assert.Contains("Before MergeID:102,Before ID:10001,After MergeID:102,After ID:2", Assert.Single(AssetFolders.Errors));
+        Assert.Equal(0, Merge("101", "1,,2").FindMergeID(101));
+
+        var ui = Format<Resaction_uiListImp>(new Resaction_uiList
+        {
+            List = { new Resaction_ui { ID = 1, Action = 5 }, new Resaction_ui { ID = 2, Action = 5, Prefab = "oak" } },
+        });
+        Assert.Equal(2, ui.GetEntityByActionAndPrefabAndItemPrefab(5, "oak", null)!.ID);
+        Assert.Equal(1, ui.GetEntityByActionAndPrefabAndItemPrefab(5, "oak", "axe")!.ID);
+        Assert.Null(ui.GetEntityByActionAndPrefabAndItemPrefab(6, "", ""));
+
+        static Resactionbutton_mergeListImp Merge(string first, string second) => Format<Resactionbutton_mergeListImp>(
+            new Resactionbutton_mergeList
+            {
+                List =
+                {
+                    new Resactionbutton_merge { ID = 1, MergeID = first },
+                    new Resactionbutton_merge { ID = 2, MergeID = second },
+                },
+            });
+    });
+
+    [Fact]
+    public void HomesAndDungeons() => FreshClient.Run(static () =>
+    {
+        var tables = TableFolders.Start(("Reshomeareastart", "ID,Row1,Row2,Row29;1,11,12,13;2,21"));
+        var land = tables.GetReshomeareastartList();
+        Assert.Equal((29, 2, 58), (land.Width, land.Height, land.TileIndex.Count));
+        Assert.Equal((11, 12, 13, 21), (land.TileIndex[0], land.TileIndex[1], land.TileIndex[28], land.TileIndex[29]));
+
+        var area = new Reshomeareaopen { NeedItem = "\"5\",2;6,1;5,3" };
+        Format<ReshomeareaopenListImp>(new ReshomeareaopenList { List = { area } });
+        Assert.Equal([(5, 3), (6, 1)], area.NeedItemDict.Select(item => (item.Key, item.Value)));
+
+        var structure = new Reshomestructure_global { Structure = "oven", Relativecoordinate = "{1.5, -2}" };
+        var structures = Format<Reshomestructure_globalListImp>(new Reshomestructure_globalList { List = { structure } });
+        Assert.Equal(new Vector2(1.5f, -2), structures.FindItemByPrefab("oven")!.Offset);
+        Assert.Null(structures.FindItemByPrefab(""));
+
+        var dungeon = new Restranscript
+        {
+            Type = "2,7", SuggestPeople = "1", EntryType = "2", Entry = "44", BackgroundPrefab = "a,b,c,d,1,2.5;3,4",
+        };
+        Format<RestranscriptListImp>(new RestranscriptList { List = { dungeon } });
+        Assert.Equal((2, 7, 1, 0, 0, 44), (dungeon.DugeonType, dungeon.SortIndex, dungeon.EnterMinxNum, dungeon.EnterMaxNum,
+            dungeon.NeedLevel, dungeon.NeedMission));
+        Assert.Equal([new("a", "b", new Vector3(1, 2.5f, 0)), new("c", "d", new Vector3(1, 2.5f, 0))], dungeon.prefabs);
+
+        var dish = new Ressullbeck_new_order
+        {
+            Food = " pie ", Ingredients = "{a, b},{c}", CoinsType = "{x,y}", Coins = "10, 20", SilverCoins = "5",
+        };
+        var error = Assert.Throws<FormatException>(
+            () => Format<Ressullbeck_new_orderListImp>(new Ressullbeck_new_orderList { List = { dish } }));
+        Assert.Contains("Silver Coins Number is Wrong.", error.Message);
+        Assert.Equal([["a", "b"], ["c"]], dish.IngredientsLst);
+        Assert.Equal([10, 20], dish.NormalCoinsNumLst);
+    });
+
+    [Fact]
+    public void ItemsAndPeople() => FreshClient.Run(static () =>
+    {
+        var tables = TableFolders.Start(
+            ("Resweapon", "Name,attackrange,skillID;hand,1;spear,2.5,7"),
+            ("Resskill", "ID;7"),
+            ("Resitem_template", "ID,Name,tag;1,axe,wood"),
+            ("Resitem_global", "ID,Prefab;4,axe;5,axe"),
+            ("Resnpcscript", "ID,prefabs;1, \"cook\" "),
+            ("Reshandbook", "ID,Prefab,TopSub;1,hog,1"));
+        var weapons = tables.GetResweaponList();
+        Assert.Equal([1, 2.5f, 3], new[] { null, "spear", "spoon" }.Select(weapons.GetAttackRange));
+        Assert.Same(tables.GetResskill(7), weapons.GetWeaponSkill("spear"));
+        Assert.Null(weapons.GetWeaponSkill(""));
+        Assert.Equal(["wood"], tables.GetResitem_templateList().GetItem("axe")!.tags);
+        Assert.Equal(4, tables.GetResitem_globalList().GetConfigByPrefab("axe")!.ID);
+        Assert.Equal([true, false], new[] { "cook ", null }.Select(tables.GetResnpcscriptList().IsNpc));
+        Assert.False(tables.GetReshandbookList().CheckPrefabIsBoss("hog"));
+
+        var recipe = new Resrecipe { Id = 1, Tabid = 2, Sort = 5, MaterialIdNum = "{ 10, 2 };{11,1},{x,3}" };
+        var recipes = Format<ResrecipeListImp>(new ResrecipeList { List = { recipe, new Resrecipe { Id = 2, Tabid = 2 } } });
+        Assert.Equal([2, 1], recipes.TabIdFilter[2].Select(row => row.Id));
+        Assert.Equal([(10, 2), (11, 1)], recipe.Table.Select(material => (material.Key, material.Value)));
+    });
+
+    static T Format<T>(Google.Protobuf.IMessage list) where T : ResDBBaseClass, new() =>
+        DBResourceSys.Getinstance().InitTable<T>(list);
+}
