@@ -18,7 +18,7 @@ public abstract class TestScene
         Build();
     }
 
-    public void Close()
+    public virtual void Close()
     {
         GameLoop.Drawing -= Draw;
         World.Clear();

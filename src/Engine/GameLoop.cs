@@ -2,6 +2,7 @@ using Engine.Audio;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Ui;
 
 namespace Engine;
 
@@ -50,6 +51,7 @@ public static class GameLoop
             if (input.Kind == InputKind.Quit)
                 Quit();
         }
+        Stage.Instance.Frame(Screen.Events);
     }
 
     /// <summary>The scene's cameras by their depth, then the windows of the game above them.</summary>
@@ -60,6 +62,7 @@ public static class GameLoop
         Screen.Gpu.Draw(clear, []);
         Camera.DrawAll();
         Drawing?.Invoke();
+        Stage.Instance.Draw();
     }
 
     /// <summary>Off-screen, and on some systems in a window too, nothing else holds the frames back.</summary>

@@ -1,0 +1,97 @@
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Play.Scenes;
+
+/// <summary>Every kind of UI object in use: try them.</summary>
+public sealed class Gallery : WindowScene
+{
+    static readonly string[] things =
+    [
+        "axe", "pickaxe", "torch", "wood", "stone", "berries", "roast", "rope", "grass", "twigs", "flint", "honey", "seeds",
+        "fish", "feather", "gold", "mushroom", "cloth", "key", "map", "carrot", "egg", "bread", "leather",
+    ];
+
+    protected override IReadOnlyList<string> Packages => ["Gallery"];
+
+    protected override void OpenWindows()
+    {
+        GRoot.Instance.AddChildAt(Ground(), 0);
+        var pane = (GComponent)UIPackage.CreateObject("Gallery", "GalleryWnd")!;
+        var window = new Window { Name = "GalleryWnd", ContentPane = pane };
+        window.Show();
+        window.CenterOnRoot();
+        FillBag(pane);
+        FillRows(pane);
+        Connect(pane);
+    }
+
+    /// <summary>A meadow's green, as behind most windows.</summary>
+    static GGraph Ground()
+    {
+        var ground = new GGraph { Size = GRoot.Instance.Size };
+        ground.DrawRect(0, default, new Color(0.61f, 0.65f, 0.4f));
+        ground.AddRelation(GRoot.Instance, RelationType.Width);
+        ground.AddRelation(GRoot.Instance, RelationType.Height);
+        return ground;
+    }
+
+    static void FillBag(GComponent pane)
+    {
+        var bag = (GList)pane.GetChild("bag")!;
+        bag.ItemRenderer = (index, item) =>
+        {
+            string thing = things[index % things.Length];
+            int count = index * 7 % 40;
+            item.Icon = index % 31 > 27 ? "" : $"ui://Resources/{thing}";
+            item.Text = item.Icon.Length > 0 && count > 1 ? count.ToString() : "";
+            item.Data = item.Icon;
+        };
+        bag.SetVirtual();
+        bag.NumItems = 10_000;
+        bag.SelectedIndex = 11;
+
+        // Each slot can be dragged to the free place below the bag.
+        bag.On(UIEvent.DragStart).Clear();
+        var target = pane.GetChild("target")!;
+        target.On(UIEvent.Drop).Add(context => target.Icon = (string)context.Data!);
+        bag.OnClickItem.Add(context => target.Icon = (string)((GObject)context.Data!).Data!);
+    }
+
+    static void FillRows(GComponent pane)
+    {
+        var rows = (GList)pane.GetChild("rows")!;
+        rows.ItemRenderer = (index, item) => item.Text = $"{index + 1:N0}. {things[index % things.Length]}";
+        rows.SetVirtual();
+        rows.NumItems = 10_000;
+        rows.SelectedIndex = 2;
+    }
+
+    static void Connect(GComponent pane)
+    {
+        var story = pane.GetChild("story")!;
+        pane.GetChild("name")!.Text = "wren";
+        pane.GetChild("password")!.Text = "a secret";
+        pane.GetChild("link")!.On(UIEvent.ClickLink).Add(_ => story.Text = "Think of a [b]fire[/b], and of [b]bread[/b].");
+        story.On(UIEvent.ClickLink).Add(context => story.Text = $"The way to the [b]{context.Data}[/b] is long.");
+        pane.GetChild("music")!.On(UIEvent.Changed).Add(context =>
+            ((GProgressBar)pane.GetChild("health")!).Value = ((GSlider)context.Sender!).Value);
+        pane.GetChild("sort")!.OnClick.Add(_ => pane.GetTransition("bounce")!.Play());
+        pane.GetChild("ask")!.OnClick.Add(_ => Ask());
+        pane.GetChild("wait")!.OnClick.Add(_ =>
+        {
+            GRoot.Instance.ShowModalWait("Nearly there …");
+            GTween.DelayedCall(1.5f, _ => GRoot.Instance.CloseModalWait());
+        });
+    }
+
+    static void Ask()
+    {
+        var pane = (GComponent)UIPackage.CreateObject("Gallery", "AskWnd")!;
+        var window = new Window { Name = "AskWnd", ContentPane = pane, Modal = true };
+        pane.GetChild("no")!.OnClick.Add(_ => window.Hide());
+        pane.GetChild("yes")!.OnClick.Add(_ => window.Hide());
+        window.Show();
+        window.CenterOnRoot();
+    }
+}

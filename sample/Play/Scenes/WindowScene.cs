@@ -1,0 +1,44 @@
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Ui;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>A test scene of windows, in the look of the sample world.</summary>
+public abstract class WindowScene : GameScene
+{
+    /// <summary>The packages of the scene, besides the two that all windows use.</summary>
+    protected virtual IReadOnlyList<string> Packages => [];
+
+    protected sealed override void Furnish()
+    {
+        UISettings.DefaultFont = "Averia Serif GWF";
+        UISettings.VerticalScrollBar = "ui://Common/ScrollBar";
+        UISettings.TooltipsWindow = "ui://Common/Tooltip";
+        UISettings.ModalWaiting = "ui://Common/Waiting";
+        string[] packages = ["Common", "Resources", .. Packages];
+        foreach (string package in packages)
+        {
+            if (RM.GetInstance().LoadResource<DataAsset>($"UI/{package}/UISetting/{package}_fui.bytes", 1) is { } description)
+                UIPackage.AddPackage(description.Bytes, LoadTexture);
+        }
+        OpenWindows();
+    }
+
+    protected abstract void OpenWindows();
+
+    public override void Close()
+    {
+        Engine.Ui.Stage.Close();
+        foreach (var package in UIPackage.Packages.ToArray())
+            UIPackage.RemovePackage(package.Name);
+        base.Close();
+    }
+
+    static Texture? LoadTexture(string package, string name, string extension, Type type, out DestroyMethod destroyMethod)
+    {
+        destroyMethod = DestroyMethod.None;
+        return RM.GetInstance().LoadResource<Texture>($"UI/{package}/Textures/high/{package}_{name}{extension}", 1);
+    }
+}

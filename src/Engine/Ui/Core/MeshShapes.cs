@@ -1,0 +1,165 @@
+using System.Numerics;
+using Engine.Graphics;
+
+namespace Engine.Ui;
+
+/// <summary>Fills meshes with the flat shapes that windows are made of.</summary>
+public static class MeshShapes
+{
+    /// <summary>Width of the soft rim that keeps slanted edges smooth.</summary>
+    const float Feather = 0.7f;
+
+    public static void AddVertex(this Mesh mesh, Vector2 position, Color color, Vector2 uv)
+    {
+        int at = mesh.Reserve(1, 0);
+        mesh.Vertices[at] = new Vertex(new Vector3(position, 0), uv, color.Packed);
+        mesh.VertexCount++;
+    }
+
+    public static void AddTriangle(this Mesh mesh, int a, int b, int c)
+    {
+        mesh.Reserve(0, 3);
+        mesh.Indices[mesh.IndexCount++] = (uint)a;
+        mesh.Indices[mesh.IndexCount++] = (uint)b;
+        mesh.Indices[mesh.IndexCount++] = (uint)c;
+    }
+
+    /// <summary>A plain area.</summary>
+    public static void AddArea(this Mesh mesh, Rect area, Color color)
+    {
+        uint packed = color.Packed;
+        mesh.AddQuad(Corner(area.X, area.Y), Corner(area.Right, area.Y), Corner(area.Right, area.Bottom), Corner(area.X, area.Bottom));
+
+        Vertex Corner(float x, float y) => new(new Vector3(x, y, 0), default, packed);
+    }
+
+    /// <summary>The part of the picture between two of its points, stretched over an area.</summary>
+    public static void AddPicture(this Mesh mesh, UITexture texture, Rect area, Rect part)
+    {
+        var topLeft = texture.UvAt(part.Position);
+        var topRight = texture.UvAt(new Vector2(part.Right, part.Y));
+        var bottomRight = texture.UvAt(new Vector2(part.Right, part.Bottom));
+        var bottomLeft = texture.UvAt(new Vector2(part.X, part.Bottom));
+        mesh.AddQuad(
+            new Vertex(new Vector3(area.X, area.Y, 0), topLeft),
+            new Vertex(new Vector3(area.Right, area.Y, 0), topRight),
+            new Vertex(new Vector3(area.Right, area.Bottom, 0), bottomRight),
+            new Vertex(new Vector3(area.X, area.Bottom, 0), bottomLeft));
+    }
+
+    /// <summary>The whole picture, with the clear edges that it may have lost in its atlas.</summary>
+    public static void AddPicture(this Mesh mesh, UITexture texture, Rect area)
+    {
+        var stretch = area.Size / texture.OriginalSize;
+        var content = texture.Content;
+        var shown = new Rect(
+            area.X + content.X * stretch.X, area.Y + content.Y * stretch.Y, content.Width * stretch.X, content.Height * stretch.Y);
+        mesh.AddPicture(texture, shown, content);
+    }
+
+    /// <summary>A picture whose corners keep their size while the rest is stretched.</summary>
+    public static void AddSliced(this Mesh mesh, UITexture texture, Rect area, Margin slice)
+    {
+        // An area smaller than the corners squeezes them.
+        float squeezeX = Math.Min(1, area.Width / Math.Max(1, slice.Left + slice.Right));
+        float squeezeY = Math.Min(1, area.Height / Math.Max(1, slice.Top + slice.Bottom));
+        ReadOnlySpan<float> toX = [area.X, area.X + slice.Left * squeezeX, area.Right - slice.Right * squeezeX, area.Right];
+        ReadOnlySpan<float> toY = [area.Y, area.Y + slice.Top * squeezeY, area.Bottom - slice.Bottom * squeezeY, area.Bottom];
+        ReadOnlySpan<float> fromX = [0, slice.Left, texture.Width - slice.Right, texture.Width];
+        ReadOnlySpan<float> fromY = [0, slice.Top, texture.Height - slice.Bottom, texture.Height];
+        for (int row = 0; row < 3; row++)
+        {
+            for (int column = 0; column < 3; column++)
+            {
+                var to = Rect.FromEdges(toX[column], toY[row], toX[column + 1], toY[row + 1]);
+                var from = Rect.FromEdges(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]);
+                if (to.Width > 0 && to.Height > 0)
+                    mesh.AddPicture(texture, to, from);
+            }
+        }
+    }
+
+    /// <summary>The picture side by side until the area is full.</summary>
+    public static void AddTiled(this Mesh mesh, UITexture texture, Rect area)
+    {
+        if (texture.Width <= 0 || texture.Height <= 0)
+            return;
+        for (float y = 0; y < area.Height; y += texture.Height)
+        {
+            float height = Math.Min(texture.Height, area.Height - y);
+            for (float x = 0; x < area.Width; x += texture.Width)
+            {
+                float width = Math.Min(texture.Width, area.Width - x);
+                mesh.AddPicture(texture, new Rect(area.X + x, area.Y + y, width, height), new Rect(0, 0, width, height));
+            }
+        }
+    }
+
+    /// <summary>A convex shape with smooth edges; the points go round clockwise.</summary>
+    public static void AddConvex(this Mesh mesh, ReadOnlySpan<Vector2> points, Color color)
+    {
+        int count = points.Length;
+        if (count < 3)
+            return;
+        int first = mesh.Reserve(count * 2, count * 9);
+        for (int i = 0; i < count; i++)
+        {
+            var outwards = Outwards(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);
+            mesh.AddVertex(points[i] - outwards * Feather / 2, color, default);
+            mesh.AddVertex(points[i] + outwards * Feather / 2, color.WithAlpha(0), default);
+        }
+        for (int i = 0; i < count; i++)
+        {
+            int inner = first + i * 2;
+            int next = first + (i + 1) % count * 2;
+            if (i > 0 && i < count - 1)
+                mesh.AddTriangle(first, inner, next);
+            mesh.AddTriangle(inner, inner + 1, next);
+            mesh.AddTriangle(next, inner + 1, next + 1);
+        }
+    }
+
+    /// <summary>A closed line around points that go round clockwise; it lies inside them.</summary>
+    public static void AddOutline(this Mesh mesh, ReadOnlySpan<Vector2> points, float width, Color color)
+    {
+        int count = points.Length;
+        if (count < 3 || width <= 0)
+            return;
+        int first = mesh.Reserve(count * 4, count * 18);
+        for (int i = 0; i < count; i++)
+        {
+            var outwards = Outwards(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);
+            mesh.AddVertex(points[i] + outwards * Feather / 2, color.WithAlpha(0), default);
+            mesh.AddVertex(points[i] - outwards * Feather / 2, color, default);
+            mesh.AddVertex(points[i] - outwards * (width - Feather / 2), color, default);
+            mesh.AddVertex(points[i] - outwards * (width + Feather / 2), color.WithAlpha(0), default);
+        }
+        for (int i = 0; i < count; i++)
+        {
+            for (int band = 0; band < 3; band++)
+            {
+                int here = first + i * 4 + band;
+                int next = first + (i + 1) % count * 4 + band;
+                mesh.AddTriangle(here, next, next + 1);
+                mesh.AddTriangle(here, next + 1, here + 1);
+            }
+        }
+    }
+
+    /// <summary>The way out at a corner, as long as keeps both edges at a distance of one.</summary>
+    static Vector2 Outwards(Vector2 before, Vector2 at, Vector2 after)
+    {
+        var first = Normal(before, at);
+        var second = Normal(at, after);
+        var sum = first + second;
+        float length = sum.LengthSquared();
+        return length < 0.1f ? second : sum * (2 / length);
+    }
+
+    static Vector2 Normal(Vector2 from, Vector2 to)
+    {
+        var along = to - from;
+        float length = along.Length();
+        return length == 0 ? Vector2.Zero : new Vector2(along.Y, -along.X) / length;
+    }
+}

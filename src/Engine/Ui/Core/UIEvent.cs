@@ -1,0 +1,37 @@
+namespace Engine.Ui;
+
+/// <summary>Names of the events that the toolkit raises.</summary>
+public static class UIEvent
+{
+    public const string Click = "onClick";
+    public const string RightClick = "onRightClick";
+    public const string TouchBegin = "onTouchBegin";
+    public const string TouchMove = "onTouchMove";
+    public const string TouchEnd = "onTouchEnd";
+    public const string RollOver = "onRollOver";
+    public const string RollOut = "onRollOut";
+    public const string MouseWheel = "onMouseWheel";
+    public const string KeyDown = "onKeyDown";
+    public const string KeyUp = "onKeyUp";
+    public const string FocusIn = "onFocusIn";
+    public const string FocusOut = "onFocusOut";
+    public const string ClickLink = "onClickLink";
+    public const string AddedToStage = "onAddedToStage";
+    public const string RemovedFromStage = "onRemovedFromStage";
+    public const string StageResized = "onStageResized";
+    public const string PositionChanged = "onPositionChanged";
+    public const string SizeChanged = "onSizeChanged";
+    public const string DragStart = "onDragStart";
+    public const string DragMove = "onDragMove";
+    public const string DragEnd = "onDragEnd";
+    public const string Drop = "onDrop";
+    public const string Changed = "onChanged";
+    public const string Submit = "onSubmit";
+    public const string ClickItem = "onClickItem";
+    public const string RightClickItem = "onRightClickItem";
+    public const string Scroll = "onScroll";
+    public const string ScrollEnd = "onScrollEnd";
+    public const string PlayEnd = "onPlayEnd";
+
+    internal static bool IsRecordedDirectly(string type) => type is FocusIn or FocusOut or RollOver or RollOut;
+}

@@ -1,0 +1,165 @@
+using System.Numerics;
+
+namespace Engine.Ui;
+
+/// <summary>A display object that holds others; later ones lie above earlier ones.</summary>
+public class Container : DisplayObject
+{
+    readonly List<DisplayObject> children = [];
+
+    public IReadOnlyList<DisplayObject> Children => children;
+
+    /// <summary>Nothing is drawn or touched outside; upright on the screen even if the container is turned.</summary>
+    public Rect? Clip
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            if (value != null)
+                SplitOff = true;
+            Stage.Redraw();
+        }
+    }
+
+    /// <summary>The pointer doesn't pass between the children.</summary>
+    public bool Opaque { get; set; }
+
+    /// <summary>
+    /// Draws its content apart from its parent's: moving it then rebuilds neither. For windows and what scrolls.
+    /// </summary>
+    public bool SplitOff
+    {
+        get => Group != null;
+        set
+        {
+            if (value == SplitOff)
+                return;
+            Group?.Dispose();
+            Group = value ? new DrawGroup(this) : null;
+            Parent?.ContentChanged();
+        }
+    }
+
+    internal DrawGroup? Group { get; private set; }
+
+    public void AddChild(DisplayObject child) => AddChildAt(child, children.Count);
+
+    public void AddChildAt(DisplayObject child, int index)
+    {
+        if (child.Parent == this)
+        {
+            SetChildIndex(child, index);
+            return;
+        }
+        child.RemoveFromParent();
+        children.Insert(Math.Clamp(index, 0, children.Count), child);
+        child.Parent = this;
+        child.SetOnStage(OnStage);
+        ContentChanged();
+    }
+
+    public void RemoveChild(DisplayObject child)
+    {
+        if (!children.Remove(child))
+            return;
+        child.Parent = null;
+        child.SetOnStage(false);
+        ContentChanged();
+    }
+
+    public void SetChildIndex(DisplayObject child, int index)
+    {
+        int old = children.IndexOf(child);
+        index = Math.Clamp(index, 0, children.Count - 1);
+        if (old < 0 || old == index)
+            return;
+        children.RemoveAt(old);
+        children.Insert(index, child);
+        ContentChanged();
+    }
+
+    /// <summary>Something in it looks different.</summary>
+    public void ContentChanged()
+    {
+        for (var above = this; above != null; above = above.Parent)
+        {
+            if (above.Group != null)
+            {
+                above.Group.Dirty = true;
+                break;
+            }
+        }
+        Stage.Redraw();
+    }
+
+    public override DisplayObject? HitTest(Vector2 point)
+    {
+        if (Clip is { } clip && !clip.Contains(point))
+            return null;
+        for (int i = children.Count - 1; i >= 0; i--)
+        {
+            var child = children[i];
+            if (!child.Visible || !child.Touchable || !Matrix3x2.Invert(child.Matrix, out var toChild))
+                continue;
+            if (child.HitTest(Vector2.Transform(point, toChild)) is { } hit)
+                return hit;
+        }
+        return Opaque ? base.HitTest(point) : null;
+    }
+
+    public override void Dispose()
+    {
+        if (Disposed)
+            return;
+        while (children.Count > 0)
+            children[^1].Dispose();
+        Group?.Dispose();
+        base.Dispose();
+    }
+
+    internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
+    {
+        for (int i = 0; i < children.Count; i++)
+        {
+            var child = children[i];
+            var childLook = look.With(child);
+            if (!child.Visible || childLook.Tint.A <= 0)
+                continue;
+            if (child is Container { Group: { } inner })
+                group.Add(inner, toGroup, childLook);
+            else
+                child.Gather(group, child.Matrix * toGroup, childLook);
+        }
+    }
+
+    internal override void RefillMesh()
+    {
+        for (int i = 0; i < children.Count; i++)
+            children[i].RefillMesh();
+        if (Group != null)
+            Group.Dirty = true;
+        Stage.Redraw();
+    }
+
+    internal override void SetOnStage(bool on)
+    {
+        if (OnStage == on)
+            return;
+        base.SetOnStage(on);
+        for (int i = children.Count - 1; i >= 0 && i < children.Count; i--)
+            children[i].SetOnStage(on);
+    }
+
+    protected override void Moved()
+    {
+        if (Group != null)
+            Stage.Redraw();
+        else
+            base.Moved();
+    }
+
+    protected override void Resized() => Moved();
+}

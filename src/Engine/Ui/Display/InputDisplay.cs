@@ -1,0 +1,88 @@
+using System.Drawing;
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Text;
+using Color = Engine.Graphics.Color;
+
+namespace Engine.Ui;
+
+/// <summary>Shows a text that is being edited: the selection behind it, the caret and what an input method composes.</summary>
+sealed class InputDisplay : Container
+{
+    const float CaretWidth = 1.5f;
+
+    readonly MarkDisplay selection = new();
+    readonly MarkDisplay caret = new();
+    readonly MarkDisplay underline = new();
+    readonly List<RectangleF> areas = [];
+
+    public InputDisplay(TextDisplay text)
+    {
+        Opaque = true;
+        SplitOff = true;
+        Letters = text;
+        AddChild(selection);
+        AddChild(text);
+        AddChild(underline);
+        AddChild(caret);
+    }
+
+    public TextDisplay Letters { get; }
+
+    public bool CaretVisible { get => caret.Visible; set => caret.Visible = value; }
+
+    /// <summary>Follows the editor, and moves the text so that the caret stays in sight.</summary>
+    public void Refresh(TextEditor editor, Vector2 size, Color caretColor, Color selectionColor)
+    {
+        Clip = new Rect(0, 0, size.X, size.Y);
+        var layout = Letters.Layout;
+        var at = layout.CaretAt(editor.ShownCaret);
+        var room = size - new Vector2(CaretWidth);
+        var position = Letters.Position;
+        position.X = Math.Min(0, Math.Clamp(position.X, -at.X, Math.Max(-at.X, room.X - at.X)));
+        position.Y = Math.Min(0, Math.Clamp(position.Y, -at.Y, Math.Max(-at.Y, size.Y - at.Bottom)));
+        selection.Position = caret.Position = underline.Position = Letters.Position = position;
+
+        caret.Show(new Rect(at.X, at.Y, CaretWidth, at.Height), caretColor);
+        areas.Clear();
+        layout.AddSelection(editor.ShownSelectionStart, editor.ShownSelectionEnd, areas);
+        selection.Show(areas, selectionColor);
+        areas.Clear();
+        layout.AddSelection(editor.ComposingEnd - editor.Composing.Length, editor.ComposingEnd, areas);
+        for (int i = 0; i < areas.Count; i++)
+            areas[i] = new RectangleF(areas[i].X, areas[i].Bottom - 2, areas[i].Width, 1);
+        underline.Show(areas, caretColor);
+    }
+
+    /// <summary>A few plain areas.</summary>
+    sealed class MarkDisplay : DisplayObject
+    {
+        readonly List<Rect> marks = [];
+        Color color;
+
+        public void Show(Rect mark, Color colored)
+        {
+            marks.Clear();
+            marks.Add(mark);
+            color = colored;
+            MarkMeshDirty();
+        }
+
+        public void Show(List<RectangleF> areas, Color colored)
+        {
+            marks.Clear();
+            foreach (var area in areas)
+                marks.Add(new Rect(area.X, area.Y, area.Width, area.Height));
+            color = colored;
+            MarkMeshDirty();
+        }
+
+        public override DisplayObject? HitTest(Vector2 point) => null;
+
+        protected override void FillMesh(Mesh into)
+        {
+            foreach (var mark in marks)
+                into.AddArea(mark, color);
+        }
+    }
+}

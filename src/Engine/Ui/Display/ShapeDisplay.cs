@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine.Graphics;
+
+namespace Engine.Ui;
+
+public enum ShapeKind
+{
+    None,
+    Rectangle,
+    Ellipse,
+    Polygon,
+}
+
+/// <summary>Shows a plain shape with an outline.</summary>
+public sealed class ShapeDisplay : DisplayObject
+{
+    const int CornerSteps = 8;
+
+    Vector2[] corners = [];
+
+    public ShapeKind Kind { get; private set; }
+
+    public Color FillColor { get; private set; }
+
+    public float LineWidth { get; private set; }
+
+    public Color LineColor { get; private set; }
+
+    /// <summary>How round the corners of a rectangle are.</summary>
+    public float Radius { get; private set; }
+
+    /// <param name="points">Corners of a convex polygon, clockwise.</param>
+    public void Draw(ShapeKind kind, Color fill, float lineWidth = 0, Color lineColor = default, float radius = 0, Vector2[]? points = null)
+    {
+        (Kind, FillColor, LineWidth, LineColor, Radius) = (kind, fill, lineWidth, lineColor, radius);
+        corners = points ?? [];
+        MarkMeshDirty();
+    }
+
+    protected override void FillMesh(Mesh into)
+    {
+        if (Kind == ShapeKind.None || Size.X <= 0 || Size.Y <= 0)
+            return;
+        if (Kind == ShapeKind.Rectangle && Radius == 0 && LineWidth == 0)
+        {
+            into.AddArea(new Rect(0, 0, Size.X, Size.Y), FillColor);
+            return;
+        }
+        var points = Kind switch
+        {
+            ShapeKind.Polygon => corners,
+            ShapeKind.Ellipse => Round(Size / 2),
+            _ when Radius > 0 => Round(Vector2.Min(new Vector2(Radius), Size / 2)),
+            _ => [Vector2.Zero, new Vector2(Size.X, 0), Size, new Vector2(0, Size.Y)],
+        };
+        if (FillColor.A > 0)
+            into.AddConvex(points, FillColor);
+        if (LineWidth > 0)
+            into.AddOutline(points, LineWidth, LineColor);
+    }
+
+    /// <summary>The outline of a rectangle with corners of that radius.</summary>
+    Vector2[] Round(Vector2 radius)
+    {
+        var points = new Vector2[4 * CornerSteps];
+        Vector2[] centers =
+        [
+            radius, new Vector2(Size.X - radius.X, radius.Y), Size - radius, new Vector2(radius.X, Size.Y - radius.Y),
+        ];
+        for (int i = 0; i < points.Length; i++)
+        {
+            int corner = i / CornerSteps;
+            float turn = (corner + 2 + i % CornerSteps / (CornerSteps - 1f)) * MathF.PI / 2;
+            points[i] = centers[corner] + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * radius;
+        }
+        return points;
+    }
+}

@@ -1,0 +1,88 @@
+using System.Numerics;
+
+namespace Engine.Ui;
+
+// The scroll bars at the edges of the view.
+public sealed partial class ScrollPane
+{
+    GScrollBar? verticalBar;
+    GScrollBar? horizontalBar;
+    ScrollBarDisplay display;
+
+    Vector2 RoomForBars => display != ScrollBarDisplay.Visible ? Vector2.Zero
+        : new Vector2(verticalBar?.Width ?? 0, horizontalBar?.Height ?? 0);
+
+    void AddBars(ScrollBarDisplay wanted, string vertical, string horizontal)
+    {
+        display = wanted == ScrollBarDisplay.Default ? UISettings.ScrollBarDisplay : wanted;
+        if (display == ScrollBarDisplay.Hidden)
+            return;
+        if (Type != ScrollType.Horizontal)
+            verticalBar = AddBar(vertical, isVertical: true);
+        if (Type != ScrollType.Vertical)
+            horizontalBar = AddBar(horizontal, isVertical: false);
+        if (display == ScrollBarDisplay.Auto)
+        {
+            owner.On(UIEvent.RollOver).Add(_ => FadeBars(1));
+            owner.On(UIEvent.RollOut).Add(_ => FadeBars(0));
+            FadeBars(0);
+        }
+    }
+
+    GScrollBar? AddBar(string url, bool isVertical)
+    {
+        if (url.Length == 0)
+            return null;
+        string whole = owner.PackageItem?.Owner.ToUrl(url) ?? url;
+        if (UIPackage.CreateObjectFromUrl(whole) is not GScrollBar bar)
+        {
+            Log.Error($"{url} is no scroll bar");
+            return null;
+        }
+        bar.Attach(this, isVertical);
+        owner.Outer.AddChild(bar.DisplayObject);
+        return bar;
+    }
+
+    void PlaceBars()
+    {
+        var view = owner.ViewArea;
+        if (verticalBar != null)
+        {
+            verticalBar.XY = new Vector2(view.Right - verticalBar.Width, view.Y);
+            verticalBar.Height = ViewHeight;
+        }
+        if (horizontalBar != null)
+        {
+            horizontalBar.XY = new Vector2(view.X, view.Bottom - horizontalBar.Height);
+            horizontalBar.Width = ViewWidth;
+        }
+    }
+
+    void RefreshBars()
+    {
+        verticalBar?.ShowShare(ContentHeight > 0 ? ViewHeight / ContentHeight : 1);
+        horizontalBar?.ShowShare(ContentWidth > 0 ? ViewWidth / ContentWidth : 1);
+        ShowPosition();
+    }
+
+    void ShowPosition()
+    {
+        verticalBar?.ShowPosition(PercentY);
+        horizontalBar?.ShowPosition(PercentX);
+    }
+
+    void FadeBars(float alpha)
+    {
+        Fade(verticalBar);
+        Fade(horizontalBar);
+
+        void Fade(GScrollBar? bar)
+        {
+            if (bar == null)
+                return;
+            GTween.KillAll(bar);
+            GTween.To(bar.Alpha, alpha, 0.2f).SetTarget(bar).OnUpdate(tween => bar.Alpha = tween.Value);
+        }
+    }
+}

@@ -1,0 +1,47 @@
+namespace Engine.Ui;
+
+/// <summary>A component's state with named pages; gears change the children with it.</summary>
+public sealed class Controller(string name, IEnumerable<string> pages) : EventDispatcher
+{
+    readonly List<string> pages = [.. pages];
+    int selected;
+
+    public string Name { get; } = name;
+
+    public GComponent? Parent { get; internal set; }
+
+    public IReadOnlyList<string> Pages => pages;
+
+    public int PreviousIndex { get; private set; }
+
+    public int SelectedIndex
+    {
+        get => selected;
+        set
+        {
+            value = Math.Clamp(value, 0, Math.Max(0, pages.Count - 1));
+            if (selected == value)
+                return;
+            PreviousIndex = selected;
+            selected = value;
+            Parent?.ApplyController(this);
+            Dispatch(UIEvent.Changed);
+        }
+    }
+
+    public string SelectedPage
+    {
+        get => selected < pages.Count ? pages[selected] : "";
+        set
+        {
+            if (pages.IndexOf(value) is >= 0 and int index)
+                SelectedIndex = index;
+        }
+    }
+
+    public EventListener OnChanged => On(UIEvent.Changed);
+
+    public bool HasPage(string page) => pages.Contains(page);
+
+    public void AddPage(string page) => pages.Add(page);
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Engine.Ui;
+
+/// <summary>Sets one property of an object to what the page of a controller asks for.</summary>
+public sealed class Gear
+{
+    static readonly string[] reserved = ["controller", "property", "tween", "ease"];
+
+    readonly UIProperty property;
+    readonly string propertyName;
+    readonly Dictionary<string, UIValue> values = [];
+    readonly UIValue other;
+    readonly float tween;
+    readonly Ease ease;
+
+    Gear(UINode node, Controller controller, UIProperty property, GObject target)
+    {
+        Controller = controller;
+        this.property = property;
+        propertyName = node.Text("property");
+        tween = node.Number("tween");
+        ease = node.Choice("ease", Ease.QuadOut);
+        other = property.Get(target);
+        foreach (var (page, text) in node.Attributes)
+        {
+            if (!reserved.Contains(page))
+                values[page] = property.Parse(text);
+        }
+    }
+
+    public Controller Controller { get; }
+
+    internal static Gear Read(UINode node, Controller controller, GObject target) =>
+        new(node, controller, UIProperty.Find(node.Text("property")) ?? UIProperty.Find("alpha")!, target);
+
+    /// <summary>Pages that name no value have the one that the object began with.</summary>
+    internal void Apply(GObject target, bool animated)
+    {
+        var value = values.GetValueOrDefault(Controller.SelectedPage, other);
+        GTween.Find(target, propertyName)?.Kill();
+        if (!animated || tween <= 0 || !property.Smooth || !target.OnStage)
+        {
+            property.Set(target, value);
+            return;
+        }
+        GTween.To(property.Get(target).Numbers, value.Numbers, tween).SetTarget(target, propertyName).SetEase(ease)
+            .OnUpdate(now => property.Set(target, new UIValue(now.Vector)));
+    }
+}

@@ -1,0 +1,94 @@
+namespace Engine.Ui;
+
+/// <summary>A button that opens a list to choose from. Its component "dropdown" holds a list "list".</summary>
+public class GComboBox : GButton
+{
+    string[] items = [];
+    GComponent? dropdown;
+    GList? list;
+
+    public IReadOnlyList<string> Items
+    {
+        get => items;
+        set
+        {
+            items = [.. value];
+            SelectedIndex = Math.Min(SelectedIndex, items.Length - 1);
+        }
+    }
+
+    /// <summary>What the items stand for, if the caller needs more than their texts.</summary>
+    public IReadOnlyList<string> Values { get; set; } = [];
+
+    public int SelectedIndex
+    {
+        get;
+        set
+        {
+            field = value;
+            Text = value >= 0 && value < items.Length ? items[value] : "";
+        }
+    } = -1;
+
+    public string Value => SelectedIndex >= 0 && SelectedIndex < Values.Count ? Values[SelectedIndex] : Text;
+
+    /// <summary>The component that opens, once it was built.</summary>
+    public GComponent? Dropdown => dropdown;
+
+    public override void Read(UINode node)
+    {
+        base.Read(node);
+        if (node.Has("items"))
+            Items = node.Text("items").Split('|');
+        SelectedIndex = (int)node.Number("selected", SelectedIndex);
+    }
+
+    public override void Dispose()
+    {
+        if (!Disposed)
+            dropdown?.Dispose();
+        base.Dispose();
+    }
+
+    protected override void Constructed(UINode description)
+    {
+        base.Constructed(description);
+        string url = description.Text("dropdown");
+        dropdown = UIPackage.CreateObjectFromUrl(PackageItem!.Owner.ToUrl(url)) as GComponent;
+        list = dropdown?.GetChild("list") as GList;
+        if (dropdown == null || list == null)
+        {
+            Log.Error($"The combo box {PackageItem!.Url} needs a component \"{url}\" with a list \"list\"");
+            return;
+        }
+        dropdown.KeptByPool = true;
+        list.OnClickItem.Add(Choose);
+        OnClick.Add(_ => Open());
+    }
+
+    void Open()
+    {
+        if (dropdown!.Parent != null)
+        {
+            Root.HidePopup(dropdown);
+            return;
+        }
+        list!.RemoveChildrenToPool();
+        for (int i = 0; i < items.Length; i++)
+        {
+            var item = list.AddItemFromPool();
+            item.Text = items[i];
+            (item as GButton)?.Selected = i == SelectedIndex;
+        }
+        list.ResizeToFit(Math.Min(items.Length, 8));
+        dropdown.Width = Width;
+        Root.ShowPopup(dropdown, this);
+    }
+
+    void Choose(EventContext context)
+    {
+        SelectedIndex = list!.GetChildIndex((GObject)context.Data!);
+        Root.HidePopup(dropdown);
+        Dispatch(UIEvent.Changed);
+    }
+}

@@ -1,0 +1,84 @@
+namespace Engine.Ui;
+
+// How a component comes from its package, and the script table that may stand behind it.
+public partial class GComponent
+{
+    /// <summary>The script table behind this component.</summary>
+    public object? _peerTable { get; set; }
+
+    /// <summary>A player of videos that belongs to this component; taken from the game's pool when first asked for.</summary>
+    public object? mediaPlayer
+    {
+        get => field ??= UIHost.Current.TakeMediaPlayer(this);
+        set
+        {
+            if (field != null)
+                UIHost.Current.ReturnMediaPlayer(field);
+            field = value;
+        }
+    }
+
+    public void SetLuaPeer(object? peerTable) => _peerTable = peerTable;
+
+    /// <returns>Whether the script table has such a function and it ended well.</returns>
+    public bool CallLua(string funcName) => _peerTable != null && UIHost.Current.CallLua(this, funcName);
+
+    /// <summary>Fills it with what the package describes.</summary>
+    internal void Construct(PackageItem item, UINode description)
+    {
+        PackageItem = item;
+        Size = description.Point("size");
+        Opaque = description.Flag("opaque", Opaque);
+        foreach (var node in description.Children)
+        {
+            if (node.Name == "controller")
+                AddController(new Controller(node.Text("name"), node.List("pages")));
+        }
+        SetOverflow(description.Choice("overflow", Overflow.Visible), description.Margin("margin"));
+        ScrollPane?.Read(description);
+
+        var parts = new List<(GObject Child, UINode Node)>();
+        foreach (var node in description.Children)
+        {
+            if (UIObjectFactory.NewPart(node, item.Owner) is { } child)
+            {
+                AddChild(child);
+                child.Read(node);
+                parts.Add((child, node));
+            }
+        }
+        foreach (var (child, node) in parts)
+            child.ParentReady(node, this);
+        foreach (var node in description.Children)
+        {
+            if (node.Name == "transition")
+                transitions.Add(new Transition(this, node));
+        }
+        Constructed(description);
+    }
+
+    /// <summary>All children are there; a kind of component finds its own among them.</summary>
+    protected virtual void Constructed(UINode description) { }
+
+    public override void Read(UINode node)
+    {
+        base.Read(node);
+        if (node.Has("text"))
+            Text = node.Text("text");
+        if (node.Has("icon"))
+            Icon = node.Text("icon");
+        foreach (var controller in controllers)
+        {
+            // A controller's page can be named like an attribute: state="idle".
+            if (node.Has(controller.Name))
+                controller.SelectedPage = node.Text(controller.Name);
+        }
+    }
+
+    void ReleaseScripts()
+    {
+        UIHost.Current.ReleaseScripts(this);
+        Destroyed?.Invoke(this);
+        mediaPlayer = null;
+    }
+}

@@ -1,0 +1,194 @@
+using System.Numerics;
+
+namespace Engine.Ui;
+
+public enum ListLayout
+{
+    SingleColumn,
+    SingleRow,
+
+    /// <summary>Side by side, and on in the next line.</summary>
+    FlowHorizontal,
+
+    /// <summary>One below the other, and on in the next column.</summary>
+    FlowVertical,
+}
+
+public enum SelectionMode
+{
+    Single,
+
+    /// <summary>Each click adds or removes one.</summary>
+    Multiple,
+
+    None,
+}
+
+/// <summary>Arranges items of one kind, and knows which of them are selected.</summary>
+public sealed partial class GList : GComponent
+{
+    readonly GObjectPool pool = new();
+    readonly Action<object?> arrange;
+    Vector2 contentSize;
+    bool arranging;
+
+    public GList()
+    {
+        arrange = _ => Arrange();
+        OnClick.Add(ClickItem);
+        On(UIEvent.RightClick).Add(ClickItem);
+    }
+
+    public ListLayout Layout { get; set => Rearrange(ref field, value); }
+
+    public float LineGap { get; set => Rearrange(ref field, value); }
+
+    public float ColumnGap { get; set => Rearrange(ref field, value); }
+
+    /// <summary>Items are as wide as a single column, or as high as a single row.</summary>
+    public bool StretchItems { get; set => Rearrange(ref field, value); } = true;
+
+    /// <summary>Address of the component for new items.</summary>
+    public string DefaultItem { get; set; } = "";
+
+    public SelectionMode SelectionMode { get; set; }
+
+    /// <summary>The data is the item.</summary>
+    public EventListener OnClickItem => On(UIEvent.ClickItem);
+
+    public GObject AddItemFromPool(string? url = null)
+    {
+        var item = NewItem(url ?? DefaultItem);
+        AddChild(item);
+        return item;
+    }
+
+    public void RemoveChildToPool(GObject child)
+    {
+        RemoveChild(child);
+        if (child is GButton button)
+            button.Selected = false;
+        if (!pool.ReturnObject(child))
+            child.Dispose();
+    }
+
+    public void RemoveChildrenToPool()
+    {
+        while (ChildCount > 0)
+            RemoveChildToPool(GetChildAt(ChildCount - 1));
+    }
+
+    /// <summary>Makes the list as large as so many of its items need.</summary>
+    public void ResizeToFit(int itemCount = int.MaxValue)
+    {
+        Arrange();
+        int count = Math.Min(itemCount, ChildCount);
+        if (count == 0)
+            return;
+        var last = GetChildAt(count - 1);
+        var around = Size - ViewArea.Size;
+        if (Layout is ListLayout.SingleRow or ListLayout.FlowVertical)
+            Width = last.X + last.Width + around.X;
+        else
+            Height = last.Y + last.Height + around.Y;
+    }
+
+    public override void Read(UINode node)
+    {
+        Layout = node.Choice("layout", Layout);
+        LineGap = node.Number("lineGap", node.Number("gap"));
+        ColumnGap = node.Number("columnGap", node.Number("gap"));
+        StretchItems = node.Flag("stretch", StretchItems);
+        SelectionMode = node.Choice("selection", SelectionMode);
+        SetOverflow(node.Choice("overflow", Overflow.Visible), node.Margin("margin"));
+        ScrollPane?.Read(node);
+        base.Read(node);
+        foreach (var child in node.Children)
+        {
+            if (child.Name == "item")
+                AddItemFromPool().Read(child);
+        }
+    }
+
+    public override void Dispose()
+    {
+        if (Disposed)
+            return;
+        Timers.Remove(arrange);
+        base.Dispose();
+        pool.Clear();
+    }
+
+    internal override void ContentMoved()
+    {
+        if (!arranging && !Timers.Exists(arrange))
+            Timers.CallLater(arrange);
+    }
+
+    internal override Vector2 MeasureContent()
+    {
+        if (Timers.Exists(arrange))
+            Arrange();
+        return contentSize;
+    }
+
+    protected override void Resized(Vector2 old)
+    {
+        base.Resized(old);
+        ContentMoved();
+    }
+
+    GObject NewItem(string url)
+    {
+        if (pool.GetObject(url) is { } item)
+            return item;
+        Log.Error($"The list \"{Name}\" has no such item: \"{url}\"");
+        return new GComponent();
+    }
+
+    void Rearrange<T>(ref T field, T value)
+    {
+        field = value;
+        ContentMoved();
+    }
+
+    void Arrange()
+    {
+        if (arranging || Disposed)
+            return;
+        Timers.Remove(arrange);
+        arranging = true;
+        if (IsVirtual)
+            ShowVisibleItems();
+        else
+            ArrangeChildren();
+        arranging = false;
+        ScrollPane?.Measure();
+    }
+
+    void ArrangeChildren()
+    {
+        var view = ScrollPane?.ViewSize ?? ViewArea.Size;
+        bool downwards = Layout is ListLayout.SingleColumn or ListLayout.FlowVertical;
+        var at = Vector2.Zero;
+        float broadest = 0;
+        contentSize = Vector2.Zero;
+        foreach (var child in Children)
+        {
+            if (!child.Shown)
+                continue;
+            if (StretchItems && Layout == ListLayout.SingleColumn)
+                child.Width = view.X;
+            else if (StretchItems && Layout == ListLayout.SingleRow)
+                child.Height = view.Y;
+            if (Layout == ListLayout.FlowHorizontal && at.X > 0 && at.X + child.Width > view.X + 0.5f)
+                (at, broadest) = (new Vector2(0, at.Y + broadest + LineGap), 0);
+            else if (Layout == ListLayout.FlowVertical && at.Y > 0 && at.Y + child.Height > view.Y + 0.5f)
+                (at, broadest) = (new Vector2(at.X + broadest + ColumnGap, 0), 0);
+            child.XY = at;
+            contentSize = Vector2.Max(contentSize, at + child.Size);
+            broadest = Math.Max(broadest, downwards ? child.Width : child.Height);
+            at += downwards ? new Vector2(0, child.Height + LineGap) : new Vector2(child.Width + ColumnGap, 0);
+        }
+    }
+}

@@ -1,0 +1,221 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Text;
+
+namespace Engine.Ui;
+
+/// <summary>How a loader's content fills it.</summary>
+public enum LoaderFill
+{
+    /// <summary>It keeps its size.</summary>
+    None,
+
+    /// <summary>As large as fits in, in proportion.</summary>
+    Fit,
+
+    Stretch,
+}
+
+/// <summary>Shows what an address names: an item of a package, or something that a subclass loads.</summary>
+public class GLoader : GObject
+{
+    readonly Container container;
+    readonly ImageDisplay image;
+    string url = "";
+    UITexture? external;
+
+    public GLoader() : base(new Container { Opaque = true })
+    {
+        container = (Container)DisplayObject;
+        container.AddChild(image = new ImageDisplay());
+    }
+
+    /// <summary>"ui://PACKAGE/ITEM", or whatever <see cref="LoadExternal"/> knows. Setting the same one changes nothing.</summary>
+    public string Url
+    {
+        get => url;
+        set
+        {
+            value ??= "";
+            if (url == value)
+                return;
+            url = value;
+            Reload();
+        }
+    }
+
+    public override string Icon { get => Url; set => Url = value; }
+
+    public UITexture? Texture
+    {
+        get => image.Texture;
+        set
+        {
+            ClearContent();
+            url = "";
+            Show(value, null);
+        }
+    }
+
+    /// <summary>A component or moving picture that is shown instead of a texture.</summary>
+    public GObject? Component { get; private set; }
+
+    /// <summary>The address named nothing that can be shown.</summary>
+    public bool Failed { get; private set; }
+
+    public Vector2 SourceSize { get; private set; }
+
+    public LoaderFill Fill
+    {
+        get;
+        set
+        {
+            field = value;
+            Fit();
+        }
+    }
+
+    /// <summary>The loader becomes as large as its content.</summary>
+    public bool AutoSize
+    {
+        get;
+        set
+        {
+            field = value;
+            Fit();
+        }
+    }
+
+    public HorizontalAlign Align { get; set; } = HorizontalAlign.Center;
+
+    public VerticalAlign VerticalAlign { get; set; } = VerticalAlign.Middle;
+
+    public override Color Color { get => image.Color; set => image.Color = value; }
+
+    /// <summary>What shows the texture.</summary>
+    public ImageDisplay Image => image;
+
+    public override void Read(UINode node)
+    {
+        base.Read(node);
+        Fill = node.Choice("fill", Fill);
+        AutoSize = node.Flag("autoSize", AutoSize);
+        Align = node.Choice("align", Align);
+        VerticalAlign = node.Choice("valign", VerticalAlign);
+        Color = node.Color("color", Color);
+        Url = node.Text("url", node.Text("icon", Url));
+    }
+
+    public override void Dispose()
+    {
+        if (!Disposed)
+            ClearContent();
+        base.Dispose();
+    }
+
+    protected virtual void LoadFromPackage(PackageItem item)
+    {
+        SourceSize = item.Size;
+        if (item.Type == PackageItemType.Image)
+        {
+            string asked = url;
+            UIHost.Current.LoadTexture(item, (_, texture) =>
+            {
+                if (!Disposed && url == asked)
+                    Show(texture, item);
+            });
+        }
+        else if (item.Type is PackageItemType.Component or PackageItemType.MovieClip)
+        {
+            Component = UIObjectFactory.New(item);
+            container.AddChild(Component.DisplayObject);
+            Fit();
+        }
+        else
+        {
+            Log.Warning($"A loader can't show {url}: it is of type {item.Type}");
+            LoadFailed();
+        }
+    }
+
+    /// <summary>Loads an address that names no package, and ends with <see cref="Show"/> or <see cref="LoadFailed"/>.</summary>
+    protected virtual void LoadExternal()
+    {
+        Log.Warning($"No package has {url}");
+        LoadFailed();
+    }
+
+    /// <summary>Lets go of a texture that <see cref="LoadExternal"/> has loaded.</summary>
+    protected virtual void FreeExternal(UITexture texture) { }
+
+    protected void Show(UITexture? texture, PackageItem? item)
+    {
+        Failed = false;
+        external = item == null && url.Length > 0 ? texture : null;
+        image.Show(texture, item);
+        SourceSize = item?.Size ?? texture?.OriginalSize ?? Vector2.Zero;
+        Fit();
+    }
+
+    protected void LoadFailed()
+    {
+        Failed = true;
+        var sign = UIPackage.GetItemByUrl(UISettings.LoaderErrorSign);
+        image.Show(sign?.Owner.LoadTexture(sign), sign);
+        SourceSize = sign?.Size ?? Vector2.Zero;
+        Fit();
+    }
+
+    protected override void Resized(Vector2 old) => Fit();
+
+    void Reload()
+    {
+        ClearContent();
+        if (url.Length == 0)
+            return;
+        PackageItem = UIPackage.GetItemByUrl(url);
+        if (PackageItem != null)
+            LoadFromPackage(PackageItem.Variant);
+        else if (url.StartsWith(UIPackage.Scheme))
+            LoadFailed();
+        else
+            LoadExternal();
+    }
+
+    void ClearContent()
+    {
+        image.Show(null);
+        if (external != null)
+            FreeExternal(external);
+        Component?.Dispose();
+        (Component, PackageItem, Failed, external) = (null, null, false, null);
+    }
+
+    void Fit()
+    {
+        if (AutoSize && SourceSize != Vector2.Zero && Size != SourceSize)
+        {
+            Size = SourceSize;
+            return;
+        }
+        var stretch = SourceSize.X <= 0 || SourceSize.Y <= 0 ? Vector2.One : Size / SourceSize;
+        var size = Fill switch
+        {
+            LoaderFill.Stretch => Size,
+            LoaderFill.Fit => SourceSize * Math.Min(stretch.X, stretch.Y),
+            _ => SourceSize,
+        };
+        var free = Size - size;
+        var place = new Vector2(free.X * (int)Align / 2, free.Y * (int)VerticalAlign / 2);
+        image.Size = size;
+        image.Position = place;
+        if (Component != null)
+        {
+            Component.XY = place;
+            if (Fill == LoaderFill.Stretch)
+                Component.Size = size;
+            else
+                Component.SetScale(size.X / SourceSize.X, size.Y / SourceSize.Y);
+        }
+    }
+}

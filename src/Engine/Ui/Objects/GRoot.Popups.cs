@@ -1,0 +1,223 @@
+using System.Numerics;
+using Engine.Graphics;
+
+namespace Engine.Ui;
+
+public enum PopupDirection
+{
+    /// <summary>Below if there is room, else above.</summary>
+    Auto,
+    Up,
+    Down,
+}
+
+// What lies above the windows: popups, hints, the shade behind modal windows, and the box to wait in front of.
+public sealed partial class GRoot
+{
+    /// <summary>How long the pointer must rest before a hint appears.</summary>
+    const float TooltipsDelay = 0.4f;
+
+    readonly GGraph modalLayer = new();
+    readonly List<(GObject Popup, GObject? Opener)> popups = [];
+    GComponent? tooltips;
+    GComponent? waiting;
+
+    /// <summary>The shade between a modal window and the rest.</summary>
+    public GGraph ModalLayer => modalLayer;
+
+    /// <summary>Shown instead of what lies behind a modal window, if the game gives one.</summary>
+    public GImage? ModalBackground
+    {
+        get;
+        set
+        {
+            field?.RemoveFromParent();
+            field = value;
+            AdjustModalLayer();
+        }
+    }
+
+    public bool HasModalWindow => Children.Any(child => child is Window { Modal: true });
+
+    public bool HasAnyPopup => popups.Count > 0;
+
+    public bool ModalWaiting => waiting?.Parent != null;
+
+    /// <summary>Shows something until the player clicks elsewhere.</summary>
+    /// <param name="target">Beside this object; null is at the pointer.</param>
+    /// <param name="color">Darkens everything behind it.</param>
+    public void ShowPopup(
+        GObject popup, GObject? target = null, PopupDirection direction = PopupDirection.Auto, Color? color = null)
+    {
+        int opener = popups.FindIndex(open => target != null && IsWithin(target, open.Popup));
+        HidePopupsAbove(opener);
+        UIHost.Current.PopupShowing(popup);
+        if (color is { A: > 0 })
+            UIHost.Current.BackdropShowing(popup);
+        popups.Add((popup, target));
+        AddChild(popup);
+        popupColor = color;
+        AdjustModalLayer();
+        if (popup is Window window)
+            window.Opened();
+        else
+            PlacePopup(popup, target, direction);
+    }
+
+    public void TogglePopup(GObject popup, GObject? target = null)
+    {
+        if (popup.Parent != null)
+            HidePopup(popup);
+        else
+            ShowPopup(popup, target);
+    }
+
+    /// <param name="popup">With all that it opened; null is all popups.</param>
+    public void HidePopup(GObject? popup = null)
+    {
+        int index = popup == null ? 0 : popups.FindIndex(open => open.Popup == popup);
+        if (index >= 0)
+            HidePopupsAbove(index - 1);
+    }
+
+    public void ShowTooltips(string text)
+    {
+        HideTooltips();
+        if (UISettings.TooltipsWindow.Length == 0)
+            return;
+        if (tooltips is not { Disposed: false })
+            tooltips = UIPackage.CreateObjectFromUrl(UISettings.TooltipsWindow) as GComponent;
+        if (tooltips == null)
+            return;
+        tooltips.Touchable = false;
+        tooltips.Text = text;
+
+        // The hint is as large as its text, with the same room on both sides.
+        if (tooltips.GetChild("title") is { } title)
+            tooltips.Size = title.Size + title.XY * 2;
+        GTween.DelayedCall(TooltipsDelay, _ => OpenTooltips()).SetTarget(tooltips);
+    }
+
+    public void HideTooltips()
+    {
+        if (tooltips == null)
+            return;
+        GTween.KillAll(tooltips);
+        tooltips.RemoveFromParent();
+    }
+
+    /// <summary>Keeps the player from everything until <see cref="CloseModalWait"/>.</summary>
+    public void ShowModalWait(string title = "")
+    {
+        if (waiting is not { Disposed: false })
+            waiting = UIPackage.CreateObjectFromUrl(UISettings.ModalWaiting) as GComponent ?? new GComponent();
+        waiting.Size = Size;
+        if (waiting.Parent == null)
+            waiting.AddRelation(this, RelationType.Width);
+        AddChild(waiting);
+        SetModalWaitTitle(title);
+    }
+
+    public void SetModalWaitTitle(string title) => waiting?.GetChild("title")?.Text = title;
+
+    public void CloseModalWait() => waiting?.RemoveFromParent();
+
+    Color? popupColor;
+
+    /// <summary>Puts the shade right below the highest object that wants one.</summary>
+    void AdjustModalLayer()
+    {
+        var above = Children.LastOrDefault(child => child is Window { Modal: true })
+            ?? (popupColor is { A: > 0 } && popups.Count > 0 ? popups[^1].Popup : null);
+        if (above == null)
+        {
+            if (modalLayer.Parent == null)
+                return;
+            RemoveChild(modalLayer);
+            ModalBackground?.RemoveFromParent();
+            UIHost.Current.BackdropHidden();
+            return;
+        }
+        modalLayer.DrawRect(0, default, popups.Count > 0 && above == popups[^1].Popup ? popupColor!.Value : UISettings.ModalLayerColor);
+        PutBelow(modalLayer, above);
+        if (ModalBackground != null)
+            PutBelow(ModalBackground, modalLayer);
+    }
+
+    void PutBelow(GObject layer, GObject above)
+    {
+        var size = Stage.Instance.Size / ContentScaleFactor;
+        layer.Size = new Vector2(MathF.Ceiling(size.X), MathF.Ceiling(size.Y));
+        layer.XY = new Vector2(-Stage.Instance.OffsetX / ContentScaleFactor, 0);
+        layer.RemoveFromParent();
+        AddChildAt(layer, GetChildIndex(above));
+    }
+
+    void OpenTooltips()
+    {
+        AddChild(tooltips!);
+        var at = GlobalToLocal(Stage.Instance.Pointer.Position) + new Vector2(12, 20);
+        tooltips!.XY = Keep(at, tooltips.Size);
+    }
+
+    void PlacePopup(GObject popup, GObject? target, PopupDirection direction)
+    {
+        var place = GlobalToLocal(Stage.Instance.Pointer.Position);
+        if (target != null)
+        {
+            place = target.LocalToRoot(new Vector2(0, target.Height));
+            float above = target.LocalToRoot(Vector2.Zero).Y - popup.Height;
+            bool noRoom = place.Y + popup.Height > Height && above >= 0;
+            if (direction == PopupDirection.Up || (direction == PopupDirection.Auto && noRoom))
+                place.Y = above;
+        }
+        popup.XY = Keep(place, popup.Size);
+    }
+
+    /// <summary>The nearest place where all of it is on the screen.</summary>
+    Vector2 Keep(Vector2 place, Vector2 size)
+    {
+        place = Vector2.Max(Vector2.Zero, Vector2.Min(place, Size - size));
+        return new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
+    }
+
+    void HidePopupsAbove(int index)
+    {
+        for (int i = popups.Count - 1; i > index && i < popups.Count; i--)
+        {
+            var popup = popups[i].Popup;
+            popups.RemoveAt(i);
+            if (UIHost.Current.ClosePopup(popup))
+                continue;
+            if (popup is Window window)
+                window.Hide();
+            else
+                popup.RemoveFromParent();
+        }
+        if (popups.Count == 0)
+            popupColor = null;
+        AdjustModalLayer();
+    }
+
+    /// <summary>A press closes all popups that it isn't in; the one who opened a popup closes it himself.</summary>
+    void CloseOtherPopups(EventDispatcher? pressed)
+    {
+        HideTooltips();
+        for (int i = popups.Count - 1; i >= 0; i--)
+        {
+            if (IsWithin(pressed, popups[i].Popup) || (popups[i].Opener != null && IsWithin(pressed, popups[i].Opener!)))
+            {
+                HidePopupsAbove(i);
+                return;
+            }
+        }
+        HidePopupsAbove(-1);
+    }
+
+    static bool IsWithin(EventDispatcher? inner, GObject outer)
+    {
+        while (inner != null && inner != outer)
+            inner = inner.BubblesTo;
+        return inner != null;
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Engine.Ui;
+
+/// <summary>Holds all windows. It is laid out for a screen of 1280 x 720 and grows with the real one.</summary>
+public sealed partial class GRoot : GComponent
+{
+    static GRoot? instance;
+
+    GRoot()
+    {
+        Name = "GRoot";
+        Opaque = false;
+        modalLayer.Name = "ModalLayer";
+        Stage.Instance.On(UIEvent.StageResized).Add(FitToStage);
+        Stage.Instance.Pointer.Pressing += CloseOtherPopups;
+        Stage.Instance.AddChild(DisplayObject);
+        FitToStage(null);
+    }
+
+    public static GRoot Instance => instance is { Disposed: false } ? instance : instance = new GRoot();
+
+    /// <summary>The window's pixels for each unit of the design.</summary>
+    public static float ContentScaleFactor => Math.Min(
+        Stage.Instance.Width / UISettings.DesignWidth, Stage.Instance.Height / UISettings.DesignHeight);
+
+    /// <summary>Set by the game's window manager, which may keep windows within these two.</summary>
+    public Window? TopWindow { get; set; }
+
+    public Window? BottomWindow { get; set; }
+
+    public void ShowWindow(Window window)
+    {
+        if (window.Modal && window.Parent == null)
+            UIHost.Current.BackdropShowing(window);
+        AddChild(window);
+        AdjustModalLayer();
+        window.Opened();
+    }
+
+    public void HideWindowImmediately(Window window, bool dispose = false)
+    {
+        if (window.Parent == this)
+        {
+            RemoveChild(window);
+            window.Closed();
+        }
+        AdjustModalLayer();
+        if (dispose)
+            window.Dispose();
+    }
+
+    /// <summary>Puts it above all other windows.</summary>
+    public void BringToFront(Window window)
+    {
+        int top = ChildCount - 1;
+        while (top >= 0 && GetChildAt(top) is not Window)
+            top--;
+        if (top < 0 || GetChildAt(top) == window || window.Parent != this)
+            return;
+        SetChildIndex(window, top);
+        AdjustModalLayer();
+        window.Raised();
+    }
+
+    public void CloseAllWindows()
+    {
+        foreach (var window in Children.OfType<Window>().ToArray())
+            window.HideImmediately();
+    }
+
+    internal override void ContentMoved() { }
+
+    void FitToStage(EventContext? context)
+    {
+        float factor = ContentScaleFactor;
+        if (factor <= 0)
+            return;
+        SetScale(factor, factor);
+        XY = new Vector2(Stage.Instance.OffsetX, 0);
+        Size = new Vector2(
+            MathF.Ceiling((Stage.Instance.Width - Stage.Instance.OffsetX * 2) / factor), MathF.Ceiling(Stage.Instance.Height / factor));
+        Stage.Instance.RefillMeshes();
+        AdjustModalLayer();
+    }
+}

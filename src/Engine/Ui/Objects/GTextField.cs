@@ -1,0 +1,194 @@
+using System.Numerics;
+using System.Text;
+using Engine.Graphics;
+using Engine.Text;
+
+namespace Engine.Ui;
+
+/// <summary>How a text field's size and its text come together.</summary>
+public enum AutoSize
+{
+    None,
+
+    /// <summary>The field is as large as its text.</summary>
+    Both,
+
+    /// <summary>Lines break at the field's width, and its height follows.</summary>
+    Height,
+
+    /// <summary>The text shrinks until it fits.</summary>
+    Shrink,
+
+    /// <summary>What doesn't fit is left out and marked with "…".</summary>
+    Ellipsis,
+}
+
+/// <summary>A text in one style.</summary>
+public class GTextField : GObject
+{
+    readonly TextDisplay display;
+    Dictionary<string, string>? variables;
+    string text = "";
+    AutoSize autoSize = AutoSize.Both;
+    bool fitting;
+
+    public GTextField() : this(new TextDisplay())
+    {
+        Touchable = false;
+    }
+
+    protected GTextField(TextDisplay display, DisplayObject? whole = null) : base(whole ?? display) => this.display = display;
+
+    public override string Text
+    {
+        get => text;
+        set
+        {
+            text = value ?? "";
+            TextAssigned();
+            Refresh();
+        }
+    }
+
+    /// <summary>Font, size, colour and the like.</summary>
+    public TextStyle TextFormat
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    } = TextStyle.Default;
+
+    public float FontSize { get => TextFormat.Size; set => TextFormat = TextFormat with { Size = value }; }
+
+    public override Color Color { get => TextFormat.Color; set => TextFormat = TextFormat with { Color = value }; }
+
+    public AutoSize AutoSize
+    {
+        get => autoSize;
+        set
+        {
+            autoSize = value;
+            Refresh();
+        }
+    }
+
+    public HorizontalAlign Align
+    {
+        get => Layout.Align;
+        set
+        {
+            Layout.Align = value;
+            display.MarkMeshDirty();
+        }
+    }
+
+    public VerticalAlign VerticalAlign
+    {
+        get => Layout.VerticalAlign;
+        set
+        {
+            Layout.VerticalAlign = value;
+            display.MarkMeshDirty();
+        }
+    }
+
+    public bool SingleLine
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    }
+
+    /// <summary>What the text itself covers.</summary>
+    public Vector2 TextSize => Layout.Size;
+
+    protected TextLayout Layout => display.Layout;
+
+    /// <summary>Sets what takes the place of "{name}" in the text; shown after <see cref="FlushVars"/>.</summary>
+    public GTextField SetVar(string name, string value)
+    {
+        (variables ??= [])[name] = value;
+        return this;
+    }
+
+    public void FlushVars()
+    {
+        TextAssigned();
+        Refresh();
+    }
+
+    public override void Read(UINode node)
+    {
+        TextFormat = ReadStyle(node, TextFormat);
+        autoSize = node.Choice("autoSize", node.Has("size") ? AutoSize.None : autoSize);
+        SingleLine = node.Flag("singleLine", SingleLine);
+        Layout.Align = node.Choice("align", Layout.Align);
+        Layout.VerticalAlign = node.Choice("valign", Layout.VerticalAlign);
+        Layout.LineSpacing = node.Number("lineSpacing", Layout.LineSpacing);
+        if (node.Has("text"))
+            Text = node.Text("text").Replace("\\n", "\n");
+        base.Read(node);
+        Refresh();
+    }
+
+    internal static TextStyle ReadStyle(UINode node, TextStyle style) => style with
+    {
+        Font = node.Has("font") ? node.Text("font") : style.Font,
+        Size = node.Number("fontSize", style.Size),
+        Color = node.Color("color", style.Color),
+        Bold = node.Flag("bold", style.Bold),
+        Italic = node.Flag("italic", style.Italic),
+        Underline = node.Flag("underline", style.Underline),
+        LetterSpacing = node.Number("letterSpacing", style.LetterSpacing),
+        OutlineWidth = node.Number("outline", style.OutlineWidth),
+        OutlineColor = node.Color("outlineColor", style.OutlineColor),
+        ShadowOffset = node.Point("shadow", style.ShadowOffset),
+        ShadowColor = node.Color("shadowColor", style.ShadowColor),
+    };
+
+    /// <summary>Gives the layout what is to be read.</summary>
+    protected virtual void Compose(string shown) => Layout.SetText(shown, TextFormat);
+
+    protected override void Resized(Vector2 old)
+    {
+        if (!fitting)
+            Refresh();
+    }
+
+    protected virtual void Refresh()
+    {
+        Compose(variables == null ? text : Fill(text, variables));
+        Layout.Fit = autoSize switch
+        {
+            AutoSize.Shrink => TextFit.Shrink,
+            AutoSize.Ellipsis => TextFit.Ellipsis,
+            _ => TextFit.Overflow,
+        };
+        Layout.Wrap = !SingleLine && autoSize != AutoSize.Both;
+        Layout.Width = autoSize == AutoSize.Both ? float.PositiveInfinity : Width;
+        Layout.Height = autoSize is AutoSize.Both or AutoSize.Height ? float.PositiveInfinity : Height;
+        if (autoSize is AutoSize.Both or AutoSize.Height)
+        {
+            fitting = true;
+            var needed = new Vector2(MathF.Ceiling(Layout.Size.X), MathF.Ceiling(Layout.Size.Y));
+            Size = autoSize == AutoSize.Both ? needed : new Vector2(Width, needed.Y);
+            fitting = false;
+        }
+        display.Size = Size;
+        display.MarkMeshDirty();
+    }
+
+    static string Fill(string template, Dictionary<string, string> variables)
+    {
+        var filled = new StringBuilder(template);
+        foreach (var (name, value) in variables)
+            filled.Replace("{" + name + "}", value);
+        return filled.ToString();
+    }
+}

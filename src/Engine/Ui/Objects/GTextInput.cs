@@ -1,0 +1,236 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Text;
+using RawInput = Engine.Display.InputEvent;
+
+namespace Engine.Ui;
+
+/// <summary>A field that the player types into. A controller "focus" around it shows with "on" and "off" where letters go.</summary>
+public class GTextInput : GTextField, IInputReceiver
+{
+    /// <summary>How long the caret is seen, and then not.</summary>
+    const float Blink = 0.53f;
+
+    readonly InputDisplay display;
+    readonly Action<object?> blink;
+    string promptText = "";
+
+    public GTextInput() : this(new InputDisplay(new TextDisplay()))
+    {
+    }
+
+    GTextInput(InputDisplay display) : base(display.Letters, display)
+    {
+        this.display = display;
+        blink = _ => display.CaretVisible = !display.CaretVisible;
+        display.CaretVisible = false;
+        AutoSize = AutoSize.None;
+        Editor.ReadClipboard = () => Screen.Window.Clipboard;
+        Editor.WriteClipboard = text => Screen.Window.Clipboard = text;
+        Editor.Changed += TextEdited;
+        OnTouchBegin.Add(PutCaret);
+        On(UIEvent.TouchMove).Add(Select);
+        On(UIEvent.FocusIn).Add(BeginInput);
+        On(UIEvent.FocusOut).Add(EndInput);
+        On(UIEvent.RollOver).Add(_ => Screen.Window.Cursor = CursorShape.Text);
+        On(UIEvent.RollOut).Add(_ => Screen.Window.Cursor = CursorShape.Arrow);
+    }
+
+    public TextEditor Editor { get; } = new();
+
+    public override string Text
+    {
+        get => Editor.Text;
+        set
+        {
+            TextAssigned();
+            Editor.SetText(value ?? "");
+            Refresh();
+        }
+    }
+
+    /// <summary>Shown while nothing was typed.</summary>
+    public string PromptText
+    {
+        get => promptText;
+        set
+        {
+            promptText = value;
+            if (resetPromptTextLanguage)
+                UIHost.Current.ResetPromptText(this);
+            resetPromptTextLanguage = true;
+            Refresh();
+        }
+    }
+
+    /// <summary>Clear while the prompt is set on behalf of the language.</summary>
+    public bool resetPromptTextLanguage { get; set; } = true;
+
+    public Color PromptColor { get; set; } = new(0.56f, 0.42f, 0.34f);
+
+    public Color SelectionColor { get; set; } = new(0.94f, 0.63f, 0.24f, 0.45f);
+
+    public bool Password
+    {
+        get => Editor.Password;
+        set
+        {
+            Editor.Password = value;
+            Refresh();
+        }
+    }
+
+    public int MaxLength { get => Editor.MaxLength; set => Editor.MaxLength = value; }
+
+    /// <summary>A regular expression that each letter must match.</summary>
+    public string? Restrict { get => Editor.Restrict; set => Editor.Restrict = value; }
+
+    public bool Editable { get; set; } = true;
+
+    public bool HasFocus => Stage.Instance.Focus == this;
+
+    public EventListener OnChanged => On(UIEvent.Changed);
+
+    /// <summary>Enter was pressed in a single line.</summary>
+    public EventListener OnSubmit => On(UIEvent.Submit);
+
+    public void RequestFocus() => Stage.Instance.Focus = this;
+
+    void IInputReceiver.Hear(in RawInput input)
+    {
+        if (!Editable)
+            return;
+        if (Editor.Hear(input, Layout))
+        {
+            Refresh();
+            ShowCaret();
+        }
+        else if (input is { Kind: InputKind.KeyDown, Key: Key.Enter })
+        {
+            Bubble(UIEvent.Submit);
+        }
+        else if (input is { Kind: InputKind.KeyDown, Key: Key.Tab })
+        {
+            FocusNext(input.Modifiers.HasFlag(Modifiers.Shift) ? -1 : 1);
+        }
+    }
+
+    public override void Read(UINode node)
+    {
+        Editor.Multiline = node.Flag("multiline");
+        SingleLine = !Editor.Multiline;
+        Password = node.Flag("password");
+        MaxLength = (int)node.Number("maxLength");
+        Restrict = node.Has("restrict") ? node.Text("restrict") : null;
+        PromptColor = node.Color("promptColor", PromptColor);
+        base.Read(node);
+        PromptText = node.Text("prompt", PromptText);
+    }
+
+    public override void Dispose()
+    {
+        Timers.Remove(blink);
+        base.Dispose();
+    }
+
+    protected override void Compose(string shown)
+    {
+        bool prompting = Editor.Shown.Length == 0 && promptText.Length > 0;
+        Layout.SetText(
+            prompting ? promptText : Editor.Shown, prompting ? TextFormat with { Color = PromptColor } : TextFormat);
+    }
+
+    protected override void Refresh()
+    {
+        base.Refresh();
+        display.Refresh(Editor, Size, Color, SelectionColor);
+    }
+
+    void TextEdited() => Dispatch(UIEvent.Changed);
+
+    void PutCaret(EventContext context)
+    {
+        RequestFocus();
+        context.CaptureTouch();
+        int index = IndexUnder(context);
+        if (context.InputEvent.ClickCount == 2)
+            Editor.SelectWord(index);
+        else if (context.InputEvent.ClickCount > 2)
+            Editor.SelectAll();
+        else
+            Editor.MoveTo(index, context.InputEvent.Shift);
+        Refresh();
+        ShowCaret();
+    }
+
+    void Select(EventContext context)
+    {
+        var pointer = Stage.Instance.Pointer;
+        if (!pointer.Down || !pointer.Monitors.Contains(this) || context.InputEvent.ClickCount > 1)
+            return;
+        Editor.MoveTo(IndexUnder(context), select: true);
+        Refresh();
+    }
+
+    int IndexUnder(EventContext context) =>
+        Editor.Shown.Length == 0 ? 0 : Editor.FromShown(Layout.IndexAt(display.Letters.GlobalToLocal(context.InputEvent.Position)));
+
+    void BeginInput(EventContext context)
+    {
+        var area = new Rect(0, 0, Width, Height).Transform(display.ToScreen());
+        Parent?.GetController("focus")?.SelectedPage = "on";
+        Screen.Window.SetTextInput(true, new Box((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height));
+        ShowCaret();
+    }
+
+    void EndInput(EventContext context)
+    {
+        Parent?.GetController("focus")?.SelectedPage = "off";
+        Screen.Window.SetTextInput(false);
+        Timers.Remove(blink);
+        display.CaretVisible = false;
+        Editor.Compose("", 0);
+        Editor.MoveTo(Editor.Caret);
+        Refresh();
+    }
+
+    void ShowCaret()
+    {
+        if (!HasFocus)
+            return;
+        display.CaretVisible = true;
+        Timers.Add(Blink, 0, blink);
+    }
+
+    /// <summary>Goes on to another field of the same window.</summary>
+    void FocusNext(int step)
+    {
+        GComponent? window = Parent;
+        while (window?.Parent is { } above and not GRoot)
+            window = above;
+        if (window == null)
+            return;
+        var fields = new List<GTextInput>();
+        Collect(window, fields);
+        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].FocusWhole();
+    }
+
+    void FocusWhole()
+    {
+        RequestFocus();
+        Editor.SelectAll();
+        Refresh();
+    }
+
+    static void Collect(GComponent within, List<GTextInput> into)
+    {
+        foreach (var child in within.Children)
+        {
+            if (child is GTextInput { Shown: true, Editable: true } field)
+                into.Add(field);
+            else if (child is GComponent { Shown: true } component)
+                Collect(component, into);
+        }
+    }
+}

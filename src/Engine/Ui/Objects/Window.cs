@@ -1,0 +1,157 @@
+namespace Engine.Ui;
+
+/// <summary>
+/// Something that opens above the rest and closes again. Its content may have a component "frame" with a button
+/// "closeButton" and an area "dragArea".
+/// </summary>
+public class Window : GComponent
+{
+    bool initialized;
+    bool hiding;
+
+    public Window()
+    {
+        Opaque = false;
+        OnTouchBegin.Add(_ =>
+        {
+            if (IsShowing && BringToFrontOnClick)
+                BringToFront();
+        });
+    }
+
+    public GComponent? ContentPane
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            if (field != null)
+                RemoveChild(field);
+            field = value;
+            if (value == null)
+                return;
+            AddChild(value);
+            Size = value.Size;
+            value.AddRelation(this, RelationType.Width);
+            value.AddRelation(this, RelationType.Height);
+            Frame = value.GetChild("frame") as GComponent;
+            (Frame?.GetChild("closeButton") ?? value.GetChild("closeButton"))?.OnClick.Add(closeEventHandler);
+            (Frame?.GetChild("dragArea") ?? value.GetChild("dragArea"))?.OnTouchBegin.Add(WaitForDrag);
+        }
+    }
+
+    public GComponent? Frame { get; private set; }
+
+    public bool Modal { get; set; }
+
+    /// <summary>Keeps its size and stands in the middle, instead of filling the screen.</summary>
+    public bool IsPopup { get; set; }
+
+    public bool BringToFrontOnClick { get; set; } = UISettings.BringWindowToFrontOnClick;
+
+    public bool IsShowing => Parent != null && !hiding;
+
+    public bool IsTop => Root.Children.LastOrDefault(child => child is Window) == this;
+
+    public void Show() => Root.ShowWindow(this);
+
+    /// <summary>Closes it with its animation; it can be shown again.</summary>
+    public void Hide()
+    {
+        if (!IsShowing)
+            return;
+        hiding = true;
+        DoHideAnimation();
+    }
+
+    public void HideImmediately()
+    {
+        hiding = false;
+        Root.HideWindowImmediately(this);
+    }
+
+    public void ToggleStatus()
+    {
+        if (IsTop)
+            Hide();
+        else
+            Show();
+    }
+
+    public void BringToFront() => Root.BringToFront(this);
+
+    public void CenterOnRoot()
+    {
+        Center();
+        Relations.Remove(Root, RelationType.Center);
+        Relations.Remove(Root, RelationType.Middle);
+        AddRelation(Root, RelationType.Center);
+        AddRelation(Root, RelationType.Middle);
+    }
+
+    /// <param name="restraint">Stay beside a screen's cut-out.</param>
+    public void MakeFullScreen(bool restraint = false)
+    {
+        SetXY(restraint ? 0 : -Stage.Instance.OffsetX / GRoot.ContentScaleFactor, 0);
+        Size = restraint ? Root.Size : Stage.Instance.Size / GRoot.ContentScaleFactor;
+        AddRelation(Root, RelationType.Width);
+        AddRelation(Root, RelationType.Height);
+    }
+
+    internal void Opened()
+    {
+        hiding = false;
+        if (!initialized)
+        {
+            initialized = true;
+            OnInit();
+        }
+        DoShowAnimation();
+    }
+
+    internal void Closed() => OnHide(false);
+
+    internal void Raised() => OnBringToFront();
+
+    /// <summary>Once, before it is first shown.</summary>
+    protected virtual void OnInit() { }
+
+    /// <summary>Each time it was opened, after its animation.</summary>
+    protected virtual void OnShown() { }
+
+    /// <param name="isShowing">Whether it is still there.</param>
+    protected virtual void OnHide(bool isShowing) { }
+
+    protected virtual void OnBringToFront() { }
+
+    /// <summary>Ends with <see cref="OnShown"/>.</summary>
+    protected virtual void DoShowAnimation()
+    {
+        Pivot = new(0.5f);
+        GTween.KillAll(this);
+        GTween.To(0, 1, 0.15f).SetTarget(this).OnUpdate(tween =>
+        {
+            SetScale(0.96f + 0.04f * tween.Value, 0.96f + 0.04f * tween.Value);
+            Alpha = tween.Value;
+        }).OnComplete(_ => OnShown());
+        (Alpha, DisplayObject.Scale) = (0, new(0.96f));
+    }
+
+    /// <summary>Ends with <see cref="HideImmediately"/>.</summary>
+    protected virtual void DoHideAnimation()
+    {
+        GTween.KillAll(this);
+        GTween.To(Alpha, 0, 0.1f).SetTarget(this).OnUpdate(tween => Alpha = tween.Value).OnComplete(_ => HideImmediately());
+    }
+
+    /// <summary>The close button was clicked.</summary>
+    protected virtual void closeEventHandler(EventContext context) => Hide();
+
+    void WaitForDrag(EventContext context)
+    {
+        StartDrag();
+        context.StopPropagation();
+        BringToFront();
+    }
+}

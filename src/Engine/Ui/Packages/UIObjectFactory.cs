@@ -1,0 +1,93 @@
+namespace Engine.Ui;
+
+/// <summary>Makes UI objects of the right class for what packages describe.</summary>
+public static class UIObjectFactory
+{
+    static readonly Dictionary<string, Func<GComponent>> extensions = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>What a component's "class" can be.</summary>
+    static readonly Dictionary<string, Func<GComponent>> classes = new()
+    {
+        [""] = () => new GComponent(),
+        ["label"] = () => new GLabel(),
+        ["button"] = () => new GButton(),
+        ["progress"] = () => new GProgressBar(),
+        ["slider"] = () => new GSlider(),
+        ["combo"] = () => new GComboBox(),
+        ["scrollbar"] = () => new GScrollBar(),
+    };
+
+    static Func<GLoader> newLoader = () => new GLoader();
+
+    /// <summary>Makes the component of that address with a class of the game's own.</summary>
+    public static void SetExtension(string url, Func<GComponent> create) => extensions[url] = create;
+
+    /// <summary>Makes all loaders with a class of the game's own.</summary>
+    public static void SetLoaderExtension(Func<GLoader> create) => newLoader = create;
+
+    public static GLoader NewLoader() => newLoader();
+
+    /// <summary>What the item shows; an empty object for what can't be shown.</summary>
+    public static GObject New(PackageItem item)
+    {
+        switch (item.Type)
+        {
+            case PackageItemType.Image:
+                var image = new GImage();
+                image.Show(item);
+                return image;
+            case PackageItemType.MovieClip:
+                var clip = new GMovieClip();
+                clip.Show(item);
+                return clip;
+            case PackageItemType.Component:
+                var component = NewComponent(item);
+                component.Construct(item, item.Description);
+                return component;
+            default:
+                Log.Error($"{item.Url} of type {item.Type} can't be shown");
+                return new GObject();
+        }
+    }
+
+    /// <summary>A child of a component as its element describes it, or null for elements that are no children.</summary>
+    internal static GObject? NewPart(UINode node, UIPackage package)
+    {
+        switch (node.Name)
+        {
+            case "image" or "component" or "movieclip":
+                string url = package.ToUrl(node.Text("src"));
+                if (UIPackage.GetItemByUrl(url) is { } item)
+                    return New(item);
+                Log.Error($"{url} is missing");
+                return new GComponent();
+            case "text":
+                return new GTextField();
+            case "richtext":
+                return new GRichTextField();
+            case "input":
+                return new GTextInput();
+            case "loader":
+                return NewLoader();
+            case "graph":
+                return new GGraph();
+            case "group":
+                return new GGroup();
+            case "list":
+                return new GList { DefaultItem = package.ToUrl(node.Text("item")) };
+            default:
+                return null;
+        }
+    }
+
+    static GComponent NewComponent(PackageItem item)
+    {
+        if (extensions.TryGetValue(item.Url, out var create))
+            return create();
+        string name = item.Description.Text("class");
+        if (classes.TryGetValue(name, out create))
+            return create();
+        Log.Error($"{item.Url} is of an unknown class \"{name}\"");
+        return new GComponent();
+    }
+}
