@@ -27,7 +27,7 @@ public sealed class GameServer : MessageServer
             peer.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
             this.room.Add(peer, role);
         });
-        OnRole(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, (peer, role, move) => this.room.Move(peer, role, move));
+        OnRole(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, Move);
         OnRole(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnRole(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
     }
@@ -89,6 +89,14 @@ public sealed class GameServer : MessageServer
     /// <summary>Names what the client had better load before it joins the room.</summary>
     static void Invite(Peer peer) =>
         peer.Send(ServerMessageID.ServerPreLoadObjects, new Server_PreLoadObjects { Prefabs = { Room.PlayerPrefab } });
+
+    /// <summary>Where somebody has come to rest is kept at once: the server might not end in order.</summary>
+    void Move(Peer peer, RoleRecord role, Client_Role_Move move)
+    {
+        room.Move(peer, role, move);
+        if (move.IsIdle)
+            realm.Players.Save(role);
+    }
 
     /// <summary>Another room is on another server: that one then expects the role.</summary>
     void ChangeWorld(Peer peer, RoleRecord role, Client_Change_World_Req request)

@@ -19,7 +19,7 @@ public sealed class MsgRepeatManager : Dispatcher
         Log.Info($"Sending {CacheRepearMsg.Count} requests again");
         foreach (var (id, message) in CacheRepearMsg)
         {
-            Log.Info($"Sending again {id}: {message}");
+            Log.Info($"Sending again {id}");
             GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name);
         }
         CacheRepearMsg.Clear();
