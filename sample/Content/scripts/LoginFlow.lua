@@ -7,7 +7,7 @@
 --
 -- From everywhere it can go back to the login, or to reconnecting, which ends by itself.
 
-local Net = require 'Net'
+local Net, Task, Text = require 'Net', require 'Task', require 'Text'
 
 local LoginFlow = {
   stage = 'login',
@@ -24,7 +24,6 @@ local mostLostEntries <const> = 3
 local game = CS.GameApp.Instance
 local login = CS.ServerManager.Instance
 local reconnect = CS.GNetReconnectManager.Instance
-local timer = CS.GCore.Instance.Timer
 
 local steps, lostEntries = 0, 0
 
@@ -35,7 +34,7 @@ end
 local function go(stage, message)
   steps = steps + 1
   LoginFlow.stage = stage
-  LoginFlow.message = message and game.LanguageManager:GetText(message) or ''
+  LoginFlow.message = message or ''
   if LoginFlow.onStage then LoginFlow.onStage(stage, LoginFlow.message) end
 end
 
@@ -43,13 +42,14 @@ end
 local function later(seconds, callback)
   steps = steps + 1
   local step = steps
-  timer:CallLater(function()
+  Task.Start(function()
+    Task.Wait(seconds)
     if step == steps then callback() end
-  end, seconds)
+  end)
 end
 
 local function await(seconds)
-  later(seconds or patience, function() LoginFlow.LogOut('The server does not answer.') end)
+  later(seconds or patience, function() LoginFlow.LogOut(Text 'login.no_answer') end)
 end
 
 -- The login service: who is it, and where to?
@@ -114,10 +114,10 @@ end)
 
 on('GameNetNotconnect', function()
   local asks = { login = true, asking = true, queue = true }
-  if asks[LoginFlow.stage] then LoginFlow.LogOut("The login service can't be reached.") end
+  if asks[LoginFlow.stage] then LoginFlow.LogOut(Text 'login.no_service') end
 end)
 
-on('GameAccountIsBan', function() LoginFlow.LogOut('This account is barred.') end)
+on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 
 -- While somebody logs in, what is to be shown is why that was refused.
 on('GameMsg_ShowToast', function(event)
@@ -141,12 +141,12 @@ on('ConnectMsg_Lobby_Success', function()
 end)
 
 on('ConnectMsg_Lobby_Fail', function()
-  if LoginFlow.stage == 'asking' then LoginFlow.LogOut("The lobby can't be reached.") end
+  if LoginFlow.stage == 'asking' then LoginFlow.LogOut(Text 'login.no_server') end
 end)
 
 Net.Hear('Server_Auth_res', function(answer)
   if answer.err_code ~= 0 then
-    LoginFlow.LogOut('Please log in again.')
+    LoginFlow.LogOut(Text 'login.refused')
   elseif not reconnect.HasConnectGameServer then
     LoginFlow.roles = answer.role_base_info
     reconnect.mAccountHasRole = #LoginFlow.roles > 0
@@ -161,7 +161,7 @@ end
 
 Net.Hear('Server_RoleCreate_res', function(answer)
   if answer.err_code ~= 0 then
-    go('roles', 'Somebody else has that name.')
+    go('roles', Text 'role.refused')
     return
   end
   table.insert(LoginFlow.roles, answer.role_base_info)
@@ -180,7 +180,7 @@ end
 local function openGame()
   local ip, port = login.mGameServerRoleInfo.url:match('^(.+):(%d+)$')
   if not ip then
-    LoginFlow.LogOut("The world can't be reached.")
+    LoginFlow.LogOut(Text 'login.no_server')
     return
   end
   go('entering')
@@ -193,7 +193,7 @@ Net.Hear('Server_EnterGame_res', function(answer)
   if answer.err_code == 0 then
     openGame()
   else
-    go('roles', "This role can't enter.")
+    go('roles', Text 'role.stays')
   end
 end)
 
@@ -207,13 +207,13 @@ end)
 
 on('ConnectMsg_Connect_Fail', function()
   if LoginFlow.stage == 'entering' and not reconnect.HasConnectGameServer then
-    LoginFlow.LogOut("The world can't be reached.")
+    LoginFlow.LogOut(Text 'login.no_server')
   end
 end)
 
 Net.Hear('Server_AuthGameResponse', function(answer)
   if answer.code ~= 0 then
-    LoginFlow.LogOut('Please log in again.')
+    LoginFlow.LogOut(Text 'login.refused')
     return
   end
   reconnect:SendEnterGameNormalReq()
@@ -222,7 +222,7 @@ end)
 
 Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)
   if answer.errorcode ~= 0 then
-    LoginFlow.LogOut("The world can't be entered.")
+    LoginFlow.LogOut(Text 'login.refused')
     return
   end
   if reconnect.IsReconnecting then reconnect:ReconnectSuccessEnd() end
@@ -232,7 +232,7 @@ end)
 
 Net.Hear('Server_Enter_Room_Rsp', function(room)
   if room.error_code ~= 0 then
-    LoginFlow.LogOut("The world can't be entered.")
+    LoginFlow.LogOut(Text 'login.refused')
     return
   end
   game.GameData.CurLevelData.CurPlayModel = room.roomtype
@@ -250,7 +250,7 @@ end
 
 Net.Hear('Server_Change_World', function(answer)
   if answer.err_code ~= 0 then
-    go('room', 'There is no way there.')
+    go('room', Text 'room.closed')
   elseif answer.issame then
     go('entering')
     await(loading)
@@ -281,12 +281,12 @@ on('GameDisconnectStart', function()
     go('reconnecting')
   else
     lostEntries = 0
-    LoginFlow.LogOut('The connection is lost.')
+    LoginFlow.LogOut(Text 'login.lost')
   end
 end)
 
 on('ConnectMsg_DisConnect', function() reconnect:ReconnectAgain() end)
-on('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut('The connection is lost.') end)
-on('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut('The connection was disturbed.') end)
+on('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut(Text 'login.lost') end)
+on('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut(Text 'login.lost') end)
 
 return LoginFlow

@@ -20,6 +20,14 @@ sealed class Player
 
     static LuaEnv Lua => LuaInstance.luaEnv;
 
+    /// <summary>In the player's language; a text that is missing fails the test.</summary>
+    public static string Text(string key)
+    {
+        string text = LanguageManager.Instance.GetText(key);
+        Assert.NotEqual(key, text);
+        return text;
+    }
+
     public void Decide(string call) => Lua.Run("flow." + call);
 
     /// <summary>Decides something, and waits for what comes of it.</summary>

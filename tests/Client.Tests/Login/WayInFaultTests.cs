@@ -20,7 +20,7 @@ public sealed class WayInFaultTests
                 world.Servers.Login.Faults = Faults.Parse(fault);
             player.Do("LogIn('ann', 'secret')", "asking");
             player.Await("login");
-            Assert.Equal("The login service can't be reached.", player.Message);
+            Assert.Equal(Player.Text("login.no_service"), player.Message);
         }
         Recover(world, player);
     });

@@ -89,15 +89,15 @@ public sealed class WayInTests
 
         // The token has been used.
         GameApp.Instance.ConnectManager!.ConnectAsyncLobby();
-        Headless.Until(() => player.Message == "Please log in again.");
+        Headless.Until(() => player.Message == Player.Text("login.refused"));
         player.Do("LogIn('ann', 'wrong')", "asking");
         player.Await("login");
-        Assert.Equal("10400001", player.Message);
+        Assert.Equal("Name and password don't fit together.", player.Message);
 
         player.Enter("bob");
         player.Do("LeaveRoom()", "roles");
         player.Do($"EnterGame({world.RoleOfAnn.Card.RoleId})", "entering");
         player.Await("roles");
-        Assert.Equal("This role can't enter.", player.Message);
+        Assert.Equal(Player.Text("role.stays"), player.Message);
     });
 }

@@ -44,7 +44,8 @@ public sealed class ReconnectTests
             do
                 Headless.Frame(0.5);
             while (backend.Reconnect.IsReconnecting && backend.Reconnect.IReconnectProgress != Progress.RECONNECT_AUTO_FAIL_WAITTING);
-            Assert.Equal(["50353(1/5)", "50353(2/5)", "50353(3/5)", "50353(4/5)", "50353(5/5)"], titles);
+            string title = LanguageManager.Instance.GetText("50353");
+            Assert.Equal(Enumerable.Range(1, 5).Select(number => $"{title}({number}/5)"), titles);
             Assert.Equal(Math.Min(series, 4), Headless.Events.Count(name => name == GameMessage.ConnectMsg_DisConnect));
             Assert.Equal(series == 5, Headless.Events.Contains(GameMessage.Game_Reconnect_Show_LoginWnd));
             if (series < 5)
