@@ -2,6 +2,7 @@ using System.Globalization;
 using Engine;
 using Engine.Assets;
 using Google.Protobuf;
+using Protocol;
 
 namespace Game;
 
@@ -49,7 +50,7 @@ public sealed partial class DBResourceSys
 
     /// <summary>The newest sound file of a table.</summary>
     /// <exception cref="InvalidDataException">There is none.</exception>
-    public TList Load<TList>() where TList : IMessage<TList>
+    public TList Load<TList>() where TList : Pooled<TList>, IMessage, new()
     {
         string name = typeof(TList).Name;
         if (!useRawRes() && ReadDownloaded(name) is { } downloaded)
@@ -95,13 +96,16 @@ public sealed partial class DBResourceSys
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : null;
 
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
-    public TList Parse<TList>(byte[] file) where TList : IMessage<TList>
+    public TList Parse<TList>(byte[] file) where TList : Pooled<TList>, IMessage, new()
     {
         byte[] packed = Decrypte(file);
+        var list = Pooled<TList>.ZGet();
+        if (packed.Length == 0)
+            return list; // which is how a table without rows may be stored
         try
         {
-            // A table without rows may have no content at all.
-            return messagemap.GetParseByType<TList>()!.ParseFrom(packed.Length == 0 ? packed : Inflating.Whole(packed));
+            list.MergeFrom(Inflating.Whole(packed));
+            return list;
         }
         catch (InvalidProtocolBufferException e)
         {

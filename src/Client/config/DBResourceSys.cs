@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Protocol;
 
 namespace Game;
 
@@ -8,14 +9,24 @@ public sealed partial class DBResourceSys
     public static DBResourceSys? Instance;
 
     readonly Dictionary<Type, ResDBBaseClass> m_systemMap = [];
-    readonly DBResourceMessageMap messagemap = new();
+    DBResourceMessageMap? registry;
 
-    DBResourceSys() => DBResourceMessageRegister.RegisterCmd(messagemap);
+    /// <summary>Scripts may look tables up in it. Nothing else does, so it is made when somebody asks.</summary>
+    public DBResourceMessageMap messagemap
+    {
+        get
+        {
+            if (registry == null)
+                DBResourceMessageRegister.RegisterCmd(registry = new DBResourceMessageMap());
+            return registry;
+        }
+    }
 
     public static DBResourceSys Getinstance() => Instance ??= new DBResourceSys();
 
     /// <exception cref="InvalidDataException">There is no sound file of that table.</exception>
-    public TLookup GetTable<TLookup, TList>() where TLookup : ResDBBaseClass, new() where TList : IMessage<TList>
+    public TLookup GetTable<TLookup, TList>()
+        where TLookup : ResDBBaseClass, new() where TList : Pooled<TList>, IMessage, new()
     {
         if (!m_systemMap.TryGetValue(typeof(TLookup), out var table))
             m_systemMap[typeof(TLookup)] = table = InitTable<TLookup>(Load<TList>());
@@ -23,7 +34,8 @@ public sealed partial class DBResourceSys
     }
 
     /// <summary>The row of that key, or null.</summary>
-    public object? GetEntry<TLookup, TList>(object key) where TLookup : ResDBBaseClass, new() where TList : IMessage<TList> =>
+    public object? GetEntry<TLookup, TList>(object key)
+        where TLookup : ResDBBaseClass, new() where TList : Pooled<TList>, IMessage, new() =>
         GetTable<TLookup, TList>().dictTable.GetValueOrDefault(changeKey(key));
 
     public TLookup InitTable<TLookup>(IMessage list) where TLookup : ResDBBaseClass, new()

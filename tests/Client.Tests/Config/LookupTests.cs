@@ -105,7 +105,12 @@ public sealed class LookupTests
     [Fact]
     public void Sounds() => FreshClient.Run(static () =>
     {
-        TableFolders.Start(("Restext", "ID"));
+        var tables = TableFolders.Start(
+            ("Ressoundstring", "sound,ID;step,4"),
+            ("Ressound_whitename", "ID,Name;1,fire;2,/rain;3,event:/wind"));
+        Assert.Equal(("step", null), (tables.GetRessoundstringList().GetSound(4), tables.GetRessoundstringList().GetSound(5)));
+        Assert.Equal(["event:/fire", "event:/rain", "event:/wind"], tables.GetRessound_whitenameList().soundLst);
+
         var row = new Resprefab_state_audio { PrefabState = "hare#run", Timeline = "3#step#x;;x#hop; 5", Onenter = "a;\nb" };
         var states = Format<Resprefab_state_audioListImp>(new Resprefab_state_audioList { List = { row } });
         var sounds = states.ConfigDic["hare#run"].FrameAudios!;

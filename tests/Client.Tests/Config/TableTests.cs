@@ -34,7 +34,8 @@ public sealed class TableTests
         Assert.Empty(tables.GetResskillList().dictTable);
 
         using var lua = new LuaEnv(new ExportedTypes().Add(
-            typeof(DBManager), typeof(Restext), typeof(RestextExtension), typeof(GameLanguage), typeof(Resminimapicon)));
+            typeof(DBManager), typeof(Restext), typeof(RestextListImp), typeof(RestextExtension),
+            typeof(GameLanguage), typeof(Resminimapicon)));
         lua.Run("""
             local tables = CS.DBManager.Getinstance()
             text = tables:GetRestext(5):GetText(CS.GameLanguage.english)
@@ -44,6 +45,10 @@ public sealed class TableTests
         Assert.Equal("five", lua.Globals.Get<string>("text"));
         Assert.True(lua.Globals.Get<bool>("misses"));
         Assert.Equal("oaktree", lua.Globals.Get<string>("icon"));
+
+        ReplaceableMethods.AddTo(lua, new ExportedTypes().Add(typeof(DBManager)));
+        lua.Run("replace('DBManager', 'GetRestext', function(self, key) return self:GetRestextList():Find(key - 1) end)");
+        Assert.Equal("five", tables.GetRestext(6)!.English);
     });
 
     [Fact]
@@ -150,6 +155,17 @@ public sealed class TableTests
             Assert.Equal(2 + (length + 7) / 8 * 8, enciphered.Length);
             Assert.Equal(new byte[length], cipher.Decrypte(enciphered));
         }
+    }
+
+    [Fact]
+    public void TablesHaveIds()
+    {
+        var map = DBResourceSys.Getinstance().messagemap;
+        Assert.Equal("PallixResourceStructID.RestextList", map.GetCmdIDByType<RestextList>());
+        Assert.Equal(typeof(RestextList), map.GetTypeByCmdID(PallixResourceStructID.RestextList));
+        Assert.Same(RestextList.Parser, map.GetParseByType<RestextList>());
+        Assert.Equal("", map.GetCmdIDByType<Restext>());
+        Assert.Null(map.GetParseByType<Restext>());
     }
 
     [Fact]
