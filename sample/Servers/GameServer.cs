@@ -18,7 +18,8 @@ public sealed class GameServer : MessageServer
         this.room = new Room(room);
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
         On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser,
-            (peer, request) => peer.Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = request.Timestamp }));
+            (peer, request) =>
+                peer.Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = request.Timestamp }));
         OnRole(ClientMessageID.ClientEnterGameNormalReq, Client_Enter_Game_Normal_Req.Parser, Enter);
         OnRole(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser,
             (peer, role, _) => peer.Send(ServerMessageID.ServerEnterRoomRsp, this.room.Describe(role)));

@@ -60,7 +60,8 @@ public sealed class LobbyServer : MessageServer
     void DeleteRole(Peer peer, Client_RoleDel request)
     {
         bool done = accounts.TryGetValue(peer, out string? account) && realm.Players.Delete(account, request.RoleId);
-        peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
+        peer.Send(ServerMessageID.ServerRoleDelRes,
+            new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
     }
 
     void EnterGame(Peer peer, Client_EnterGame request)

@@ -31,6 +31,19 @@ public sealed class WayInFaultTests
     [Fact]
     public void TheGameServerFails() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Games[0]));
 
+    [Fact]
+    public void TheServerOfTheNextRoomIsGone() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        world.Servers.Realms[0].Games[1].Dispose();
+        player.Do("ChangeRoom('harbour')", "entering");
+        GoOn(player, "change");
+        Assert.Equal(("login", Player.Text("login.lost")), (player.Stage, player.Message));
+        Recover(world, player);
+    });
+
     /// <summary>Tries each fault before the login, with the roles in view, and in the room.</summary>
     static void Fail(Func<TestWorld, MessageServer> choose)
     {
