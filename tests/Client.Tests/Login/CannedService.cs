@@ -19,7 +19,8 @@ sealed class CannedService : JsonServer
         {
             On(path, question =>
             {
-                Asked.Add($"{path} {question.ToJsonString(plain)}");
+                lock (Asked)
+                    Asked.Add($"{path} {question.ToJsonString(plain)}");
                 return JsonNode.Parse(answer)!;
             });
         }

@@ -17,6 +17,10 @@ sealed class Recording
             (message, _) => said.Enqueue($"{(ServerMessageID)message.protoId}");
     }
 
+    public int Count => said.Count;
+
+    public void Clear() => said.Clear();
+
     /// <summary>Compares what was said since the last look.</summary>
     public void AssertSaid(string expected, bool inOrder = true)
     {

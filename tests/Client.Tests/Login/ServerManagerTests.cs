@@ -68,11 +68,12 @@ public sealed class ServerManagerTests
         using var service = new CannedService();
         Login.ReGetJsonLobbyInfo();
         service.Answer("""{"data":{"gameinfos":[{"name":"a","partition":5}]}}""", Login.GetJsonServerList);
-        Assert.Equal("GameGetLobbyInfoSuccess GameReLoginLobbySuccess", service.Answer("""{"data":{""" + Lobbies + "}}", () =>
+        string told = service.Answer("""{"data":{""" + Lobbies + "}}", () =>
         {
             Login.GetJsonLobbyInfo();
             Login.ReGetJsonLobbyInfo();
-        }, eventsDue: 2));
+        }, eventsDue: 2);
+        Assert.Equal(["GameGetLobbyInfoSuccess", "GameReLoginLobbySuccess"], told.Split(' ').Order());
         Assert.False(Login.bIsReGetLobbyInfo);
         Assert.Equal(2, service.Asked.Count(asked => asked.StartsWith("/login/Login")));
         Assert.Contains("\"Partition\":5", service.Asked[^1] + service.Asked[^2]);

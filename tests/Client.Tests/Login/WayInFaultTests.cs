@@ -74,13 +74,13 @@ public sealed class WayInFaultTests
     /// <summary>Does what the player would, until there is nothing more to do.</summary>
     static void GoOn(Player player, string fault)
     {
-        const int FramesOfThreeMinutes = 1800;
+        const int FramesOfThreeMinutes = 900;
         string way = player.Stage;
         if (way == "login")
             player.Decide("LogIn('ann', 'secret')");
         for (int frame = 0; frame < FramesOfThreeMinutes; frame++)
         {
-            Headless.Frame(0.1);
+            Headless.Frame(0.2);
             Thread.Sleep(1);
             if (!way.EndsWith(player.Stage))
                 way += " " + player.Stage;

@@ -36,6 +36,14 @@ public sealed class WayInTests
         GameApp.Instance.ConnectManager!.SendNetMessage(new Client_Role_Move { X = 250, Z = -100 });
         Headless.Until(() => world.RoleOfAnn.X == 250);
         player.Do("LeaveRoom()", "roles");
+
+        // Twice a minute the lobby hears that somebody is still there.
+        Headless.Frame();
+        said.Clear();
+        for (int i = 0; i < 110; i++)
+            Headless.Frame(0.3);
+        Headless.Until(() => said.Count == 2);
+        said.AssertSaid("ClientPing ServerPingRes");
         player.Do("LogOut()", "login");
 
         world.Restart();
