@@ -2,12 +2,18 @@ using Play;
 
 return args switch
 {
+    [] => PlayCommand.Run(server: null),
+    ["--server", var address] => PlayCommand.Run(address),
     ["scene", .. var rest] => SceneCommand.Run(rest),
     _ => Help(),
 };
 
 static int Help()
 {
-    Console.WriteLine("scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]    looks at a test scene; no name lists them");
+    Console.WriteLine("""
+        (nothing)                                                  plays, with servers of its own
+        --server URL                                               plays at another login service
+        scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them
+        """);
     return 1;
 }

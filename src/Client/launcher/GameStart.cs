@@ -1,0 +1,16 @@
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Starts the game when its first scene opens: the host that outlives all scenes, with a new application root.</summary>
+public sealed class GameStart : Component
+{
+    /// <summary>The scene that a program opens first, or a launcher when it has done its work.</summary>
+    public const string SceneName = "SampleScene";
+
+    /// <summary>Makes the scene known; the game's own assets are not there yet when it is opened.</summary>
+    public static void RegisterScene() =>
+        SceneLoader.Register(SceneName, () => new SceneObject(nameof(GameStart)).Add<GameStart>());
+
+    protected override void OnStart() => GCore.Instance?.GCoreStart(new GameApp());
+}
