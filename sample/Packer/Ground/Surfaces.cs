@@ -128,8 +128,9 @@ static class Surfaces
     static void Ripples(Sheet sheet, SKCanvas canvas)
     {
         canvas.RotateDegrees(sheet.Between(-24, 24));
+        var color = C("#b89a68", 0.34f);
         for (int i = 0; i < 3; i++)
-            Sheet.Stroke(canvas, new(-20 + i * 5, i * 8), new(0, i * 8 - 7), new(20 - i * 3, i * 8 + 1), 3.2f, C("#b89a68", 0.34f));
+            Sheet.Stroke(canvas, new(-20 + i * 5, i * 8), new(0, i * 8 - 7), new(20 - i * 3, i * 8 + 1), 3.2f, color);
     }
 
     static Sheet Marsh()

@@ -26,8 +26,8 @@ sealed class MapRoads
         {
             for (int step = 1; step <= FineSteps; step++)
             {
-                var next = Between(
-                    points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Count - 1)], (float)step / FineSteps);
+                var (before, after) = (points[Math.Max(i - 1, 0)], points[Math.Min(i + 2, points.Count - 1)]);
+                var next = Between(before, points[i], points[i + 1], after, (float)step / FineSteps);
                 if (Vector2.Distance(line[^1], next) >= Step)
                     line.Add(next);
             }

@@ -3,7 +3,9 @@ using Game;
 
 namespace Packer.Maps;
 
-/// <summary>A map as people edit it: a sketch that is enlarged, and on it what was placed by hand. Places are in world units.</summary>
+/// <summary>
+/// A map as people edit it: a sketch that is enlarged, and on it what was placed by hand. Places are in world units.
+/// </summary>
 sealed record MapText
 {
     /// <summary>Another one gives other borders and other plants.</summary>

@@ -18,7 +18,10 @@ sealed class ColorCubes : Step
         content.Files.Where(file => file.Path == "art/cubes.json").Select(file => new Job(file.Path, [file], output =>
         {
             foreach (var (name, change) in file.Read<Dictionary<string, Change>>())
-                output.AddAsset($"Effect/1000/Textures/{name}_cube.png", AssetKind.Picture, PictureReader.Pack(Draw(change).ToPng()));
+            {
+                byte[] picture = PictureReader.Pack(Draw(change).ToPng());
+                output.AddAsset($"Effect/1000/Textures/{name}_cube.png", AssetKind.Picture, picture);
+            }
         }));
 
     static Picture Draw(Change change)
@@ -29,7 +32,7 @@ sealed class ColorCubes : Step
             int x = i % (Side * Side);
             var old = new Vector3(x % Side, Side - 1 - i / (Side * Side), x / Side) / (Side - 1);
             var made = change.Of(old) * 255 + new Vector3(0.5f);
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = ((byte)made.X, (byte)made.Y, (byte)made.Z, 255);
+            new byte[] { (byte)made.X, (byte)made.Y, (byte)made.Z, 255 }.CopyTo(pixels, i * 4);
         }
         return new Picture(Side * Side, Side, pixels);
     }

@@ -45,7 +45,10 @@ sealed class Ground : Step
     {
         using var sheet = Surfaces.All[name]();
         foreach (var (assets, shrink) in qualities)
-            output.AddAsset($"{assets}Surfaces/{name}.png", AssetKind.Picture, PictureReader.Pack(sheet.ToPng(shrink), TextureWrap.Repeat));
+        {
+            byte[] picture = PictureReader.Pack(sheet.ToPng(shrink), TextureWrap.Repeat);
+            output.AddAsset($"{assets}Surfaces/{name}.png", AssetKind.Picture, picture);
+        }
     }
 
     /// <summary>The pieces of one style, and all atlases that show them under their own names.</summary>
@@ -59,8 +62,9 @@ sealed class Ground : Step
             {
                 if (!EdgeStyle.All.ContainsKey(edge))
                     throw description.Error($"There are no edges \"{edge}\"", atlas);
+                string key = $"{assets}TileAtlas/{atlas}.spriteatlas";
                 if (edge == name)
-                    output.AddAsset($"{assets}TileAtlas/{atlas}.spriteatlas", AssetKind.Atlas, Json.Write(Atlas(atlas, name, sheet)));
+                    output.AddAsset(key, AssetKind.Atlas, Json.Write(Atlas(atlas, name, sheet)));
             }
         }
     }

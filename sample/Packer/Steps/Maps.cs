@@ -17,7 +17,10 @@ sealed class Maps : Step
     /// <summary>All pictures of things are in one figure, by their names.</summary>
     const string Figure = "things";
 
-    public override IEnumerable<Job> Find(SourceFolder content) => content.In(Folder, ".json").Select(file => new Job(file.Path, [file], output =>
+    public override IEnumerable<Job> Find(SourceFolder content) =>
+        content.In(Folder, ".json").Select(file => new Job(file.Path, [file], output => Make(file, output)));
+
+    static void Make(SourceFile file, JobOutput output)
     {
         var text = file.Read<MapText>();
         Check(file, text);
@@ -26,7 +29,7 @@ sealed class Maps : Step
         string name = Target + Path.GetFileNameWithoutExtension(file.Path);
         output.AddAsset(name + ".bytes", AssetKind.Data, WriteGround(ground, roads));
         output.AddAsset(name + ".json", AssetKind.Data, WriteThings(new MapThings(text, ground, roads)));
-    }));
+    }
 
     static void Check(SourceFile file, MapText text)
     {
@@ -36,7 +39,7 @@ sealed class Maps : Step
                 throw file.Error($"\"{unknown}\" is no ground", row);
         }
         if (text.Sketch.Find(row => row.Length != text.Sketch.Count) is { } odd)
-            throw file.Error($"The sketch has {text.Sketch.Count} rows, so this one must have as many letters, not {odd.Length}", odd);
+            throw file.Error($"This row has {odd.Length} letters, but the sketch must be a square of {text.Sketch.Count}", odd);
     }
 
     static byte[] WriteGround(Packer.Maps.MapGround ground, MapRoads roads)

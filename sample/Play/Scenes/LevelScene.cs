@@ -12,7 +12,7 @@ namespace Play.Scenes;
 /// <summary>A test scene on a map of the sample world: the client runs as in the game, but nobody needs a server.</summary>
 public abstract class LevelScene : TestScene
 {
-    const int MostFramesToLoad = 5000;
+    const int MostFramesToLoad = 2000;
 
     protected abstract string Map { get; }
 
@@ -50,11 +50,11 @@ public abstract class LevelScene : TestScene
         Screen.TargetFrameRate = frameRate;
     }
 
-    /// <summary>Every ground that was painted can be seen.</summary>
+    /// <summary>Every ground that was painted can be shown.</summary>
     static bool IsComplete => GameApp.bInitialed && !GameApp.isSyncLoading && GameApp.Instance.BInLevel
         && GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldPainter is { } painter
         && painter.tilemaps.Any(layer => layer.chunks != null)
-        && painter.tilemaps.All(layer => layer.chunks == null || layer.grid!.meshRenderer.Mesh != null);
+        && painter.tilemaps.All(layer => layer.chunks == null || layer.atlasReady && layer.grid!.meshRenderer.Material != null);
 
     IEnumerator Enter()
     {
@@ -78,6 +78,8 @@ public abstract class LevelScene : TestScene
         IUnitManager? units;
 
         public IServerManager ServerManager => this;
+
+        public IFairyUtils FairyUtils => NoFairyUtils.Instance;
 
         public bool PlayerIsThere => units != null;
 

@@ -116,7 +116,8 @@ sealed class StandingThings
 
     static int Distance((int X, int Z) a, (int X, int Z) b) => Math.Max(Math.Abs(a.X - b.X), Math.Abs(a.Z - b.Z));
 
-    static (int X, int Z) Square(Vector3 place) => ((int)MathF.Floor(place.X / SquareSize), (int)MathF.Floor(place.Z / SquareSize));
+    static (int X, int Z) Square(Vector3 place) =>
+        ((int)MathF.Floor(place.X / SquareSize), (int)MathF.Floor(place.Z / SquareSize));
 
     sealed class Lamp(Vector3 place, float reach) : ILightSource
     {

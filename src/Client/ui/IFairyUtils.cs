@@ -24,7 +24,7 @@ public interface IFairyUtils
 }
 
 /// <summary>No windows.</summary>
-sealed class NoFairyUtils : Singleton<NoFairyUtils>, IFairyUtils
+public sealed class NoFairyUtils : Singleton<NoFairyUtils>, IFairyUtils
 {
     public bool Paused => false;
 

@@ -41,7 +41,8 @@ public sealed class GridTests
         Assert.Equal(97, grounds.Count);
         Assert.Equal([201, 202, 203, 204, 205, 206, 207, 99, 101, 102, 100, 89, 2], grounds.Keys.Take(13));
         Assert.Equal([95, 96, 9], grounds.Keys.TakeLast(3));
-        Assert.Equal((97, 20), (grounds.Values.DistinctBy(ground => ground.matPath).Count(), grounds.Values.DistinctBy(ground => ground.tilePath).Count()));
+        Assert.Equal(97, grounds.Values.DistinctBy(ground => ground.matPath).Count());
+        Assert.Equal(20, grounds.Values.DistinctBy(ground => ground.tilePath).Count());
         Assert.Equal(Enum.GetValues<GROUND>().Length - 1, grounds.Count);
     }
 

@@ -127,7 +127,8 @@ public sealed class PainterTests
     ];
 
     /// <summary>The island reaches 32 units from the middle to each side.</summary>
-    static Vector4 Outwards(Vector3 place) => new(place.X < -28 ? -1 : 0, place.X > 28 ? 1 : 0, place.Z < -28 ? -1 : 0, place.Z > 28 ? 1 : 0);
+    static Vector4 Outwards(Vector3 place) =>
+        new(place.X < -28 ? -1 : 0, place.X > 28 ? 1 : 0, place.Z < -28 ? -1 : 0, place.Z > 28 ? 1 : 0);
 
     static bool Holds(Mesh mesh, Vector3 place) =>
         mesh.Vertices.AsSpan(0, mesh.VertexCount).ToArray().Any(vertex => Vector3.Distance(vertex.Position, place) < 3);

@@ -26,7 +26,8 @@ public sealed class TileMapTests
         static bool Sea()
         {
             bool sea = WorldMapManager.OCEAN_FLOOR_SWITCH;
-            Assert.Equal((!sea, sea ? 1f : 0), (WorldMapManager.WATER_SWITCH, Screen.Gpu.Globals.GetFloat("_FALLOFF_FADE_ON")));
+            Assert.Equal(!sea, WorldMapManager.WATER_SWITCH);
+            Assert.Equal(sea ? 1 : 0, Screen.Gpu.Globals.GetFloat("_FALLOFF_FADE_ON"));
             return sea;
         }
     });
@@ -47,7 +48,8 @@ public sealed class TileMapTests
         }
 
         // Numbers that promise more than there is: tiles, points, roads, points of a road.
-        foreach (var (place, bytes) in new[] { (4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000") })
+        (int, string)[] promises = [(4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000")];
+        foreach (var (place, bytes) in promises)
         {
             byte[] wrong = [.. map];
             Convert.FromHexString(bytes).CopyTo(wrong, place);

@@ -68,8 +68,11 @@ sealed class LandMask : IDisposable
         items.Clear();
         foreach (var tilemap in tilemaps)
         {
+            // Neither the sea itself nor webs are land.
             var renderer = tilemap.grid!.meshRenderer;
-            if (tilemap.enableSubmesh || renderer.SortingOrder >= WorldMapPainter.SORTING_ORDER_ROAD || renderer.Mesh is not { } mesh)
+            if (tilemap.enableSubmesh || renderer.SortingOrder >= WorldMapPainter.SORTING_ORDER_ROAD)
+                continue;
+            if (renderer.Mesh is not { } mesh)
                 continue;
             items.Add(new DrawItem
             {

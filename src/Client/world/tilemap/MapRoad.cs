@@ -5,7 +5,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Draws the roads of a map: each a ribbon along its points, of gently changing width, with a tip at both ends.</summary>
+/// <summary>Draws the roads of a map: each a ribbon along its points, of gently changing width, with a tip at each end.</summary>
 public sealed class MapRoad
 {
     const string Materials = "Tile/1000/Materials/";
@@ -102,7 +102,8 @@ public sealed class MapRoad
             AddTriangle(mesh, row, row + 2, row + 1);
             AddTriangle(mesh, row + 1, row + 2, row + 3);
         }
-        AddVertex(mesh, curve[last] + (curve[last] - curve[last - 1]).Normalized() * Tip, 0.5f, points.Count % 2 == 0 ? 0.75f : 0.25f);
+        var tip = curve[last] + (curve[last] - curve[last - 1]).Normalized() * Tip;
+        AddVertex(mesh, tip, 0.5f, points.Count % 2 == 0 ? 0.75f : 0.25f);
         AddTriangle(mesh, 2 * last + 1, 2 * last + 3, 2 * last + 2);
         mesh.Changed();
         return mesh;

@@ -7,7 +7,8 @@ public sealed class MapTask
 {
     public MapTask() { }
 
-    public MapTask(string task, List<RoomCount> roomCounts, string background_room, List<LOCKS_ARRAY> locks, List<KEYS_ARRAY> keys)
+    public MapTask(
+        string task, List<RoomCount> roomCounts, string background_room, List<LOCKS_ARRAY> locks, List<KEYS_ARRAY> keys)
     {
         (this.task, this.roomCounts, this.background_room) = (task, roomCounts, background_room);
         (this.locks, this.keys) = (locks, keys);

@@ -7,14 +7,15 @@ public sealed partial class WorldMapConfig
 {
     static readonly (string Name, int Ratio)[] forestThings =
     [
-        ("sapling", 12), ("evergreen_normal", 10), ("evergreen_sparse", 50), ("flower", 10), ("rock1", 3), ("rock2", 3), ("grass", 3),
-        ("berrybush", 5), ("flint", 3), ("twigs", 4), ("red_mushroom", 6), ("green_mushroom", 6), ("blue_mushroom", 6),
+        ("sapling", 12), ("evergreen_normal", 10), ("evergreen_sparse", 50), ("flower", 10), ("rock1", 3), ("rock2", 3),
+        ("grass", 3), ("berrybush", 5), ("flint", 3), ("twigs", 4), ("red_mushroom", 6), ("green_mushroom", 6),
+        ("blue_mushroom", 6),
     ];
 
     static readonly (string Name, int Ratio)[] grasslandThings =
     [
-        ("flower", 15), ("sapling", 20), ("evergreen_normal", 5), ("evergreen_sparse", 5), ("grass", 50), ("berrybush", 5), ("flint", 6),
-        ("twigs", 4), ("pighouse", 2), ("spiderden", 2),
+        ("flower", 15), ("sapling", 20), ("evergreen_normal", 5), ("evergreen_sparse", 5), ("grass", 50), ("berrybush", 5),
+        ("flint", 6), ("twigs", 4), ("pighouse", 2), ("spiderden", 2),
     ];
 
     static readonly (string Name, int Ratio)[] rockThings =
@@ -39,7 +40,9 @@ public sealed partial class WorldMapConfig
         AddRoom("Reeds", GROUND.MARSH, new Color(0.66f, 0.66f, 0.66f), 0.4f, ("reeds", 50));
         AddRoom("Marshbush", GROUND.MARSH, new Color(0.55f, 0.75f, 0.75f), 0.5f, ("marsh_bush", 70));
         AddRoom("Marshtree", GROUND.MARSH, new Color(0.66f, 0.66f, 0.66f), 0.4f, ("marsh_tree", 70));
-        AddRoom("Allmarsh", GROUND.MARSH, new Color(0.55f, 0.75f, 0.75f), 0.5f, ("reeds", 33), ("marsh_bush", 33), ("marsh_tree", 33));
+        AddRoom(
+            "Allmarsh", GROUND.MARSH, new Color(0.55f, 0.75f, 0.75f), 0.5f,
+            ("reeds", 33), ("marsh_bush", 33), ("marsh_tree", 33));
         AddRoom("BGGrass", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.1f);
         AddRoom("BGRocky", GROUND.ROCKY, new Color(0.5f, 0.8f, 0.5f), 0.1f);
         AddRoom("BGMarsh", GROUND.MARSH, new Color(0.5f, 0.8f, 0.5f), 0.1f);

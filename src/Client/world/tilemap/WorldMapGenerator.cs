@@ -98,7 +98,8 @@ public sealed class WorldMapGenerator
 
     public GridPoint TileToCell(int tileX, int tileY) => new(tileX - OffsetX, tileY - OffsetY);
 
-    public void CellToTile(int cellX, int cellY, out int tileX, out int tileY) => (tileX, tileY) = (cellX + OffsetX, cellY + OffsetY);
+    public void CellToTile(int cellX, int cellY, out int tileX, out int tileY) =>
+        (tileX, tileY) = (cellX + OffsetX, cellY + OffsetY);
 
     public GridPoint WorldToCell(Vector3 world) =>
         new((int)MathF.Floor(Cut(world.X) / mapScale), (int)MathF.Floor(Cut(world.Z) / mapScale));

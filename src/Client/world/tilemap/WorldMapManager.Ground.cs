@@ -12,8 +12,8 @@ public sealed partial class WorldMapManager
 
     public static bool GroundWalkable(GROUND ground) => ground != GROUND.IMPASSABLE && !IsOcean(ground);
 
-    /// <summary>The middle of the square that a point is in, when squares of so many tiles are laid from the world's origin.</summary>
-    /// <param name="scale">0 leaves the point as it is.</param>
+    /// <summary>The middle of the square that a point is in, when squares are laid from the world's origin.</summary>
+    /// <param name="scale">The side of a square in tiles; 0 leaves the point as it is.</param>
     public static Vector3 GetWorldGridCenter(Vector3 worldPos, float scale)
     {
         if (scale == 0)
@@ -57,7 +57,8 @@ public sealed partial class WorldMapManager
         {
             for (int y = middle.y - reach; y <= middle.y + reach; y++)
             {
-                if (Vector3.Distance(worldGen.TileToWorld(x + 0.5f, y + 0.5f), worldPos) <= radius && test(worldGen.GetTileInfo(x, y).value))
+                var center = worldGen.TileToWorld(x + 0.5f, y + 0.5f);
+                if (Vector3.Distance(center, worldPos) <= radius && test(worldGen.GetTileInfo(x, y).value))
                     return true;
             }
         }

@@ -83,8 +83,11 @@ public sealed partial class WorldMapPainter
         }
     }
 
-    public bool IsWeb(int x, int y) =>
-        HasGround(x, y, GroundToTilemap[WorldMapConfig.WEB_GROUND_HASH], WorldMapConfig.WEB_GROUND_HASH, WorldMapConfig.TOP_GROUND_LAYER);
+    public bool IsWeb(int x, int y)
+    {
+        const int web = WorldMapConfig.WEB_GROUND_HASH;
+        return HasGround(x, y, GroundToTilemap[web], web, WorldMapConfig.TOP_GROUND_LAYER);
+    }
 
     static int[] InitEdgeDict()
     {

@@ -43,7 +43,9 @@ public sealed partial class WorldMapPainter
     public IEnumerator GenerateSaveMap(bool offline) => Draw(offline);
 
     /// <summary>Fits the old tiles, webs and roads into the size that the grid was given before.</summary>
-    /// <param name="resizeType">Where the old map lies in the new one: 3 times 0, 1, 2 from west to east, plus the same from south to north.</param>
+    /// <param name="resizeType">
+    /// Where the old map lies in the new one: 0, 3 or 6 from west to east, plus 0, 1 or 2 from south to north.
+    /// </param>
     /// <returns>How far every old tile has moved in the world.</returns>
     public Vector3 ResizeMap(bool offline, int resizeType)
     {

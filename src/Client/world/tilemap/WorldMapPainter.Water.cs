@@ -132,7 +132,8 @@ public sealed partial class WorldMapPainter
     {
         var piece = new SceneObject($"wave{column}{row}", ocean!.Transform);
         piece.Transform.LocalScale = new Vector3(WaveScale);
-        var place = (new Vector2(column, row) - new Vector2(waveWidth, waveHeight) / 2 + new Vector2(0.5f)) * WaveScale * waveStep;
+        var fromMiddle = new Vector2(column, row) - new Vector2(waveWidth, waveHeight) / 2 + new Vector2(0.5f);
+        var place = fromMiddle * WaveScale * waveStep;
         piece.Transform.LocalPosition = new Vector3(place.X, 0, place.Y);
         var wave = piece.Add<SpriteRenderer>();
         wave.SortingOrder = SORTING_ORDER_WAVE;
@@ -148,5 +149,6 @@ public sealed partial class WorldMapPainter
 
     static Vector3 Flatten(Vector3 direction) => (direction with { Y = 0 }).Normalized();
 
-    static Quaternion Heading(Vector3 forward) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(forward.X, forward.Z));
+    static Quaternion Heading(Vector3 forward) =>
+        Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(forward.X, forward.Z));
 }

@@ -9,21 +9,45 @@ namespace Game;
 /// </summary>
 public class WeatherObj : Component
 {
-    public Color Spring_Day_Fine_Color = Color.White, Spring_Day_Rain_Color = Color.White, Spring_Day_Snow_Color = Color.White;
-    public Color Spring_Dusk_Fine_Color = Color.White, Spring_Dusk_Rain_Color = Color.White, Spring_Dusk_Snow_Color = Color.White;
-    public Color Spring_Night_Fine_Color = Color.White, Spring_Night_Rain_Color = Color.White, Spring_Night_Snow_Color = Color.White;
+    public Color Spring_Day_Fine_Color = Color.White;
+    public Color Spring_Day_Rain_Color = Color.White;
+    public Color Spring_Day_Snow_Color = Color.White;
+    public Color Spring_Dusk_Fine_Color = Color.White;
+    public Color Spring_Dusk_Rain_Color = Color.White;
+    public Color Spring_Dusk_Snow_Color = Color.White;
+    public Color Spring_Night_Fine_Color = Color.White;
+    public Color Spring_Night_Rain_Color = Color.White;
+    public Color Spring_Night_Snow_Color = Color.White;
 
-    public Color Summer_Day_Fine_Color = Color.White, Summer_Day_Rain_Color = Color.White, Summer_Day_Snow_Color = Color.White;
-    public Color Summer_Dusk_Fine_Color = Color.White, Summer_Dusk_Rain_Color = Color.White, Summer_Dusk_Snow_Color = Color.White;
-    public Color Summer_Night_Fine_Color = Color.White, Summer_Night_Rain_Color = Color.White, Summer_Night_Snow_Color = Color.White;
+    public Color Summer_Day_Fine_Color = Color.White;
+    public Color Summer_Day_Rain_Color = Color.White;
+    public Color Summer_Day_Snow_Color = Color.White;
+    public Color Summer_Dusk_Fine_Color = Color.White;
+    public Color Summer_Dusk_Rain_Color = Color.White;
+    public Color Summer_Dusk_Snow_Color = Color.White;
+    public Color Summer_Night_Fine_Color = Color.White;
+    public Color Summer_Night_Rain_Color = Color.White;
+    public Color Summer_Night_Snow_Color = Color.White;
 
-    public Color Autumn_Day_Fine_Color = Color.White, Autumn_Day_Rain_Color = Color.White, Autumn_Day_Snow_Color = Color.White;
-    public Color Autumn_Dusk_Fine_Color = Color.White, Autumn_Dusk_Rain_Color = Color.White, Autumn_Dusk_Snow_Color = Color.White;
-    public Color Autumn_Night_Fine_Color = Color.White, Autumn_Night_Rain_Color = Color.White, Autumn_Night_Snow_Color = Color.White;
+    public Color Autumn_Day_Fine_Color = Color.White;
+    public Color Autumn_Day_Rain_Color = Color.White;
+    public Color Autumn_Day_Snow_Color = Color.White;
+    public Color Autumn_Dusk_Fine_Color = Color.White;
+    public Color Autumn_Dusk_Rain_Color = Color.White;
+    public Color Autumn_Dusk_Snow_Color = Color.White;
+    public Color Autumn_Night_Fine_Color = Color.White;
+    public Color Autumn_Night_Rain_Color = Color.White;
+    public Color Autumn_Night_Snow_Color = Color.White;
 
-    public Color Winter_Day_Fine_Color = Color.White, Winter_Day_Rain_Color = Color.White, Winter_Day_Snow_Color = Color.White;
-    public Color Winter_Dusk_Fine_Color = Color.White, Winter_Dusk_Rain_Color = Color.White, Winter_Dusk_Snow_Color = Color.White;
-    public Color Winter_Night_Fine_Color = Color.White, Winter_Night_Rain_Color = Color.White, Winter_Night_Snow_Color = Color.White;
+    public Color Winter_Day_Fine_Color = Color.White;
+    public Color Winter_Day_Rain_Color = Color.White;
+    public Color Winter_Day_Snow_Color = Color.White;
+    public Color Winter_Dusk_Fine_Color = Color.White;
+    public Color Winter_Dusk_Rain_Color = Color.White;
+    public Color Winter_Dusk_Snow_Color = Color.White;
+    public Color Winter_Night_Fine_Color = Color.White;
+    public Color Winter_Night_Rain_Color = Color.White;
+    public Color Winter_Night_Snow_Color = Color.White;
 
     public Color FullMoon_Color = new(1, 0, 0);
     public Color Brazmoria_Color = new(0.7f, 0.7f, 0.7f);

@@ -69,7 +69,8 @@ public sealed class WeatherObjCtrl : WeatherObj
     static ShaderValues Globals => Screen.Gpu.Globals;
 
     /// <summary>A story or an effect colours the world for a while; later it is called with false and false.</summary>
-    public void CustomAmbientColor(bool overrideAmbientColor, bool overrideLerpTime, Color customAmbientColor, float customLerpTime)
+    public void CustomAmbientColor(
+        bool overrideAmbientColor, bool overrideLerpTime, Color customAmbientColor, float customLerpTime)
     {
         (this.overrideAmbientColor, this.overrideLerpTime) = (overrideAmbientColor, overrideLerpTime);
         (this.customAmbientColor, this.customLerpTime) = (customAmbientColor, customLerpTime);
@@ -103,7 +104,8 @@ public sealed class WeatherObjCtrl : WeatherObj
         return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
     }
 
-    public Texture? GetWeatherCube(season_type season, day_night_type day) => cubes.GetValueOrDefault((season, day), identity_cube);
+    public Texture? GetWeatherCube(season_type season, day_night_type day) =>
+        cubes.GetValueOrDefault((season, day), identity_cube);
 
     protected override void OnStart()
     {
@@ -125,7 +127,7 @@ public sealed class WeatherObjCtrl : WeatherObj
             Data.timesSetDayData = 2;
     }
 
-    /// <summary>The fields have names of three parts, such as "Summer_Dusk_Rain_Color", and cubes such as "season_cube_summer_dusk".</summary>
+    /// <summary>The fields have names such as "Summer_Dusk_Rain_Color" and "season_cube_summer_dusk".</summary>
     void ReadTemplate()
     {
         foreach (var season in Enum.GetValues<season_type>().Where(season => season != season_type.Noseason))
@@ -133,11 +135,9 @@ public sealed class WeatherObjCtrl : WeatherObj
             foreach (var day in Enum.GetValues<day_night_type>().Where(day => day != day_night_type.Invalid))
             {
                 cubes[(season, day)] = (Texture?)Field($"season_cube_{season}_{day}".ToLowerInvariant());
-                foreach (var weather in new[] { WeatherData.WeatherTypeE.fine, WeatherData.WeatherTypeE.rain, WeatherData.WeatherTypeE.snow })
-                {
-                    string name = weather.ToString();
-                    colors[(season, day, weather)] = (Color)Field($"{season}_{day}_{char.ToUpperInvariant(name[0])}{name[1..]}_Color")!;
-                }
+                colors[(season, day, WeatherData.WeatherTypeE.fine)] = (Color)Field($"{season}_{day}_Fine_Color")!;
+                colors[(season, day, WeatherData.WeatherTypeE.rain)] = (Color)Field($"{season}_{day}_Rain_Color")!;
+                colors[(season, day, WeatherData.WeatherTypeE.snow)] = (Color)Field($"{season}_{day}_Snow_Color")!;
             }
         }
 
@@ -273,8 +273,9 @@ public sealed class WeatherObjCtrl : WeatherObj
         static readonly int farSide = ShaderValue.Number("FarSideGlobal");
         static readonly int shade = ShaderValue.Number("ShadeGlobal");
 
-        public static Sky Mix(Sky a, Sky b, float t) =>
-            new(Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t), float.Lerp(a.Glow, b.Glow, t));
+        public static Sky Mix(Sky a, Sky b, float t) => new(
+            Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t),
+            float.Lerp(a.Glow, b.Glow, t));
 
         /// <summary>The middle is in the light mask already; the sides are told by how they differ from it.</summary>
         public void Show()

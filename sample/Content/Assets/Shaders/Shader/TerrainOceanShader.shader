@@ -5,7 +5,7 @@
 uniform sampler2D _SurfaceTex;
 uniform vec4 _Color = vec4(1);
 uniform float _Seconds;
-uniform bool OCEANBLEND;
+uniform bool _OCEANBLEND_ON = true;
 
 const vec3 deep = vec3(0.31, 0.50, 0.53);
 const vec3 shallow = vec3(0.73, 0.81, 0.68);
@@ -32,6 +32,6 @@ void main()
     water = mix(water, foam, 0.95 * line(0.25, 0.045, wave) + 0.6 * broken * line(0.12, 0.03, wave));
 
     float shape = texture(_MainTex, uv).a;
-    float alpha = OCEANBLEND ? smoothstep(0.2, 0.8, shape) : step(0.5, shape);
+    float alpha = _OCEANBLEND_ON ? smoothstep(0.2, 0.8, shape) : step(0.5, shape);
     color = lit(vec4(water * _Color.rgb, alpha), worldPoint);
 }

@@ -16,7 +16,7 @@ uniform vec4 FarSideGlobal;
 uniform vec4 ScreenSizeGlobal = vec4(1, 1, 0, 0);
 
 // Other colours for all colours: 32 squares of 32 x 32, one for each depth of blue.
-uniform bool COLORCUBE = true;
+uniform bool _COLORCUBE_ON = true;
 uniform sampler2D LutFinalTextureGlobal;
 
 // The shadows of all that stands, in one picture as large as the screen, so that they never add up: white is none.
@@ -65,7 +65,7 @@ vec4 lit(vec4 plain, vec3 point)
     }
 
     // Until the first colours have loaded there is only a white pixel.
-    if (COLORCUBE && textureSize(LutFinalTextureGlobal, 0).x == 1024)
+    if (_COLORCUBE_ON && textureSize(LutFinalTextureGlobal, 0).x == 1024)
         plain.rgb = colorFrom(LutFinalTextureGlobal, plain.rgb);
     return plain;
 }
