@@ -17,6 +17,7 @@ sealed class Figure
     readonly Dictionary<string, List<PartText>> views = [];
     readonly Dictionary<string, Motion> motions = [];
     readonly Dictionary<string, SourceFile> drawings = [];
+    readonly HashSet<string> tinted = [];
     readonly List<string> ownDrawings = [];
     readonly Dictionary<string, string[]> expressions = [];
 
@@ -29,6 +30,10 @@ sealed class Figure
     public IReadOnlyDictionary<string, string> Wear => wear;
 
     public IReadOnlyDictionary<string, string> Colors => colors;
+
+    /// <summary>The same for things to wear, which the game tints.</summary>
+    public IReadOnlyDictionary<string, string> WardrobeColors =>
+        colors.Keys.Union(tinted).ToDictionary(name => name, name => tinted.Contains(name) ? "tint" : colors[name]);
 
     public IReadOnlyDictionary<string, Motion> Motions => motions;
 
@@ -112,6 +117,7 @@ sealed class Figure
             wear[symbol] = variant;
         foreach (var (name, color) in text.Colors)
             colors[name] = color;
+        tinted.UnionWith(text.Tinted);
         foreach (var (view, parts) in text.Views)
             views[view] = parts;
         foreach (var (name, motion) in text.Animations)

@@ -4,7 +4,8 @@ using Engine.Assets;
 namespace Packer.Figures;
 
 /// <summary>Writes what the client plays and draws of a figure: its animations, and the pictures of its symbols.</summary>
-sealed class FigureFiles(Figure figure, SvgArt art)
+/// <param name="palette">Of all drawings.</param>
+sealed class FigureFiles(Figure figure, SourceFile palette)
 {
     const string Material = "atlas-0";
     const int AnimationVersion = 2;
@@ -29,7 +30,7 @@ sealed class FigureFiles(Figure figure, SvgArt art)
     public void WriteFigure(JobOutput output)
     {
         output.AddFile($"animFile/{figure.Name}/anim.bytes", Animations());
-        WriteBuild(output, figure.Name, figure.Symbols
+        WriteBuild(output, new SvgArt(palette, figure.Colors), figure.Name, figure.Symbols
             .Select(symbol => (symbol, Look: figure.Wear.GetValueOrDefault(symbol, "")))
             .Where(worn => worn.Look != "none")
             .Select(worn => (worn.symbol, worn.Look == "" ? worn.symbol : $"{worn.symbol}-{worn.Look}")));
@@ -38,8 +39,12 @@ sealed class FigureFiles(Figure figure, SvgArt art)
     /// <summary>Each thing to wear is a build of its own: laid over the figure's, its symbols show instead.</summary>
     public void WriteWardrobe(JobOutput output)
     {
+        var art = new SvgArt(palette, figure.WardrobeColors);
         foreach (var variant in figure.Variants)
-            WriteBuild(output, $"{figure.Name}_{variant.Key}", variant.Select(symbol => (symbol, $"{symbol}-{variant.Key}")));
+        {
+            var symbols = variant.Select(symbol => (symbol, $"{symbol}-{variant.Key}"));
+            WriteBuild(output, art, $"{figure.Name}_{variant.Key}", symbols);
+        }
     }
 
     byte[] Animations()
@@ -84,7 +89,7 @@ sealed class FigureFiles(Figure figure, SvgArt art)
     }
 
     /// <param name="symbols">Each with the name of its drawings.</param>
-    void WriteBuild(JobOutput output, string name, IEnumerable<(string Symbol, string Drawing)> symbols)
+    void WriteBuild(JobOutput output, SvgArt art, string name, IEnumerable<(string Symbol, string Drawing)> symbols)
     {
         var pictures = symbols.Select(symbol => (symbol.Symbol, Frames: Frames(symbol.Symbol, symbol.Drawing)))
             .Where(symbol => symbol.Frames.Count > 0).ToArray();

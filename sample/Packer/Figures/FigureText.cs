@@ -23,6 +23,9 @@ sealed record FigureText
     /// <summary>Other colours for names in its drawings.</summary>
     public Dictionary<string, string> Colors { get; init; } = [];
 
+    /// <summary>Colours that the game chooses: things to wear are drawn white there, so that they can be tinted.</summary>
+    public List<string> Tinted { get; init; } = [];
+
     /// <summary>The parts as seen from the side, from the front (down) and from behind (up); back to front.</summary>
     public Dictionary<string, List<PartText>> Views { get; init; } = [];
 

@@ -16,7 +16,7 @@ sealed class Figures : Step
             yield return new Job(description.Path, [.. files, palette], output =>
             {
                 var figure = Figure.Read(files);
-                var made = new FigureFiles(figure, new SvgArt(palette, figure.Colors));
+                var made = new FigureFiles(figure, palette);
                 made.WriteFigure(output);
                 made.WriteWardrobe(output);
             });

@@ -49,6 +49,9 @@ public abstract class FigureScene : GameScene
         return renderer;
     }
 
+    /// <summary>Hair to wear is white until somebody chooses its colour.</summary>
+    public static Color Hair(string color) => Color.TryParse(color, out var known) ? known : throw new FormatException(color);
+
     static void AddShade(Transform figure)
     {
         var lying = new SceneObject("shade", figure).Add<SpriteRenderer>();

@@ -81,6 +81,8 @@ public class Meadow : LevelScene
             var standing = StandingThings.Stand(names[0], "idle_loop", place);
             foreach (string worn in names[1..])
                 standing.AddOverrideBuild($"{names[0]}_{worn}");
+            if (names.Length > 1)
+                standing.OverrideSymbolsColor("hair", FigureScene.Hair("#8a5636"));
             standing.UpdateFace((int)face);
             standing.mFrameIdx = 13 * company.Count;
             return standing;

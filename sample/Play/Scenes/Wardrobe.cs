@@ -8,14 +8,14 @@ public sealed class Wardrobe : FigureScene
 {
     const float Gap = 1.9f;
 
-    static readonly string[][] looks =
+    static readonly (string Hair, string[] Things)[] looks =
     [
-        [],
-        ["braid", "dungarees", "axe"],
-        ["curls", "coat", "pickaxe"],
-        ["braid", "straw", "spear"],
-        ["curls", "bobble", "coat"],
-        ["acorn", "dungarees"],
+        ("#ffffff", []),
+        ("#e0aa54", ["braid", "dungarees", "axe"]),
+        ("#8a5636", ["curls", "coat", "pickaxe"]),
+        ("#c8593c", ["braid", "straw", "spear"]),
+        ("#5a4b48", ["curls", "bobble", "coat"]),
+        ("#e2bd6c", ["tousled", "acorn", "dungarees"]),
     ];
 
     protected override void Furnish()
@@ -31,9 +31,10 @@ public sealed class Wardrobe : FigureScene
         }
     }
 
-    static void Dress(JAnimRender figure, string[] look)
+    static void Dress(JAnimRender figure, (string Hair, string[] Things) look)
     {
-        foreach (string thing in look)
+        foreach (string thing in look.Things)
             figure.AddOverrideBuild("player_" + thing);
+        figure.OverrideSymbolsColor("hair", Hair(look.Hair));
     }
 }
