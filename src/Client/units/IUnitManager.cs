@@ -13,6 +13,9 @@ public interface IUnitManager
     /// <summary>Where the player's unit is seen; none without it.</summary>
     Vector3? PlayerPosition => null;
 
+    /// <summary>The player's unit as others meet it on the map; none without it.</summary>
+    IMapUnit? SelfOnMap => null;
+
     /// <summary>Those that can give light, whether they do or not.</summary>
     IReadOnlyList<ILightSource> LightSources => [];
 

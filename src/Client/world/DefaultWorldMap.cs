@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
@@ -10,6 +11,17 @@ public class DefaultWorldMap : IWorldMap
     public virtual IEnumerator Initial() => WorldMapManager.Init();
 
     public virtual bool ReadMapdata() => WorldMapManager.ReadMapdata();
+
+    public virtual GROUND GetGroundUnderFeet(Vector3 worldPos) => WorldMapManager.GetGroundUnderFeet(worldPos);
+
+    public virtual bool IsPassable(IMapUnit unit, Vector3 targetPos) => WorldMapManager.mapColliders!.IsPassable(unit, targetPos);
+
+    public virtual List<Vector3> FindPathToArea(Vector3 startPos, Vector3 areaCener, float areaRadius, out bool result) =>
+        WorldMapManager.pathFinding!.FindPathToArea(startPos, areaCener, areaRadius, out result);
+
+    public virtual void UnitChanged(IMapUnit unit) => WorldMapManager.mapColliders?.UnitChanged(unit);
+
+    public virtual void UnitDestroyed(IMapUnit unit) => WorldMapManager.mapColliders?.UnitDestroyed(unit);
 
     public void UpdateTile(int tileX, int tileY, GROUND ground, bool remove) =>
         WorldMapManager.UpdateTile(tileX, tileY, remove, ground);

@@ -15,6 +15,9 @@ public interface ILevelManager
     /// <summary>None until the level has begun to load.</summary>
     IWorldMap? WorldMap => null;
 
+    /// <summary>What stands on the map without the server's doing, by tile.</summary>
+    Dictionary<Vector2, List<Common_Creature>>? staticPrefabMap => null;
+
     /// <summary>None until the level's scene is there.</summary>
     CameraCtrl? CameraCtrl => null;
 

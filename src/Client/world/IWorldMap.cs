@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
@@ -12,6 +13,18 @@ public interface IWorldMap
 
     /// <summary>Takes over the map that came with the level; false when none did.</summary>
     bool ReadMapdata();
+
+    /// <summary>What one stands on there; land that is closed to the player counts as none.</summary>
+    GROUND GetGroundUnderFeet(Vector3 worldPos);
+
+    bool IsPassable(IMapUnit unit, Vector3 targetPos);
+
+    List<Vector3> FindPathToArea(Vector3 startPos, Vector3 areaCener, float areaRadius, out bool result);
+
+    /// <summary>A unit came, moved or became visible.</summary>
+    void UnitChanged(IMapUnit unit);
+
+    void UnitDestroyed(IMapUnit unit);
 
     /// <summary>Repaints a tile that the server has changed.</summary>
     /// <param name="remove">The ground is taken away.</param>

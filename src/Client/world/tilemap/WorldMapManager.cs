@@ -25,6 +25,11 @@ public sealed partial class WorldMapManager
 
     public WorldMapPainter? worldPainter { get; private set; }
 
+    /// <summary>Made anew with each map; units enter as they report.</summary>
+    public MapColliders? mapColliders { get; private set; }
+
+    public PathFinding? pathFinding { get; private set; }
+
     public int sceneID { get; set; }
 
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
@@ -39,11 +44,13 @@ public sealed partial class WorldMapManager
             ReadLocalMapdata(Level.mapFilePath);
         yield return worldPainter.Init(offline: false);
         yield return worldPainter.GenerateDefaultMap(offline: false);
+        PrepareWays();
     }
 
     /// <summary>Each frame.</summary>
     public void Update()
     {
+        mapColliders?.UpdateColliders();
         if (worldPainter == null)
             return;
         worldPainter.WaveAnimation();
@@ -59,6 +66,7 @@ public sealed partial class WorldMapManager
         worldPainter!.ClearMap();
         ReadMapdata();
         yield return worldPainter.DrawMap(combineRoadMesh: false);
+        PrepareWays();
     }
 
     /// <summary>Takes over the level's map; false when it has none.</summary>
@@ -93,6 +101,12 @@ public sealed partial class WorldMapManager
         Level.ClearMap();
         worldPainter?.Destroy();
         worldPainter = null;
+    }
+
+    void PrepareWays()
+    {
+        mapColliders = new MapColliders(worldGen!.MapWidth, worldGen.MapHeight, worldGen);
+        pathFinding = new PathFinding(mapColliders, worldGen);
     }
 
     void SwitchTiles(bool ocean, bool on)

@@ -1,0 +1,243 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// Finds ways for the local player over the ground of the level and around those who stand in the way. Its lists and nodes
+/// are used again by the next search.
+/// </summary>
+public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator worldGen)
+{
+    const int CostOfStep = 10;
+
+    /// <summary>Detours may lead so many times farther away than the goal is.</summary>
+    const float Detour = 2.5f;
+    const float LeastRadius = 2;
+    const float SmoothStep = 0.1f;
+
+    readonly Heap<Node> openSet = new(256);
+    readonly HashSet<Node> closedSet = [];
+    readonly Dictionary<GridPoint, Node> nodes = [];
+    readonly Stack<Node> nodePool = [];
+    readonly List<Node> neighbours = [];
+    readonly List<Node> pathFound = [];
+    Node startNode = new();
+    Node endNode = new();
+    float searchRaiuds;
+
+    static IMapUnit? Self => GameApp.Instance?.UnitManager?.SelfOnMap;
+
+    /// <param name="result">Whether the way has at least two points; it may end as near to the goal as one can come.</param>
+    public List<Vector3> FindPathToPoint(Vector3 start, Vector3 goal, out bool result)
+    {
+        ClearData();
+        (start.Y, goal.Y) = (0, 0);
+        startNode = new Node { gridPosition = worldGen.WorldToGrid(start), worldPosition = start };
+        endNode = new Node { gridPosition = worldGen.WorldToGrid(goal), worldPosition = goal };
+        result = NodeWalkable(startNode);
+        if (!result)
+            return [];
+        if (startNode.gridPosition == endNode.gridPosition)
+            return [start, goal];
+        searchRaiuds = MathF.Max(Detour * Vector3.Distance(start, goal), LeastRadius);
+        openSet.PushItem(startNode);
+        Astar(!mapColliders.IsPassable(Self, start));
+        var path = pathFound.ConvertAll(node => node.worldPosition);
+        result = path.Count != 1;
+        return SmoothPath(path);
+    }
+
+    /// <summary>Leads to the nearest place around a centre where one can stand.</summary>
+    public List<Vector3> FindPathToArea(Vector3 start, Vector3 areaCenter, float areaRadius, out bool result)
+    {
+        if (Vector3.Distance(start, areaCenter) < areaRadius)
+            return FindPathToPoint(start, start, out result);
+        if (areaRadius <= 0)
+            return FindPathToPoint(start, areaCenter, out result);
+        Vector3? nearest = null;
+        for (int degrees = 0; degrees < 360; degrees++)
+        {
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(degrees));
+            var place = new Vector3(areaCenter.X + areaRadius * cos, 0, areaCenter.Z + areaRadius * sin);
+            if (nearest is { } best && Vector3.Distance(place, start) >= Vector3.Distance(best, start))
+                continue;
+            if (IsOpenGround(place) && mapColliders.IsPassable(Self, place))
+                nearest = place;
+        }
+        return FindPathToPoint(start, nearest ?? areaCenter + (start - areaCenter).Normalized() * areaRadius, out result);
+    }
+
+    /// <summary>How far a unit can go in a direction. Those who can be fought don't stop it.</summary>
+    public Vector3 GetStopPoint(IMapUnit unit, Vector3 direction, float radius, float step)
+    {
+        var start = unit.SkinPosition ?? Vector3.Zero;
+        var reached = start;
+        for (float distance = 0; distance <= radius; distance += step)
+        {
+            var next = start + direction.Normalized() * distance;
+            if (!mapColliders.IsPassable(unit, next, ignoreUnitsHaveHp: true) || !IsOpenGround(next))
+                break;
+            reached = next;
+        }
+        return reached;
+    }
+
+    /// <summary>Whether the straight way is clear; its last unit isn't looked at.</summary>
+    public bool CanArrivePositionDirectly(Vector3 start, Vector3 end, float step)
+    {
+        step = Math.Clamp(step, 0.1f, 1);
+        while (Vector3.Distance(start, end) > 1)
+        {
+            start += (end - start).Normalized() * step;
+            if (!mapColliders.IsPassable(Self, start) || !IsOpenGround(start))
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>Leaves out points between which one can walk straight on.</summary>
+    public List<Vector3> SmoothPath(List<Vector3> path)
+    {
+        if (path.Count <= 2)
+            return path;
+        var smooth = new List<Vector3> { path[0], path[1] };
+        for (int i = 2; i < path.Count; i++)
+        {
+            var before = (smooth[^1] - smooth[^2]).Normalized();
+            if (Vector3.Dot(before, (path[i] - smooth[^1]).Normalized()) == 1)
+                smooth[^1] = path[i];
+            else
+                smooth.Add(path[i]);
+        }
+        for (int end = smooth.Count - 1; end >= 1;)
+        {
+            int start = 0;
+            while (start < end && !CanArrivePositionDirectly(smooth[end], smooth[start], SmoothStep))
+                start++;
+            if (start < end)
+                smooth.RemoveRange(start + 1, end - start - 1);
+            end = start - 1;
+        }
+        return smooth;
+    }
+
+    public bool IsGridPosValid(GridPoint gridPosition)
+    {
+        var tile = worldGen.WorldToTile(worldGen.GridToWorld(gridPosition));
+        return worldGen.IsTilePosValid(tile.x, tile.y);
+    }
+
+    /// <param name="stuck">The player stands within somebody; until it is out, nobody is in its way.</param>
+    void Astar(bool stuck)
+    {
+        Node? best = null;
+        float bestDistance = float.MaxValue;
+        while (best != endNode && openSet.PopItem() is { } current)
+        {
+            stuck = stuck && !mapColliders.IsPassable(Self, current.worldPosition);
+            GetNeighbours(current);
+            foreach (var next in neighbours)
+            {
+                if (!CanStep(current, next, stuck) || !Reach(current, next) || next.gridPosition != endNode.gridPosition)
+                    continue;
+                endNode.parent = current;
+                best = endNode;
+                break;
+            }
+            if (best == endNode)
+                break;
+            closedSet.Add(current);
+            float distance = Vector3.Distance(current.worldPosition, endNode.worldPosition);
+            if (distance < bestDistance)
+                (best, bestDistance) = (current, distance);
+        }
+        for (var node = best; node?.parent != null; node = node.parent)
+            pathFound.Add(node);
+        if (best != null)
+            pathFound.Add(startNode);
+        pathFound.Reverse();
+    }
+
+    bool CanStep(Node current, Node next, bool stuck)
+    {
+        if (!next.walkable || Vector3.Distance(next.worldPosition, startNode.worldPosition) > searchRaiuds)
+            return false;
+        var target = next.gridPosition == endNode.gridPosition ? endNode.worldPosition : next.worldPosition;
+        return stuck || mapColliders.IsPassable(Self, target)
+            && mapColliders.IsPassable(Self, (current.worldPosition + target) / 2);
+    }
+
+    /// <summary>Notes the way over the current node if it is better than what was known.</summary>
+    /// <returns>Whether the node was reached for the first time.</returns>
+    bool Reach(Node current, Node next)
+    {
+        int cost = current.gCost + NodeDistance(current, next);
+        bool open = openSet.Contains(next);
+        bool closed = closedSet.Contains(next);
+        if ((open || closed) && cost >= next.gCost)
+            return false;
+        (next.parent, next.gCost) = (current, cost);
+        if (open)
+        {
+            openSet.SortUp(next);
+            return false;
+        }
+        if (!closed)
+            next.hCost = NodeDistance(next, endNode);
+        closedSet.Remove(next);
+        openSet.PushItem(next);
+        return !closed;
+    }
+
+    void GetNeighbours(Node node)
+    {
+        neighbours.Clear();
+        for (int x = node.gridPosition.x - 1; x <= node.gridPosition.x + 1; x++)
+        {
+            for (int y = node.gridPosition.y - 1; y <= node.gridPosition.y + 1; y++)
+            {
+                var place = new GridPoint(x, y);
+                if (place != node.gridPosition && IsGridPosValid(place))
+                    neighbours.Add(NodeAt(place));
+            }
+        }
+    }
+
+    Node NodeAt(GridPoint place)
+    {
+        if (nodes.TryGetValue(place, out var node))
+            return node;
+        nodes[place] = node = nodePool.TryPop(out var spare) ? spare : new Node();
+        node.gridPosition = place;
+        node.worldPosition = worldGen.GridToWorld(place) + new Vector3(0.5f, 0, 0.5f);
+
+        // Some kinds of level close ground that the map itself leaves open.
+        var ground = GameApp.Instance?.LevelManager?.WorldMap?.GetGroundUnderFeet(node.worldPosition);
+        node.walkable = ground is { } open ? WorldMapManager.GroundWalkable(open) : NodeWalkable(node);
+        return node;
+    }
+
+    bool NodeWalkable(Node node) => IsOpenGround(worldGen.GridToWorld(node.gridPosition));
+
+    bool IsOpenGround(Vector3 place)
+    {
+        var tile = worldGen.WorldToTile(place);
+        return WorldMapManager.GroundWalkable(worldGen.GetTileInfo(tile.x, tile.y).value);
+    }
+
+    static int NodeDistance(Node a, Node b)
+    {
+        var way = new Vector2(a.gridPosition.x - b.gridPosition.x, a.gridPosition.y - b.gridPosition.y);
+        return (int)(way.Length() * CostOfStep);
+    }
+
+    void ClearData()
+    {
+        foreach (var node in nodes.Values)
+            nodePool.Push(node);
+        nodes.Clear();
+        openSet.Clear();
+        closedSet.Clear();
+        pathFound.Clear();
+    }
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A client without windows that has a map and, on it, whoever a test puts there.</summary>
+sealed class MapUnits : IGameParts, IUnitManager
+{
+    public IMapUnit? SelfOnMap { get; set; }
+
+    public bool PlayerIsThere => false;
+
+    public bool PlayerIsComplete => false;
+
+    public IFairyUtils FairyUtils => NoFairyUtils.Instance;
+
+    public IUnitManager NewUnitManager() => this;
+
+    public ILevelManager CreateLevel(LevelTypeE levelType) => new MapThingTests.EmptyLevel();
+
+    public float FindColliderRadius(string prefab) => 0.5f;
+
+    public void Update() { }
+
+    public void LateUpdate() { }
+
+    public static MapUnits Start()
+    {
+        AssetFolders.Start();
+        var units = new MapUnits();
+        GCore.Instance!.GCoreStart(new GameApp(units));
+        GameApp.Instance.InitialEnd();
+        return units;
+    }
+
+    public sealed class Unit(float x, float z) : IMapUnit
+    {
+        public string Prefab { get; init; } = "beast";
+
+        public Vector3? SkinPosition { get; set; } = new(x, 0, z);
+
+        public float PhysicsRange { get; init; } = 1;
+
+        public int collidersType { get; init; } = MapColliders.COLLISION_OBSTACLES;
+
+        public int collidersMask => MapColliders.COLLISION_CHARACTERS;
+
+        public bool IsDestroyed => false;
+
+        public bool IsOwned => false;
+
+        public Com_Actions Action { get; init; }
+
+        public bool HasAction(Com_Actions action) => action == Action;
+
+        public int GetProp(ValueType type) => 0;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Play.Scenes;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class WeatherTests
+{
+    static WeatherObjCtrl Weather => WeatherManager.Instance.WeatherObj!;
+
+    [Fact]
+    public void TheSkyFollowsTheHour() => FreshClient.Run(static () =>
+    {
+        Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        new Noon().Open();
+        Assert.Equal(Color.White, Weather.mTerrainLightMapObj!.BackColor);
+        Tell(day_night_type.Night);
+        Pass(4);
+        var half = Weather.mTerrainLightMapObj.BackColor;
+        Pass(5);
+        var night = Weather.mTerrainLightMapObj.BackColor;
+        Assert.Equal(Weather.Autumn_Night_Fine_Color, night);
+        Assert.InRange(half.R, night.R + 0.2f, 0.8f);
+
+        // A story may colour the world at once, and let it go again.
+        Weather.CustomAmbientColor(true, true, new Color(1, 0, 0), 0);
+        GameLoop.Step();
+        Assert.Equal(new Color(1, 0, 0), Weather.mTerrainLightMapObj.BackColor);
+
+        static void Tell(day_night_type hour) => GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(
+            new Server_Day_Change_Ntf { DayOrNight = hour, SeasonPeriods = new season_length(), Season = season_type.Autumn });
+    });
+
+    [Fact]
+    public void TheLightMaskStaysOnWholePixels() => FreshClient.Run(static () =>
+    {
+        new Noon().Open();
+        var mask = Weather.mTerrainLightMapObj!;
+        const float texel = 100 / 512f;
+        Assert.Equal(0, Screen.Gpu.Globals.GetVector("CenterPos").X % texel);
+        Assert.Equal(100, Screen.Gpu.Globals.GetFloat("LightMaskSize"));
+
+        int first = mask.AddDumyLightItem("", Vector3.Zero, 5, Color.White);
+        mask.DelDumyLightItem(first);
+        mask.DelDumyLightItem(first);
+        int spots = mask.Transform.Children.Count;
+        Assert.Equal(first + 1, mask.AddDumyLightItem("", Vector3.Zero, 5, Color.White));
+        Assert.Equal(spots, mask.Transform.Children.Count);
+    });
+
+    [Fact]
+    public void SeasonsHaveTheirDays()
+    {
+        var weather = new WeatherData { DAYS_NUM_PER_MONTH = 20 };
+        weather.SetDayData(new Server_Day_Change_Ntf
+        {
+            DayOrNight = day_night_type.Night,
+            PassDay = 22,
+            SeasonStart = season_type.Autumn,
+            Season = season_type.Winter,
+            SeasonPeriods = new season_length { Springlength = 15, Summerlength = 20, Autumnlength = 15, Winterlength = 20 },
+        });
+        Assert.Equal((7, 14, 2), (weather.DayInSeason, weather.DaysToNextSeason(), weather.DayInMonth));
+        Assert.Equal(14 + 15, weather.DaysToNextSeason(season_type.Summer));
+        weather.PassDay = 11;
+        Assert.True(weather.CheckIsFullMoonNight());
+    }
+
+    static void Pass(int seconds)
+    {
+        for (int i = 0; i < seconds * 10; i++)
+        {
+            Clock.Source.Wait(0.1);
+            GameLoop.Step();
+        }
+    }
+}
