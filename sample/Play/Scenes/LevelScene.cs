@@ -108,7 +108,7 @@ public abstract class LevelScene : TestScene
         public void Fill(WorldMapManager map) => units = scene.Furnish(map);
     }
 
-    sealed class Level(Parts parts) : ILevelManager
+    sealed class Level(Parts parts) : LevelUnitManager, ILevelManager
     {
         public bool LevelLoadCompleted { get; private set; }
 
@@ -133,7 +133,7 @@ public abstract class LevelScene : TestScene
             yield break;
         }
 
-        public void Update()
+        public override void Update()
         {
             WorldMap.Update();
             CameraCtrl?.Update();
@@ -145,7 +145,5 @@ public abstract class LevelScene : TestScene
             WorldMap.Destroy();
             CameraCtrl?.Destroy();
         }
-
-        public bool CreateUnit(Common_Creature data, bool isDrop, Vector3 dropPosition) => false;
     }
 }

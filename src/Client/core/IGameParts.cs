@@ -1,6 +1,8 @@
 using Engine.Audio;
 using Engine.Scenes;
+using Google.Protobuf;
 using PallixResource;
+using Tovrin;
 
 namespace Game;
 
@@ -28,6 +30,8 @@ public interface IGameParts
 
     ISoundBanks SoundBanks => Game.SoundBanks.Instance;
 
+    IAnimationManager AnimationManager => NoAnimationManager.Instance;
+
     ISoundBankManager NewSoundBankManager() => new SoundBankManager();
 
     IBeginnerGuideManager NewBeginnerGuideManager() => new NoBeginnerGuideManager();
@@ -38,7 +42,7 @@ public interface IGameParts
 
     ITriggerManager NewTriggerManager() => new NoTriggerManager();
 
-    IUnitManager NewUnitManager() => new NoUnitManager();
+    IUnitManager NewUnitManager() => new UnitManager();
 
     IUnitUptMgr NewUnitUptMgr() => new NoUnitUptMgr();
 
@@ -93,13 +97,25 @@ public interface IGameParts
     bool IsLastingSound(string path) => false;
 
     /// <summary>What is seen of the player's unit; none until it is there.</summary>
-    SceneObject? PlayerModel => null;
+    SceneObject? PlayerModel => UnitManager.Current?.Self?.Skin?.PrefabRootObj;
 
     /// <summary>They fade out.</summary>
     void StopAllSounds() => Game.SoundManager.Instance.StopAllSounds(StopMode.AllowFadeout);
 
     /// <summary>The player's unit is there, and dead.</summary>
-    bool PlayerIsGhost => false;
+    bool PlayerIsGhost => UnitManager.Current?.Self is { IsGhost: true };
+
+    /// <summary>The unit that the player aims at; 0: none.</summary>
+    uint LockedUnit => 0;
+
+    /// <summary>The nearest unit with which that can be done.</summary>
+    UnitBase? NearestUnitWith(Com_Actions action) => null;
+
+    /// <summary>Gives a new unit what other subjects add: an NPC's marks, the seats of a home.</summary>
+    void FurnishUnit(UnitBase unit, Common_Creature data) { }
+
+    /// <summary>A running story keeps what the server tells its actors for later.</summary>
+    bool HoldForStory(uint objId, IMessage message) => false;
 
     /// <summary>Reads the current map's fixed objects anew.</summary>
     void ReloadStaticObjects() { }

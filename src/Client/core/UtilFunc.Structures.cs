@@ -34,7 +34,7 @@ public static partial class UtilFunc
         if (GameApp.Instance.Parts.FindDefaultAnimation(name) is { } look)
         {
             creature.Animupdate = new Server_AnimState_Update { Build = look.Build, Bank = look.Bank };
-            creature.Animupdate.Playlist.Add(new AnimState_Play { Animname = look.DefaultAnim, Isloop = true });
+            creature.Animupdate.Playlist.Add(new Tovrin.AnimState_Play { Animname = look.DefaultAnim, Isloop = true });
         }
         return creature;
     }
@@ -82,5 +82,5 @@ public static partial class UtilFunc
         properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
 
     static void Create(Common_Creature creature) =>
-        GameApp.Instance.LevelManager?.CreateUnit(creature, isDrop: false, Vector3.Zero);
+        GameApp.Instance.LevelManager?.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
 }

@@ -1,3 +1,5 @@
+using Engine.Scenes;
+
 namespace Game;
 
 /// <summary>The windows of the game as a whole: their set-up, their scripts and their quality.</summary>
@@ -21,6 +23,12 @@ public interface IFairyUtils
     void Destroy();
 
     void SetQuality(int level);
+
+    /// <summary>The address of an item of a UI package; none when it hasn't such an item.</summary>
+    string? GetItemURL(string package, string item) => null;
+
+    /// <summary>None when there is no picture at that address.</summary>
+    Sprite? GetPicture(string url) => null;
 }
 
 /// <summary>No windows.</summary>

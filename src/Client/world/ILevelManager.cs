@@ -1,11 +1,9 @@
 using System.Collections;
-using System.Numerics;
-using Tovrin;
 
 namespace Game;
 
 /// <summary>The part of the world that the player is in.</summary>
-public interface ILevelManager
+public interface ILevelManager : ILevelUnits
 {
     /// <summary>The scene is there; the map may still be on its way.</summary>
     bool LevelLoadCompleted { get; }
@@ -33,7 +31,4 @@ public interface ILevelManager
     void DestroyLevel();
 
     void Update();
-
-    /// <param name="isDrop">It falls from the drop position to its place.</param>
-    bool CreateUnit(Common_Creature data, bool isDrop, Vector3 dropPosition);
 }

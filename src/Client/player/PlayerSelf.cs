@@ -1,0 +1,4 @@
+namespace Game;
+
+/// <summary>The local player's unit.</summary>
+public partial class PlayerSelf : Player;

@@ -1,0 +1,21 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Animated things that hang on units by their names.</summary>
+public interface IAnimationManager
+{
+    void AttachPlayerSymbol(uint objId, string name, string symbol, Vector3 offset);
+
+    void RemovePlayerSymbols(uint objId, string name);
+}
+
+/// <summary>Hangs nothing on anybody.</summary>
+sealed class NoAnimationManager : IAnimationManager
+{
+    public static readonly NoAnimationManager Instance = new();
+
+    public void AttachPlayerSymbol(uint objId, string name, string symbol, Vector3 offset) { }
+
+    public void RemovePlayerSymbols(uint objId, string name) { }
+}

@@ -1,0 +1,132 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Base of the levels: makes units from the server's records and removes them.</summary>
+public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
+{
+    public const int NoDrop = 0;
+
+    /// <summary>Coordinates that are 0 are the player's.</summary>
+    public const int DropFromPlayer = 2;
+
+    public const int DropFromPoint = 3;
+
+    const string BossEffect = "boss_hp";
+
+    static readonly string[] portals = ["portal_person", "portal_survive"];
+
+    /// <summary>Each frame.</summary>
+    public virtual void Update() { }
+
+    public virtual bool CreateUnit(Common_Creature data, int dropMode, float x, float y, float z)
+    {
+        if (UnitManager.Current is not { } units)
+            return false;
+        var dropped = DropPoint(dropMode, x, y, z);
+        var unitData = ObjectPool<UnitData>.New();
+        PropMsgBuffer.Begin();
+        try
+        {
+            if (units.GetUnitByObjId(data.UserObjId) != null)
+                RemoveUnitImmediatelyById(data.UserObjId);
+            Furnish(Make(units, unitData, data), data, dropMode, dropped);
+            units.MarkCreateUnit(data.UserObjId);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Error($"Unit {data.UserObjId} (\"{data.Prefab}\") can't be made", e);
+            units.Discard(unitData, data.UserObjId);
+            return false;
+        }
+        finally
+        {
+            PropMsgBuffer.End();
+        }
+    }
+
+    public void RemoveUnitById(uint objId) => UnitManager.Current?.DestroyById(objId);
+
+    public void RemoveUnitImmediatelyById(uint objId) => UnitManager.Current?.DestroyByIdImmediately(objId);
+
+    public void syncUnit(Server_Pos_Sync message) => UnitManager.Current?.GetUnitByObjId(message.ObjId)?.netSyncPosition(message);
+
+    static Vector3 DropPoint(int dropMode, float x, float y, float z)
+    {
+        if (dropMode != DropFromPlayer || UnitManager.Current?.Self?.Skin?.Position is not { } player)
+            return new Vector3(x, y, z) / 100;
+        return new Vector3(x == 0 ? player.X : x / 100, y / 100, z == 0 ? player.Z : z / 100);
+    }
+
+    static UnitBase Make(UnitManager units, UnitData unitData, Common_Creature data)
+    {
+        if (data.UserId == GameApp.Instance.GameData.Self.SelfUserId)
+        {
+            var player = units.CreateUnit<PlayerSelf>(unitData, data);
+            units.PlayerSelfSan = unitData.Prop[ValueType.PropSanityCurrent];
+            return player;
+        }
+        if (data.Type == (int)UnitType.VirtualUnit)
+            return units.CreateVUnit<UnitVirtual>(unitData, data, "", true, 0, 1);
+        return portals.Contains(data.Prefab)
+            ? units.CreateUnit<ProtalPerson>(unitData, data)
+            : units.CreateUnit<Player>(unitData, data);
+    }
+
+    /// <summary>Puts a new unit into its place and into its clothes, and tells everybody of it.</summary>
+    static void Furnish(UnitBase unit, Common_Creature data, int dropMode, Vector3 dropped)
+    {
+        var game = GameApp.Instance;
+        var unitData = unit.Data!;
+        var skin = unit.Skin!;
+        unit.FirstInitAnimUpdateCache = data.Animupdate?.Clone();
+        MarkKind(unitData, data);
+        game.Parts.FurnishUnit(unit, data);
+        if (data.SpawnFx.Length > 0)
+            game.EffectManager?.ShowEffect(unit, data.SpawnFx, 2);
+        var place = new Vector3(unitData.Prop.PosX, unitData.Prop.PosY, unitData.Prop.PosZ);
+        skin.Position = place;
+        skin.UpdateAnimScalar();
+        skin.Face2Camera();
+        skin.Show = !IsHidden(unit);
+        if (unitData.Type is not (UnitType.Effect or UnitType.VirtualUnit))
+            Dress(skin, data);
+        if (dropMode is DropFromPlayer or DropFromPoint)
+        {
+            var drop = unit.Component!.GetOrAddComponent<DropComponent>();
+            drop.setStartEndInfo(dropped, place);
+            drop.Enable = true;
+        }
+        unitData.InitBuffData(data);
+        unit.CreatureInitialComplete();
+        game.DispatchEvent(GameMessage.UnitBaseCreated, unitData.UserObjId);
+        skin.FixTexRepeatError();
+        skin.ChangeShaderEffect();
+        PropMsgBuffer.Instance.DispatchUnitPropMsg();
+    }
+
+    static void MarkKind(UnitData unitData, Common_Creature data)
+    {
+        if (DBManager.Getinstance().GetReshandbookList().GetItemByPreafab(data.Prefab) is { } known)
+            (unitData.IsBoss, unitData.IsAnimal) = (known.IsBoss, known.IsAnimal);
+        if (data.SpawnFx != BossEffect)
+            return;
+        unitData.IsBoss = true;
+        data.SpawnFx = "";
+    }
+
+    static void Dress(UnitSkinBase skin, Common_Creature data)
+    {
+        skin.Refresh();
+        skin.WexaAnimRender!.ClearOverrrideBuild();
+        foreach (string build in data.OverrideBuilds)
+            skin.WexaAnimRender.AddOverrideBuild(build);
+        skin.SetAvatarProp(data.Prop?.Avatar);
+    }
+
+    static bool IsHidden(UnitBase unit) => !unit.BSelf && unit.Data!.InvisableCamp == 1
+        && UnitManager.Current?.Self?.Data is { } player && player.FightCamp != unit.Data.FightCamp;
+}

@@ -1,0 +1,64 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Units come, change and go as the game server says.</summary>
+public sealed partial class GTovrinProtocolImpl
+{
+    /// <summary>The thing itself is gone, not only out of sight.</summary>
+    const uint Gone = 1;
+
+    protected override void ON_Server_Creature_Appear(Server_Creature_Appear message)
+    {
+        if (GameApp.Instance.LevelManager is not { } level)
+            return;
+        var creature = message.Creature ?? throw new InvalidDataException("A unit appears without its record");
+        if (creature.UserId == 0)
+            level.WorldMap?.AddMiniMapIcon(creature.Prefab, message.X, message.Z, creature.UserObjId);
+        level.CreateUnit(creature, message.Summon, message.SummonX, message.SummonY, message.SummonZ);
+        GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify, creature.UserObjId);
+    }
+
+    protected override void ON_Server_Creature_Disappear(Server_Creature_Disappear message)
+    {
+        if (GameApp.Instance.LevelManager is not { } level)
+            return;
+        if (UnitManager.Current?.GetUnitByObjId(message.ObjId) is { Data: { } data })
+        {
+            if (message.Reason == Gone)
+                level.WorldMap?.DeleteMiniMapIcon(data.Prefab, message.ObjId);
+            GameApp.Instance.DispatchEvent(GameMessage.OnUnitBaseDestroy, message.ObjId);
+        }
+        UnitManager.Current?.OnDisAppearUnit(message);
+    }
+
+    protected override void ON_Server_Pos_Sync(Server_Pos_Sync message)
+    {
+        if (UnitManager.Current?.GetUnitByObjId(message.ObjId) is not { } unit)
+            return;
+        if (message.Speed > 0 && message.Type != MOVE_TYPE.SKILL && unit.Data != null)
+        {
+            if (unit.HasOwner)
+                return;
+            unit.Data.Prop.Speed = message.Speed * 0.01f;
+        }
+        GameApp.Instance.LevelManager?.syncUnit(message);
+    }
+
+    protected override void ON_Server_Prop_Change(Server_Prop_Change message) => UnitManager.Current?.OnPropChange(message);
+
+    protected override void ON_Server_Ghost_Flag_Change(Server_Ghost_Flag_Change message) =>
+        UnitManager.Current?.Self?.Data?.Prop.SetPropGhost(ValueType.PropGhostFlag, (int)message.GhostFlag);
+
+    protected override void ON_Server_Scale_Change_Ntf(Server_Scale_Change_Ntf message) =>
+        UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Skin?.DoScaleAnim(message);
+
+    protected override void ON_Server_AnimState_Play(Server_AnimState_Play message) =>
+        UnitManager.Current?.OnServerAnimStatePlay(message);
+
+    protected override void ON_Server_AnimState_Update(Server_AnimState_Update message) =>
+        UnitManager.Current?.OnServerAnimStateUpdate(message);
+
+    protected override void ON_Server_Actions_Change(Server_Actions_Change message) =>
+        UnitManager.Current?.OnServerActionsChange(message);
+}

@@ -1,0 +1,134 @@
+using System.Globalization;
+using System.Numerics;
+using Engine.Graphics;
+
+namespace Game;
+
+/// <summary>What follows when one of a unit's own properties has changed.</summary>
+public partial class UnitBase
+{
+    const string HatSignal = "qr53_hatsignal";
+
+    public virtual void OnNetRotationChange(GEvent? e) { }
+
+    public virtual void UpdateCollisionmask(GEvent? e) { }
+
+    public virtual void UpdateCollisionType(GEvent? e) { }
+
+    public virtual void UpdatePropFightCamp(GEvent? e) { }
+
+    public virtual void UpdatePropCompFlag(GEvent? e) { }
+
+    public virtual void OnHeroHidden(GEvent? e)
+    {
+        if (Alive)
+            Skin.Show = Data.Prop[ValueType.PropHide] == 0;
+    }
+
+    public virtual void UpdateSpeed(GEvent? e)
+    {
+        if (Data != null)
+            Data.Prop.Speed = Data.Prop[ValueType.PropSpeed] * 0.01f;
+    }
+
+    /// <summary>Who is invisible is so for everybody but its own player.</summary>
+    public virtual void UpdateInvisableCamp(GEvent? e)
+    {
+        if (!Alive)
+            return;
+        Data.InvisableCamp = Data.Prop[ValueType.PropInvisableCamp];
+        if (!BSelf)
+            Skin.Show = Data.InvisableCamp != 1 && Data.Prop[ValueType.PropHide] == 0;
+    }
+
+    /// <summary>Enemies may be tinted in the colours of their camp.</summary>
+    public virtual void UpdateColorCamp(GEvent? e)
+    {
+        if (!Alive || isHome)
+            return;
+        int colors = Data.ColorCamp = Data.Prop[ValueType.PropColorCamp];
+        bool tinted = !BSelf && colors != 0
+            && UnitManager.Current?.Self?.Data is { } player && player.FightCamp != Data.FightCamp;
+        Skin.SetMutiColorImmediately(tinted
+            ? new Color(Channel(colors, 0), Channel(colors, 1), Channel(colors, 2), Channel(colors, 3))
+            : Color.White);
+    }
+
+    public virtual void OnShadowChange(GEvent? e)
+    {
+        if (Data == null || Component == null)
+            return;
+        float size = Data.Prop[ValueType.PropShadowsize] / 100f;
+        var shadow = Component.GetOrAddComponent<ShadowComponent>();
+        shadow.Enable = shadow.Show = size != 0;
+        if (size != 0)
+            shadow.SetRange(size);
+    }
+
+    /// <summary>Such as a door that is opened: it is heard.</summary>
+    public virtual void UpdatePrefabState(GEvent? e)
+    {
+        if (Data == null)
+            return;
+        string state = Data.Prop.GetPropString(ValueType.PropStatename, "");
+        if (state.Length > 0)
+        {
+            if (state != Data.PrefabState && Data.PrefabStateAudio.Length > 0)
+                Skin?.PlayStateSounds(Data.PrefabStateAudio, entering: false);
+            Data.SetPrefabState(state);
+            Skin?.PlayStateSounds(Data.PrefabStateAudio, entering: true);
+        }
+        if (state == "death")
+            GameApp.Instance.Parts.AnimationManager.RemovePlayerSymbols(Data.UserObjId, HatSignal);
+    }
+
+    public virtual void UpdateAnimPause(GEvent? e)
+    {
+        if (Alive)
+            Skin.Pause(Data.Prop[ValueType.PropAnimPause] == 1);
+    }
+
+    public virtual void UpdateBodyState(GEvent? e)
+    {
+        if (Data == null)
+            return;
+        Data.BodyState = Data.Prop[ValueType.PropBodyState];
+        string name = Skin?.WexaAnimRender?.AnimName ?? "";
+        if (!IsGhost && name is IdleLoop or RunLoop && MappingDefaultAnim(name) is var mapped && mapped != name)
+            Skin!.DoAction(mapped, true, "", "", 0, 1);
+    }
+
+    public void OnUpdateHeadupPosition(GEvent? e)
+    {
+        if (Skin != null)
+            Skin.IsHeadUpPropChanged = true;
+    }
+
+    public void UpdateLocalIswet(GEvent? e)
+    {
+        if (Data != null)
+            Data.MoistureStatus = Data.Prop[ValueType.PropMoistureIswet];
+    }
+
+    /// <summary>Who carries it is told as "id%symbol%x%y%z". Its picture finds the new one by itself.</summary>
+    public virtual void UpdateOwnerInfo(GEvent? e)
+    {
+        if (Data == null)
+            return;
+        string[] parts = Data.Prop.GetPropString(ValueType.PropOwner, "").Split('%');
+        bool carried = parts.Length >= 5;
+        int owner = carried ? int.Parse(parts[0], CultureInfo.InvariantCulture) : 0;
+        Data.OwnerOffset = carried ? new Vector3(Number(parts[2]), Number(parts[3]), Number(parts[4])) : Vector3.Zero;
+        Data.OwnerSymbols = carried ? parts[1] : "";
+        Data.OwnerID = (uint)Math.Max(owner, 0);
+        if (Data.OwnerID != 0)
+            return;
+        RemoveSelfFromOwner();
+        Owner = null;
+        Skin?.RemoveAttachSymbols();
+    }
+
+    static float Channel(int colors, int index) => (colors >> 8 * index & 0xFF) == 0xFF ? 1 : 0;
+
+    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,175 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// Directions. World angles are degrees on the ground, from +x toward -z; the pictures of a unit show it from two to eight
+/// sides, as seen from the camera.
+/// </summary>
+public partial class UnitBase
+{
+    public static readonly Vector3 JoystickUP = Vector3.UnitZ;
+    public static readonly Vector3 JoystickDown = -Vector3.UnitZ;
+    public static readonly Vector3 JoystickLeft = -Vector3.UnitX;
+    public static readonly Vector3 JoystickRight = Vector3.UnitX;
+
+    const float Radians = 0.017453292f;
+
+    // Angles are compared in thousandths.
+    const int int2PI = 6283;
+    const int intPI = 3141;
+
+    /// <summary>Whole degrees.</summary>
+    public int SkinWorldDir_deg { get; set; }
+
+    public float SkinWorldDir_rad { get; set; }
+
+    /// <summary>Where the stick points: x to the right of the camera, z away from it.</summary>
+    public Vector3 JoysticksMoveDir { get; set; } = JoystickUP;
+
+    static CameraCtrl? CameraCtrl => GameApp.Instance.LevelManager?.CameraCtrl;
+
+    public static float GetAngleToPoint(Vector3 from, Vector3 to) => MathF.Atan2(from.Z - to.Z, to.X - from.X) / Radians;
+
+    /// <summary>From -3.142 to 3.14.</summary>
+    public static float reduceAngle(float angle)
+    {
+        int reduced = (int)(angle * 1000) % int2PI;
+        if (reduced < -intPI)
+            reduced += int2PI;
+        if (reduced >= intPI)
+            reduced -= int2PI;
+        return reduced / 1000f;
+    }
+
+    public static float angleDiff(float a, float b) => reduceAngle(a - b);
+
+    public float UpdateSkinWorldDir2Target(Vector3 target)
+    {
+        if (Skin == null)
+            return 0;
+        SkinWorldDir_deg = (int)GetAngleToPoint(Skin.Position, target);
+        SkinWorldDir_rad = SkinWorldDir_deg * Radians;
+        return SkinWorldDir_deg;
+    }
+
+    /// <summary>Turns it to a place.</summary>
+    public virtual float Face2TargetPos(Vector3 target)
+    {
+        float rotation = UpdateSkinWorldDir2Target(target);
+        if (Skin != null)
+            Skin.FaceDirection = SetRotation(rotation);
+        return rotation;
+    }
+
+    public void FaceSkin2Camera()
+    {
+        if (Skin != null && CameraCtrl?.CameraTransf is { } camera)
+            Face2TargetPos(Skin.Position - Flat(camera.Forward));
+    }
+
+    /// <summary>Its direction in the world becomes that of the stick; its picture stays.</summary>
+    public void SetMoveDir2JoystickDir()
+    {
+        if (Skin != null && CameraCtrl?.CameraTransf is { } camera)
+            UpdateSkinWorldDir2Target(Skin.Position
+                + Flat(camera.Forward) * JoysticksMoveDir.Z + Flat(camera.Right) * JoysticksMoveDir.X);
+    }
+
+    /// <summary>The side from which the unit is seen when it looks in that direction. Nothing changes.</summary>
+    public ActorFaceEnum SetRotation(float rot)
+    {
+        var model = Data?.FACEING ?? FACEING_MODEL.FACING_MODEL_TWO;
+        if (model == FACEING_MODEL.FACING_MODEL_NONE)
+            return ActorFaceEnum.FACING_DOWN;
+        float toCamera = (270 - (CameraCtrl?.CameraRotation ?? 0)) * Radians;
+        float seen = reduceAngle(reduceAngle(rot * Radians) + toCamera);
+        float down = Math.Abs(angleDiff(seen, 0));
+        float up = Math.Abs(angleDiff(seen, MathF.PI));
+        float left = Math.Abs(angleDiff(seen, MathF.PI / 2));
+        float right = Math.Abs(angleDiff(seen, -MathF.PI / 2));
+        return model switch
+        {
+            FACEING_MODEL.FACING_MODEL_EIGHT => OfEight(down, up, left, right),
+            FACEING_MODEL.FACING_MODEL_SIX => OfSix(down, up, left, right),
+            FACEING_MODEL.FACING_MODEL_FOUR => OfFour(down, up, left, right),
+            FACEING_MODEL.FACING_MODEL_TWO when reduceAngle(seen - MathF.PI / 8) > 0 => ActorFaceEnum.FACING_LEFT,
+            _ => ActorFaceEnum.FACING_RIGHT,
+        };
+    }
+
+    public ActorFaceEnum ConvertDirectionServer2Client(float rot) => SetRotation(rot);
+
+    /// <param name="angle">Of the stick, in degrees: 0 is up, 90 right.</param>
+    public static ActorFaceEnum ConvertDiretionClientAngle2Face(float angle)
+    {
+        if (angle > 180)
+            angle -= 360;
+        if (angle < -180)
+            angle += 360;
+        return angle switch
+        {
+            >= -45 and <= 45 => ActorFaceEnum.FACING_UP,
+            <= -135 or >= 135 => ActorFaceEnum.FACING_DOWN,
+            < 0 => ActorFaceEnum.FACING_LEFT,
+            _ => ActorFaceEnum.FACING_RIGHT,
+        };
+    }
+
+    /// <summary>The world angle of a side on the screen.</summary>
+    public int ConvertDiretionClientFace2Server(ActorFaceEnum face)
+    {
+        if (Skin == null || Engine.Scenes.Camera.Main?.Transform is not { } camera)
+            return 0;
+        Vector3? way = face switch
+        {
+            ActorFaceEnum.FACING_RIGHT => camera.Right,
+            ActorFaceEnum.FACING_UP => camera.Forward,
+            ActorFaceEnum.FACING_LEFT => -camera.Right,
+            ActorFaceEnum.FACING_DOWN => -camera.Forward,
+            _ => null,
+        };
+        return way is { } found ? (int)GetAngleToPoint(Skin.Position, Skin.Position + found) : 0;
+    }
+
+    public static Vector3 ActorFaceEnum2JoystickerDir(ActorFaceEnum face) => face switch
+    {
+        ActorFaceEnum.FACING_RIGHT => JoystickRight,
+        ActorFaceEnum.FACING_LEFT => JoystickLeft,
+        ActorFaceEnum.FACING_DOWN => JoystickDown,
+        _ => JoystickUP,
+    };
+
+    /// <summary>The four sides take 60 degrees each, the corners what is between them.</summary>
+    static ActorFaceEnum OfEight(float down, float up, float left, float right)
+    {
+        const float Side = MathF.PI / 6;
+        bool toLeft = left <= right;
+        if (Math.Min(left, right) < Side && Math.Min(down, up) >= Side)
+            return toLeft ? ActorFaceEnum.FACING_LEFT : ActorFaceEnum.FACING_RIGHT;
+        if (down <= up)
+            return down < Side ? ActorFaceEnum.FACING_DOWN
+                : toLeft ? ActorFaceEnum.FACING_DOWNLEFT : ActorFaceEnum.FACING_DOWNRIGHT;
+        return up < Side ? ActorFaceEnum.FACING_UP : toLeft ? ActorFaceEnum.FACING_UPLEFT : ActorFaceEnum.FACING_UPRIGHT;
+    }
+
+    static ActorFaceEnum OfSix(float down, float up, float left, float right)
+    {
+        if (down <= 2 * right && down <= 2 * left && down <= up)
+            return left > right ? ActorFaceEnum.FACING_DOWNRIGHT : ActorFaceEnum.FACING_DOWNLEFT;
+        if (up <= 2 * right && up <= down && up <= 2 * left)
+            return left > right ? ActorFaceEnum.FACING_UPRIGHT : ActorFaceEnum.FACING_UPLEFT;
+        return right <= left && 2 * right <= up && 2 * right <= down ? ActorFaceEnum.FACING_RIGHT : ActorFaceEnum.FACING_LEFT;
+    }
+
+    static ActorFaceEnum OfFour(float down, float up, float left, float right)
+    {
+        if (down <= right && down <= left && down <= up)
+            return ActorFaceEnum.FACING_DOWN;
+        if (up <= right && up <= left)
+            return ActorFaceEnum.FACING_UP;
+        return right <= left ? ActorFaceEnum.FACING_RIGHT : ActorFaceEnum.FACING_LEFT;
+    }
+
+    static Vector3 Flat(Vector3 direction) => Vector3.Normalize(direction with { Y = 0 });
+}

@@ -1,0 +1,53 @@
+using Tovrin;
+
+namespace Game;
+
+public partial class UnitBase
+{
+    public int Level => Data == null ? 0
+        : Data.Prop[ValueType.PropNewLevel] is not 0 and var level ? level : Data.Prop[ValueType.PropLevel];
+
+    public bool IsGhost => Data?.Prop[ValueType.PropGhostFlag] == 1;
+
+    public bool IsPlayer => Data?.NewType == NewUnitType.Player;
+
+    /// <summary>It belongs to the local player.</summary>
+    public bool BSelf => Data != null && Data.UserId == GameApp.Instance.GameData.Self.SelfUserId;
+
+    /// <summary>Its objects in the scene exist; what they show may still load.</summary>
+    public bool BLoadSkinComplete => Skin is { HasPrefabRootObj: true, SkinObj: not null };
+
+    public string GetCreateName(UnitData data) => data.Name;
+
+    public bool HasServerComponentOrTag(UnitCompFlag flag) => Alive && (Data.Prop[ValueType.PropCompFlag] & (int)flag) != 0;
+
+    public bool IsSameCamp(UnitBase? other) =>
+        Alive && !IsDestroyed(other) && CampOf(other) != 0 && CampOf(other) == CampOf(this);
+
+    public bool IsEnemyPlayer(UnitBase? other) => IsEnemy(other) && other!.HasServerComponentOrTag(UnitCompFlag.Player);
+
+    public bool IsEnemySummon(UnitBase? other) => IsEnemy(other) && !other!.HasServerComponentOrTag(UnitCompFlag.Player);
+
+    public virtual bool IsSyncLocked() => false;
+
+    public virtual bool IsLocked() => false;
+
+    /// <summary>Shows in the main window which unit is aimed at.</summary>
+    public virtual void NotifyLockInfo(bool bShow, int type)
+    {
+        var lockInfo = new ClientLua_LockUnitMsg { lockType = type };
+        if (bShow && Data != null)
+        {
+            lockInfo.targetObjId = Data.UserObjId;
+            lockInfo.name = GetCreateName(Data);
+            lockInfo.propHealthCurrent = Data.Prop.GetPropUint(ValueType.PropHealthCurrent, PropData.Unset);
+            lockInfo.propHealthMax = Data.Prop.GetPropUint(ValueType.PropHealthMax, PropData.Unset);
+            lockInfo.propNum = Data.Prop.GetPropUint(ValueType.PropNum, PropData.Unset);
+        }
+        GameApp.Instance.DispatchEvent(GameMessage.MainWnd_onSetLockInfo, lockInfo);
+    }
+
+    static int CampOf(UnitBase unit) => unit.Data?.Prop[ValueType.PropFightCamp] ?? 0;
+
+    bool IsEnemy(UnitBase? other) => Alive && !IsDestroyed(other) && CampOf(other) != 0 && CampOf(other) != CampOf(this);
+}

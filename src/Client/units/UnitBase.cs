@@ -1,0 +1,192 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// The client's image of one thing in the world: what is known of it, how it looks and how it behaves. It listens to the
+/// changes of its own properties.
+/// </summary>
+public partial class UnitBase : DispatcherPoolItem
+{
+    /// <summary>Farther than anything.</summary>
+    public const float NoDistance = float.MaxValue;
+
+    const float DissolveSpeed = 0.5f;
+
+    /// <summary>Only what others can bump into or fight fades when it dies.</summary>
+    const int DissolvingColliders = 0x5C00;
+
+    readonly (ValueType Type, Action<GEvent> Listener)[] propListeners;
+
+    public UnitBase() => propListeners =
+    [
+        (ValueType.PropRotation, OnNetRotationChange),
+        (ValueType.PropCollisionMask, UpdateCollisionmask),
+        (ValueType.PropCollisionType, UpdateCollisionType),
+        (ValueType.PropFightCamp, UpdatePropFightCamp),
+        (ValueType.PropCompFlag, UpdatePropCompFlag),
+        (ValueType.PropHide, OnHeroHidden),
+        (ValueType.PropSpeed, UpdateSpeed),
+        (ValueType.PropInvisableCamp, UpdateInvisableCamp),
+        (ValueType.PropColorCamp, UpdateColorCamp),
+        (ValueType.PropOwner, UpdateOwnerInfo),
+        (ValueType.PropShadowsize, OnShadowChange),
+        (ValueType.PropStatename, UpdatePrefabState),
+        (ValueType.PropAnimPause, UpdateAnimPause),
+        (ValueType.PropBodyState, UpdateBodyState),
+        (ValueType.PropSullbeckBubbleHeigh, OnUpdateHeadupPosition),
+        (ValueType.PropMoistureIswet, UpdateLocalIswet),
+    ];
+
+    /// <summary>None before it is linked and after its end.</summary>
+    public UnitData? Data { get; private set; }
+
+    /// <summary>None before it is set up and after its end.</summary>
+    public UnitSkinBase? Skin { get; protected set; }
+
+    public UnitComponent? Component { get; private set; }
+
+    /// <summary>It has all its parts. Whoever keeps a unit asks this before touching it.</summary>
+    [MemberNotNullWhen(true, nameof(Data), nameof(Skin))]
+    public bool Alive => !poolDestroyed() && Data != null && Skin != null;
+
+    /// <summary>Squared, to the local player; as of the latest frame.</summary>
+    public float SqrLengthWithHost { get; set; } = NoDistance;
+
+    /// <summary>Kept by those who look for near units; 0: not measured.</summary>
+    public float BufferedDistance2PlayerSelf { get; set; }
+
+    /// <summary>Part of a home; these aren't tinted in the colours of a camp.</summary>
+    public bool isHome { get; set; }
+
+    /// <summary>It fades and goes when that is done.</summary>
+    public bool NeedDestroyAfterDissolved { get; private set; }
+
+    /// <summary>From 0 to 1.</summary>
+    public float dissolveFactor { get; private set; }
+
+    public UnitType GetUnitType => Data?.Type ?? 0;
+
+    public static bool IsDestroyed([NotNullWhen(false)] UnitBase? unit) => unit is not { Alive: true };
+
+    /// <summary>The local player's own unit makes itself known.</summary>
+    public void SetPlayerSelfLink(Common_Creature data)
+    {
+        if (this is not PlayerSelf player || UnitManager.Current is not { } units)
+            return;
+        GameApp.Instance.GameData.Self.PlayerSelf = player;
+        units.Self = player;
+        units.UserObjId = data.UserObjId;
+    }
+
+    public void SetDataLink(UnitData data) => Data = data;
+
+    public void Initial(UnitData data)
+    {
+        Data = data;
+        Component = ObjectPool<UnitComponent>.New();
+        Component.Initial(this);
+        SetSkinModule();
+        OnInitial();
+    }
+
+    /// <summary>The record is complete, and its properties are about to be told.</summary>
+    public virtual void CreatureInitialComplete() { }
+
+    public void Update()
+    {
+        Component?.Update();
+        Skin?.OnUpdate();
+        OnUpdate();
+    }
+
+    public void Destroy()
+    {
+        RemoveSelfFromOwner();
+
+        // Each of them leaves the list on its way.
+        foreach (var carried in SubUnit.ToArray())
+        {
+            if (!IsDestroyed(carried))
+                carried.Destroy();
+        }
+        UnitManager.Current?.Remove(this);
+        Component?.Destroy();
+        ObjectPool<UnitComponent>.Delete(Component);
+        Component = null;
+        OnDestroy();
+        RemoveSkinModule(false);
+        ObjectPool<UnitData>.Delete(Data);
+        Data = null;
+    }
+
+    public virtual void SetSkinModule()
+    {
+        Skin = Data!.Type == UnitType.Effect ? ObjectPool<UnitSkinPrefab>.New() : ObjectPool<UnitSkinBase>.New();
+        Skin.Initial(this);
+    }
+
+    public virtual void RemoveSkinModule(bool disableSkinDestory)
+    {
+        if (Skin == null)
+            return;
+        Skin.Destroy();
+        ObjectPool.Push(Skin);
+        Skin = null;
+    }
+
+    public virtual void OnInitial()
+    {
+        foreach (var (type, listener) in propListeners)
+            GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
+    }
+
+    public virtual void OnDestroy()
+    {
+        if (Data == null)
+            return;
+        foreach (var (type, listener) in propListeners)
+            GameApp.Instance.RemoveOnePropChangeEventStrict(type, listener, Data.UserObjId);
+        UnitManager.Current?.UnMarkCreateUnit(Data.UserObjId);
+        UpdateSkillSelect(-1, false);
+    }
+
+    public virtual void OnUpdate()
+    {
+        if (NeedDestroyAfterDissolved && !ContinueDissolving() && Data != null)
+            GameApp.Instance.LevelManager?.RemoveUnitById(Data.UserObjId);
+    }
+
+    /// <summary>It may fade instead of being gone at once.</summary>
+    public bool CanDissolveAndDestroy() => Alive && UnitManager.Current!.CheckFilterCanDissolve(Data.Prefab)
+        && (Data.collidersType & DissolvingColliders) != 0 && Data.IsDied;
+
+    public void StartDissolvingAndDestroy()
+    {
+        NeedDestroyAfterDissolved = true;
+        dissolveFactor = 0;
+        if (Data != null)
+            Data.NewType = NewUnitType.UnKnown;
+    }
+
+    /// <returns>Whether there is still something to be seen.</returns>
+    public bool ContinueDissolving()
+    {
+        if (Skin == null)
+            return false;
+        dissolveFactor += Clock.FrameTime * DissolveSpeed;
+        Skin.SetDissolveFactor(dissolveFactor);
+        return dissolveFactor < 1;
+    }
+
+    public void MakeDistanceToPlayerSelf(UnitBase? host) => SqrLengthWithHost = host?.Skin == null || Skin == null
+        ? NoDistance
+        : Vector3.DistanceSquared(Skin.Position, host.Skin.Position);
+
+    public void MakeCameraPosition() => Skin?.MakeCameraPosition();
+
+    public Vector3 GetCameraPosition() => Skin?.CameraPosition ?? Vector3.Zero;
+}

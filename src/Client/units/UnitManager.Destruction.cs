@@ -1,0 +1,91 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>Units leave the registry at once; what belongs to them goes at the end of the frame.</summary>
+public sealed partial class UnitManager
+{
+    const int DestroyedBeforeCollecting = 500;
+
+    readonly List<UnitBase> mDestroyedUnitLst = [];
+
+    /// <summary>Since <see cref="UseGC"/> last collected.</summary>
+    public static int DestroyCount { get; set; }
+
+    public static int DestroyAllCount { get; set; }
+
+    public void DestroyById(uint objId) => Destroy(GetUnitByObjId(objId));
+
+    public void DestroyByIdImmediately(uint objId) => DestroyImmediately(GetUnitByObjId(objId));
+
+    public void Destroy(UnitBase? unit)
+    {
+        if (UnitBase.IsDestroyed(unit))
+            return;
+        GameApp.Instance.EffectManager?.RemoveUnitEffect(unit);
+        Enqueue(unit);
+    }
+
+    /// <summary>With all that wait already.</summary>
+    public void DestroyImmediately(UnitBase? unit)
+    {
+        if (UnitBase.IsDestroyed(unit))
+            return;
+        Enqueue(unit);
+        UpdateDestroyedUnitLst();
+    }
+
+    public void UpdateDestroyedUnitLst()
+    {
+        // One that goes may take others with it.
+        for (int i = 0; i < mDestroyedUnitLst.Count; i++)
+        {
+            if (!UnitBase.IsDestroyed(mDestroyedUnitLst[i]))
+                mDestroyedUnitLst[i].Destroy();
+        }
+        mDestroyedUnitLst.Clear();
+    }
+
+    /// <summary>All units go, as the level does. The manager stays.</summary>
+    public override void Destroy()
+    {
+        mDestroyedUnitLst.InsertRange(0, UnitLst);
+        mDestroyedUnitLst.Reverse();
+        UpdateDestroyedUnitLst();
+        UnitLst.Clear();
+        UnitDic.Clear();
+        Self = null;
+        UserObjId = 0;
+        ResetLocalUnitIDCount();
+    }
+
+    /// <summary>All but the player and what nobody sees.</summary>
+    public void DestroyExceptSelf()
+    {
+        for (int i = UnitLst.Count - 1; i >= 0; i--)
+        {
+            if (UnitLst[i].Data is { } data && data.UserObjId != UserObjId && data.Type != UnitType.VirtualUnit)
+                Destroy(UnitLst[i]);
+        }
+        UpdateDestroyedUnitLst();
+    }
+
+    /// <summary>For scripts: frees memory on weak machines after many units have gone.</summary>
+    public void UseGC()
+    {
+        if (DestroyCount < DestroyedBeforeCollecting)
+            return;
+        DestroyCount = 0;
+        if (GameApp.Instance.FairyManager.mQuality == 0)
+            GC.Collect();
+    }
+
+    void Enqueue(UnitBase unit)
+    {
+        Unregister(unit);
+        GameApp.Instance.LevelManager?.WorldMap?.UnitDestroyed(unit);
+        mDestroyedUnitLst.Add(unit);
+        DestroyCount++;
+        DestroyAllCount++;
+    }
+}

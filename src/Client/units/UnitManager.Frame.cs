@@ -1,0 +1,70 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+public sealed partial class UnitManager
+{
+    /// <summary>So near to a place of resurrection a ghost can come back.</summary>
+    const float ResurrectorRange = 3.2f;
+
+    bool BInResurrectorRange;
+
+    public void Update()
+    {
+        try
+        {
+            JAnimRender.isSelfPosUpdate = false;
+
+            // New ones have their first frame at once.
+            for (int i = 0; i < UnitLst.Count; i++)
+                UnitLst[i].Update();
+            UpdateWithOutLayer();
+            LookForResurrector();
+        }
+        catch (Exception e)
+        {
+            Log.Error("UnitManager Exception:\n" + e);
+        }
+    }
+
+    public void LateUpdate()
+    {
+        ClearDirty();
+        UpdateDestroyedUnitLst();
+    }
+
+    public void ClearDirty()
+    {
+        foreach (var unit in UnitLst)
+        {
+            if (unit.Data != null)
+                unit.Data.Prop.BDirty = false;
+        }
+    }
+
+    /// <summary>How far all are from the player, and where the camera sees them.</summary>
+    void UpdateWithOutLayer()
+    {
+        foreach (var unit in UnitLst)
+        {
+            if (!unit.Alive)
+                continue;
+            unit.MakeCameraPosition();
+            unit.MakeDistanceToPlayerSelf(Self);
+        }
+    }
+
+    void LookForResurrector()
+    {
+        if (Self?.Skin is not { } player
+            || GameApp.Instance.Parts.NearestUnitWith(Com_Actions.Remoteresurrect)?.Skin is not { } resurrector)
+            return;
+        bool inRange = Vector3.Distance(player.Position, resurrector.Position) < ResurrectorRange;
+        if (inRange == BInResurrectorRange)
+            return;
+        BInResurrectorRange = inRange;
+        GameApp.Instance.DispatchEvent(inRange ? GameMessage.Death_OnEnterReborn : GameMessage.Death_OnExitReborn);
+    }
+}

@@ -1,0 +1,85 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the server says about units that are there.</summary>
+public sealed partial class UnitManager
+{
+    /// <summary>Actions of units that weren't there yet.</summary>
+    readonly Dictionary<uint, List<Com_Actions>> objActionDic = [];
+
+    public void OnDisAppearUnit(Server_Creature_Disappear message)
+    {
+        var unit = GetUnitByObjId(message.ObjId);
+        if (message.DisappearFx.Length > 0 && unit != null)
+            GameApp.Instance.EffectManager?.ShowEffect(unit, message.DisappearFx, 1);
+        if (unit != null && unit.CanDissolveAndDestroy())
+            unit.StartDissolvingAndDestroy();
+        else
+            GameApp.Instance.LevelManager?.RemoveUnitById(message.ObjId);
+    }
+
+    public void OnPropChange(Server_Prop_Change message)
+    {
+        if (message.Prop == null || GetUnitByObjId(message.Prop.ObjId) is not { Data: { } data } unit)
+            return;
+        data.Prop.CurReason = message.Reason;
+        data.Prop.SetData(message.Prop, bSendPropChangeMsg: true);
+        unit.Skin?.SetAvatarProp(message.Prop.Avatar);
+    }
+
+    public void OnServerActionsChange(Server_Actions_Change message)
+    {
+        if (GetUnitByObjId(message.ObjId)?.Data is not { } data)
+        {
+            SetActions(message.ObjId, message.Actions);
+            return;
+        }
+        data.SetActions(message.Actions);
+        data.CanClick = message.Noclick == 0;
+    }
+
+    /// <summary>Keeps them until the unit is there.</summary>
+    public void SetActions(uint objId, IList<Com_Actions> actions) => objActionDic[objId] = [.. actions];
+
+    /// <summary>Gives a unit the actions that came before it.</summary>
+    public void RefreshAction(uint objId)
+    {
+        if (GetUnitByObjId(objId)?.Data is not { } data || !objActionDic.TryGetValue(objId, out var actions))
+            return;
+        data.actions.Clear();
+        data.actions.AddRange(actions);
+    }
+
+    public void OnServerAnimStatePlay(Server_AnimState_Play message)
+    {
+        if (Performer(message.ObjId, message) is not { Data: { } data } unit)
+            return;
+        if (message.Build.Length == 0)
+            message.Build = data.RawBuild;
+        if (message.Bank.Length == 0)
+            message.Bank = data.RawBank;
+        unit.ON_Server_AnimState_Play(message);
+    }
+
+    public void OnServerAnimStateUpdate(Server_AnimState_Update message)
+    {
+        if (Performer(message.ObjId, message) is not { Data: { } data } unit)
+            return;
+        if (message.Build.Length == 0)
+            message.Build = data.RawBuild;
+        if (message.Bank.Length == 0)
+            message.Bank = data.RawBank;
+        unit.Skin?.SetBuild(message.Build);
+        (data.Build, data.Bank) = (message.Build, message.Bank);
+        (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (message.ScaleX, message.ScaleY, message.ScaleY);
+        unit.Skin?.UpdateAnimScalar();
+        unit.ON_Server_AnimState_Update(message);
+    }
+
+    /// <summary>A unit that can play now. Those of a running story play later.</summary>
+    UnitBase? Performer(uint objId, Google.Protobuf.IMessage message) =>
+        GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit && !GameApp.Instance.Parts.HoldForStory(objId, message)
+            ? unit
+            : null;
+}

@@ -1,0 +1,146 @@
+using System.Numerics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>All units of the current level by their numbers, in the order in which they are updated.</summary>
+public sealed partial class UnitManager : BaseManager, IUnitManager
+{
+    /// <summary>Numbers above are those of units that the client makes by itself.</summary>
+    public const uint LocalStartUnitID = 500000;
+
+    readonly List<string> FilterCantDissolveLst = ["mandrake_active"];
+
+    /// <summary>Units that are complete: only what changes afterwards is news.</summary>
+    readonly HashSet<uint> CreatedUnits = [];
+
+    SceneObject? mUnitRoot;
+    SceneObject? mUnitPool;
+
+    /// <summary>That of the running game; none until the game is up.</summary>
+    public static UnitManager? Current => GameApp.Instance?.UnitManager as UnitManager;
+
+    public Dictionary<uint, UnitBase> UnitDic { get; } = [];
+
+    public List<UnitBase> UnitLst { get; } = [];
+
+    /// <summary>The local player's unit.</summary>
+    public PlayerSelf? Self { get; set; }
+
+    /// <summary>That of the local player's unit; 0: none.</summary>
+    public uint UserObjId { get; set; }
+
+    /// <summary>The sanity that the local player has left.</summary>
+    public int PlayerSelfSan { get; set; } = 200;
+
+    /// <summary>For scripts.</summary>
+    public Vector3 SelfRuntimePos { get; set; }
+
+    /// <summary>The latest number that the client gave away itself.</summary>
+    public uint CurrentUnitID { get; private set; } = LocalStartUnitID;
+
+    /// <summary>What can be seen of units hangs below it.</summary>
+    public SceneObject Root
+    {
+        get
+        {
+            CreateRoot();
+            return mUnitRoot!;
+        }
+    }
+
+    /// <summary>An inactive object for what is hidden.</summary>
+    public SceneObject Pool
+    {
+        get
+        {
+            CreateRoot();
+            return mUnitPool!;
+        }
+    }
+
+    bool IUnitManager.PlayerIsThere => Self != null;
+
+    bool IUnitManager.PlayerIsComplete => Self is { Alive: true, BLoadSkinComplete: true };
+
+    Vector3? IUnitManager.PlayerPosition => Self?.Skin?.Position;
+
+    public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);
+
+    public UnitBase? GetUnitByObjName(string prefab) => UnitLst.Find(unit => unit.Data?.Prefab == prefab);
+
+    /// <summary>Makes a unit known under a number, in the place of any other.</summary>
+    public void AddUnitLink(UnitBase unit, uint objId)
+    {
+        UnitDic[objId] = unit;
+        UnitLst.Add(unit);
+    }
+
+    /// <summary>Takes back one that somebody else has updated meanwhile.</summary>
+    public void AddUnit2UnitManager(UnitBase? unit)
+    {
+        if (unit == null || !unit.Alive)
+            return;
+        UnitDic.TryAdd(unit.Data.UserObjId, unit);
+        if (!UnitLst.Contains(unit))
+            UnitLst.Add(unit);
+    }
+
+    /// <summary>Somebody else updates it from now on; it can still be found.</summary>
+    public void RemoveUnitFromUnitManager(UnitBase unit) => UnitLst.Remove(unit);
+
+    public void Remove(UnitBase? unit)
+    {
+        if (!UnitBase.IsDestroyed(unit))
+            Unregister(unit);
+    }
+
+    public uint CreateLocalUnitID() => ++CurrentUnitID;
+
+    public void ResetLocalUnitIDCount() => CurrentUnitID = LocalStartUnitID;
+
+    /// <summary>Some things are gone at once.</summary>
+    public bool CheckFilterCanDissolve(string prefab) => !FilterCantDissolveLst.Contains(prefab);
+
+    public void MarkCreateUnit(uint objId) => CreatedUnits.Add(objId);
+
+    public void UnMarkCreateUnit(uint objId) => CreatedUnits.Remove(objId);
+
+    public void ClearCreateUnitsMark() => CreatedUnits.Clear();
+
+    /// <summary>False for what a unit came with.</summary>
+    public bool IsPropChanged(uint objId)
+    {
+        if (!UnitBase.IsDestroyed(GetUnitByObjId(objId)))
+            return CreatedUnits.Contains(objId);
+        CreatedUnits.Remove(objId);
+        return true;
+    }
+
+    /// <summary>The camera has moved.</summary>
+    public void Face2Camera()
+    {
+        foreach (var unit in UnitLst)
+            unit.Skin?.Face2Camera();
+    }
+
+    public void CreateRoot()
+    {
+        if (mUnitRoot is { Alive: true })
+            return;
+        var manager = new SceneObject("__UnitManager") { Persistent = true };
+        mUnitRoot = new SceneObject("root", manager.Transform);
+        mUnitPool = new SceneObject("pool", manager.Transform) { Active = false };
+    }
+
+    /// <summary>Unless another one has its number by now.</summary>
+    bool Unregister(UnitBase unit)
+    {
+        uint objId = unit.Data!.UserObjId;
+        if (UnitDic.GetValueOrDefault(objId) != unit)
+            return false;
+        UnitDic.Remove(objId);
+        UnitLst.Remove(unit);
+        return true;
+    }
+}

@@ -1,0 +1,137 @@
+namespace Game;
+
+/// <summary>Plays the animations that the server ordered, one after the other.</summary>
+public class ActorStateEmpty : ActorStateBase
+{
+    /// <summary>They go on when they are ordered again.</summary>
+    static readonly string[] CantRepeatAnim = ["walk_loop", "walk", "run", "run_loop", "idle_loop", "idle"];
+
+    readonly Action<GEvent> AnimLoadCompleteAction;
+    readonly Action<GEvent> OnAnimCompleteAction;
+
+    public ActorStateEmpty()
+    {
+        AnimLoadCompleteAction = AnimLoadComplete;
+        OnAnimCompleteAction = OnAnimComplete;
+    }
+
+    public enum StateEmptyStatus
+    {
+        EMPTY,
+        PLAYING,
+        ANIM_COMPLETE,
+        QUEUE_COMPLETE,
+    }
+
+    /// <summary>The unit's own: it fills the queue, and this state empties it.</summary>
+    public List<AnimState_Play>? AnimationStateQueue { get; private set; }
+
+    public StateEmptyStatus EmptySEmptyStatustatus { get; private set; }
+
+    UnitSkinBase? Skin => Actor?.Skin;
+
+    public virtual void Enter(List<AnimState_Play>? queue, bool forceConvertAnim)
+    {
+        AnimationStateQueue = queue;
+        if (queue == null)
+            return;
+        if (queue.Count == 0)
+        {
+            OnIdleWithNoTag();
+            return;
+        }
+        if (forceConvertAnim)
+        {
+            EmptySEmptyStatustatus = StateEmptyStatus.ANIM_COMPLETE;
+            Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
+        }
+        if (Skin is { FirstLoadLock: true })
+        {
+            Skin.AddEventListener(GameMessage.AnimLoadCompleteMsg, AnimLoadCompleteAction);
+            return;
+        }
+        ClearBlockAnim(queue);
+        PlayQueue();
+    }
+
+    public override void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert)
+    {
+        if (forceConvert || EmptySEmptyStatustatus != StateEmptyStatus.PLAYING)
+            Enter(queue, forceConvert);
+    }
+
+    public virtual void AnimLoadComplete(GEvent e)
+    {
+        Skin?.RemoveEventListener(GameMessage.AnimLoadCompleteMsg, AnimLoadCompleteAction);
+        PlayQueue();
+    }
+
+    public virtual void PlayQueue()
+    {
+        if (EmptySEmptyStatustatus == StateEmptyStatus.PLAYING || AnimationStateQueue is not { Count: > 0 } queue || Skin == null)
+            return;
+        var head = queue[0];
+        if (!head.Isloop)
+            Skin.AddEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
+        if (Skin.WexaAnimRender is { } renderer && CantRepeatAnim.Contains(head.Animname)
+            && renderer.PlayLoop == head.Isloop && renderer.AnimName == head.Animname)
+        {
+            renderer.mFrameSpeed = head.Speed;
+            EmptySEmptyStatustatus = StateEmptyStatus.PLAYING;
+            return;
+        }
+        if (!Skin.DoAction(head.Animname, head.Isloop, head.Build, head.Bank, head.Percent, head.Speed))
+            OnAnimComplete(forceRemove: true);
+        if (EmptySEmptyStatustatus != StateEmptyStatus.QUEUE_COMPLETE)
+            EmptySEmptyStatustatus = StateEmptyStatus.PLAYING;
+    }
+
+    /// <param name="forceRemove">Even if it loops.</param>
+    public virtual void OnAnimComplete(bool forceRemove)
+    {
+        Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
+        if (AnimationStateQueue is { Count: > 0 } queue && (forceRemove || !queue[0].Isloop))
+            ClearCurrentAnim();
+        bool done = AnimationStateQueue is not { Count: > 0 };
+        EmptySEmptyStatustatus = done ? StateEmptyStatus.QUEUE_COMPLETE : StateEmptyStatus.ANIM_COMPLETE;
+        if (!done)
+            PlayQueue();
+    }
+
+    public virtual void OnAnimComplete(GEvent e) => OnAnimComplete(forceRemove: false);
+
+    /// <summary>What loops would never let the next one play, unless it is the last.</summary>
+    public List<AnimState_Play> ClearBlockAnim(List<AnimState_Play> queue)
+    {
+        for (int i = queue.Count - 2; i >= 0; i--)
+        {
+            if (queue[i].Isloop)
+                queue.RemoveAt(i);
+        }
+        return queue;
+    }
+
+    public void ClearCurrentAnim()
+    {
+        if (AnimationStateQueue is not { Count: > 0 } queue)
+            return;
+        var played = queue[0];
+        queue.RemoveAt(0);
+        ObjectPool<AnimState_Play>.Delete(played);
+    }
+
+    public override void Exit()
+    {
+        EmptySEmptyStatustatus = StateEmptyStatus.EMPTY;
+        Skin?.RemoveEventListener(GameMessage.AnimLoadCompleteMsg, AnimLoadCompleteAction);
+        Skin?.RemoveEventListener(GameMessage.AnimCompleteMsg, OnAnimCompleteAction);
+        base.Exit();
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        AnimationStateQueue = null;
+        EmptySEmptyStatustatus = StateEmptyStatus.EMPTY;
+    }
+}

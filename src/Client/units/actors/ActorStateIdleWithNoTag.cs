@@ -1,0 +1,13 @@
+namespace Game;
+
+/// <summary>Standing around.</summary>
+public class ActorStateIdleWithNoTag : ActorStateBase
+{
+    public override void Enter()
+    {
+        base.Enter();
+        Actor?.DoIdleAction();
+    }
+
+    public override void OnIdleWithNoTag() { }
+}

@@ -1,0 +1,17 @@
+namespace Game;
+
+/// <summary>The states of an actor. What it is asked for, its current state decides.</summary>
+public class ActorStateMachine : GStateMachine
+{
+    public ActorStateBase? CurActorState => CurState as ActorStateBase;
+
+    public void OnIdleWithNoTag() => CurActorState?.OnIdleWithNoTag();
+
+    public void OnRunWithNoTag() => CurActorState?.OnRunWithNoTag();
+
+    /// <summary>Plays what the server ordered.</summary>
+    /// <param name="forceConvert">At once, instead of after what plays now.</param>
+    public void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert) => CurActorState?.OnStateEmpty(queue, forceConvert);
+
+    public virtual void OnHeroPathfinding(HeroPathfindingInfo info) => CurActorState?.OnPathfinding(info);
+}

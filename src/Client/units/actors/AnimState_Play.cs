@@ -1,0 +1,44 @@
+namespace Game;
+
+/// <summary>One animation that the server told a unit to play.</summary>
+public sealed class AnimState_Play : ObjectPoolItem<AnimState_Play>
+{
+    float speed;
+
+    public string Animname { get; set; } = "";
+
+    /// <summary>Empty: as it is.</summary>
+    public string Build { get; set; } = "";
+
+    /// <summary>Empty: as it is.</summary>
+    public string Bank { get; set; } = "";
+
+    public uint ObjId { get; set; }
+
+    public bool Isloop { get; set; }
+
+    /// <summary>How much of it is played; 0: all.</summary>
+    public int Percent { get; set; }
+
+    /// <summary>1 is the usual speed; 0 counts as that too.</summary>
+    public float Speed
+    {
+        get => speed == 0 ? 1 : speed;
+        set => speed = value;
+    }
+
+    public void Reset()
+    {
+        Animname = Build = Bank = "";
+        ObjId = 0;
+        Isloop = false;
+        Percent = 0;
+        speed = 1;
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        Reset();
+    }
+}

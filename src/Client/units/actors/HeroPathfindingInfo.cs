@@ -1,0 +1,16 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A way that the local player's unit is to go.</summary>
+/// <param name="ArriveRd">How near to the end is near enough.</param>
+/// <param name="TargetUnit">Whom it goes to.</param>
+/// <param name="TransformPrefab">What it turns into there.</param>
+/// <param name="Orientation">Where it looks then.</param>
+public readonly record struct HeroPathfindingInfo(
+    Vector3 EndPos,
+    float ArriveRd = 0,
+    UnitBase? TargetUnit = null,
+    bool NeedTransform = false,
+    string TransformPrefab = "",
+    int Orientation = 0);

@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>What nearly everything is that the server puts into the world, whether or not somebody plays it.</summary>
+public class Player : Role
+{
+    const string PetSymbol = "swap_fx";
+
+    readonly (ValueType Type, Action<GEvent> Listener)[] listeners;
+
+    public Player() => listeners =
+    [
+        (ValueType.PropHealthCurrent, OnHealthChange),
+        (ValueType.PropGhostFlag, OnGhostStateChange),
+        (ValueType.PropPetEffect, OnCurrentPetEffectChange),
+        (ValueType.PropDrawimage, OnCurrentDrawimageChange),
+    ];
+
+    public override void OnInitial()
+    {
+        base.OnInitial();
+        ForgetOrders();
+        AddStates();
+        foreach (var (type, listener) in listeners)
+            GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
+    }
+
+    public override void OnDestroy()
+    {
+        base.OnDestroy();
+        foreach (var (type, listener) in listeners)
+            GameApp.Instance.RemoveOnePropChangeEvent(type, listener, Data!.UserObjId);
+    }
+
+    public virtual void OnHealthChange(GEvent e)
+    {
+        if (Data != null && GameApp.Instance.Parts.LockedUnit == Data.UserObjId)
+            NotifyLockInfo(true, 0);
+    }
+
+    public virtual void OnGhostStateChange(GEvent e) { }
+
+    public void OnCurrentPetEffectChange(GEvent e)
+    {
+        if (Data == null || GameApp.Instance.EffectManager is not { } effects)
+            return;
+        effects.RemoveUnitEffect(this);
+        string name = Data.Prop.GetPropString(ValueType.PropPetEffect, "");
+        if (name.Length > 0)
+            effects.AttachEffect(this, name, PetSymbol, new Vector3(0, -1, 0));
+    }
+
+    /// <summary>The player has chosen a picture to show as a sign.</summary>
+    public void OnCurrentDrawimageChange(GEvent e)
+    {
+        if (!Alive || GameApp.Instance.LevelManager is not { } level)
+            return;
+        string name = Data.Prop.GetPropString(ValueType.PropDrawimage, "");
+        if (name.Length == 0)
+        {
+            if (Skin.DrawObj != null)
+                level.PushDrawObj(Skin.DrawObj);
+            Skin.DrawObj = null;
+        }
+        else if (GameApp.Instance.FairyManager.GetItemURL("Resources", name) is { Length: > 0 } url)
+            level.BindDrawObj(level.SetDrawObj(Skin.DrawObj, url), this);
+    }
+
+    /// <summary>It plays what it is told, beginning with what it came with.</summary>
+    protected virtual void AddStates()
+    {
+        State.AddState<ActorStateEmpty>(this);
+        if (DefaultAnimation.Length > 0)
+            Order(DefaultAnimation, AnimIsLoop, AnimPercent, (int)(AnimSpeed * 100));
+        State.ChangeState<ActorStateEmpty>(AnimationStateQueue, true);
+    }
+}

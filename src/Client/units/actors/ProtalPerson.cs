@@ -1,0 +1,28 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>A portal: it brings the shadow that it stands in.</summary>
+public sealed class ProtalPerson : Player
+{
+    const string Shadow = "shadow_portal";
+
+    public override void CreatureInitialComplete()
+    {
+        base.CreatureInitialComplete();
+        if (UnitManager.Current is not { } units)
+            return;
+        var shadow = new Common_Creature
+        {
+            UserObjId = units.CreateLocalUnitID(),
+            UserId = units.CreateLocalUnitID(),
+            Prefab = Shadow,
+            Build = Shadow,
+            Bank = "shadow",
+            Animname = "anim",
+            Orientation = (int)UnitSkinBase.ORI_TYPE.OnGroundWithCamera,
+            Owner = (int)Data!.UserObjId,
+        };
+        GameApp.Instance.LevelManager?.CreateUnit(shadow, LevelUnitManager.NoDrop, 0, 0, 0);
+    }
+}

@@ -1,0 +1,143 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>A unit that the server moves, turns and animates.</summary>
+public abstract class Role : Actor
+{
+    NetPathfindingCompoment? netPathfindingCompoment;
+
+    /// <summary>The effect that shows it as the aim of a skill; 0: none.</summary>
+    public int SkillSelect { get; private set; }
+
+    public override void CreatureInitialComplete()
+    {
+        base.CreatureInitialComplete();
+        netPathfindingCompoment = Component!.GetOrAddComponent<NetPathfindingCompoment>();
+    }
+
+    public override void UpdateCollisionmask(GEvent? e) => Data?.UpdateCollidersMask(Data.Prop[ValueType.PropCollisionMask]);
+
+    public override void UpdateCollisionType(GEvent? e) => Data?.UpdateCollidersType(Data.Prop[ValueType.PropCollisionType]);
+
+    public override void UpdatePropFightCamp(GEvent? e)
+    {
+        if (Data != null)
+            Data.FightCamp = Data.Prop.GetPropUint(ValueType.PropFightCamp, Data.FightCamp);
+    }
+
+    public override void UpdatePropCompFlag(GEvent? e)
+    {
+        if (Data != null)
+            Data.CreatureCompomentsDetail = Data.Prop.GetPropUint(ValueType.PropCompFlag, Data.CreatureCompomentsDetail);
+    }
+
+    public override void OnNetRotationChange(GEvent? e)
+    {
+        if (!Alive)
+            return;
+        SkinWorldDir_deg = Data.Prop[ValueType.PropRotation];
+        SkinWorldDir_rad = float.DegreesToRadians(SkinWorldDir_deg);
+        if (Data.ANIM_ORIENTATION != UnitSkinBase.ORI_TYPE.OnGround)
+            Skin.FaceDirection = ConvertDirectionServer2Client(SkinWorldDir_deg);
+        Skin.Face2Camera();
+        Skin.UpdateSymbolsPos();
+    }
+
+    public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
+    {
+        if (Skin is { FirstLoadLock: true })
+        {
+            FirstInitAnimPlayCache = message.Clone();
+            return;
+        }
+        if (!message.Ispush)
+            ForgetOrders();
+        if (message.Isloop)
+            DefaultAnimation = message.Animname;
+        if (message.Build.Length > 0 && Data != null)
+            Data.Build = message.Build;
+        Order(message.Animname, message.Isloop, message.Percent, message.Speed, message.ObjId, message.Build, message.Bank);
+        State.OnStateEmpty(AnimationStateQueue, forceConvert: !message.Ispush);
+    }
+
+    public override void ON_Server_AnimState_Update(Server_AnimState_Update message)
+    {
+        if (message.Playlist.Count > 0 && (AnimationStateQueue.Count == 0 || Skin is { HasCacheAnimStateUpdate: true }))
+        {
+            foreach (var play in message.Playlist)
+                Order(play.Animname, play.Isloop, play.Percent, play.Speed, message.ObjId, message.Build, message.Bank);
+            State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
+        }
+        base.ON_Server_AnimState_Update(message);
+    }
+
+    public override void netSyncPosition(Server_Pos_Sync message)
+    {
+        if (Data == null || GameApp.Instance.Parts.HoldForStory(message.ObjId, message))
+            return;
+        var place = new Vector3(message.X, message.Y, message.Z) * 0.01f;
+        float speed = message.Speed != 0 ? message.Speed * 0.01f : Data.Prop.Speed;
+        netPathfindingCompoment?.Go(message.Type, place, message.Direction, speed, message.Speedy * 0.01f);
+        if (message.Action.Length == 0)
+            return;
+        ForgetOrders();
+        Order(message.Action, loop: true, percent: 0, speed: 0, message.ObjId);
+        State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
+    }
+
+    public override void UpdateSkillSelect(int displayEffectID, bool hightlightModel)
+    {
+        if (!Alive || GameApp.Instance.EffectManager is not { } effects)
+            return;
+        if (displayEffectID == -1)
+        {
+            if (SkillSelect != 0)
+                effects.StopEffectByIdDelayFrame(Data.UserObjId, SkillSelect, 1);
+            displayEffectID = 0;
+        }
+        else if (displayEffectID != SkillSelect)
+        {
+            if (SkillSelect != 0)
+                effects.StopEffectById(Data.UserObjId, SkillSelect);
+            effects.CreateEffectById(this, displayEffectID, Vector3.Zero);
+        }
+        SkillSelect = displayEffectID;
+        Skin.ShowHighlight(hightlightModel);
+    }
+
+    public virtual void OnPathFinding(Vector3 endPos) => State.OnHeroPathfinding(new HeroPathfindingInfo(endPos));
+
+    public virtual void OnPathFinding(Vector3 endPos, float arriveRd) =>
+        State.OnHeroPathfinding(new HeroPathfindingInfo(endPos, Math.Max(arriveRd, 2)));
+
+    public virtual void OnPathFinding(string prefabName, Vector3 pos) =>
+        State.OnHeroPathfinding(new HeroPathfindingInfo(pos, TransformPrefab: prefabName));
+
+    public virtual void CanclePathFinding() => State.OnIdleWithNoTag();
+
+    /// <summary>Appends an animation to those that it is to play.</summary>
+    /// <param name="speed">In hundredths; 0 is the usual one.</param>
+    protected void Order(
+        string name, bool loop, int percent, int speed, uint objId = 0, string build = "", string bank = "")
+    {
+        var play = ObjectPool<AnimState_Play>.New();
+        (play.Animname, play.Isloop, play.Percent, play.Speed) = (name, loop, percent, speed / 100f);
+        (play.ObjId, play.Build, play.Bank) = (objId, build, bank);
+        AnimationStateQueue.Add(play);
+    }
+
+    protected void ForgetOrders()
+    {
+        foreach (var play in AnimationStateQueue)
+            ObjectPool<AnimState_Play>.Delete(play);
+        AnimationStateQueue.Clear();
+    }
+
+    public override void OnDestroy()
+    {
+        base.OnDestroy();
+        ForgetOrders();
+    }
+}

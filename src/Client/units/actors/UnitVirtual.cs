@@ -1,0 +1,11 @@
+namespace Game;
+
+/// <summary>A unit that nobody sees.</summary>
+public sealed class UnitVirtual : UnitBase
+{
+    public override void SetSkinModule()
+    {
+        Skin = ObjectPool<UnitSkinVirtual>.New();
+        Skin.Initial(this);
+    }
+}

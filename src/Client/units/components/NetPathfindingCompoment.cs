@@ -1,0 +1,157 @@
+using System.Numerics;
+using Engine;
+using Engine.Audio;
+
+namespace Game;
+
+/// <summary>Moves a unit as the server orders, and lets a player's figure run and be heard on the way.</summary>
+public class NetPathfindingCompoment : BaseComponent
+{
+    const string PlayerModel = "halvek";
+
+    PosSyncPackage pack;
+
+    /// <summary>The ground whose steps are heard.</summary>
+    MapGround? groundConfig;
+
+    public PosSyncPackage CurrentPack => pack;
+
+    /// <summary>It runs and rests by itself.</summary>
+    public bool IsHalvekModel { get; private set; }
+
+    bool IsWalking => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
+
+    /// <param name="mt">One of <see cref="MOVE_TYPE"/>.</param>
+    /// <param name="po">The server's point.</param>
+    /// <param name="dir">In degrees.</param>
+    public void Go(int mt, Vector3 po, float dir, float sped, float speedY)
+    {
+        if (UnitBase is not { Alive: true } unit)
+            return;
+        pack.InitialFlag = false;
+        if (mt == MOVE_TYPE.TELEPORTING)
+        {
+            ApplyPosition2Skin(po);
+            StopMoving();
+            return;
+        }
+        if (mt != MOVE_TYPE.SKILL)
+            unit.Data.Prop.SetPropUint(ValueType.PropRotation, (int)dir, true);
+        if (mt == MOVE_TYPE.STOP)
+        {
+            StopMoving();
+            return;
+        }
+        pack = new PosSyncPackage
+        {
+            CurrentMoveType = mt,
+            Point = unit.Skin.Position,
+            StopPoint = po,
+            MoveDir_deg = dir,
+            CurrentSpeed = sped,
+            CurrentSpeedY = speedY,
+            CurrentPackTime = Clock.SteadyUtcNow.Ticks,
+        };
+        if (!pack.Ends)
+            pack.ModifyOffset = po - pack.Point;
+        else if (!AimAtStop())
+        {
+            ApplyPosition2Skin(po);
+            StopMoving();
+            return;
+        }
+        DoRunAction();
+        Enable = true;
+        pack.InitialFlag = true;
+    }
+
+    public void StopMoving()
+    {
+        pack.InitialFlag = false;
+        Enable = false;
+        DoIdleAction();
+        StopMoveSound();
+    }
+
+    public void DoRunAction()
+    {
+        if (IsWalking)
+            UnitBase!.DoRunAction();
+    }
+
+    public void DoIdleAction()
+    {
+        if (IsWalking)
+            UnitBase!.DoIdleAction();
+    }
+
+    public void ApplyPosition2Skin(Vector3 point)
+    {
+        if (UnitBase?.Skin is { } skin)
+            skin.Position = point;
+    }
+
+    /// <summary>Steps sound as the ground does.</summary>
+    public virtual void PlayMoveSound()
+    {
+        if (UnitBase?.Skin is not { } skin || GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager is not { } map)
+            return;
+        var ground = map.GetGroundConfig(map.GetGroundUnderFeet(skin.Position));
+        if (ground != groundConfig)
+            StopMoveSound();
+        groundConfig = ground;
+        if (ground != null)
+            SoundManager.Instance.PlaySound(ground.runSound, skin.SkinObj, 1);
+    }
+
+    public void StopMoveSound()
+    {
+        if (groundConfig != null)
+            SoundManager.Instance.StopSound(groundConfig.runSound, UnitBase?.Skin?.SkinObj, StopMode.AllowFadeout);
+        groundConfig = null;
+    }
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        IsHalvekModel = UnitBase is { Data.Prefab: PlayerModel, IsGhost: false };
+    }
+
+    public override void Update()
+    {
+        if (!pack.InitialFlag)
+            return;
+        var place = pack.PlaceAt(Clock.SteadyUtcNow.Ticks, out bool complete);
+        if (IsWalking)
+            PlayMoveSound();
+        ApplyPosition2Skin(place);
+        if (complete)
+            StopMoving();
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        pack = default;
+        groundConfig = null;
+    }
+
+    /// <returns>False when it would never get there, or is there.</returns>
+    bool AimAtStop()
+    {
+        var way = pack.StopPoint - pack.Point;
+        if (pack.CurrentMoveType == MOVE_TYPE.PARABOLA)
+            way.Y = 0;
+        float length = way.Length();
+        if (length < 1e-4f || pack.CurrentSpeed <= 0)
+            return false;
+        float seconds = length / pack.CurrentSpeed;
+        float rise = pack.StopPoint.Y - pack.Point.Y;
+        pack.DirPoint = way / length;
+        pack.Current_g = 2 * (rise - seconds * pack.CurrentSpeedY) / (seconds * seconds);
+        pack.StopTime = pack.CurrentPackTime + (long)(seconds * TimeSpan.TicksPerSecond);
+        if (pack.CurrentMoveType == MOVE_TYPE.SKILL)
+            pack.MoveDir_deg = Game.UnitBase.GetAngleToPoint(pack.Point, pack.StopPoint);
+        return true;
+    }
+}

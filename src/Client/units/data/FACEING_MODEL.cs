@@ -1,0 +1,13 @@
+namespace Game;
+
+/// <summary>From how many sides a unit was drawn.</summary>
+public enum FACEING_MODEL
+{
+    FACING_MODEL_TWO,
+    FACING_MODEL_FOUR,
+    FACING_MODEL_SIX,
+    FACING_MODEL_EIGHT,
+
+    /// <summary>It always looks down.</summary>
+    FACING_MODEL_NONE,
+}

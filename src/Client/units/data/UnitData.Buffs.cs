@@ -1,0 +1,64 @@
+using System.Numerics;
+using Engine;
+
+namespace Game;
+
+public sealed partial class UnitData
+{
+    const int AboveHead = 1;
+    const int OnBody = 2;
+
+    /// <summary>Shows what can be seen of a buff.</summary>
+    public void StartEffect(int buffTemplateId)
+    {
+        if (EffectOf(buffTemplateId) is not { } buff || UnitManager.Current?.GetUnitByObjId(UserObjId) is not { } unit)
+            return;
+        float height = buff.EffectPos switch
+        {
+            AboveHead => Height,
+            OnBody => Height / 2,
+            _ => 0,
+        };
+        GameApp.Instance.EffectManager?.CreateEffectById(unit, buff.EffectID, new Vector3(0, height, 0));
+    }
+
+    public void StopEffect(int buffTemplateId)
+    {
+        if (EffectOf(buffTemplateId) is { } buff && UnitManager.Current?.GetUnitByObjId(UserObjId) != null)
+            GameApp.Instance.EffectManager?.StopEffectById(UserObjId, buff.EffectID);
+    }
+
+    /// <param name="lastTime">Milliseconds that it will last.</param>
+    public void StartUIMsg(int buffTemplateId, int buffGuid, float lastTime, float stack) =>
+        Tell(GameMessage.UIBuffPlayerAdd, GameMessage.UIBuffAdd, buffTemplateId, buffGuid, lastTime, stack);
+
+    /// <param name="lastTime">Milliseconds that it will last.</param>
+    public void UpdateUIMsg(int buffTemplateId, int buffGuid, float lastTime, float stack) =>
+        Tell(GameMessage.UIBuffPlayerUpdate, GameMessage.UIBuffUpdate, buffTemplateId, buffGuid, lastTime, stack);
+
+    public void StopUIMsg(int buffTemplateId, int buffGuid) =>
+        Tell(GameMessage.UIBuffPlayerRemove, GameMessage.UIBuffRemove, buffTemplateId, buffGuid, 0, 0);
+
+    static PallixResource.Resbuff_status? EffectOf(int buffTemplateId) =>
+        DBManager.Getinstance().GetResbuff_status(buffTemplateId) is { EffectID: not 0 } buff ? buff : null;
+
+    /// <summary>The player's own bar shows everything, those over units only what has a place there.</summary>
+    void Tell(string playerEvent, string unitEvent, int buffTemplateId, int buffGuid, float lastTime, float stack)
+    {
+        if (DBManager.Getinstance().GetResbuff_status(buffTemplateId) is not { } config)
+            return;
+        var buff = new BuffUIData
+        {
+            buffguid = buffGuid,
+            UserObjId = UserObjId,
+            buffTemplateID = buffTemplateId,
+            Config = config,
+            EndTime = lastTime / 1000 + (float)Clock.RealTime,
+            buffStack = stack,
+        };
+        if (UserId == GameApp.Instance.GameData.Self.SelfUserId)
+            GameApp.Instance.DispatchEvent(playerEvent, buff);
+        if (config.ContainsUIPosition())
+            GameApp.Instance.DispatchEvent(unitEvent, buff);
+    }
+}

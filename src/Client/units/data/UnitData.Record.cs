@@ -1,0 +1,159 @@
+using System.Numerics;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+public sealed partial class UnitData
+{
+    const string NoBank = "none";
+
+    /// <summary>Takes over a record of the server. One that doesn't say what it looks like is completed.</summary>
+    /// <param name="bSendPropChangeMsg">Tell of the properties at once, instead of when the unit is complete.</param>
+    public void SetCommonCreature(Common_Creature data, bool bSendPropChangeMsg)
+    {
+        Prefab = data.Prefab;
+        var usual = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset.GetValueOrDefault(Prefab);
+        SetLook(data, usual?.RawData);
+        UserId = data.UserId;
+        Type = (UnitType)data.Type;
+        NewType = (NewUnitType)data.Type;
+        UserObjId = data.UserObjId;
+        ANIM_ORIENTATION = (uint)data.Orientation;
+        int template = DBManager.Getinstance().GetResprefab2templateList().GetTemplateId(Prefab);
+        if (template != 0)
+            TemplateId = (uint)template;
+        SceneTemplateId = data.SceneTemplateId;
+        CanClick = data.Noclick == 0;
+        SetCommonCreatureSlicePhysics(data, bSendPropChangeMsg);
+        SetCommonCreatureSliceTask(data, bSendPropChangeMsg);
+        SetCommonCreatureSliceActions(data, bSendPropChangeMsg);
+        if (data.Tech != null)
+        {
+            TechTree.Clear();
+            TechTree.MergeFrom(data.Tech);
+            HasTechTree = true;
+        }
+        ResPrefabPath = GetBuildName(Bank);
+        SetRelyData(data.PrevObj, data.NextObjList);
+        Prop.SetData(data.Prop, bSendPropChangeMsg);
+        ReadProperties();
+        SetAssets(data, usual);
+        IsVisitor = data.Isvisitor;
+        SetOwner(data);
+        InitSummonData(data);
+    }
+
+    public void SetCommonCreatureSlicePhysics(Common_Creature data, bool bSendPropChangeMsg)
+    {
+        PhysicsRange = data.PhysicsRange / 100f;
+        SelectRange = data.SelectRange / 100f;
+        collidersType = data.CollidesType;
+        collidersMask = data.CollidesMask;
+    }
+
+    public void SetCommonCreatureSliceTask(Common_Creature data, bool bSendPropChangeMsg) => NpcConfigId = data.NpcConfigid;
+
+    public void SetCommonCreatureSliceActions(Common_Creature data, bool bSendPropChangeMsg) => SetActions(data.Actions);
+
+    /// <summary>The units that this one depends on, and that depend on it.</summary>
+    public void SetRelyData(uint prev, IList<uint> next)
+    {
+        PrevObjId = prev;
+        NextObjIdList.Clear();
+        foreach (uint id in next)
+            NextObjIdList.Add(id);
+    }
+
+    public void InitSummonData(Common_Creature data)
+    {
+        IsSummon = data.Summoninfo != null;
+        if (data.Summoninfo == null)
+            return;
+        SummonFatherUserID = data.Summoninfo.Masterid;
+        SummonFatherName = data.Summoninfo.Mastername;
+    }
+
+    public void InitBuffData(Common_Creature data) => Prop.InitBuffData(data);
+
+    /// <summary>What the record says goes before what is usual for its kind.</summary>
+    void SetLook(Common_Creature data, ResanimAsset_default? usual)
+    {
+        Name = FirstOf(data.Name, usual?.Name);
+        Build = FirstOf(data.Animupdate?.Build, data.Build, usual?.Build);
+        Bank = FirstOf(data.Animupdate?.Bank, data.Bank, usual?.Bank);
+        if (usual == null)
+            return;
+        RawBuild = usual.Build;
+        RawBank = usual.Bank;
+        if (data.Animname.Length > 0 || data.Animupdate is { Playlist.Count: > 0 })
+            return;
+        data.Animname = usual.DefaultAnim;
+
+        // As in "opened": it stays so.
+        data.AnimIsloop = !usual.DefaultAnim.EndsWith("ed", StringComparison.Ordinal);
+    }
+
+    void ReadProperties()
+    {
+        FACEING = (FACEING_MODEL)Prop[ValueType.PropFaced];
+        Prop.Speed = Prop[ValueType.PropSpeed] * 0.01f;
+        FightCamp = Prop[ValueType.PropFightCamp];
+        InvisableCamp = Prop[ValueType.PropInvisableCamp];
+        ColorCamp = Prop[ValueType.PropColorCamp];
+        CreatureCompomentsDetail = Prop[ValueType.PropCompFlag];
+        string state = Prop.GetPropString(ValueType.PropStatename, "");
+        if (state.Length > 0)
+            SetPrefabState(state);
+        BodyState = Prop[ValueType.PropBodyState];
+        FightState = Prop[ValueType.PropFightState] == 1;
+        MoistureStatus = Prop[ValueType.PropMoistureIswet];
+        GhostFlag = Prop[ValueType.PropGhostFlag];
+        AnimScaleX = ScaleOf(ValueType.PropScaleX);
+        AnimScaleY = ScaleOf(ValueType.PropScaleY);
+        AnimScaleZ = ScaleOf(ValueType.PropScaleZ);
+    }
+
+    internal void SetPrefabState(string state)
+    {
+        PrefabState = state;
+        PrefabStateAudio = $"{Prefab}#{state}";
+    }
+
+    void SetAssets(Common_Creature data, ResanimAsset_defaultListImp.AnimAsset? usual)
+    {
+        AssetsAnim.Clear();
+        foreach (string name in data.AssetsAnim)
+            AssetsAnim.Add(name.ToLowerInvariant());
+        if (usual == null || data.Bank.Equals(NoBank, StringComparison.OrdinalIgnoreCase))
+            return;
+        foreach (string name in usual.AnimAssets)
+        {
+            string asset = name.ToLowerInvariant();
+            if (!AssetsAnim.Contains(asset))
+                AssetsAnim.Add(asset);
+        }
+    }
+
+    void SetOwner(Common_Creature data)
+    {
+        if (data.Owner == 0)
+            return;
+        OwnerID = (uint)data.Owner;
+        OwnerSymbols = data.Symbol;
+        if (data.OwnerOffset is { } offset)
+            OwnerOffset = new Vector3(offset.X, -offset.Y, offset.Z) / 100;
+    }
+
+    float ScaleOf(ValueType type) => Prop[type] is not 0 and var scale ? scale / 100f : 1;
+
+    static string FirstOf(params ReadOnlySpan<string?> texts)
+    {
+        foreach (string? text in texts)
+        {
+            if (!string.IsNullOrEmpty(text))
+                return text;
+        }
+        return "";
+    }
+}

@@ -1,0 +1,198 @@
+using System.Numerics;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the client knows of one unit: the server's record and what follows from it.</summary>
+public sealed partial class UnitData : ObjectPoolItem<UnitData>
+{
+    Resattribute? attribute;
+    bool attributeKnown;
+    Resstructure_template? structure;
+    bool structureKnown;
+
+    public UnitData()
+    {
+        Prop = new PropData { OwnerUnitData = this };
+        Reset();
+    }
+
+    public PropData Prop { get; }
+
+    /// <summary>For scripts.</summary>
+    public string DataName { get; set; } = "";
+
+    public long UserId { get; set; }
+
+    /// <summary>The number by which the server and the client know the unit.</summary>
+    public uint UserObjId { get; set; }
+
+    public UnitType Type { get; set; }
+
+    public NewUnitType NewType { get; set; }
+
+    public string Name { get; set; } = "";
+
+    /// <summary>What kind of thing it is; joins it to its tables.</summary>
+    public string Prefab { get; set; } = "";
+
+    public string Build { get; set; } = "";
+
+    public string Bank { get; set; } = "";
+
+    /// <summary>As things of its kind look when nobody says otherwise.</summary>
+    public string RawBuild { get; set; } = "";
+
+    public string RawBank { get; set; } = "";
+
+    public string ResPrefabPath { get; set; } = "";
+
+    /// <summary>All that its animations need, in small letters.</summary>
+    public List<string> AssetsAnim { get; } = [];
+
+    /// <summary>Such as that of a door, open or closed.</summary>
+    public string PrefabState { get; set; } = "";
+
+    public string PrefabStateAudio { get; set; } = "";
+
+    /// <summary>1: it carries a heavy load.</summary>
+    public int BodyState { get; set; }
+
+    public FACEING_MODEL FACEING { get; set; }
+
+    /// <summary>How it stands in the world, see <see cref="UnitSkinBase.ORI_TYPE"/>.</summary>
+    public uint ANIM_ORIENTATION { get; set; }
+
+    /// <summary>Steps toward the camera by which scripts move its picture.</summary>
+    public int AnimOffset { get; set; }
+
+    public float AnimScaleX { get; set; }
+
+    public float AnimScaleY { get; set; }
+
+    public float AnimScaleZ { get; set; }
+
+    /// <summary>The unit that carries it; 0: none.</summary>
+    public uint OwnerID { get; set; }
+
+    public string OwnerSymbols { get; set; } = "";
+
+    public Vector3 OwnerOffset { get; set; }
+
+    public bool IsSummon { get; set; }
+
+    public uint SummonFatherUserID { get; set; }
+
+    public string SummonFatherName { get; set; } = "";
+
+    public int FightCamp { get; set; }
+
+    public bool FightState { get; set; }
+
+    public int InvisableCamp { get; set; }
+
+    public int ColorCamp { get; set; }
+
+    public int GhostFlag { get; set; }
+
+    public int CreatureCompomentsDetail { get; set; }
+
+    public int MoistureStatus { get; set; }
+
+    public int IsVisitor { get; set; }
+
+    public bool IsAnimal { get; set; }
+
+    public bool IsBoss { get; set; }
+
+    public bool IsGround { get; set; }
+
+    public bool CanClick { get; set; }
+
+    public uint TemplateId { get; set; }
+
+    public uint SceneTemplateId { get; set; }
+
+    public int NpcConfigId { get; set; }
+
+    public uint PrevObjId { get; set; }
+
+    public HashSet<uint> NextObjIdList { get; } = [];
+
+    public bool HasTechTree { get; set; }
+
+    public TechTree TechTree { get; } = new();
+
+    public float PhysicsRange { get; set; }
+
+    public float SelectRange { get; set; }
+
+    public int collidersType { get; set; }
+
+    public int collidersMask { get; set; }
+
+    /// <summary>The row of its kind; none without one.</summary>
+    public Resattribute? Resattribute
+    {
+        get
+        {
+            if (!attributeKnown && TemplateId != 0)
+                (attribute, attributeKnown) = (DBManager.Getinstance().GetResattribute(TemplateId), true);
+            return attribute;
+        }
+    }
+
+    /// <summary>The row of its kind; none without one.</summary>
+    public Resstructure_template? Resstructure_template
+    {
+        get
+        {
+            if (!structureKnown && TemplateId != 0)
+                (structure, structureKnown) = (DBManager.Getinstance().GetResstructure_template(TemplateId), true);
+            return structure;
+        }
+    }
+
+    public float Height => DBManager.Getinstance().GetResprefabradiusList().GetEntity(Prefab)?.SelectRange ?? SelectRange;
+
+    /// <summary>Who never had health counts as dead too.</summary>
+    public bool IsDied => Prop[ValueType.PropHealthCurrent] < 1;
+
+    /// <summary>The local player can't walk through it.</summary>
+    public bool IsColliderType => ((UnitManager.Current?.Self?.Data?.collidersType ?? 0) & collidersMask) != 0;
+
+    public static string GetBuildName(string bank) => $"anim/{bank}/";
+
+    public void UpdateCollidersType(int value) => collidersType = value;
+
+    public void UpdateCollidersMask(int value) => collidersMask = value;
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        Reset();
+        Prop.poolRecycle();
+    }
+
+    void Reset()
+    {
+        DataName = Name = Prefab = Build = Bank = RawBuild = RawBank = ResPrefabPath = PrefabState = PrefabStateAudio = "";
+        OwnerSymbols = SummonFatherName = "";
+        (UserId, UserObjId, Type, NewType) = (0, 0, 0, NewUnitType.UnKnown);
+        (TemplateId, SceneTemplateId, PrevObjId, OwnerID, SummonFatherUserID, ANIM_ORIENTATION) = (0, 0, 0, 0, 0, 0);
+        BodyState = AnimOffset = FightCamp = InvisableCamp = ColorCamp = GhostFlag = CreatureCompomentsDetail = 0;
+        MoistureStatus = IsVisitor = NpcConfigId = collidersType = collidersMask = 0;
+        IsSummon = FightState = IsAnimal = IsBoss = IsGround = CanClick = HasTechTree = false;
+        FACEING = FACEING_MODEL.FACING_MODEL_TWO;
+        AnimScaleX = AnimScaleY = AnimScaleZ = 100;
+        PhysicsRange = SelectRange = 0;
+        OwnerOffset = Vector3.Zero;
+        TechTree.Clear();
+        AssetsAnim.Clear();
+        actions.Clear();
+        bubbleActions.Clear();
+        NextObjIdList.Clear();
+        (attribute, attributeKnown, structure, structureKnown) = (null, false, null, false);
+    }
+}

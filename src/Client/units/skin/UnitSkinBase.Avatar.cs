@@ -1,0 +1,139 @@
+using System.Numerics;
+using Engine.Graphics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The parts and colours that a player has chosen. They show with the next word on the unit's looks.</summary>
+public partial class UnitSkinBase
+{
+    /// <summary>The build that is dressed with the avatar's parts.</summary>
+    const string NakedPlayer = "player_nude";
+
+    const string HatSymbol = "swap_hat";
+    const string HatSignal = "qr53_hatsignal";
+    const string HatWithSignal = "npc_qr53_hat";
+
+    // Numbers of parts with rules of their own.
+    const uint SkinColor = 0;
+    const uint FacePart = 3;
+    const uint MakeupPart = 4;
+    const uint HatPart = 6;
+    const uint FirstPart = 9;
+
+    /// <summary>The symbols that a part's colour is for.</summary>
+    static readonly Dictionary<uint, string[]> coloredSymbols = new()
+    {
+        [SkinColor] = ["headbase_hat", "headbase", "arm_upper_skin", "nose"],
+        [1] = ["beard", "hair", "hairfront", "hairpigtails", "hair_hat"],
+        [MakeupPart] = ["makeup"],
+        [5] = ["beard"],
+    };
+
+    readonly Dictionary<uint, string> m_buildDic = [];
+    readonly Dictionary<uint, Color> m_buildColorDic = [];
+
+    /// <summary>Further symbols in the colour of the skin.</summary>
+    readonly Dictionary<string, bool> m_skinPartDic = [];
+
+    /// <summary>The build of the role that the avatar belongs to.</summary>
+    public string roleBuild { get; private set; } = "";
+
+    public void SetAvatarProp(Avatar? avatar)
+    {
+        if (avatar == null)
+            return;
+        if (avatar.ModId != 0)
+        {
+            m_skinPartDic.Clear();
+            roleBuild = DBManager.Getinstance().GetResmainroleinfo(avatar.ModId)?.Build ?? roleBuild;
+        }
+        foreach (var skin in avatar.Avatarlist)
+        {
+            if (DBManager.Getinstance().GetResavatarpart((int)skin.Value) is not { } part)
+                continue;
+            m_buildDic[skin.Part] = part.Recourse;
+            foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))
+                m_skinPartDic.TryAdd(symbol.Replace("\"", ""), true);
+        }
+        foreach (var color in avatar.Avatarcolor)
+            m_buildColorDic[color.Part] = new Color(color.R / 255f, color.G / 255f, color.B / 255f);
+    }
+
+    /// <summary>Puts on one part.</summary>
+    /// <param name="buildOverride">Parts that show something else already.</param>
+    public void ChangeAvatar(JAnimRender renderer, Dictionary<uint, bool> buildOverride, uint part, string resource)
+    {
+        switch (part)
+        {
+            case MakeupPart:
+                renderer.AddSymbolOverride("face", resource, "makeup");
+                break;
+            case FacePart:
+                renderer.AddSymbolOverride("face", resource, "face");
+                renderer.AddSymbolOverride("face", resource, "nose");
+                break;
+            default:
+                if (!buildOverride.GetValueOrDefault(part))
+                    renderer.AddOverrideBuild(resource);
+                break;
+        }
+    }
+
+    /// <summary>For scripts, which put their own in its place.</summary>
+    public void OverrideSymbolWithoutCompare(string key, uint id) { }
+
+    /// <summary>For scripts, which put their own in its place.</summary>
+    public void ChangeAvatarColor(string key, uint r, uint g, uint b) { }
+
+    void Dress(Dictionary<uint, bool> overridden, uint objId)
+    {
+        var renderer = WexaAnimRender!;
+        renderer.AddOverrideBuild(NakedPlayer);
+        if (m_buildDic.TryGetValue(FacePart, out string? face) && m_buildDic.TryGetValue(MakeupPart, out string? makeup))
+        {
+            ChangeAvatar(renderer, overridden, FacePart, face);
+            ChangeAvatar(renderer, overridden, MakeupPart, makeup);
+        }
+        if (m_buildDic.TryGetValue(FirstPart, out string? first))
+            ChangeAvatar(renderer, overridden, FirstPart, first);
+        foreach (var (part, resource) in m_buildDic)
+        {
+            if (part is not (FacePart or MakeupPart or FirstPart))
+                ChangeAvatar(renderer, overridden, part, resource);
+        }
+        ShowHatSignal(objId, overridden.GetValueOrDefault(HatPart));
+        foreach (var (part, color) in m_buildColorDic)
+            Paint(part, color);
+    }
+
+    /// <summary>One hat has something of its own above it.</summary>
+    void ShowHatSignal(uint objId, bool hatOverridden)
+    {
+        if (!m_buildDic.TryGetValue(HatPart, out string? hat))
+            return;
+        var animations = GameApp.Instance.Parts.AnimationManager;
+        if (hat == HatWithSignal && !hatOverridden)
+            animations.AttachPlayerSymbol(objId, HatSignal, HatSymbol, new Vector3(0, 1.5f, 0));
+        else
+            animations.RemovePlayerSymbols(objId, HatSignal);
+    }
+
+    void Paint(uint part, Color color)
+    {
+        foreach (string symbol in coloredSymbols.GetValueOrDefault(part, []))
+            WexaAnimRender!.OverrideSymbolsColor(symbol, color);
+        if (part != SkinColor)
+            return;
+        foreach (string symbol in m_skinPartDic.Keys)
+            WexaAnimRender!.OverrideSymbolsColor(symbol, color);
+    }
+
+    void ResetAvatar()
+    {
+        m_buildDic.Clear();
+        m_buildColorDic.Clear();
+        m_skinPartDic.Clear();
+        roleBuild = "";
+    }
+}

@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Units that ride on symbols of this one's picture, and this one on those of another.</summary>
+public partial class UnitSkinBase
+{
+    const float AnimOffsetStep = 0.003f;
+
+    /// <summary>Finds the unit that is to carry this one, as soon as that is there.</summary>
+    public virtual void SetupOwner()
+    {
+        if (!HasOwner || Parent!.HasOwner || UnitManager.Current?.GetUnitByObjId(Parent.Data!.OwnerID) is not { } owner)
+            return;
+        Parent.ApplyOwner(owner);
+        if (!Parent.HasOwner || owner.Skin == null)
+            return;
+        owner.ApplyCurrent2Owner(Parent);
+        Show = true;
+        Refresh();
+        UpdateSymbolsPos();
+        if (PrefabRootObj != null)
+            PrefabRootObj.Transform.LocalPosition += new Vector3(0, 0, AnimOffsetStep * Parent.Data.AnimOffset);
+        UpdateAnimScalar();
+    }
+
+    /// <summary>Hangs another unit's picture to one or more symbols of this one.</summary>
+    public virtual void AttachSymbols(UnitSkinBase child, string symbols, Vector3 offset)
+    {
+        if (PrefabRootObj == null || child.SkinObj == null || child.SkinObj.Transform.Parent == PrefabRootObj.Transform)
+            return;
+        child.SkinObj.Transform.SetParent(PrefabRootObj.Transform, keepWorldPlace: false);
+        child.SkinObj.Transform.Reset();
+        child.PrefabRootObj?.Transform.Reset();
+        var attached = child.SkinObj.GetOrAdd<JAnimRenderAttachSymbols>();
+        attached.jRender = child.WexaAnimRender;
+        attached.mOffset = offset;
+        attached.Symbols = symbols;
+        attached.Enabled = true;
+        WexaAnimRender?.UpdateAttachSymbols();
+        WexaAnimRender?.DoUpdate();
+        child.AttachSymbolsComplete();
+    }
+
+    public virtual void AttachSymbolsComplete() => Face2Camera();
+
+    /// <summary>Puts the picture back into the world, where it is now.</summary>
+    public virtual void RemoveAttachSymbols()
+    {
+        if (SkinObj == null || UnitManager.Current is not { } units || SkinObj.Transform.Parent == units.Root.Transform)
+            return;
+        var carrier = SkinObj.Transform.Parent?.Object.Get<JAnimRender>();
+        SkinObj.Get<JAnimRenderAttachSymbols>()?.Destroy();
+        SkinObj.Transform.SetParent(units.Root.Transform);
+        carrier?.AttachSymbolsUpdate();
+        Position = SkinObj.Transform.Position;
+    }
+
+    public virtual void UpdateSymbolsPos()
+    {
+        if (WexaAnimRender == null || Parent?.Data is not { } data)
+            return;
+        WexaAnimRender.RotationY = data.Prop[ValueType.PropRotation];
+        WexaAnimRender.UpdateAttachSymbols();
+    }
+
+    /// <summary>What it carries stays in the world when it goes.</summary>
+    void ReleaseCarried()
+    {
+        foreach (var carried in Parent!.SubUnit)
+        {
+            if (!carried.Alive)
+                continue;
+            carried.RemoveOwner();
+            carried.Skin.RemoveAttachSymbols();
+        }
+    }
+}

@@ -1,0 +1,153 @@
+using System.Numerics;
+using Engine;
+using Engine.Graphics;
+
+namespace Game;
+
+/// <summary>Colours that change at once or slowly. One duration serves both the added and the multiplied colour.</summary>
+public partial class UnitSkinBase
+{
+    const float Idle = -1;
+
+    Color targetAddColor;
+    Color targetMutiColor;
+    bool TargetAddColoring;
+    bool TargetMutiColoring;
+
+    /// <summary>In seconds; -1 when nothing changes.</summary>
+    public float ChangeColorDuration { get; private set; }
+
+    public double ChangeColorDurationStartTime { get; private set; }
+
+    public Color OriAddColor { get; private set; }
+
+    public Color OriMutiColor { get; private set; }
+
+    public Color TargetAddColor
+    {
+        get => targetAddColor;
+        set
+        {
+            TargetAddColoring |= targetAddColor != value;
+            targetAddColor = value;
+        }
+    }
+
+    public Color TargetMutiColor
+    {
+        get => targetMutiColor;
+        set
+        {
+            TargetMutiColoring |= targetMutiColor != value;
+            targetMutiColor = value;
+        }
+    }
+
+    public virtual void SetMutiColor(Color color)
+    {
+        if (WexaAnimRender != null)
+            WexaAnimRender.ModelColor = color;
+    }
+
+    public virtual void SetAddColor(Color color)
+    {
+        if (WexaAnimRender != null)
+            WexaAnimRender.AddColor = color;
+    }
+
+    public virtual void SetMutiColorImmediately(Color color)
+    {
+        TargetMutiColor = color;
+        ChangeColorDuration = 0;
+        LearpColorAnim();
+    }
+
+    /// <summary>Fades to a colour; to nothing when that is clear.</summary>
+    public virtual void DoLocalColorAnim(float duration, Color target)
+    {
+        TargetMutiColor = target;
+        OriMutiColor = WexaAnimRender?.ModelColor ?? Color.White;
+        StartColorChange(duration);
+        LearpColorAnim();
+        (TargetMutiColoring, TargetAddColoring) = (true, false);
+    }
+
+    /// <summary>For all symbols that have a colour of their own.</summary>
+    public virtual void SetHighlightColor(Color color) => WexaAnimRender?.OverrideSymbolsColor(color);
+
+    public virtual void ShowHighlight(bool show)
+    {
+        if (WexaAnimRender == null || WexaAnimRender.BShowHightLight == show)
+            return;
+        WexaAnimRender.BShowHightLight = show;
+        WexaAnimRender.Invalidate();
+    }
+
+    /// <summary>For scripts, which put their own in its place.</summary>
+    public virtual void SetHighlightScale(float scale) { }
+
+    public virtual void SetNoLigth(bool noLight)
+    {
+        if (WexaAnimRender != null)
+            WexaAnimRender.NoLight = noLight;
+    }
+
+    /// <param name="factor">0 is whole, 1 is gone.</param>
+    public virtual void SetDissolveFactor(float factor)
+    {
+        if (WexaAnimRender == null)
+            return;
+        WexaAnimRender.DissolveFactor = Math.Clamp(factor, 0, 1);
+        WexaAnimRender.Invalidate();
+    }
+
+    void StartColorChange(float duration)
+    {
+        ChangeColorDuration = duration;
+        ChangeColorDurationStartTime = duration == 0 ? 0 : Clock.GameTime;
+    }
+
+    void LearpColorAnim()
+    {
+        if (ChangeColorDuration == Idle)
+            return;
+        float passed = (float)(Clock.GameTime - ChangeColorDurationStartTime);
+        if (TargetAddColoring)
+        {
+            SetAddColor(Blend(OriAddColor, TargetAddColor, passed));
+            TargetAddColoring = !EndIfDone(passed);
+        }
+        if (!TargetMutiColoring)
+            return;
+        SetMutiColor(Blend(OriMutiColor, TargetMutiColor, passed));
+        bool done = EndIfDone(passed);
+        TargetMutiColoring = !done;
+        if (SkinObj != null)
+            SkinObj.Active = done ? SkinObj.Active && TargetMutiColor != Color.Clear : true;
+    }
+
+    bool EndIfDone(float passed)
+    {
+        if (passed < ChangeColorDuration)
+            return false;
+        ChangeColorDuration = Idle;
+        return true;
+    }
+
+    Color Blend(Color from, Color to, float passed)
+    {
+        if (passed >= ChangeColorDuration)
+            return to;
+        var mixed = Vector4.Lerp(from.ToVector(), to.ToVector(), passed / ChangeColorDuration);
+        return new Color(mixed.X, mixed.Y, mixed.Z, mixed.W);
+    }
+
+    void ResetColors()
+    {
+        ChangeColorDuration = Idle;
+        ChangeColorDurationStartTime = 0;
+        targetAddColor = OriAddColor = Color.Clear;
+        targetMutiColor = OriMutiColor = Color.White;
+        TargetAddColoring = TargetMutiColoring = false;
+    }
+}

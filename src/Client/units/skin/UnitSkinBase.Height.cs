@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The points above a unit where signs stand, and the corners of its picture.</summary>
+public partial class UnitSkinBase
+{
+    const float LeastHeight = 0.1f;
+    const float UsualHeight = 0.5f;
+
+    /// <summary>Another animation is shown since the height was measured.</summary>
+    bool IsAnimated;
+
+    bool NeedCalBoundsForBuffer;
+    Vector3 localHeadPos;
+
+    /// <summary>The height that its table gives; 0: none.</summary>
+    float excelLocalHeadPos;
+
+    /// <summary>The unit has another height now.</summary>
+    public bool IsHeadUpPropChanged { get; set; }
+
+    /// <summary>Above its head, in the world.</summary>
+    public virtual Vector3 HeadUpPosition
+    {
+        get
+        {
+            if (PrefabRootObj == null)
+                return Position;
+            if (IsAnimated || IsHeadUpPropChanged)
+                MeasureHeight();
+            var head = PrefabRootObj.Transform.PointToWorld(localHeadPos);
+            if (Math.Abs(head.Y - Position.Y) >= LeastHeight)
+                return head;
+            return Position + new Vector3(0, excelLocalHeadPos == 0 ? UsualHeight : excelLocalHeadPos, 0);
+        }
+    }
+
+    public virtual Vector3 HalfHeadUpPosition => mPosition with { Y = (WexaAnimRender?.mBoundBox.Max.Y ?? 0) / 2 };
+
+    public bool HasPropHeadUpPosition() => Parent?.Data?.Prop[ValueType.PropSullbeckBubbleHeigh] is not (null or 0);
+
+    public void ClearHeadUpPosition() => IsAnimated = true;
+
+    public void GetHeadUpPosition(out float x, out float y, out float z) => Split(HeadUpPosition, out x, out y, out z);
+
+    public void GetHalfHeadUpPosition(out float x, out float y, out float z) => Split(HalfHeadUpPosition, out x, out y, out z);
+
+    /// <summary>The corners of its picture from its position: two above, two below. They stay as they are when unknown.</summary>
+    public void GetWorldNodes(Vector3[] nodes)
+    {
+        if (NeedCalBoundsForBuffer)
+        {
+            NeedCalBoundsForBuffer = false;
+            return;
+        }
+        if (WexaAnimRender == null || PrefabRootObj == null || WexaAnimRender.mBoundBox == JAnimRender.defaultBounds)
+            return;
+        var (min, max) = WexaAnimRender.mBoundBox;
+        var place = PrefabRootObj.Transform;
+        nodes[0] = place.PointToWorld(max with { Z = min.Z }) - Position;
+        nodes[1] = place.PointToWorld(new Vector3(min.X, max.Y, min.Z)) - Position;
+        nodes[2] = place.PointToWorld(new Vector3(max.X, min.Y, min.Z)) - Position;
+        nodes[3] = place.PointToWorld(min) - Position;
+    }
+
+    void MeasureHeight()
+    {
+        var row = DBManager.Getinstance().GetResallprefabsList().GetPrefab(Parent?.Data?.Prefab ?? "");
+        bool known = row is { HeadUpPosition: > 0 } or { PropHeadUpPosition: > 0 };
+        excelLocalHeadPos = !known ? 0 : HasPropHeadUpPosition() ? row!.PropHeadUpPosition : row!.HeadUpPosition;
+        localHeadPos = new Vector3(0, known ? excelLocalHeadPos : WexaAnimRender?.mBoundBox.Max.Y ?? 0, 0);
+        IsAnimated = IsHeadUpPropChanged = false;
+        NeedCalBoundsForBuffer = true;
+    }
+
+    static void Split(Vector3 point, out float x, out float y, out float z) => (x, y, z) = (point.X, point.Y, point.Z);
+}

@@ -1,0 +1,169 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Where the unit is, whether it is shown, and how large.</summary>
+public partial class UnitSkinBase
+{
+    const float AnimOffsetSpace = 0.1f;
+
+    static readonly Vector3 nowhere = new(float.NegativeInfinity);
+
+    Vector3 mPosition;
+    Vector3 recordLastPosition;
+    bool mBShow;
+    Vector3 OriAnimScale;
+    Vector3 TargetAnimScale;
+    double OriTime;
+    float StopTime;
+
+    /// <summary>Whoever is carried is where the one is that carries it, and doesn't move by itself.</summary>
+    public Vector3 Position
+    {
+        get => Parent?.Owner?.Skin?.Position ?? mPosition;
+        set
+        {
+            if (HasOwner)
+                return;
+            mPosition = value;
+            if (SkinObj != null)
+                UpdatePosition();
+            if (Parent != null)
+                GameApp.Instance.LevelManager?.WorldMap?.UnitChanged(Parent);
+        }
+    }
+
+    /// <summary>As the camera sees it; of the latest frame.</summary>
+    public Vector3 CameraPosition { get; private set; }
+
+    /// <summary>Degrees by which the picture turns each frame.</summary>
+    public Vector3 RotOffset { get; set; }
+
+    /// <summary>Hidden units wait below an inactive object.</summary>
+    public virtual bool Show
+    {
+        get => mBShow;
+        set
+        {
+            mBShow = value;
+            if (SkinObj == null || UnitManager.Current is not { } units)
+                return;
+            SkinObj.Transform.SetParent((value ? units.Root : units.Pool).Transform);
+            if (value && Parent is { Owner: { Alive: true } owner })
+                owner.ApplyCurrent2Owner(Parent);
+        }
+    }
+
+    /// <summary>Hides it, and lets others walk through.</summary>
+    public bool VisibleWithCollider
+    {
+        set
+        {
+            if (SkinObj != null)
+                SkinObj.Active = value;
+            if (UnitBase.IsDestroyed(Parent) || GameApp.Instance.LevelManager?.WorldMap is not { } map)
+                return;
+            if (value)
+                map.UnitChanged(Parent);
+            else
+                map.UnitDestroyed(Parent);
+        }
+    }
+
+    public void GetPosition(out float x, out float y, out float z)
+    {
+        var place = Position;
+        (x, y, z) = (place.X, place.Y, place.Z);
+    }
+
+    public void GetDistance(float x, float y, float z, out float distance) =>
+        distance = Vector3.Distance(new Vector3(x, y, z), Position);
+
+    public void MakeCameraPosition()
+    {
+        if (!DisableTransformChange && CameraTransf is { } camera)
+            CameraPosition = camera.PointFromWorld(Position);
+    }
+
+    /// <summary>Moves its object to where the unit is, if it isn't there.</summary>
+    public virtual void UpdatePosition()
+    {
+        if (SkinObj == null || HasOwner || Parent == null)
+            return;
+        var target = Position + (Parent.Component?.AdditionalPosition ?? Vector3.Zero);
+        if (Parent.Data is { AnimOffset: not 0 } data)
+        {
+            if (CameraTransf is not { } camera)
+                return;
+            target += camera.Forward * (AnimOffsetSpace * data.AnimOffset);
+        }
+        if (target == recordLastPosition)
+            return;
+        recordLastPosition = target;
+        SkinObj.Transform.Position = target;
+    }
+
+    /// <summary>It looks otherwise now; the unit's components may care.</summary>
+    public virtual void DoData()
+    {
+        if (SkinObj == null)
+            return;
+        UpdatePosition();
+        Parent?.Component?.DoData();
+    }
+
+    public virtual void UpdateAnimScalar()
+    {
+        if (PrefabRootObj == null || Parent?.Data is not { } data)
+            return;
+        var scale = new Vector3(data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ);
+        if (scale.X == 0 || scale.Y == 0 || scale.Z == 0)
+            scale = new Vector3(ModelScale);
+        else if (!HasOwner)
+            scale *= ModelScale;
+        PrefabRootObj.Transform.LocalScale = scale;
+    }
+
+    /// <summary>Lets it grow or shrink.</summary>
+    public void DoScaleAnim(Server_Scale_Change_Ntf message)
+    {
+        if (PrefabRootObj == null || Parent?.Data is not { } data || message.TargetSize is not { } size)
+            return;
+        TargetAnimScale = new Vector3(size.X, size.Y, size.Z) / 100 * ModelScale;
+        (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (TargetAnimScale.X, TargetAnimScale.Y, TargetAnimScale.Z);
+        if (message.NeedZero)
+            PrefabRootObj.Transform.LocalScale = OriAnimScale = Vector3.Zero;
+        else if (OriAnimScale == Vector3.Zero)
+            OriAnimScale = TargetAnimScale * (HasOwner ? 1 : ModelScale);
+        else
+            OriAnimScale = PrefabRootObj.Transform.LocalScale;
+        OriTime = Clock.GameTime;
+        float speed = Math.Abs(message.ChangeRate) / 100f;
+        StopTime = speed > 0 ? Vector3.Distance(TargetAnimScale, OriAnimScale) / speed : 0;
+        if (StopTime == 0)
+            PrefabRootObj.Transform.LocalScale = TargetAnimScale;
+    }
+
+    void LearpScaleAnim()
+    {
+        if (StopTime == 0)
+            return;
+        float t = (float)(Clock.GameTime - OriTime) / StopTime;
+        PrefabRootObj!.Transform.LocalScale = Vector3.Lerp(OriAnimScale, TargetAnimScale, Math.Min(t, 1));
+        if (t >= 1)
+            StopTime = 0;
+    }
+
+    void ResetPlace()
+    {
+        mPosition = CameraPosition = RotOffset = OriAnimScale = Vector3.Zero;
+        recordLastPosition = nowhere;
+        mBShow = false;
+        StopTime = 0;
+        OnGround = new Vector3(90, 0, 0);
+        localHeadPos = Vector3.Zero;
+        IsAnimated = IsHeadUpPropChanged = NeedCalBoundsForBuffer = false;
+    }
+}

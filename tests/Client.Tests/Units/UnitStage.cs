@@ -1,0 +1,89 @@
+using System.Collections;
+using Engine.Scenes;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A level without ground in a fresh client without a window: units come and go as the server would say.</summary>
+static class UnitStage
+{
+    public const uint PlayerId = 7000;
+    const long PlayerUser = 42;
+
+    static readonly GTovrinProtocolImpl reactions = new() { Connect = new GGameTcpConnect() };
+
+    public static UnitManager Units => UnitManager.Current!;
+
+    /// <summary>Everything raised on the game that concerns units, with its data.</summary>
+    public static List<string> Events { get; } = [];
+
+    /// <summary>With the figures and tables of the sample world.</summary>
+    public static void Start()
+    {
+        Headless.Start(new Parts());
+        Headless.Until(() => GameApp.bInitialed);
+        GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldNpcperk;
+        GameApp.Instance.GameData.Self.SelfUserId = PlayerUser;
+        GameApp.Instance.EnterLevel(LevelTypeE.common, null);
+        new SceneObject("Main Camera").Add<Camera>().Transform.EulerAngles = new(40, 0, 0);
+        string[] heard = [GameMessage.UnitBaseCreated, GameMessage.OnJoinRoomCompleteNotify, GameMessage.OnUnitBaseDestroy];
+        foreach (string name in heard)
+            GameApp.Instance.AddEventListener(name, e => Events.Add($"{e.Type} {e.Data}"));
+        Join();
+    }
+
+    /// <summary>Makes the local player's unit.</summary>
+    public static PlayerSelf Join()
+    {
+        var properties = new Server_Prop { ObjId = PlayerId };
+        Create(new Common_Creature { UserId = PlayerUser, UserObjId = PlayerId, Prefab = "player", Prop = properties });
+        return Units.Self!;
+    }
+
+    public static UnitBase Create(Common_Creature creature)
+    {
+        Assert.True(GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0));
+        return Units.GetUnitByObjId(creature.UserObjId)!;
+    }
+
+    /// <summary>Runs frames until the unit can be seen whole.</summary>
+    public static void Show(UnitBase unit) => Headless.Until(() =>
+    {
+        Headless.Frame(0.03);
+        return unit.Skin is { FirstLoadLock: false, WexaAnimRender.mTextureLoaded: true };
+    });
+
+    /// <summary>The game's reactions get a message of the server.</summary>
+    public static void Receive(ServerMessageID id, string hex)
+    {
+        var body = ByteString.CopyFrom(Convert.FromHexString(hex));
+        Assert.True(reactions.DealProtocol(new ProtocolStruct(new MsgHead { Id = (uint)id, Data = body })));
+    }
+
+    sealed class Parts : IGameParts
+    {
+        public ILevelManager CreateLevel(LevelTypeE levelType) => new Level();
+    }
+
+    sealed class Level : LevelUnitManager, ILevelManager
+    {
+        public bool LevelLoadCompleted => true;
+
+        public CameraCtrl CameraCtrl { get; } = new(GameApp.Instance.GameData.CurLevelData, Units);
+
+        public float CameraTargetRotation => CameraCtrl.CameraTargetRotation;
+
+        public IEnumerator LoadLevel()
+        {
+            yield break;
+        }
+
+        public IEnumerator LoadSceneComplete()
+        {
+            yield break;
+        }
+
+        public void DestroyLevel() => Units.Destroy();
+    }
+}
