@@ -65,6 +65,8 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
 
     Vector3? IUnitManager.PlayerPosition => Self?.Skin?.Position;
 
+    IMapUnit? IUnitManager.SelfOnMap => Self;
+
     public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);
 
     public UnitBase? GetUnitByObjName(string prefab) => UnitLst.Find(unit => unit.Data?.Prefab == prefab);

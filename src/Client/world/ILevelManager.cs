@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Numerics;
+using Tovrin;
 
 namespace Game;
 

@@ -35,11 +35,6 @@ public interface IWorldMap
 
     void Destroy();
 
-    /// <summary>A unit is there, or somewhere else now.</summary>
-    void UnitChanged(UnitBase unit) { }
-
-    void UnitDestroyed(UnitBase unit) { }
-
     /// <param name="x">In hundredths.</param>
     void AddMiniMapIcon(string prefab, int x, int z, uint objId) { }
 

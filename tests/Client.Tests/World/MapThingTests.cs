@@ -52,7 +52,7 @@ public sealed class MapThingTests
     }
 
     /// <summary>A level that has a grid of the usual size and nothing on it.</summary>
-    public sealed class EmptyLevel : ILevelManager
+    public sealed class EmptyLevel : LevelUnitManager, ILevelManager
     {
         public EmptyLevel() => WorldMap.Initial().MoveNext();
 
@@ -72,9 +72,5 @@ public sealed class MapThingTests
         public IEnumerator LoadSceneComplete() => LoadLevel();
 
         public void DestroyLevel() { }
-
-        public void Update() { }
-
-        public bool CreateUnit(Common_Creature data, bool isDrop, Vector3 dropPosition) => false;
     }
 }
