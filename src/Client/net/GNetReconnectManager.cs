@@ -194,7 +194,6 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     {
         isBeginReconnectProgress = true;
         mbNeedShowModalWaitBox = true;
-        mReconnectFlag = EmReconnectFlag.RECONNECT_BEGIN;
         mReconnectNum = 0;
         mfReconnectTime = 0;
     }
@@ -202,6 +201,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     void BeginTry(GTCPConnectManager connections)
     {
         TearDown(connections);
+
+        // Both lines may have failed before the first try; that says nothing about it.
+        mReconnectFlag = EmReconnectFlag.RECONNECT_BEGIN;
         connections.ConnectAsyncLobby();
         if (!mbHasPlaySound)
         {
@@ -239,7 +241,6 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         {
             mfReconnectTime = 0;
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
-            mReconnectFlag = EmReconnectFlag.RECONNECT_BEGIN;
             Note($"Reconnect try again in {(last ? "last" : "one")} progress");
             return;
         }

@@ -119,8 +119,8 @@ public sealed class ReconnectTests
     {
         using var backend = new Backend();
         backend.EnterGame();
-        backend.Manager.SendPing();
         long answered = backend.Manager.Connect!.PongTick;
+        backend.Manager.SendPing();
         Assert.True(SpinWait.SpinUntil(() => backend.Manager.Connect.PongTick > answered, 20_000));
         Headless.Frame(60);
         Assert.False(backend.Reconnect.IsReconnecting);
