@@ -28,16 +28,16 @@ static class ShorePictures
     public static Picture Wave()
     {
         const int width = 1024;
-        const int height = 256;
+        const int height = 512;
         SKColor water = SKColor.Parse("#5d9096");
         SKColor deep = SKColor.Parse("#4f8087");
         SKColor foam = SKColor.Parse("#dfe6d2");
         return Paint(width, height, (x, y) =>
         {
-            float crest = 0.16f + 0.06f * MathF.Sin(x * MathF.Tau * 4) + 0.03f * MathF.Sin(x * MathF.Tau * 9 + 1);
+            float crest = 0.08f + 0.03f * MathF.Sin(x * MathF.Tau * 4) + 0.015f * MathF.Sin(x * MathF.Tau * 9 + 1);
             float below = y - crest;
-            float light = 1 - Noise.Step(0.012f, 0.03f, MathF.Abs(below - 0.02f));
-            return (Mix(Mix(water, deep, Noise.Step(0.05f, 0.6f, below)), foam, light * 0.8f), Noise.Step(0, 0.01f, below));
+            float light = 1 - Noise.Step(0.006f, 0.015f, MathF.Abs(below - 0.01f));
+            return (Mix(Mix(water, deep, Noise.Step(0.025f, 0.3f, below)), foam, light * 0.8f), Noise.Step(0, 0.005f, below));
         });
     }
 

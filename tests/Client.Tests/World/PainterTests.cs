@@ -117,6 +117,9 @@ public sealed class PainterTests
     [Fact]
     public void TheCampLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Meadow()));
 
+    [Fact]
+    public void WavesSurroundLandWithoutASea() => FreshClient.Run(static () => PictureCheck.Scene(new Plateau()));
+
     static string? Piece(int ground, int x, int y) =>
         Map.worldPainter!.tilemaps[Map.worldPainter.GroundToTilemap[ground]].GetSprite(x, y)?.Name[^2..];
 

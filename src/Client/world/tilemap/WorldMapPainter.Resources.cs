@@ -95,9 +95,9 @@ public sealed partial class WorldMapPainter
     /// <summary>Atlases count their pieces from 1 and leave out 17.</summary>
     static int PieceNumber(int piece) => piece < 16 ? piece + 1 : piece + 2;
 
-    /// <summary>A whole picture as a sprite.</summary>
+    /// <summary>A whole picture as a sprite; waves hang down from a little below their crests.</summary>
     static Sprite? LoadSprite(string key) => RM.GetInstance().LoadResource<Texture>(key, 1) is { } texture
-        ? new Sprite(texture, texture.Area) { Name = key }
+        ? new Sprite(texture, texture.Area) { Name = key, Pivot = new(0.5f, 0.75f) }
         : null;
 
     void StartLoading(int groundHash)

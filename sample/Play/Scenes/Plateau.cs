@@ -1,0 +1,17 @@
+using System.Numerics;
+using Game;
+using Tovrin;
+
+namespace Play.Scenes;
+
+/// <summary>Land on a map without a sea of its own: plain water with waves surrounds it.</summary>
+public sealed class Plateau : Meadow
+{
+    protected override string Map => "plateau";
+
+    protected override day_night_type Hour => day_night_type.Day;
+
+    protected override Vector3 Start => new(-6, 0, -10);
+
+    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company => [];
+}
