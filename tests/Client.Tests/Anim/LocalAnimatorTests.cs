@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game.Tests;
 
 public sealed class LocalAnimatorTests
@@ -23,6 +25,27 @@ public sealed class LocalAnimatorTests
         module.ClearAll();
         Assert.Equal("start ENTER_SCENE gone", string.Join(' ', second.Told));
         Assert.Null(module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE));
+    });
+
+    [Fact]
+    public void TheCreatureHearsWhatTheServerWouldSay() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var journey = new Journey();
+        var carrier = journey.CreateCreature(99, "mossback", "mossback", "mossback", "idle_loop", new Vector3(2, 0, 1), 90)!;
+        UnitStage.Show(carrier);
+        Assert.Equal(new Vector3(2, 0, 1), carrier.Skin!.Position);
+        Assert.DoesNotContain(carrier, UnitStage.Units.UnitLst);
+        journey.SendLocalProtocal_AnimPlay("hurt", isPush: false, isLoop: false);
+        Assert.Equal("hurt", carrier.Skin.WexaAnimRender!.AnimName);
+
+        journey.SendLocalProtocal_AttachPlayerSelf2Owner(99, "head", new Vector3(0, 0, 1));
+        Assert.Same(carrier, UnitStage.Units.Self!.Owner);
+        Assert.Equal(carrier.Skin.Position, journey.GetBasePoint());
+        journey.SendLocalProtocal_AttachPlayerSelf2Owner(0, "", Vector3.Zero);
+        UnitStage.Units.DestroyImmediately(carrier);
+        journey.SendLocalProtocal_PosSync(Vector3.One, 0, 6, 1);
+        Assert.Null(UnitStage.Units.GetUnitByObjId(99));
     });
 
     static Journey Go(LocalAnimatorModule module)

@@ -3,8 +3,10 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>A local animation: a list of timed actions for one creature.</summary>
-public abstract class LocalAnimtorBase : Dispatcher
+/// <summary>
+/// A local animation: a list of timed actions for one creature, which hears the same messages as if the server had sent them.
+/// </summary>
+public abstract partial class LocalAnimtorBase : Dispatcher
 {
     /// <summary>An entry with this end never ends.</summary>
     public const float MaxEndTime = 1000;
@@ -91,18 +93,17 @@ public abstract class LocalAnimtorBase : Dispatcher
             LocalAnimtorCamera.Depth = main.Depth;
     }
 
-    /// <summary>Makes a camera that looks as the main one does, but only at the creature.</summary>
-    /// <param name="creature">It follows this one.</param>
-    protected void CreateLocalAnimCamera(Transform creature)
+    /// <summary>Makes a camera that looks as the main one does, but only at the creature, and follows it.</summary>
+    protected void CreateLocalAnimCamera()
     {
-        if (LocalAnimtorCamera != null || Camera.Main is not { } main)
+        if (LocalAnimtorCamera != null || Camera.Main is not { } main || CurrentModel?.Skin?.SkinObj is not { } creature)
             return;
         var camera = LocalAnimtorCamera = new SceneObject("LocalAnimCamera").Add<Camera>();
         (camera.Depth, camera.CullingMask, camera.Clear) = (1, LocalLayers, ClearMode.Depth);
         (camera.Near, camera.Far, camera.FieldOfView) = (main.Near, main.Far, main.FieldOfView);
         camera.Transform.Rotation = main.Transform.Rotation;
         camera.Transform.Position = main.Transform.Position;
-        camera.Transform.SetParent(creature, keepWorldPlace: true);
+        camera.Transform.SetParent(creature.Transform, keepWorldPlace: true);
         camera.Transform.LocalPosition = camera.Transform.LocalPosition with { X = 0 };
     }
 

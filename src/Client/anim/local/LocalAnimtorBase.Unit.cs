@@ -1,0 +1,95 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+public abstract partial class LocalAnimtorBase
+{
+    /// <summary>The creature, which only this animation moves.</summary>
+    public UnitBase? CurrentModel { get; private set; }
+
+    /// <summary>Where the player is.</summary>
+    public virtual Vector3 GetBasePoint() => UnitManager.Current?.Self?.Skin?.Position ?? Vector3.Zero;
+
+    /// <summary>Called when the creature has completed an animation.</summary>
+    public virtual void WexaAnimRender_Complete(bool isloop, string anim_name) { }
+
+    /// <summary>Degrees by which a unit is turned that looks from one point to the other.</summary>
+    public float GetAngleToPoint(Vector3 self, Vector3 target) => UnitBase.GetAngleToPoint(self, target);
+
+    public UnitBase? CreateCreature(
+        uint objId, string prefab, string build, string bank, string animation, Vector3 appearPos, float angle)
+    {
+        var record = new Common_Creature
+        {
+            UserObjId = objId,
+            UserId = objId,
+            Prefab = prefab,
+            Build = build,
+            Bank = bank,
+            Animname = animation,
+            AnimOffset = 4,
+            Prop = new Server_Prop(),
+        };
+        Add(record.Prop, ValueType.PropPosX, Hundredths(appearPos.X));
+        Add(record.Prop, ValueType.PropPosY, 0);
+        Add(record.Prop, ValueType.PropPosZ, Hundredths(appearPos.Z));
+        Add(record.Prop, ValueType.PropRotation, (int)angle);
+        GameApp.Instance.LevelManager?.CreateUnit(record, LevelUnitManager.NoDrop, 0, 0, 0);
+        CurrentModel = UnitManager.Current?.GetUnitByObjId(objId);
+        if (CurrentModel?.Skin is not { } skin)
+            return null;
+        UnitManager.Current!.RemoveUnitFromUnitManager(CurrentModel);
+        if (skin.WexaAnimRender is { } renderer)
+            renderer.Complete += WexaAnimRender_Complete;
+        if (skin.SkinObj is { } shown)
+            shown.Persistent = true;
+        return CurrentModel;
+    }
+
+    /// <param name="isPush">After those that wait already, instead of all of them.</param>
+    public virtual void SendLocalProtocal_AnimPlay(string anim, bool isPush, bool isLoop)
+    {
+        if (!UnitBase.IsDestroyed(CurrentModel))
+            CurrentModel.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = anim, Ispush = isPush, Isloop = isLoop });
+    }
+
+    /// <summary>Lets the player be carried on a symbol of another unit; owner 0 sets him down.</summary>
+    public virtual void SendLocalProtocal_AttachPlayerSelf2Owner(uint owner, string symbol, Vector3 offset)
+    {
+        UnitBase? player = UnitManager.Current?.Self;
+        if (UnitBase.IsDestroyed(player))
+            return;
+        (player.Data!.OwnerID, player.Data.OwnerSymbols, player.Data.OwnerOffset) = (owner, symbol, offset);
+        if (owner != 0)
+            player.Skin!.SetupOwner();
+        else
+            player.Skin!.RemoveAttachSymbols();
+    }
+
+    public virtual void SendLocalProtocal_Rotation(float rotation)
+    {
+        if (!UnitBase.IsDestroyed(CurrentModel))
+            CurrentModel.SetRotation(rotation);
+    }
+
+    public virtual void SendLocalProtocal_PosSync(Vector3 pos, float angle, int speed, int type)
+    {
+        if (UnitBase.IsDestroyed(CurrentModel))
+            return;
+        CurrentModel.netSyncPosition(new Server_Pos_Sync
+        {
+            X = Hundredths(pos.X),
+            Y = Hundredths(pos.Y),
+            Z = Hundredths(pos.Z),
+            Direction = Hundredths(angle),
+            Speed = speed * 100,
+            Type = type,
+        });
+    }
+
+    static int Hundredths(float value) => (int)(value * 100);
+
+    static void Add(Server_Prop properties, ValueType type, int value) =>
+        properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+}
