@@ -3,6 +3,7 @@
 local Task = require 'Task'
 
 Net = require 'Net' -- the game brings what the servers send to Net.OnAck
+uiMgr = require 'UIManager'
 
 -- Called right after this script.
 function DoLaunch()
@@ -10,6 +11,12 @@ end
 
 -- Called when windows can be shown.
 function InitUI()
+  local fairy, settings = CS.FairyUtils.Instance, CS.UISettings
+  fairy:AddPackage('Common', 'Common')
+  settings.VerticalScrollBar = 'ui://Common/ScrollBar'
+  settings.TooltipsWindow = 'ui://Common/Tooltip'
+  settings.ModalWaiting = 'ui://Common/Waiting'
+  require('WayIn').Begin()
 end
 
 -- Called each frame, with the seconds of game time since the start.

@@ -1,5 +1,6 @@
 using Engine.Assets;
 using Engine.Scripting;
+using Engine.Ui;
 
 namespace Game;
 
@@ -8,7 +9,7 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
 {
     readonly HashSet<int> mS2Cmd = [];
     Action<int, byte[]>? mLuaNetAction;
-    Action<object>? mLuaNetEventRemoveAction;
+    Action<GComponent>? mLuaNetEventRemoveAction;
 
     /// <summary>
     /// Finds the scripts' "Net.OnAck", which gets the messages, and "Net.RemoveAllLuaNetMsgEvent", which forgets a window.
@@ -18,7 +19,7 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
         if (scriptEnv == null)
             return;
         mLuaNetAction = scriptEnv.GetAt<LuaFunction>("Net.OnAck")?.As<Action<int, byte[]>>();
-        mLuaNetEventRemoveAction = scriptEnv.GetAt<LuaFunction>("Net.RemoveAllLuaNetMsgEvent")?.As<Action<object>>();
+        mLuaNetEventRemoveAction = scriptEnv.GetAt<LuaFunction>("Net.RemoveAllLuaNetMsgEvent")?.As<Action<GComponent>>();
     }
 
     /// <summary>The scripts have ended. What they registered stays registered.</summary>
@@ -47,7 +48,7 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
     }
 
     /// <summary>The scripts forget what they registered for a window that is gone.</summary>
-    public void RemoveAllLuaNetMsgEvent(object panel) => mLuaNetEventRemoveAction?.Invoke(panel);
+    public void RemoveAllLuaNetMsgEvent(GComponent panel) => mLuaNetEventRemoveAction?.Invoke(panel);
 
     /// <param name="connectName">Where the message came from; "Net.OnAck" is not told.</param>
     public void OnLuaNetAction(ProtocolStruct ps, string connectName)

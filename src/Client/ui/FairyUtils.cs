@@ -1,6 +1,9 @@
+using System.Numerics;
 using Engine;
+using Engine.Display;
 using Engine.Scenes;
 using Engine.Scripting;
+using Engine.Ui;
 
 namespace Game;
 
@@ -9,29 +12,71 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
 {
     SceneObject? fairyMain;
 
-    public bool Paused { get; set; }
+    public bool Paused => Stage.Paused;
 
     public bool Inited { get; private set; }
 
     /// <summary>None before the scripts have made theirs.</summary>
     public UIManager? uiMgr { get; private set; }
 
-    public void BeforeInit() => fairyMain = new SceneObject("FairyMain") { Persistent = true };
+    /// <summary>UI objects that wait to be shown again.</summary>
+    public GObjectPool objPool { get; private set; } = new();
+
+    public void BeforeInit()
+    {
+        fairyMain = new SceneObject("FairyMain", Stage.CameraObject.Transform);
+        objPool = new GObjectPool(new SceneObject("_uiPool", fairyMain.Transform) { Active = false });
+        UIHost.Current = new GameUIHost();
+        Timers.Updated += LuaTimers.inst.Update;
+        LowMemoryRegistry.Register(LowMemoryMode);
+    }
 
     public void Init()
     {
         fairyMain!.Add<LuaInstance>();
-        var scripts = LuaInstance.luaEnv;
-        if (scripts.Globals.Get<LuaFunction>("InitUI") is { } initUI)
+        var scripts = LuaInstance.luaEnv.Globals;
+        RegisterPackage = scripts.Get<LuaFunction>("RegisterPackage")?.As<Action<string>>();
+        if (scripts.Get<LuaFunction>("InitUI") is { } initUI)
             initUI.Call();
         else
             Log.Error("There are no scripts that show windows");
-        if (scripts.Globals.Get<LuaTable>("uiMgr") is { } windows)
+        if (scripts.Get<LuaTable>("uiMgr") is { } windows)
             uiMgr = new UIManager(windows);
         Inited = true;
     }
 
-    public void Update() => LuaTimers.inst.Update();
+    public void Update() { }
 
-    public void Destroy() => fairyMain?.DestroyNow();
+    public void Destroy()
+    {
+        Timers.Updated -= LuaTimers.inst.Update;
+        fairyMain?.DestroyNow();
+        Stage.Close();
+    }
+
+    /// <summary>Ends every window, as the end of a level does.</summary>
+    public void ForceCloseAllWnds()
+    {
+        LuaInstance.luaEnv.Run("local pack = require('PackManager'); pack.ForceCloseWnds();");
+        CollectScriptGarbage();
+    }
+
+    public void LowMemoryMode()
+    {
+        objPool.Clear();
+        CollectScriptGarbage();
+    }
+
+    public static Vector2 WorldPos2FuiPos(Vector3 worldPos) => ScreenPos2FuiPos(WorldMapManager.WorldToScreenPos(worldPos));
+
+    /// <summary>From pixels, counted from the bottom left, to the design of windows, counted from the top left.</summary>
+    public static Vector2 ScreenPos2FuiPos(Vector2 screenPos) =>
+        new Vector2(screenPos.X - Stage.Instance.OffsetX, Screen.Height - screenPos.Y) / GRoot.ContentScaleFactor;
+
+    /// <summary>Twice, as the first time may only begin to end what objects hold.</summary>
+    static void CollectScriptGarbage()
+    {
+        LuaInstance.luaEnv.Collect();
+        LuaInstance.luaEnv.Collect();
+    }
 }

@@ -8,8 +8,8 @@ sealed class Player
 {
     public Player()
     {
-        Headless.Start();
-        Lua.Run("flow = require 'LoginFlow'");
+        Headless.Start(new WholeGame());
+        Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil");
         StandInForLevels();
         Headless.Until(() => ServerManager.Instance.CurServer != null);
     }

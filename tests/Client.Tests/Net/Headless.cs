@@ -28,6 +28,7 @@ static class Headless
     /// <summary>Everything that was raised on the game since the start.</summary>
     public static List<string> Events { get; } = [];
 
+    /// <param name="parts">By default all but the windows, whose scripts would take part in what a test does.</param>
     public static GTCPConnectManager Start(IGameParts? parts = null)
     {
         Clock.Source = Time;
@@ -36,7 +37,7 @@ static class Headless
             if (level == LogLevel.Error)
                 errors.Enqueue(line);
         };
-        GCore.Instance!.GCoreStart(parts == null ? new GameApp() : new GameApp(parts));
+        GCore.Instance!.GCoreStart(new GameApp(parts ?? new WithoutWindows()));
         Frame();
         foreach (string name in typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct())
             GameApp.Instance.AddEventListener(name, e => Events.Add(e.Type!));

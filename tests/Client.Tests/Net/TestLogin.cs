@@ -1,7 +1,7 @@
 namespace Game.Tests;
 
 /// <summary>A player whom the login service has sent to a lobby, and who sees how often the client reconnects.</summary>
-sealed class TestLogin(int lobbyPort) : IGameParts, ILoginSession, IWaitBox
+sealed class TestLogin(int lobbyPort) : WithoutWindows, IGameParts, ILoginSession, IWaitBox
 {
     public List<string> Titles { get; } = [];
 

@@ -1,16 +1,17 @@
 using System.Runtime.InteropServices;
+using Engine.Ui;
 
 namespace Game;
 
 /// <summary>Records filed under the window that they belong to, so that they can all end with it.</summary>
 public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEventBase<V>, new()
 {
-    readonly Dictionary<object, Dictionary<K, V>> callbackDic = [];
-    readonly List<KeyValuePair<object, Dictionary<K, V>>> tempList = [];
+    readonly Dictionary<GComponent, Dictionary<K, V>> callbackDic = [];
+    readonly List<KeyValuePair<GComponent, Dictionary<K, V>>> tempList = [];
     readonly List<KeyValuePair<K, V>> subTempList = [];
 
     /// <summary>The record of a window and key, made if there is none.</summary>
-    public V AddOneCallback(object owner, K key)
+    public V AddOneCallback(GComponent owner, K key)
     {
         if (!callbackDic.TryGetValue(owner, out var records))
             callbackDic.Add(owner, records = []);
@@ -20,7 +21,7 @@ public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEven
         return record;
     }
 
-    public void RemoveOneCallback(object owner, K key)
+    public void RemoveOneCallback(GComponent owner, K key)
     {
         if (!callbackDic.TryGetValue(owner, out var records) || !records.Remove(key, out var record))
             return;
@@ -30,7 +31,7 @@ public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEven
     }
 
     /// <param name="owner">None: everybody.</param>
-    public void ClearCallback(object? owner = null)
+    public void ClearCallback(GComponent? owner = null)
     {
         if (owner == null)
         {
@@ -44,13 +45,13 @@ public sealed class LuaCallbackDicUtil<K, V> where K : notnull where V : LuaEven
         }
     }
 
-    public V? GetOneCallback(object owner, K key) => callbackDic.GetValueOrDefault(owner)?.GetValueOrDefault(key);
+    public V? GetOneCallback(GComponent owner, K key) => callbackDic.GetValueOrDefault(owner)?.GetValueOrDefault(key);
 
     /// <summary>None when the window has nothing here.</summary>
-    public V[]? GetAllCallback(object owner) => callbackDic.TryGetValue(owner, out var records) ? [.. records.Values] : null;
+    public V[]? GetAllCallback(GComponent owner) => callbackDic.TryGetValue(owner, out var records) ? [.. records.Values] : null;
 
     /// <summary>Calls back with every record; what comes or goes meanwhile disturbs nothing.</summary>
-    public void Foreach(Action<object, K, V, float> callback, float dt)
+    public void Foreach(Action<GComponent, K, V, float> callback, float dt)
     {
         tempList.AddRange(callbackDic);
         foreach (var (owner, records) in tempList)

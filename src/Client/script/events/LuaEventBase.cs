@@ -1,3 +1,5 @@
+using Engine.Ui;
+
 namespace Game;
 
 /// <summary>Something that scripts have registered for one of their windows.</summary>
@@ -5,7 +7,7 @@ namespace Game;
 public abstract class LuaEventBase<T> : ObjectPoolItem<T>
 {
     /// <summary>The window or other component that it ends with.</summary>
-    public object? self { get; set; }
+    public GComponent? self { get; set; }
 
     public override void poolRecycle()
     {

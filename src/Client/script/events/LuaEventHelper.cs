@@ -1,3 +1,4 @@
+using Engine.Ui;
 using Tovrin;
 
 namespace Game;
@@ -12,7 +13,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
     /// <summary>Hears when a property changes.</summary>
     /// <param name="key1">Whose property; 0 stands for everybody.</param>
     /// <param name="key2">Which property.</param>
-    public void Add(int key1, int key2, Action<GEvent> callback, object owner)
+    public void Add(int key1, int key2, Action<GEvent> callback, GComponent owner)
     {
         var record = propCallbackDic.AddOneCallback(owner, PropertyKey(key1, key2));
         record.key = (key1, key2);
@@ -22,20 +23,20 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
         GameApp.Instance.AddEventPropListenerWithData(key1, key2, callback, owner);
     }
 
-    public void Remove(int key1, int key2, Action<GEvent> callback, object owner)
+    public void Remove(int key1, int key2, Action<GEvent> callback, GComponent owner)
     {
         if (Take(propCallbackDic, PropertyKey(key1, key2), callback, owner))
             GameApp.Instance.RemovePropEventListenerWithData(key1, key2, callback, owner);
     }
 
-    public void AddProp(ValueType type, uint objId, Action<GEvent> callback, object owner) =>
+    public void AddProp(ValueType type, uint objId, Action<GEvent> callback, GComponent owner) =>
         Add((int)objId, (int)type, callback, owner);
 
-    public void RemoveProp(ValueType type, uint objId, Action<GEvent> callback, object owner) =>
+    public void RemoveProp(ValueType type, uint objId, Action<GEvent> callback, GComponent owner) =>
         Remove((int)objId, (int)type, callback, owner);
 
     /// <summary>Hears an event of the game by its name.</summary>
-    public void Add(string type, Action<GEvent> callback, object owner)
+    public void Add(string type, Action<GEvent> callback, GComponent owner)
     {
         var record = callbackDic.AddOneCallback(owner, type);
         record.name = type;
@@ -43,14 +44,14 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
         GameApp.Instance.AddEventListenerWithData(type, callback, owner);
     }
 
-    public void Remove(string type, Action<GEvent> callback, object owner)
+    public void Remove(string type, Action<GEvent> callback, GComponent owner)
     {
         if (Take(callbackDic, type, callback, owner))
             GameApp.Instance.RemoveEventListenerWithData(type, callback, owner);
     }
 
     /// <summary>Hears a message of a server, after the game itself has reacted to it.</summary>
-    public void AddNet(uint cmd, Action<GEvent> callback, object owner)
+    public void AddNet(uint cmd, Action<GEvent> callback, GComponent owner)
     {
         var record = netCallDic.AddOneCallback(owner, cmd);
         record.net_cmd = cmd;
@@ -58,14 +59,14 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
         GNetManager.Instance.AddNetMsgReceiverWithData(cmd, callback, owner);
     }
 
-    public void RemoveNet(uint cmd, Action<GEvent> callback, object owner)
+    public void RemoveNet(uint cmd, Action<GEvent> callback, GComponent owner)
     {
         if (Take(netCallDic, cmd, callback, owner))
             GNetManager.Instance.RemoveNetMsgReciverWithData(cmd, callback, owner);
     }
 
     /// <summary>Ends everything that was registered for a window.</summary>
-    public void RemoveAll(object owner)
+    public void RemoveAll(GComponent owner)
     {
         End(propCallbackDic, owner, static (record, callback) => GameApp.Instance.RemovePropEventListenerWithData(
             record.key.Object, record.key.Property, callback, record.self));
@@ -86,7 +87,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
     }
 
     /// <returns>Whether there was anything registered under this key.</returns>
-    static bool Take<K>(LuaCallbackDicUtil<K, GEventCallbackLua> registry, K key, Action<GEvent> callback, object owner)
+    static bool Take<K>(LuaCallbackDicUtil<K, GEventCallbackLua> registry, K key, Action<GEvent> callback, GComponent owner)
         where K : notnull
     {
         if (registry.GetOneCallback(owner, key) is not { } record)
@@ -98,7 +99,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
     }
 
     static void End<K>(
-        LuaCallbackDicUtil<K, GEventCallbackLua> registry, object owner, Action<GEventCallbackLua, Action<GEvent>> unregister)
+        LuaCallbackDicUtil<K, GEventCallbackLua> registry, GComponent owner, Action<GEventCallbackLua, Action<GEvent>> unregister)
         where K : notnull
     {
         foreach (var record in registry.GetAllCallback(owner) ?? [])

@@ -1,9 +1,10 @@
 using Engine;
+using Engine.Ui;
 
 namespace Game;
 
 /// <summary>Called by a script's timer, with the window it belongs to.</summary>
-public delegate void LuaTimerCallback(object owner, object? param);
+public delegate void LuaTimerCallback(GComponent owner, object? param);
 
 /// <summary>The timers of scripts. They run by real time, stand still while the game does, and end with their window.</summary>
 public sealed class LuaTimers
@@ -16,9 +17,9 @@ public sealed class LuaTimers
     /// <summary>They begin after the next pass, with their full interval before them.</summary>
     readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> _toAddInLua = new();
 
-    readonly List<(object Owner, LuaTimerCallback Callback)> _toRemoveInLua = [];
-    readonly Action<object, LuaTimerCallback, Lua_Anymous_T, float> advance;
-    readonly Action<object, LuaTimerCallback, Lua_Anymous_T, float> begin;
+    readonly List<(GComponent Owner, LuaTimerCallback Callback)> _toRemoveInLua = [];
+    readonly Action<GComponent, LuaTimerCallback, Lua_Anymous_T, float> advance;
+    readonly Action<GComponent, LuaTimerCallback, Lua_Anymous_T, float> begin;
 
     LuaTimers() => (advance, begin) = (Advance, Begin);
 
@@ -35,7 +36,7 @@ public sealed class LuaTimers
     /// <summary>One timer for each window and callback; asking again starts it anew.</summary>
     /// <param name="interval">In seconds.</param>
     /// <param name="repeat">0: until it is removed.</param>
-    public void Add(object owner, float interval, int repeat, LuaTimerCallback? callback, object? callbackParam = null)
+    public void Add(GComponent owner, float interval, int repeat, LuaTimerCallback? callback, object? callbackParam = null)
     {
         if (callback == null)
             return;
@@ -44,14 +45,14 @@ public sealed class LuaTimers
         timer.deleted = false;
     }
 
-    public void Remove(object owner, LuaTimerCallback callback)
+    public void Remove(GComponent owner, LuaTimerCallback callback)
     {
         _toAddInLua.RemoveOneCallback(owner, callback);
         if (_itemsInLua.GetOneCallback(owner, callback) is { } timer)
             timer.deleted = true;
     }
 
-    public void RemoveAll(object owner)
+    public void RemoveAll(GComponent owner)
     {
         _toAddInLua.ClearCallback(owner);
         _itemsInLua.ClearCallback(owner);
@@ -60,7 +61,7 @@ public sealed class LuaTimers
     /// <summary>One pass, each frame.</summary>
     public void Update()
     {
-        if (GameApp.Instance.FairyManager.Paused)
+        if (Stage.Paused)
             return;
         _itemsInLua.Foreach(advance, Clock.UnscaledFrameTime);
         foreach (var (owner, callback) in _toRemoveInLua)
@@ -73,7 +74,7 @@ public sealed class LuaTimers
         _toAddInLua.ClearCallback();
     }
 
-    void Advance(object owner, LuaTimerCallback callback, Lua_Anymous_T timer, float dt)
+    void Advance(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer, float dt)
     {
         if (!IsRunning(owner, callback, timer))
             return;
@@ -93,7 +94,7 @@ public sealed class LuaTimers
         Call(owner, callback, timer);
     }
 
-    void Call(object owner, LuaTimerCallback callback, Lua_Anymous_T timer)
+    void Call(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer)
     {
         var (interval, left) = (timer.interval, timer.repeat);
         repeat = left;
@@ -110,15 +111,15 @@ public sealed class LuaTimers
     }
 
     /// <summary>No more when its window went during this pass; the record may serve another one by now.</summary>
-    bool IsRunning(object owner, LuaTimerCallback callback, Lua_Anymous_T timer) =>
+    bool IsRunning(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer) =>
         _itemsInLua.GetOneCallback(owner, callback) == timer;
 
-    void End(object owner, LuaTimerCallback callback, Lua_Anymous_T timer)
+    void End(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer)
     {
         timer.deleted = true;
         _toRemoveInLua.Add((owner, callback));
     }
 
-    void Begin(object owner, LuaTimerCallback callback, Lua_Anymous_T waiting, float dt) =>
+    void Begin(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T waiting, float dt) =>
         _itemsInLua.AddOneCallback(owner, callback).set(waiting.interval, waiting.repeat, waiting.param);
 }

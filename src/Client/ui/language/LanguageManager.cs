@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 using Engine.Assets;
-using Engine.Text;
+using Engine.Ui;
 
 namespace Game;
 
@@ -121,5 +121,16 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>, ILangu
             items.TryAdd(KeyOf(row.ID), row.GetText(mCurLanguage));
         foreach (string key in GTovrinProtocolImpl.ServerTextKeys)
             AddNewServerItem(key);
+        ReloadPictures();
+        GLanguageExtensionClass.Refresh();
+    }
+
+    /// <summary>Pictures with letters in them lie in packages of their own, one for each language.</summary>
+    static void ReloadPictures()
+    {
+        const string package = "LanguageText";
+        for (var language = GameLanguage.chinese_s; language <= GameLanguage.chinese_exam; language++)
+            UIPackage.GetByName(language == GameLanguage.chinese_s ? package : $"{package}_{language}")?.ReleaseAssets();
+        UIPackage.GetByName(package)?.ReloadAssets();
     }
 }

@@ -12,7 +12,6 @@ public class GLabel : GComponent
         {
             if (TitleObject is not { } title)
                 return;
-            title.resetTextLanguage = resetTextLanguage;
             title.Text = value;
             TextAssigned();
         }
@@ -46,7 +45,10 @@ public class GLabel : GComponent
     {
         base.Read(node);
         if (node.Has("title"))
+        {
             Text = node.Text("title");
+            UIHost.Current.PackageText(this);
+        }
         if (node.Has("titleColor"))
             Color = node.Color("titleColor", Color);
         if (node.Has("titleSize") && TitleObject is GTextField title)

@@ -132,7 +132,10 @@ public class GTextField : GObject
         Layout.VerticalAlign = node.Choice("valign", Layout.VerticalAlign);
         Layout.LineSpacing = node.Number("lineSpacing", Layout.LineSpacing);
         if (node.Has("text"))
+        {
             Text = node.Text("text").Replace("\\n", "\n");
+            UIHost.Current.PackageText(this);
+        }
         base.Read(node);
         Refresh();
     }

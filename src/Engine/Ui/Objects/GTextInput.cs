@@ -125,7 +125,10 @@ public class GTextInput : GTextField, IInputReceiver
         Restrict = node.Has("restrict") ? node.Text("restrict") : null;
         PromptColor = node.Color("promptColor", PromptColor);
         base.Read(node);
-        PromptText = node.Text("prompt", PromptText);
+        if (!node.Has("prompt"))
+            return;
+        PromptText = node.Text("prompt");
+        UIHost.Current.PackagePrompt(this);
     }
 
     public override void Dispose()

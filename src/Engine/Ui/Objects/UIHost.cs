@@ -30,6 +30,11 @@ public class UIHost
 
     public virtual void ResetPromptText(GTextInput input) { }
 
+    /// <summary>A package has set this text: it may be a key to one that follows the language.</summary>
+    public virtual void PackageText(GObject textObject) { }
+
+    public virtual void PackagePrompt(GTextInput input) { }
+
     /// <summary>An object goes, and with it what binds its texts to the language.</summary>
     public virtual void ReleaseText(GObject textObject) { }
 

@@ -1,0 +1,91 @@
+-- Opens and closes windows by their names. The game's own features use it too, as the global uiMgr.
+
+local Window = require 'Window'
+
+local fairy = CS.FairyUtils.Instance
+
+local UIManager = {
+  open = {}, -- name to window, shown or not
+  hidden = {}, -- names of those that HideWndsExcept has hidden
+}
+
+-- What the game calls for a window; see also Window.lua.
+local function hooksOf(wnd)
+  return {
+    OnInit = function() wnd:Init() end,
+    _OnHide = function() wnd:Hidden() end,
+    OnCloseBtnClick = function() wnd:Close() end,
+    OnDestroy = function()
+      if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
+    end,
+  }
+end
+
+local function make(name)
+  local class = require('Wnd.' .. name)
+  fairy:AddPackage(class.package, class.package)
+  local window = CS.LuaWindow()
+  window.Name = name
+  window.ContentPane = CS.UIPackage.CreateObject(class.package, name)
+  local wnd = setmetatable({ name = name, window = window, view = window.ContentPane }, class)
+  window.Modal = class.modal == true
+  window:ConnectLua(hooksOf(wnd))
+  return wnd
+end
+
+-- Whatever else is given goes to the window.
+function UIManager:OpenWindow(name, withAnim, ...)
+  local wnd = self.open[name] or make(name)
+  self.open[name] = wnd
+  wnd.window:ResolutionFit()
+  wnd.window:Show()
+  if not withAnim then wnd.window.Alpha = 1 end
+  wnd:Shown(...)
+  return wnd
+end
+
+-- Without dispose it keeps what is in it, and opens faster the next time.
+function UIManager:CloseWindow(name, dispose, withAnim)
+  local wnd = self.open[name]
+  if not wnd then return end
+  self.hidden[name] = nil
+  if not dispose then
+    if withAnim then wnd.window:Hide() else wnd.window:HideImmediately() end
+    return
+  end
+  self.open[name] = nil
+  if not withAnim then
+    wnd.window:Dispose()
+    return
+  end
+  wnd.window.Touchable = false
+  CS.GTween.To(wnd.window.Alpha, 0, 0.1):SetTarget(wnd.window)
+    :OnUpdate(function(tween) wnd.window.Alpha = tween.Value end)
+    :OnComplete(function() wnd.window:Dispose() end)
+end
+
+function UIManager:IsShowing(name)
+  local wnd = self.open[name]
+  return wnd ~= nil and wnd.window.IsShowing
+end
+
+-- Hides all windows but those named, until ResumeWnds.
+function UIManager:HideWndsExcept(...)
+  local kept = {}
+  for _, name in ipairs { ... } do kept[name] = true end
+  for name, wnd in pairs(self.open) do
+    if not kept[name] and wnd.window.Visible then
+      wnd.window.Visible = false
+      self.hidden[name] = true
+    end
+  end
+end
+
+function UIManager:ResumeWnds()
+  for name in pairs(self.hidden) do
+    if self.open[name] then self.open[name].window.Visible = true end
+  end
+  self.hidden = {}
+end
+
+return UIManager

@@ -1,0 +1,27 @@
+using Game;
+using Scenes;
+using Servers;
+
+namespace Play.Scenes;
+
+/// <summary>The game as it starts, with servers whose world nobody has seen yet and nobody will see again.</summary>
+public sealed class Entrance : TestScene
+{
+    readonly string folder = Directory.CreateTempSubdirectory("entrance-").FullName;
+    LocalWorld? world;
+
+    protected override void Build()
+    {
+        Engine.Folders.Persistent = Path.Combine(folder, "client");
+        world = new LocalWorld(Path.Combine(folder, "world"));
+        LoginServices.Public = world.Login.Url;
+        GCore.Instance!.GCoreStart(new GameApp());
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        world?.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+}

@@ -1,0 +1,78 @@
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Game;
+
+// Packages of windows: a description each, and pictures in two qualities.
+public sealed partial class FairyUtils
+{
+    const string HighPictures = "/Textures/high/";
+    const string LowPictures = "/Textures/low/";
+
+    /// <summary>Package to the folder that it came from.</summary>
+    readonly Dictionary<string, string> loadedPackDic = [];
+
+    Action<string>? RegisterPackage;
+
+    string Pictures => HightLevelTexQuality ? HighPictures : LowPictures;
+
+    /// <summary>Loads a package once.</summary>
+    /// <param name="rootPath">Its folder. When the last window of one package in it closes, the pictures of all go.</param>
+    public void AddPackage(string rootPath, string packageName, Action? callback = null)
+    {
+        if (loadedPackDic.ContainsKey(packageName))
+        {
+            callback?.Invoke();
+            return;
+        }
+        string path = $"UI/{rootPath}/UISetting/{packageName}_fui.bytes";
+        if (RM.GetInstance().LoadResource<DataAsset>(path, 1) is not { } description)
+        {
+            Engine.Log.Error($"There is no window package {path}");
+            return;
+        }
+        loadedPackDic[packageName] = rootPath;
+        UIPackage.AddPackage(description.Bytes, LoadPackItem);
+        RegisterPackage?.Invoke(packageName);
+        callback?.Invoke();
+        RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
+    }
+
+    /// <summary>Frees a package's pictures; they are loaded again with its next window.</summary>
+    public void UnloadPackage(UIPackage package)
+    {
+        package.ReleaseAssets();
+        if (loadedPackDic.TryGetValue(package.Name, out string? root))
+            RM.GetInstance().UnLoadAssetBundle("UI/" + root, force: true);
+    }
+
+    public void RemovePackage(string packageName)
+    {
+        if (loadedPackDic.Remove(packageName))
+            UIPackage.RemovePackage(packageName);
+    }
+
+    /// <summary>Loads a picture at once. It belongs to its bundle, which frees it.</summary>
+    public Texture? LoadPackItem(string packName, string name, string extension, Type type, out DestroyMethod destroyMethod)
+    {
+        destroyMethod = DestroyMethod.None;
+        if (extension != ".png" || !loadedPackDic.ContainsKey(packName))
+            return null;
+        return RM.GetInstance().LoadResource<Texture>(PathOf(packName, Pictures, name, extension), 1)
+            ?? RM.GetInstance().LoadResource<Texture>(PathOf(packName, HighPictures, name, extension), 1);
+    }
+
+    /// <summary>Where the wanted quality is missing, the completion hears of that first, and then of the high one.</summary>
+    public void LoadAtlasAsync(
+        string packName, string name, string extension, PackageItem item, AsyncLoadedCallback? itemCallback,
+        Action<Texture?, PackageItem, AsyncLoadedCallback?> textureCallback)
+    {
+        var module = RM.GetInstance();
+        if (!module.LoadResourceAsync(PathOf(packName, Pictures, name, extension), textureCallback, item, itemCallback, 0, 1))
+            module.LoadResourceAsync(PathOf(packName, HighPictures, name, extension), textureCallback, item, itemCallback, 0, 1);
+    }
+
+    string PathOf(string package, string folder, string name, string extension) =>
+        $"UI/{loadedPackDic.GetValueOrDefault(package)}{folder}{package}_{name}{extension}";
+}

@@ -1,0 +1,59 @@
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Frees the pictures of packages that no open window uses any more.</summary>
+public static class GRootExtensions
+{
+    /// <summary>Always in use somewhere, or about to be.</summary>
+    static readonly string[] commonPackages = ["Common", "MainWnd", "MiniMap", "Homeland"];
+
+    /// <summary>Called before a component goes: if it was the last window of its package, the pictures go too.</summary>
+    public static void CheckPkgReference(this GRoot root, GComponent disposed)
+    {
+        if (disposed.Parent != root || PackageOf(disposed) is not { } package || IsCommonPackage(package)
+            || IsPackageInUsing(root, package, disposed)
+            || IsPackageInUsing(root.TopWindow?.ContentPane, package, disposed)
+            || IsPackageInUsing(root.BottomWindow?.ContentPane, package, disposed))
+        {
+            return;
+        }
+        FairyUtils.Instance.UnloadPackage(package);
+    }
+
+    /// <summary>Looks at the direct children only.</summary>
+    public static bool IsPackageInUsing(GComponent? parent, UIPackage package, GComponent disposed)
+    {
+        if (parent == null)
+            return false;
+        foreach (var child in parent.Children)
+        {
+            if (child != disposed && !child.Disposed && PackageOf(child) == package)
+                return true;
+        }
+        return false;
+    }
+
+    public static bool IsCommonPackage(UIPackage package) => commonPackages.Contains(package.Name);
+
+    /// <summary>Pictures of things come and go with the windows that show them.</summary>
+    public static void CheckResourceUsing()
+    {
+        if (UIPackage.GetByName("Resources") is not { } package)
+            return;
+        bool loaded = false;
+        foreach (var item in package.Items)
+        {
+            if (item is not { Type: PackageItemType.Atlas, Texture.Native: not null })
+                continue;
+            if (item.Texture.RefCount > 0)
+                return;
+            loaded = true;
+        }
+        if (loaded)
+            FairyUtils.Instance.UnloadPackage(package);
+    }
+
+    /// <summary>A window belongs to the package of what it shows.</summary>
+    static UIPackage? PackageOf(GObject obj) => (obj is LuaWindow window ? window.ContentPane : obj)?.PackageItem?.Owner;
+}

@@ -1,0 +1,66 @@
+using Engine;
+using Engine.Scripting;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Puts the game's scripts, languages and packages behind its windows.</summary>
+sealed class GameUIHost : UIHost
+{
+    public override void ReleaseScripts(GComponent component)
+    {
+        if (component._peerTable == null)
+            return;
+        if (!LuaWindow.SkipOnDestroy)
+            component.CallLua("OnDestroy");
+        LuaTimers.inst.RemoveAll(component);
+        LuaEventHelper.Instance.RemoveAll(component);
+    }
+
+    public override void ComponentDisposing(GComponent component) => GRoot.Instance.CheckPkgReference(component);
+
+    public override void ComponentDisposed(GComponent component) => GRootExtensions.CheckResourceUsing();
+
+    public override bool CallLua(GComponent component, string function)
+    {
+        if ((component._peerTable as LuaTable)?.Get<LuaFunction>(function) is not { } found)
+            return false;
+        try
+        {
+            found.Call(component);
+            return true;
+        }
+        catch (Exception e)
+        {
+            string window = component is LuaWindow ? component.Name + " - " : "";
+            Log.Error($"{window}{function} 调用出错\n{e}");
+            return false;
+        }
+    }
+
+    public override void ResetText(GObject textObject) => textObject.ResetText();
+
+    public override void ResetPromptText(GTextInput input) => input.ResetPromptText();
+
+    public override void PackageText(GObject textObject) => textObject.SetText(textObject.Text);
+
+    public override void PackagePrompt(GTextInput input) => input.SetPromptText(input.PromptText);
+
+    public override void ReleaseText(GObject textObject) => textObject.ReleaseText();
+
+    public override void PopupShowing(GObject popup) => (popup as LuaWindow)?.ResolutionFit();
+
+    public override bool ClosePopup(GObject popup)
+    {
+        if (popup is LuaWindow window)
+            FairyUtils.Instance.uiMgr?.CloseWindow(window.Name, window.disposeIfPopup, withAnim: true);
+        else if (!FairyUtils.Instance.objPool.ReturnObject(popup))
+            return false;
+        return true;
+    }
+
+    public override void PlaySound(string url, float volume) => GameApp.Instance.Parts.PlaySfx(url);
+
+    public override void LoadTexture(PackageItem item, Action<bool, UITexture> loaded) =>
+        item.Owner.LoadTextureAync(item, (success, texture) => loaded(success, texture));
+}

@@ -1,0 +1,131 @@
+using Engine;
+using Engine.Scripting;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>A window that a script has made. What happens to it is passed on to functions of the script's table.</summary>
+public class LuaWindow : Window
+{
+    Action<LuaWindow>? _DoHideAnimation;
+    Action<LuaWindow>? _DoShowAnimation;
+    Action<LuaWindow>? _OnShown;
+    Action<LuaWindow, bool>? _OnHide;
+    Action<LuaWindow>? _OnBringToFront;
+    Action<LuaWindow>? _OnCloseBtnClick;
+
+    /// <summary>Components end without telling their scripts.</summary>
+    public static bool SkipOnDestroy { get; set; }
+
+    /// <summary>Ends with "Wnd"; other names are ignored.</summary>
+    public new string Name
+    {
+        get => base.Name;
+        set
+        {
+            if (value.EndsWith("Wnd", StringComparison.Ordinal))
+                base.Name = value;
+        }
+    }
+
+    /// <summary>Ends with the popup that it is shown as.</summary>
+    public bool disposeIfPopup { get; set; } = true;
+
+    /// <summary>Its functions are fetched once; it can do without any of them.</summary>
+    public void ConnectLua(LuaTable? peerTable)
+    {
+        SetLuaPeer(peerTable);
+        _DoHideAnimation = Find<Action<LuaWindow>>("DoHideAnimation");
+        _DoShowAnimation = Find<Action<LuaWindow>>("DoShowAnimation");
+        _OnShown = Find<Action<LuaWindow>>("OnShown");
+        _OnHide = Find<Action<LuaWindow, bool>>("_OnHide");
+        _OnBringToFront = Find<Action<LuaWindow>>("OnBringToFront");
+        _OnCloseBtnClick = Find<Action<LuaWindow>>("OnCloseBtnClick");
+
+        T? Find<T>(string name) where T : Delegate => peerTable?.Get<LuaFunction>(name)?.As<T>();
+    }
+
+    /// <summary>Fills the screen if it was drawn for a whole one, and stands in its middle otherwise.</summary>
+    public void ResolutionFit()
+    {
+        if (ContentPane is not { } content)
+            return;
+        if (content.PackageItem?.Size == new System.Numerics.Vector2(UISettings.DesignWidth, UISettings.DesignHeight))
+        {
+            MakeFullScreen();
+            return;
+        }
+        IsPopup = true;
+        CenterOnRoot();
+    }
+
+    public override void Dispose()
+    {
+        if (Disposed)
+            return;
+        base.Dispose();
+        GUtility.UnInject(this);
+    }
+
+    protected override void OnInit()
+    {
+        GUtility.Inject(this);
+        CallLua("OnInit");
+    }
+
+    protected override void OnShown()
+    {
+        base.OnShown();
+        Call(_OnShown, nameof(OnShown));
+    }
+
+    protected override void OnHide(bool isShowing)
+    {
+        base.OnHide(isShowing);
+        Guard(nameof(OnHide), () => _OnHide?.Invoke(this, isShowing));
+    }
+
+    protected override void OnBringToFront()
+    {
+        if (!Call(_OnBringToFront, nameof(OnBringToFront)))
+            base.OnBringToFront();
+    }
+
+    protected override void DoShowAnimation()
+    {
+        if (!Call(_DoShowAnimation, nameof(DoShowAnimation)))
+            base.DoShowAnimation();
+    }
+
+    protected override void DoHideAnimation()
+    {
+        if (!Call(_DoHideAnimation, nameof(DoHideAnimation)))
+            base.DoHideAnimation();
+    }
+
+    protected override void closeEventHandler(EventContext context)
+    {
+        if (!Call(_OnCloseBtnClick, "OnCloseBtnClick"))
+            FairyUtils.Instance.uiMgr?.CloseWindow(Name, dispose: true, withAnim: true);
+    }
+
+    /// <returns>Whether the script has such a function.</returns>
+    bool Call(Action<LuaWindow>? function, string name)
+    {
+        if (function != null)
+            Guard(name, () => function(this));
+        return function != null;
+    }
+
+    void Guard(string name, Action call)
+    {
+        try
+        {
+            call();
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{Name}窗口{name}出错", e);
+        }
+    }
+}
