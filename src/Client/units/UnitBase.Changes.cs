@@ -59,7 +59,10 @@ public partial class UnitBase
         if (Data == null || Component == null)
             return;
         float size = Data.Prop[ValueType.PropShadowsize] / 100f;
-        var shadow = Component.GetOrAddComponent<ShadowComponent>();
+        var shadow = Component.GetComponent<ShadowComponent>();
+        if (shadow == null && size == 0)
+            return;
+        shadow ??= Component.AddComponent<ShadowComponent>();
         shadow.Enable = shadow.Show = size != 0;
         if (size != 0)
             shadow.SetRange(size);

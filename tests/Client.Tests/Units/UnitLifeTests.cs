@@ -37,5 +37,114 @@ public sealed class UnitLifeTests
         Assert.Empty(Headless.Errors);
     });
 
+    /// <summary>Only the latest word counts of what came before the files.</summary>
+    [Fact]
+    public void WhatComesBeforeTheFilesWaitsForThem() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var beast = UnitStage.Create(new Common_Creature { UserObjId = Beast, Prefab = "dockhare" });
+        foreach (string build in new[] { "bramblehog", "mossback" })
+        {
+            var look = new Server_AnimState_Update { ObjId = Beast, Build = build, Bank = "dockhare", ScaleX = 2, ScaleY = 2 };
+            look.Hides.Add(build);
+            UnitStage.Units.OnServerAnimStateUpdate(look);
+        }
+        UnitStage.Units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = Beast, Animname = "run_loop", Isloop = true });
+        Assert.Empty(beast.Skin!.WexaAnimRender!.HideLayers);
+        UnitStage.Show(beast);
+        Assert.Equal(["mossback"], beast.Skin.WexaAnimRender.HideLayers);
+        Assert.Equal("run_loop", beast.Skin.WexaAnimRender.AnimName);
+        Assert.Equal(1.2f, beast.Skin.PrefabRootObj!.Transform.LocalScale.X, 5);
+    });
+
+    [Fact]
+    public void AUnitMovesAsTheServerSaysUntilItStops() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        UnitStage.Receive(ServerMessageID.ServerCreatureAppear, Appear);
+        var beast = UnitStage.Units.GetUnitByObjId(Beast)!;
+        UnitStage.Show(beast);
+        UnitStage.Receive(ServerMessageID.ServerPosSync, "08b00918f40328d936320872756e5f6c6f6f7038c801");
+        Headless.Frame(1.5);
+        Assert.Equal(15, beast.Skin!.Position.X, 3);
+        Assert.Equal("run_loop", beast.Skin.WexaAnimRender!.AnimName);
+        UnitStage.Receive(ServerMessageID.ServerPosSync, "28d936320969646c655f6c6f6f704002");
+        Headless.Frame(1);
+        Assert.Equal(15, beast.Skin.Position.X, 3);
+        Assert.Equal("idle_loop", beast.Skin.WexaAnimRender.AnimName);
+    });
+
+    [Fact]
+    public void AFailureLeavesNoHalfUnit() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        int before = UnitStage.Units.UnitLst.Count;
+        UnitStage.Furnishing = static () => throw new InvalidOperationException("expected by the test");
+        var broken = new Common_Creature { UserObjId = 8, Prefab = "dockhare" };
+        Assert.False(GameApp.Instance.LevelManager!.CreateUnit(broken, LevelUnitManager.NoDrop, 0, 0, 0));
+        Assert.Equal((before, null), (UnitStage.Units.UnitLst.Count, UnitStage.Units.GetUnitByObjId(8)));
+        Assert.Contains("Unit 8", Assert.Single(Headless.Errors));
+    });
+
+    [Fact]
+    public void WhoeverIsCarriedFollowsAndNobodyCarriesHimself() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var carrier = UnitStage.Create(new Common_Creature { UserObjId = 20, Prefab = "mossback", Owner = 21 });
+        var carried = UnitStage.Create(new Common_Creature { UserObjId = 21, Prefab = "dockhare", Owner = 20, Symbol = "body" });
+        Headless.Frame(0.03);
+        Assert.Equal([0u, 20u], new[] { carrier, carried }.Select(unit => unit.Data!.OwnerID));
+        carrier.Skin!.Position = new Vector3(3, 0, 4);
+        Assert.Equal(new Vector3(3, 0, 4), carried.Skin!.Position);
+        Assert.Same(carrier.Skin.PrefabRootObj, carried.Skin.SkinObj!.Transform.Parent!.Object);
+        UnitStage.Units.Destroy(carrier);
+        Headless.Frame();
+        Assert.False(carried.Alive);
+        Assert.Single(UnitStage.Units.UnitLst);
+    });
+
+    [Fact]
+    public void ThousandsComeAndGoWithoutLeavingAnything() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Round();
+        var first = Round();
+        for (int i = 0; i < 20; i++)
+            Assert.Equal(first, Round());
+
+        static (int, int, int, int) Round()
+        {
+            for (uint id = 1; id <= 200; id++)
+                UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare", Owner = id % 10 == 0 ? (int)id - 1 : 0 });
+            Headless.Frame(0.03);
+            for (uint id = 1; id <= 200; id++)
+                UnitStage.Units.OnDisAppearUnit(new Server_Creature_Disappear { ObjId = id });
+            Headless.Frame(0.03);
+            return (World.Objects.Count, UnitStage.Units.UnitDic.Count, ObjectPool<UnitData>.StackCount, ObjectPool<EventListener>.StackCount);
+        }
+    });
+
+    [Fact]
+    public void UnitsThatDoNothingAllocateNothing() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        for (uint id = 1; id <= 50; id++)
+            UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare" });
+        UnitStage.Show(UnitStage.Units.GetUnitByObjId(50)!);
+        for (int i = 0; i < 200; i++)
+            Update();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++)
+            Update();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        static void Update()
+        {
+            Headless.Time.Advance(0.03);
+            Engine.Clock.NextFrame();
+            World.Frame();
+        }
+    });
+
     static int CountObjects() => UnitStage.Units.Root.Transform.Children.Count;
 }

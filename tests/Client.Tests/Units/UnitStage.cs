@@ -13,6 +13,9 @@ static class UnitStage
 
     static readonly GTovrinProtocolImpl reactions = new() { Connect = new GGameTcpConnect() };
 
+    /// <summary>What else is done for each new unit.</summary>
+    public static Action? Furnishing { get; set; }
+
     public static UnitManager Units => UnitManager.Current!;
 
     /// <summary>Everything raised on the game that concerns units, with its data.</summary>
@@ -64,6 +67,8 @@ static class UnitStage
     sealed class Parts : IGameParts
     {
         public ILevelManager CreateLevel(LevelTypeE levelType) => new Level();
+
+        public void FurnishUnit(UnitBase unit, Common_Creature data) => Furnishing?.Invoke();
     }
 
     sealed class Level : LevelUnitManager, ILevelManager

@@ -1,0 +1,81 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What a unit takes over of the server's record, and who hears of it.</summary>
+public sealed class UnitRecordTests
+{
+    [Fact]
+    public void TheRecordGoesBeforeWhatIsUsualForItsKind() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var plain = new Common_Creature { Prefab = "dockhare" };
+        var data = Take(plain);
+        Assert.Equal(("Dock hare", "dockhare", "dockhare"), (data.Name, data.Build, data.Bank));
+        Assert.Equal(("idle_loop", true), (plain.Animname, plain.AnimIsloop));
+        Assert.Equal(["dockhare"], data.AssetsAnim);
+        Assert.Equal((1, true), (data.AnimScaleX, data.IsDied));
+
+        data = Take("""
+            {
+              "prefab": "dockhare", "name": "Ada", "build": "mossback", "bank": "none", "assetsAnim": ["Hat"],
+              "animupdate": { "build": "gloombell" }, "owner": 7, "ownerOffset": { "x": 100, "y": 200, "z": 300 },
+              "actions": [5, 154, 148, 186],
+              "prop": { "objId": 9, "propertyInt": [
+                { "type": 48, "value": 150 }, { "type": 500, "value": 1 }, { "type": 8, "value": 250 }] }
+            }
+            """);
+        Assert.Equal(("Ada", "gloombell", "none"), (data.Name, data.Build, data.Bank));
+        Assert.Equal(["hat"], data.AssetsAnim);
+        Assert.Equal((7u, new(1, -2, 3)), (data.OwnerID, data.OwnerOffset));
+        Assert.Equal((1.5f, 1f, 2.5f), (data.AnimScaleX, data.AnimScaleY, data.Prop.Speed));
+        Assert.Equal([Com_Actions.Fireunionshow, Com_Actions.Bubbleshow, Com_Actions.Button2, (Com_Actions)5], data.actions);
+    });
+
+    [Fact]
+    public void EachChangeIsHeardOnceWhenTheUnitIsComplete() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var heard = new List<string>();
+        foreach (var (type, objId) in new[]
+            { (ValueType.PropHealthCurrent, 9u), (ValueType.PropHealthCurrent, 0u), (ValueType.PropLock, 9u), (ValueType.PropPetName, 9u) })
+        {
+            GameApp.Instance.AddOnePropChangeEventWithData(type, e =>
+            {
+                var properties = (PropData)e.Data!;
+                heard.Add($"{objId} {properties.CurUsedValueType} {properties.GetPropUint(type, -1)}");
+            }, objId);
+        }
+        GameApp.Instance.AddEventListener(GameMessage.UnitBaseCreated, _ =>
+        {
+            heard.Add("created");
+
+            // Another one that is made on the way keeps its news to itself.
+            if (UnitStage.Units.GetUnitByObjId(10) == null)
+                UnitStage.Create(new Common_Creature { UserObjId = 10, Prefab = "dockhare" });
+        });
+        const string Properties = """
+            { "objId": 9, "propertyString": [{ "type": 81, "value": "Rex" }],
+              "propertyInt": [{ "type": 1, "value": 100 }, { "type": 40, "value": 2 }] }
+            """;
+        string[] changes = ["9 PropHealthCurrent 100", "0 PropHealthCurrent 100", "9 PropLock 2", "9 PropPetName -1"];
+        UnitStage.Create(JsonParser.Default.Parse<Common_Creature>($$"""
+            { "userObjId": 9, "prefab": "dockhare", "prop": {{Properties}} }
+            """));
+        Assert.Equal(["created", "created", .. changes], heard);
+
+        heard.Clear();
+        UnitStage.Units.OnPropChange(new Server_Prop_Change { Prop = JsonParser.Default.Parse<Server_Prop>(Properties) });
+        Assert.Equal([changes[2]], heard);
+    });
+
+    static UnitData Take(string json) => Take(JsonParser.Default.Parse<Common_Creature>(json));
+
+    static UnitData Take(Common_Creature creature)
+    {
+        var data = new UnitData();
+        data.SetCommonCreature(creature, bSendPropChangeMsg: false);
+        return data;
+    }
+}
