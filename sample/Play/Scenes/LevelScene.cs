@@ -106,6 +106,8 @@ public abstract class LevelScene : TestScene
         void IServerManager.Update() { }
 
         public void Fill(WorldMapManager map) => units = scene.Furnish(map);
+
+        public void Clear() => units = null;
     }
 
     sealed class Level(Parts parts) : LevelUnitManager, ILevelManager
@@ -141,6 +143,7 @@ public abstract class LevelScene : TestScene
 
         public void DestroyLevel()
         {
+            parts.Clear();
             WeatherManager.Instance.Disable();
             WorldMap.Destroy();
             CameraCtrl?.Destroy();

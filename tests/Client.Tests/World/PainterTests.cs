@@ -120,6 +120,27 @@ public sealed class PainterTests
     [Fact]
     public void WavesSurroundLandWithoutASea() => FreshClient.Run(static () => PictureCheck.Scene(new Plateau()));
 
+    [Fact]
+    public void ALevelLeavesNothingBehind() => FreshClient.Run(static () =>
+    {
+        new Islet().Open();
+        GameApp.Instance.ExitLevel();
+        GameLoop.Step();
+        Assert.Null(World.Find("__mapRoot"));
+        Assert.Null(World.Find("__TerrainLightMap"));
+        int textures = Screen.Gpu.TextureCount;
+        for (int i = 0; i < 3; i++)
+        {
+            GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+            for (int frame = 0; frame < 60; frame++)
+                GameLoop.Step();
+            Assert.NotNull(World.Find("__mapRoot"));
+            GameApp.Instance.ExitLevel();
+            GameLoop.Step();
+        }
+        Assert.Equal(textures, Screen.Gpu.TextureCount);
+    });
+
     static string? Piece(int ground, int x, int y) =>
         Map.worldPainter!.tilemaps[Map.worldPainter.GroundToTilemap[ground]].GetSprite(x, y)?.Name[^2..];
 

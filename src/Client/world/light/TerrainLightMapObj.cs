@@ -96,7 +96,13 @@ public sealed class TerrainLightMapObj : Component
         mCamera!.Background = BackColor.WithAlpha(0);
     }
 
-    protected override void OnDestroy() => mRT?.Dispose();
+    protected override void OnDestroy()
+    {
+        // What is shown without a level is fully lit.
+        Screen.Gpu.Globals.SetKeyword("_LIGHTMAP_ON", false);
+        Screen.Gpu.Globals.Set("LightMaskGlobal", (Texture?)null);
+        mRT?.Dispose();
+    }
 
     MeshRenderer PopLightItem()
     {

@@ -43,6 +43,7 @@ sealed class LandMask : IDisposable
 
     public void Dispose()
     {
+        Show(null, null, null);
         land?.Dispose();
         shore?.Dispose();
         depth?.Dispose();
@@ -57,10 +58,15 @@ sealed class LandMask : IDisposable
         land = gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         shore = gpu.CreateTexture(Pixels / 4, Pixels / 4, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         depth = gpu.CreateTexture(Pixels / 16, Pixels / 16, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
-        gpu.Globals.Set("_LandTex", land);
-        gpu.Globals.Set("_ShoreTex", shore);
-        gpu.Globals.Set("_DepthTex", depth);
+        Show(land, shore, depth);
         material ??= new Material(Shaders.Find("Tovrin/LandMask"));
+    }
+
+    static void Show(Texture? land, Texture? shore, Texture? depth)
+    {
+        Screen.Gpu.Globals.Set("_LandTex", land);
+        Screen.Gpu.Globals.Set("_ShoreTex", shore);
+        Screen.Gpu.Globals.Set("_DepthTex", depth);
     }
 
     void Collect(QZTilemap[] tilemaps)

@@ -34,13 +34,13 @@ vec3 colorFrom(sampler2D cube, vec3 old)
 }
 
 // A few broad, faint rays of the low sun, which fade towards the middle.
-float beams(float way)
+float beams()
 {
     vec2 point = vec2(gl_FragCoord.x, ScreenSizeGlobal.y - gl_FragCoord.y) * 720.0 / ScreenSizeGlobal.y;
     float across = point.x - 1.38 * point.y;
     float rays = smoothstep(70.0, 10.0, abs(across + 190.0)) + smoothstep(95.0, 20.0, abs(across - 40.0))
         + smoothstep(60.0, 10.0, abs(across - 290.0));
-    return 1.1 * rays * (1.0 - way * 2.0);
+    return rays * clamp(1.0 - (point.x + 1.3 * point.y) / 1100.0, 0.0, 1.0);
 }
 
 vec3 sky()
@@ -49,7 +49,7 @@ vec3 sky()
     float way = dot(vec2(gl_FragCoord.x, size.y - gl_FragCoord.y), size) / dot(size, size);
     if (way > 0.5)
         return FarSideGlobal.rgb * (way * 2.0 - 1.0);
-    return SunSideGlobal.rgb * ((1.0 - way * 2.0) + beams(way));
+    return SunSideGlobal.rgb * (1.0 - way * 2.0);
 }
 
 vec4 lightAt(vec3 point)
@@ -61,7 +61,9 @@ vec4 lit(vec4 plain, vec3 point)
 {
     if (_LIGHTMAP_ON)
     {
-        plain.rgb *= lightAt(point).rgb * MainColorGlobal.rgb + sky();
+        // Where lights meet the sun nothing gets brighter than by day, but for the sun's own rays.
+        plain.rgb *= min(lightAt(point).rgb * MainColorGlobal.rgb + sky(), vec3(1));
+        plain.rgb *= 1.0 + beams() * SunSideGlobal.r * vec3(1.1, 0.75, 0.1);
     }
 
     // Until the first colours have loaded there is only a white pixel.
