@@ -22,7 +22,7 @@ public interface IGameParts
 
     ILoginSession LoginSession => Game.ServerManager.Instance;
 
-    IWaitBox WaitBox => NoWaitBox.Instance;
+    IWaitBox WaitBox => Game.WaitBox.Instance;
 
     IJAnimLoader JAnimLoader => Game.JAnimLoader.Instance;
 

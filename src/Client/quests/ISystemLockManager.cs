@@ -6,6 +6,8 @@ public interface ISystemLockManager
     void Initial();
 
     void Update();
+
+    bool GetUnLockState(int id);
 }
 
 /// <summary>Nothing is locked.</summary>
@@ -14,4 +16,6 @@ sealed class NoSystemLockManager : ISystemLockManager
     public void Initial() { }
 
     public void Update() { }
+
+    public bool GetUnLockState(int id) => true;
 }

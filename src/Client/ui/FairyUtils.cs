@@ -22,11 +22,16 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
     /// <summary>UI objects that wait to be shown again.</summary>
     public GObjectPool objPool { get; private set; } = new();
 
+    /// <summary>Scene objects that wait to be shown in a window again.</summary>
+    public GGraphWrapObjectPool? fxPool { get; private set; }
+
     public void BeforeInit()
     {
         fairyMain = new SceneObject("FairyMain", Stage.CameraObject.Transform);
         objPool = new GObjectPool(new SceneObject("_uiPool", fairyMain.Transform) { Active = false });
+        fxPool = new GGraphWrapObjectPool(new SceneObject("_fxPool", fairyMain.Transform) { Active = false });
         UIHost.Current = new GameUIHost();
+        UIObjectFactory.SetLoaderExtension(() => new AsyncLoader());
         Timers.Updated += LuaTimers.inst.Update;
         LowMemoryRegistry.Register(LowMemoryMode);
     }
@@ -45,7 +50,7 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
         Inited = true;
     }
 
-    public void Update() { }
+    public void Update() => GObjectExtension.Update();
 
     public void Destroy()
     {
@@ -58,12 +63,14 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
     public void ForceCloseAllWnds()
     {
         LuaInstance.luaEnv.Run("local pack = require('PackManager'); pack.ForceCloseWnds();");
+        fxPool?.Clear();
         CollectScriptGarbage();
     }
 
     public void LowMemoryMode()
     {
         objPool.Clear();
+        fxPool?.Clear();
         CollectScriptGarbage();
     }
 

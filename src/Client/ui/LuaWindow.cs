@@ -31,6 +31,9 @@ public class LuaWindow : Window
     /// <summary>Ends with the popup that it is shown as.</summary>
     public bool disposeIfPopup { get; set; } = true;
 
+    /// <summary>Popups that it has opened stay when it closes.</summary>
+    public bool ignoreTopPopup { get; set; }
+
     /// <summary>Its functions are fetched once; it can do without any of them.</summary>
     public void ConnectLua(LuaTable? peerTable)
     {
@@ -99,6 +102,8 @@ public class LuaWindow : Window
 
     protected override void DoHideAnimation()
     {
+        if (IsPopup && !ignoreTopPopup)
+            Root.HidePopup(this);
         if (!Call(_DoHideAnimation, nameof(DoHideAnimation)))
             base.DoHideAnimation();
     }

@@ -1,0 +1,13 @@
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>The box to wait in front of, as the windows' toolkit shows it.</summary>
+sealed class WaitBox : Singleton<WaitBox>, IWaitBox
+{
+    public void Open() => GRoot.Instance.ShowModalWait();
+
+    public void SetTitle(string title) => GRoot.Instance.SetModalWaitTitle(title);
+
+    public void Close() => GRoot.Instance.CloseModalWait();
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Moves and enlarges UI objects, or a copy that follows the object while it lies above its neighbours.</summary>
+public static class GObjectExtension
+{
+    /// <summary>Copies, with the objects that they follow.</summary>
+    static readonly Dictionary<GObject, GObject> scaleAgentDic = [];
+
+    static readonly List<GObject> passed = [];
+
+    /// <param name="place">The copy takes its place among its neighbours.</param>
+    /// <returns>The copy; none for an object that is from no package.</returns>
+    public static GObject? ScaleBiggerUsingAgent(this GObject obj, GObject place, float scale, float duration, float delay)
+    {
+        const string name = "DragDropScaleAgent";
+        if (obj.ResourceUrl is not { } url || place.Parent is not { } parent || FairyUtils.Instance.objPool.GetObject(url) is not { } agent)
+            return null;
+        agent.Name = name;
+        agent.Home = GRoot.Instance;
+        agent.Touchable = false;
+        agent.Pivot = new Vector2(0.5f);
+        agent.PivotAsAnchor = true;
+        agent.SetScale(1, 1);
+        parent.AddChildAt(agent, parent.GetChildIndex(place));
+        scaleAgentDic[agent] = obj;
+        Follow(agent, obj);
+        Scale(agent, scale, duration, delay);
+        return agent;
+    }
+
+    public static void ScaleToOriginReturnAgent(this GObject agent, float duration)
+    {
+        if (scaleAgentDic.Remove(agent))
+            Scale(agent, 1, duration, delay: 0).OnComplete(_ => Return(agent));
+    }
+
+    public static void DoScale(this GObject obj, Action? completed, float scale, float duration, float delay) =>
+        Scale(obj, scale, duration, delay).OnComplete(_ => completed?.Invoke());
+
+    public static void DoMove(this GObject obj, Action? completed, float x, float y, float duration, float delay) =>
+        GTween.To(obj.XY, new Vector2(x, y), duration).SetDelay(delay).SetTarget(obj, nameof(GObject.XY))
+            .OnUpdate(tween => obj.XY = tween.Point)
+            .OnComplete(_ => completed?.Invoke());
+
+    /// <summary>Nothing is a child of the root in this sense.</summary>
+    public static bool IsChildOf(this GObject? obj, GObject? ancestor)
+    {
+        if (obj == null || ancestor == null)
+            return false;
+        for (var parent = obj.Parent; parent is not (null or GRoot); parent = parent.Parent)
+        {
+            if (parent == ancestor)
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>Each frame: copies follow, and go when their object is gone.</summary>
+    public static void Update()
+    {
+        if (scaleAgentDic.Count == 0)
+            return;
+        passed.AddRange(scaleAgentDic.Keys);
+        foreach (var agent in passed)
+        {
+            if (!scaleAgentDic.TryGetValue(agent, out var obj))
+                continue;
+            if (!obj.Disposed)
+            {
+                Follow(agent, obj);
+                continue;
+            }
+            scaleAgentDic.Remove(agent);
+            GTween.KillAll(agent);
+            Return(agent);
+        }
+        passed.Clear();
+    }
+
+    static GTween Scale(GObject obj, float scale, float duration, float delay)
+    {
+        const string property = nameof(Scale);
+        GTween.Find(obj, property)?.Kill();
+        return GTween.To(new Vector2(obj.ScaleX, obj.ScaleY), new Vector2(scale), duration).SetDelay(delay).SetTarget(obj, property)
+            .OnUpdate(tween => obj.SetScale(tween.Point.X, tween.Point.Y));
+    }
+
+    static void Follow(GObject agent, GObject obj)
+    {
+        var middle = obj.LocalToRoot(agent.Size / 2);
+        agent.XY = agent.Parent == null ? middle : GRoot.Instance.TransformPoint(middle, agent.Parent);
+    }
+
+    static void Return(GObject agent)
+    {
+        agent.RemoveFromParent();
+        if (!FairyUtils.Instance.objPool.ReturnObject(agent))
+            agent.Dispose();
+    }
+}

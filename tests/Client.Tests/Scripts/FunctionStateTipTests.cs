@@ -1,0 +1,31 @@
+namespace Game.Tests;
+
+public sealed class FunctionStateTipTests
+{
+    const int Friends = 516;
+
+    static FunctionStateTipManager Tips => FunctionStateTipManager.Instance;
+
+    [Fact]
+    public void TipsStayAsLongAsThereIsSomethingBehindThem() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        Headless.Events.Clear();
+        Tips.AddFunctionTip(7, 1);
+        Tips.AddFunctionTip(Friends, 1);
+        Tips.AddFunctionTip(Friends, 1);
+        Tips.AddFunctionTip(Friends, 2);
+        Assert.Equal(
+            [GameMessage.LevelMsg_FunctionStateTipNum, GameMessage.LevelMsg_FunctionStateTipReddotMsg,
+                GameMessage.LevelMsg_FunctionStateTipReddotMsg],
+            Headless.Events);
+        Assert.Equal(2, Assert.Single(Tips.FunctionTipLst).Value);
+
+        Tips.AddResUnitPos(Friends, 1001);
+        Tips.RemoveFunctionTip(Friends);
+        Assert.Equal((1001u, 0u), (Tips.GetResUnitObjId(Friends), Tips.GetResUnitObjId(7)));
+        Assert.Single(Tips.FunctionTipLst);
+        Tips.RemoveResUnitPos(1001);
+        Assert.Empty(Tips.FunctionTipLst);
+    });
+}

@@ -1,0 +1,68 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Engine;
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Game.Tests;
+
+public sealed class ImageTests
+{
+    [Fact]
+    public void APictureFromTheWebIsFetchedOnce() => FreshClient.Run(static () =>
+    {
+        using var server = new PictureServer();
+        Headless.Start(new WholeGame());
+        Show(server.Address);
+        Show(server.Address);
+        Assert.Equal(1, server.Answers);
+
+        var other = new AsyncLoader { Url = server.Address + "missing" };
+        Headless.Until(() => other.Failed);
+        Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
+
+        static void Show(string url)
+        {
+            var loader = new AsyncLoader { Url = url };
+            Headless.Until(() => loader.Texture?.Native != null);
+            Assert.Equal(2, loader.SourceSize.X);
+        }
+    });
+
+    sealed class PictureServer : IDisposable
+    {
+        readonly TcpListener listener = new(IPAddress.Loopback, 0);
+
+        public PictureServer()
+        {
+            listener.Start();
+            Address = $"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/";
+            _ = Serve();
+        }
+
+        public string Address { get; }
+
+        public int Answers { get; private set; }
+
+        public void Dispose() => listener.Stop();
+
+        async Task Serve()
+        {
+            byte[] picture = new Picture(2, 1, new byte[8]).ToPng();
+            while (true)
+            {
+                using var client = await listener.AcceptTcpClientAsync();
+                using var stream = client.GetStream();
+                byte[] question = new byte[4096];
+                int length = await stream.ReadAsync(question);
+                bool known = Encoding.ASCII.GetString(question, 0, length).StartsWith("GET / ");
+                string head = $"HTTP/1.1 {(known ? "200 OK" : "404 Not Found")}\r\nContent-Length: {(known ? picture.Length : 0)}\r\nConnection: close\r\n\r\n";
+                Answers++;
+                await stream.WriteAsync(Encoding.ASCII.GetBytes(head));
+                if (known)
+                    await stream.WriteAsync(picture);
+            }
+        }
+    }
+}

@@ -1,0 +1,124 @@
+using Engine;
+using Engine.Ui;
+
+namespace Game.Tests;
+
+/// <summary>Windows of scripts in the whole game, on a stage that nobody sees.</summary>
+public sealed class WindowTests
+{
+    /// <summary>A window without a package of its own, which writes down what happens to it.</summary>
+    const string Script = """
+        heard = ''
+        function note(text) heard = heard .. text .. ' ' end
+        peer = {
+          OnInit = function() note 'init' end,
+          OnShown = function() error 'stumbled' end,
+          _OnHide = function() note 'hide' end,
+          OnDestroy = function() note 'end' end,
+          DoShowAnimation = function(window) note 'open' end,
+        }
+        window = CS.LuaWindow()
+        window.Name = 'Bag'
+        window.Name = 'BagWnd'
+        window.ContentPane = CS.UIPackage.CreateObject('Common', 'Tooltip')
+        window:ConnectLua(peer)
+        window:Show()
+
+        CS.LuaEventHelper.Instance:Add('test', function() note 'event' end, window)
+        CS.LuaEventHelper.Instance:Add(0, 5, function() note 'property' end, window)
+        Net.Hear('Server_Time_Delay', function() note 'message' end, window)
+        CS.LuaTimers.inst:Add(window, 0.5, 0, function() note 'tick' end)
+        """;
+
+    static string Heard => LuaInstance.luaEnv.Globals.Get<string>("heard")!;
+
+    static LuaWindow Window => LuaInstance.luaEnv.Globals.Get<LuaWindow>("window")!;
+
+    [Fact]
+    public void WhatAWindowRegisteredEndsWithIt() => FreshClient.Run(static () =>
+    {
+        Open();
+        Assert.Equal("BagWnd", Window.Name);
+        HappenAll();
+        Assert.Equal("init open event property tick ", Heard);
+        Assert.True(LuaNetWorkManager.Instance.IsRegister(78));
+
+        Stage.Paused = true;
+        Tick();
+        Stage.Paused = false;
+        Window.Dispose();
+        HappenAll();
+        Assert.Equal("init open event property tick end ", Heard);
+        Assert.False(LuaNetWorkManager.Instance.IsRegister(78));
+    });
+
+    [Fact]
+    public void AnErrorInOneHookLeavesTheWindowOpen() => FreshClient.Run(static () =>
+    {
+        Open();
+        LuaInstance.luaEnv.Run("peer.DoShowAnimation = nil; window:ConnectLua(peer); window:HideImmediately(); window:Show()");
+        Tick();
+        Assert.Contains("BagWnd窗口OnShown出错", Assert.Single(Headless.Errors));
+        Assert.True(Window.IsShowing);
+    });
+
+    [Fact]
+    public void BoundTextsFollowTheLanguage() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
+        login.GetChild("name")!.Text = "Wren";
+        Assert.Equal("Enter the world", login.GetChild("enter")!.Text);
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        Assert.Equal("In die Welt", login.GetChild("enter")!.Text);
+        Assert.Equal("Wren", login.GetChild("name")!.Text);
+        login.GetChild("enter")!.Text = "Go";
+        LanguageManager.Instance.CurLanguage = GameLanguage.english;
+        Assert.Equal("Go", login.GetChild("enter")!.Text);
+    });
+
+    [Fact]
+    public void PicturesGoWithTheLastWindowThatShowsThem() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        FairyUtils.Instance.AddPackage("Resources", "Resources");
+        var atlas = UIPackage.GetByName("Resources")!.Items.First(item => item.Type == PackageItemType.Atlas);
+        var first = Show();
+        var second = Show();
+        Headless.Until(() => atlas.Texture?.Native != null);
+        first.Dispose();
+        Assert.NotNull(atlas.Texture!.Native);
+        second.Dispose();
+        Assert.Null(atlas.Texture.Native);
+        Show();
+        Headless.Until(() => atlas.Texture.Native != null);
+
+        static GComponent Show()
+        {
+            var shown = new GComponent();
+            shown.AddChild(UIPackage.CreateObject("Resources", "axe")!);
+            GRoot.Instance.AddChild(shown);
+            return shown;
+        }
+    });
+
+    static void Open()
+    {
+        Headless.Start(new WholeGame());
+        LuaInstance.luaEnv.Run(Script);
+    }
+
+    static void HappenAll()
+    {
+        GameApp.Instance.DispatchEvent("test");
+        GameApp.Instance.DispatchOnePropChangeEvent(7, (ValueType)5, null);
+        Tick();
+        Tick();
+    }
+
+    static void Tick()
+    {
+        Headless.Time.Advance(0.5);
+        GameLoop.Step();
+    }
+}
