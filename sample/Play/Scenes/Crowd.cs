@@ -1,57 +1,70 @@
 using System.Numerics;
-using Engine.Scenes;
 using Game;
+using Tovrin;
+using ValueType = Tovrin.ValueType;
 
 namespace Play.Scenes;
 
-/// <summary>Three hundred figures in the valley at once, most of them running.</summary>
+/// <summary>Three hundred units in the valley at once, most of them running on the spot.</summary>
 public sealed class Crowd : LevelScene
 {
+    const int Columns = 20;
+    const int Rows = 15;
+    const float Gap = 1.3f;
+
+    /// <summary>The one in the middle is the player.</summary>
+    const int Player = Columns * (Rows / 2) + Columns / 2 + 1;
+
+    UnitManager? units;
+
     protected override string Map => "valley";
 
     /// <summary>What the camera follows.</summary>
-    public Vector3 Center { get; set; }
-
-    protected override IUnitManager Furnish(WorldMapManager map) => new Figures(this);
-
-    sealed class Figures : IUnitManager
+    public Vector3 Center
     {
-        const int Columns = 20;
-        const int Rows = 15;
-        const float Gap = 1.3f;
+        get => units!.Self!.Skin!.Position;
+        set => units!.Self!.Skin!.Position = value;
+    }
 
-        readonly Crowd scene;
-        readonly List<JAnimRender> all = [];
-
-        public Figures(Crowd scene)
+    protected override IUnitManager Furnish(WorldMapManager map)
+    {
+        units = new UnitManager();
+        GameApp.Instance.GameData.Self.SelfUserId = Player;
+        var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
+        for (int i = 0; i < Columns * Rows; i++)
         {
-            this.scene = scene;
-            var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
-            for (int i = 0; i < Columns * Rows; i++)
-            {
-                var place = new Vector3(i % Columns - Columns / 2, 0, i / Columns - Rows / 2) * Gap;
-                string animation = i % 3 == 0 ? "idle_loop" : "run_loop";
-                string figure = FigureScene.Creatures[i * 5 % FigureScene.Creatures.Length];
-                all.Add(StandingThings.Stand(figure, animation, Vector3.Transform(place, toCamera)));
-                all[i].UpdateFace(i % 8);
-                all[i].mFrameIdx = i * 7 % 60;
-            }
+            var place = new Vector3(i % Columns - Columns / 2, 0, i / Columns - Rows / 2) * Gap;
+            string figure = FigureScene.Creatures[i * 5 % FigureScene.Creatures.Length];
+            Join(i + 1, figure, Vector3.Transform(place, toCamera), i % 8, i % 3 == 0 ? "idle_loop" : "run_loop");
+            units.UnitLst[i].Skin!.WexaAnimRender!.mFrameIdx = i * 7 % 60;
         }
+        return units;
+    }
 
-        public bool PlayerIsThere => true;
-
-        public bool PlayerIsComplete => true;
-
-        public Vector3? PlayerPosition => scene.Center;
-
-        public void Update() => JAnimRender.isSelfPosUpdate = false;
-
-        public void LateUpdate() { }
-
-        public void Face2Camera()
+    /// <summary>As the server would tell of it.</summary>
+    static void Join(int number, string figure, Vector3 place, int side, string animation)
+    {
+        var properties = new Server_Prop { ObjId = (uint)number };
+        (ValueType, float)[] values =
+        [
+            (ValueType.PropPosX, place.X * 100),
+            (ValueType.PropPosZ, place.Z * 100),
+            (ValueType.PropRotation, side * 45),
+            (ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_EIGHT),
+            (ValueType.PropHealthCurrent, 100),
+        ];
+        foreach (var (type, value) in values)
+            properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = (int)value });
+        var creature = new Common_Creature
         {
-            foreach (var figure in all)
-                figure.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
-        }
+            UserId = number,
+            UserObjId = (uint)number,
+            Build = figure,
+            Bank = figure,
+            Animname = animation,
+            AnimIsloop = true,
+            Prop = properties,
+        };
+        GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
     }
 }

@@ -17,8 +17,10 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
     SceneObject? mUnitRoot;
     SceneObject? mUnitPool;
 
+    public UnitManager() => Current = this;
+
     /// <summary>That of the running game; none until the game is up.</summary>
-    public static UnitManager? Current => GameApp.Instance?.UnitManager as UnitManager;
+    public static UnitManager? Current { get; private set; }
 
     public Dictionary<uint, UnitBase> UnitDic { get; } = [];
 

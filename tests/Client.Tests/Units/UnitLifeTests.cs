@@ -115,12 +115,16 @@ public sealed class UnitLifeTests
         static (int, int, int, int) Round()
         {
             for (uint id = 1; id <= 200; id++)
-                UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare", Owner = id % 10 == 0 ? (int)id - 1 : 0 });
+            {
+                int owner = id % 10 == 0 ? (int)id - 1 : 0;
+                UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare", Owner = owner });
+            }
             Headless.Frame(0.03);
             for (uint id = 1; id <= 200; id++)
                 UnitStage.Units.OnDisAppearUnit(new Server_Creature_Disappear { ObjId = id });
             Headless.Frame(0.03);
-            return (World.Objects.Count, UnitStage.Units.UnitDic.Count, ObjectPool<UnitData>.StackCount, ObjectPool<EventListener>.StackCount);
+            return (World.Objects.Count, UnitStage.Units.UnitDic.Count,
+                ObjectPool<UnitData>.StackCount, ObjectPool<EventListener>.StackCount);
         }
     });
 

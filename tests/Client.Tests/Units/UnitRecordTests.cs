@@ -38,8 +38,9 @@ public sealed class UnitRecordTests
     {
         UnitStage.Start();
         var heard = new List<string>();
-        foreach (var (type, objId) in new[]
-            { (ValueType.PropHealthCurrent, 9u), (ValueType.PropHealthCurrent, 0u), (ValueType.PropLock, 9u), (ValueType.PropPetName, 9u) })
+        (ValueType, uint)[] listeners =
+            [(ValueType.PropHealthCurrent, 9), (ValueType.PropHealthCurrent, 0), (ValueType.PropLock, 9), (ValueType.PropPetName, 9)];
+        foreach (var (type, objId) in listeners)
         {
             GameApp.Instance.AddOnePropChangeEventWithData(type, e =>
             {

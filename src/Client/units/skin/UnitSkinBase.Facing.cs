@@ -11,6 +11,10 @@ public partial class UnitSkinBase
     /// <summary>Somebody else places it, such as a seat.</summary>
     public bool DisableTransformChange { get; set; }
 
+    /// <summary>It belongs to the ground, and stands in nobody's light.</summary>
+    bool IsFlat => Parent?.Data?.ANIM_ORIENTATION
+        is ORI_TYPE.OnGround or ORI_TYPE.OnGroundFixed or ORI_TYPE.OnGroundWithCamera or ORI_TYPE.ONLY_ANGLE;
+
     /// <summary>The side from which it is shown.</summary>
     public virtual ActorFaceEnum FaceDirection
     {
@@ -84,8 +88,7 @@ public partial class UnitSkinBase
     {
         if (WexaAnimRender == null || Parent?.Data is not { } data)
             return;
-        WexaAnimRender.isGround = data.ANIM_ORIENTATION
-            is ORI_TYPE.OnGround or ORI_TYPE.OnGroundFixed or ORI_TYPE.OnGroundWithCamera or ORI_TYPE.ONLY_ANGLE;
+        WexaAnimRender.isGround = IsFlat;
         if (data.ANIM_ORIENTATION == ORI_TYPE.OnGround || PrefabRootObj == null)
             return;
         var place = PrefabRootObj.Transform;

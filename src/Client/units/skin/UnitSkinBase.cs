@@ -74,6 +74,8 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         WexaAnimRender.ResetData();
         ChooseLoading();
         Subscribe(WexaAnimRender);
+        if (!IsFlat)
+            CastShadow.AddTo(PrefabRootObj);
     }
 
     public virtual void Destroy()
