@@ -13,7 +13,13 @@ sealed class Room(string id)
     /// <summary>Tiles along each side; the middle is where the world's axes meet.</summary>
     const short Size = 64;
 
+    /// <summary>By room: the map among the client's own files. Other rooms send theirs.</summary>
+    static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
+
     const ushort Grass = 6;
+    /// <summary>Players are drawn so.</summary>
+    const int FromFourSides = 1;
+
     const uint FirstObject = 1001;
 
     /// <summary>How far a player is heard of between two reports: hundredths of a step in a second.</summary>
@@ -31,7 +37,8 @@ sealed class Room(string id)
         Roomid = id,
         Roomtype = WorldType.WorldCommon,
         Masterroleid = 0,
-        World = new WorldInfo { Width = Size, Height = Size, Tiles = Meadow() },
+        Mapid = maps.GetValueOrDefault(id),
+        World = maps.ContainsKey(id) ? null : new WorldInfo { Width = Size, Height = Size, Tiles = Meadow() },
         RoleExtra = new RoleExtra { Diamond = 1 },
         CameraRotation = 45,
         StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
@@ -111,6 +118,7 @@ sealed class Room(string id)
                 Value(Property.PropPosZ, role.Z),
                 Value(Property.PropSpeed, WalkSpeed),
                 Value(Property.PropShadowsize, 200),
+                Value(Property.PropFaced, FromFourSides),
             },
         },
         Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" },

@@ -72,6 +72,7 @@ end
 function LoginFlow.LogOut(message)
   reconnect:ResetReconnectManager()
   game.ConnectManager:CloseAllConnect()
+  game:ExitLevel()
   go('login', message)
 end
 

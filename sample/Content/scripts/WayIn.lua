@@ -29,6 +29,11 @@ function LoginFlow.onStage(stage, message)
   if current then uiMgr:OpenWindow(current, true, stage, message) end
 end
 
+-- A level takes all windows with it, also when it makes room for the next one.
+CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function()
+  if LoginFlow.stage == 'entering' then LoginFlow.onStage('entering', LoginFlow.message) end
+end)
+
 function WayIn.Begin()
   LoginFlow.onStage('login', '')
 end

@@ -4,4 +4,7 @@ namespace Game;
 public interface ILocalAnimatorModule
 {
     void Update();
+
+    /// <summary>Ends those that run.</summary>
+    void ClearAll();
 }

@@ -12,6 +12,9 @@ public sealed partial class GameApp
     /// <summary>Counts the entries, so that one that was ended leaves alone what belongs to the next.</summary>
     int latestEntry;
 
+    /// <summary>The entry whose level is on its way.</summary>
+    int loadingEntry;
+
     CoroutineItem? corItem;
 
     /// <summary>A room is being entered.</summary>
@@ -19,16 +22,22 @@ public sealed partial class GameApp
 
     public ILevelManager? LevelManager { get; private set; }
 
+    /// <summary>From the beginning of an entry until the player can be put into its level.</summary>
+    public bool IsLoadingLevel => loadingEntry == latestEntry && latestEntry > 0;
+
     public bool BInLevel => LevelManager is { LevelLoadCompleted: true };
 
     /// <summary>An entry that is still under way ends.</summary>
     /// <param name="completeCB">Called when the level is loaded, before messages are handled again.</param>
-    public void EnterLevel(LevelTypeE levelType, Action? completeCB)
+    public void EnterLevel(LevelTypeE levelType, Action? completeCB) => EnterLevel(levelType, completeCB, null);
+
+    /// <param name="failedCB">Called instead when the level can't be loaded; not when the entry is ended from outside.</param>
+    internal void EnterLevel(LevelTypeE levelType, Action? completeCB, Action? failedCB)
     {
         Parts.PlatformManager.MarkLevel(levelType.ToString());
         EndEntry();
-        int entry = latestEntry;
-        var task = GCore.Instance!.CoroutinePool.StartCoroutine(() => EnterLevelSync(levelType, completeCB, entry));
+        int entry = loadingEntry = latestEntry;
+        var task = GCore.Instance!.CoroutinePool.StartCoroutine(() => EnterLevelSync(levelType, completeCB, failedCB, entry));
 
         // Its first step has run already, and may have ended it or led to another level.
         if (entry != latestEntry)
@@ -71,7 +80,7 @@ public sealed partial class GameApp
         corItem = null;
     }
 
-    IEnumerator EnterLevelSync(LevelTypeE levelType, Action? completeCB, int entry)
+    IEnumerator EnterLevelSync(LevelTypeE levelType, Action? completeCB, Action? failedCB, int entry)
     {
         Log.Info("~~~EnterLevelSync");
         using var pause = new MessagePause(GGameTcpConnect.Name);
@@ -88,6 +97,8 @@ public sealed partial class GameApp
             yield return level.LoadLevel();
             yield return level.LoadSceneComplete();
             completeCB?.Invoke();
+            if (entry == latestEntry)
+                loadingEntry = 0;
             Parts.FairyUtils.SetQuality(Parts.FairyUtils.mQuality);
             pause.Dispose();
             for (int frame = 0; frame < FramesBeforeReady; frame++)
@@ -111,6 +122,11 @@ public sealed partial class GameApp
             {
                 corItem = null;
                 isSyncLoading &= entered;
+                if (IsLoadingLevel)
+                {
+                    loadingEntry = 0;
+                    failedCB?.Invoke();
+                }
             }
         }
     }

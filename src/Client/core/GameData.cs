@@ -39,6 +39,8 @@ public sealed partial class GameData : BaseManager
         CurLevelData.CameraNewTarget = null;
         CurLevelData.mapFilePath = "";
         CurLevelData.staticPrefabPath = "";
+        CurLevelData.overrideColorCube = null;
+        CurLevelData.weatherData = new WeatherData();
     }
 
     public float GetAttackRange(object? unit, int action, object? weapons, int skillId) => 6;

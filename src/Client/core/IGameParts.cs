@@ -56,11 +56,11 @@ public interface IGameParts
     LocalAnimtorBase? NewLocalAnimator(LOCAL_ANIM kind) => null;
 
     /// <summary>None when there is no level of that kind.</summary>
-    ILevelManager? CreateLevel(LevelTypeE levelType) => null;
+    ILevelManager? CreateLevel(LevelTypeE levelType) => LevelManager.CreateLevel(levelType);
 
     void SetupResources(GCore host) => RM.GetInstance().Setup(host);
 
-    void AddInputModule(GCore host) { }
+    void AddInputModule(GCore host) => host.AddModule(new InputModel());
 
     void InitTasks() { }
 
@@ -117,8 +117,11 @@ public interface IGameParts
     /// <summary>A running story keeps what the server tells its actors for later.</summary>
     bool HoldForStory(uint objId, IMessage message) => false;
 
+    /// <summary>The player is in a room with that role: chat, mail, friends and guild are from now on this role's.</summary>
+    void LogInRole(Common_Creature player, LevelTypeE levelType) { }
+
     /// <summary>Reads the current map's fixed objects anew.</summary>
-    void ReloadStaticObjects() { }
+    void ReloadStaticObjects() => (GameApp.Instance.LevelManager as LevelManager)?.ReadLocalPrefabData();
 
     /// <summary>Looks in the background whether there is newer content.</summary>
     void CheckLatestResources() { }

@@ -1,4 +1,102 @@
+using Engine;
+using Tovrin;
+
 namespace Game;
 
-/// <summary>The local player's unit.</summary>
-public partial class PlayerSelf : Player;
+/// <summary>
+/// The local player's unit. It moves at once as its player wants and tells the server where it is; what becomes of it, the
+/// server decides.
+/// </summary>
+public partial class PlayerSelf : Role
+{
+    readonly (string Event, Action<GEvent> Listener)[] listeners;
+    readonly (ValueType Type, Action<GEvent> Listener)[] propListeners;
+
+    public PlayerSelf()
+    {
+        listeners = [(GameMessage.LevelMsg_LeftStick, OnRecvLeftStick)];
+        propListeners = [(ValueType.PropGhostFlag, OnGhostStateChange), (ValueType.PropLock, OnLockUserOperation)];
+    }
+
+    /// <summary>Tells the server where it is.</summary>
+    public NetPosSyncCompoment? netPosSyncCompoment { get; private set; }
+
+    public override void OnInitial()
+    {
+        base.OnInitial();
+        foreach (var (name, listener) in listeners)
+            GameApp.Instance.AddEventListener(name, listener);
+        State.AddState<HeroStateRunWithNoTag>(this);
+        State.AddState<ActorStateIdleWithNoTag>(this);
+        State.AddState<HeroStateEmpty>(this);
+        State.ChangeState<ActorStateIdleWithNoTag>();
+        foreach (var (type, listener) in propListeners)
+            GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
+        if (Skin?.SkinObj is { } ears)
+            SoundManager.Instance.SetListenerObj(ears);
+        netPosSyncCompoment = Component!.GetOrAddComponent<NetPosSyncCompoment>();
+    }
+
+    public override void CreatureInitialComplete()
+    {
+        SkinWorldDir_deg = 90;
+        SkinWorldDir_rad = float.DegreesToRadians(SkinWorldDir_deg);
+        base.CreatureInitialComplete();
+        netPosSyncCompoment!.ResetLastFrameInfo();
+        netPosSyncCompoment.Enable = true;
+    }
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (TimeOutOperationLock > 0)
+            TimeOutOperationLock -= Clock.FrameTime;
+        if (KeepMoveBtnTouched && !IsLocked() && Data?.Prop[ValueType.PropHide] != 1)
+            State.CurActorState?.OnBInMove(true);
+    }
+
+    public override void OnDestroy()
+    {
+        base.OnDestroy();
+        foreach (var (name, listener) in listeners)
+            GameApp.Instance.RemoveEventListener(name, listener);
+        if (Data != null)
+        {
+            foreach (var (type, listener) in propListeners)
+                GameApp.Instance.RemoveOnePropChangeEvent(type, listener, Data.UserObjId);
+        }
+        netPosSyncCompoment = null;
+    }
+
+    /// <summary>Windows that lead to a task hide while the player is hidden.</summary>
+    public override void OnHeroHidden(GEvent? e)
+    {
+        if (!Alive)
+            return;
+        bool hidden = Data.Prop[ValueType.PropHide] != 0;
+        Skin.Show = !hidden;
+        GameApp.Instance.DispatchEvent(hidden ? GameMessage.HideTaskTrack : GameMessage.TaskTrack);
+    }
+
+    /// <summary>The player has died, or is alive again.</summary>
+    public void OnGhostStateChange(GEvent e)
+    {
+        if (Data == null)
+            return;
+        Data.GhostFlag = Data.Prop[ValueType.PropGhostFlag];
+        bool alive = Data.GhostFlag == 0;
+        if (Component?.GetComponent<ShadowComponent>() is { } shadow)
+            shadow.Show = alive;
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, alive);
+    }
+
+    /// <summary>Standing and running are the client's own business.</summary>
+    public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
+    {
+        if (Skin is { FirstLoadLock: false } && message.Animname.StartsWith("run", StringComparison.Ordinal))
+            return;
+        if (message.Animname.Contains("pre"))
+            message.Isloop = false;
+        base.ON_Server_AnimState_Play(message);
+    }
+}

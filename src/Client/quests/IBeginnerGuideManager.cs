@@ -6,6 +6,9 @@ public interface IBeginnerGuideManager
     void Init();
 
     void Update();
+
+    /// <summary>The player is in a room; what he has learnt is known by now.</summary>
+    void LoadGuideData() { }
 }
 
 /// <summary>No guide.</summary>

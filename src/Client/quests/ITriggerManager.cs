@@ -6,6 +6,9 @@ public interface ITriggerManager
     void Initial();
 
     void Update();
+
+    /// <summary>The player is in a room: its triggers are those that count.</summary>
+    void LoadTriggerData() { }
 }
 
 /// <summary>Nothing happens.</summary>

@@ -24,6 +24,9 @@ public interface IFairyUtils
 
     void SetQuality(int level);
 
+    /// <summary>The level ends, and with it what is shown about it.</summary>
+    void ForceCloseAllWnds() { }
+
     /// <summary>The address of an item of a UI package; none when it hasn't such an item.</summary>
     string? GetItemURL(string package, string item) => null;
 

@@ -23,6 +23,9 @@ public interface IUnitManager
 
     void LateUpdate();
 
+    /// <summary>All units go, as the level does.</summary>
+    void Destroy() { }
+
     /// <summary>Turns the pictures of all units to the camera.</summary>
     void Face2Camera() { }
 }

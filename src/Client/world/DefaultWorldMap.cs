@@ -16,6 +16,12 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual bool IsPassable(IMapUnit unit, Vector3 targetPos) => WorldMapManager.mapColliders!.IsPassable(unit, targetPos);
 
+    public virtual bool IsPassable(IMapUnit unit, Vector3 targetPos, out IMapUnit? detectedCollider) =>
+        WorldMapManager.mapColliders!.IsPassable(unit, targetPos, out detectedCollider);
+
+    public virtual IMapUnit? DetectedBlockTrigger(IMapUnit unit, Vector3 targetPos) =>
+        WorldMapManager.mapColliders!.DetectedBlockTrigger(unit, targetPos);
+
     public virtual List<Vector3> FindPathToArea(Vector3 startPos, Vector3 areaCener, float areaRadius, out bool result) =>
         WorldMapManager.pathFinding!.FindPathToArea(startPos, areaCener, areaRadius, out result);
 
@@ -25,6 +31,18 @@ public class DefaultWorldMap : IWorldMap
 
     public void UpdateTile(int tileX, int tileY, GROUND ground, bool remove) =>
         WorldMapManager.UpdateTile(tileX, tileY, remove, ground);
+
+    public virtual bool getServerMapData { get; set; } = true;
+
+    public void SetSceneID(int sceneID_) => WorldMapManager.sceneID = sceneID_;
+
+    public virtual void SaveMapdata(byte[] mapdata, int width, int height) { }
+
+    public virtual GridPoint ConvertWorldToCell(Vector3 pos) => WorldMapManager.ConvertWorldToCell(pos);
+
+    public GROUND GetGroundUnderFeet(GridPoint cell) => WorldMapManager.GetGroundUnderFeet(cell);
+
+    public MapGround? GetGroundConfig(GROUND ground) => WorldMapManager.GetGroundConfig(ground);
 
     public virtual void Update() => WorldMapManager.Update();
 

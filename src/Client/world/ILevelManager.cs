@@ -12,6 +12,9 @@ public interface ILevelManager : ILevelUnits
 
     LevelTypeE LevelType => LevelTypeE.common;
 
+    /// <summary>The server holds the game.</summary>
+    bool isPause => false;
+
     /// <summary>None until the level has begun to load.</summary>
     IWorldMap? WorldMap => null;
 

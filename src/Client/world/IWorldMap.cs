@@ -19,6 +19,12 @@ public interface IWorldMap
 
     bool IsPassable(IMapUnit unit, Vector3 targetPos);
 
+    /// <param name="detectedCollider">Who is in the way, if anybody is.</param>
+    bool IsPassable(IMapUnit unit, Vector3 targetPos, out IMapUnit? detectedCollider);
+
+    /// <summary>The area that holds a unit back at its edge.</summary>
+    IMapUnit? DetectedBlockTrigger(IMapUnit unit, Vector3 targetPos);
+
     List<Vector3> FindPathToArea(Vector3 startPos, Vector3 areaCener, float areaRadius, out bool result);
 
     /// <summary>A unit came, moved or became visible.</summary>
@@ -29,6 +35,23 @@ public interface IWorldMap
     /// <summary>Repaints a tile that the server has changed.</summary>
     /// <param name="remove">The ground is taken away.</param>
     void UpdateTile(int tileX, int tileY, GROUND ground, bool remove);
+
+    /// <summary>For scripts.</summary>
+    bool getServerMapData { get; set; }
+
+    void SetSceneID(int sceneID_);
+
+    /// <summary>Takes a packed map that came after the level.</summary>
+    void SaveMapdata(byte[] mapdata, int width, int height);
+
+    GridPoint ConvertWorldToCell(Vector3 pos);
+
+    GROUND GetGroundUnderFeet(GridPoint cell);
+
+    MapGround? GetGroundConfig(GROUND ground);
+
+    /// <summary>Whether a tap there lets the player walk.</summary>
+    bool PathFindingInvalid(Vector3 worldPos) => true;
 
     /// <summary>Each frame.</summary>
     void Update();

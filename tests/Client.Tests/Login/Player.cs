@@ -1,16 +1,14 @@
 using Engine.Scripting;
-using Tovrin;
 
 namespace Game.Tests;
 
 /// <summary>Somebody at a client without windows, who goes where the game's own login script leads.</summary>
 sealed class Player
 {
-    public Player()
+    public Player(IGameParts? parts = null)
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(parts ?? new WholeGame());
         Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil");
-        StandInForLevels();
         Headless.Until(() => ServerManager.Instance.CurServer != null);
     }
 
@@ -55,20 +53,4 @@ sealed class Player
     }
 
     static T Ask<T>(string expression) => (T)Lua.Run("return " + expression)[0]!;
-
-    /// <summary>What the client sends when it loads a room, without loading any.</summary>
-    static void StandInForLevels()
-    {
-        var manager = GameApp.Instance.ConnectManager!;
-        Hear(ServerMessageID.ServerPreLoadObjects, () => manager.SendNetMessage(new Client_Join_Room()));
-        Hear(ServerMessageID.ServerEnterRoomRsp, () =>
-        {
-            manager.SendNetMessage(new Client_Enter_Room_Ack_Ntf());
-            manager.SendNetMessage(new Client_Ready_Ntf());
-        });
-        Hear(ServerMessageID.ServerReadyRsp, () => GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LoadSceneComplete));
-
-        static void Hear(ServerMessageID id, Action answer) =>
-            GNetManager.Instance.AddNetMsgReceiver((uint)id, _ => answer());
-    }
 }

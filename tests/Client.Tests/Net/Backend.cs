@@ -57,12 +57,14 @@ sealed class Backend : IDisposable
     public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Ask<Server_AuthGameResponse>(501,
         () => Manager.SendNetMessage(new Client_AuthGameRequest { RoleId = Login.GameRoleId, Token = Login.GameToken })).Code);
 
-    public Server_Enter_Room_Rsp Enter()
+    /// <summary>From the game server's door into the room.</summary>
+    public void Enter()
     {
-        Ask<Server_PreLoadObjects>(81, Reconnect.SendEnterGameNormalReq);
-        var room = Ask<Server_Enter_Room_Rsp>(79, () => Manager.SendNetMessage(new Client_Join_Room()));
-        Ask<Server_Ready_Rsp>(461, () => Manager.SendNetMessage(new Client_Ready_Ntf()));
-        return room;
+        int entered = Entries();
+        Reconnect.SendEnterGameNormalReq();
+        Headless.Until(() => Entries() > entered);
+
+        static int Entries() => Headless.Events.Count(name => name == GameMessage.LevelMsg_LoadSceneComplete);
     }
 
     public void Dispose()

@@ -1,0 +1,37 @@
+namespace Game;
+
+/// <summary>The local player's unit plays what the server ordered, and stands around when that is done.</summary>
+public class HeroStateEmpty : ActorStateEmpty
+{
+    /// <summary>Nobody gets up from these by himself.</summary>
+    static readonly string[] noReturnToIdleAnims = ["dissipate", "death"];
+
+    /// <summary>The player can walk away from what plays, unless he is held.</summary>
+    public override void OnBInMove(bool bInMove)
+    {
+        if (Actor is { OperationLock: false, InForcedMove: false })
+            base.OnBInMove(bInMove);
+    }
+
+    public override void PlayQueue()
+    {
+        if (EmptySEmptyStatustatus != StateEmptyStatus.PLAYING && AnimationStateQueue is [var head, ..])
+        {
+            if (head.Animname == "jump")
+                Actor?.JumpHoleStart();
+            else if (head.Animname == "jumpout")
+                Actor?.JumpHoleComplete();
+        }
+        base.PlayQueue();
+    }
+
+    public override void OnAnimComplete(bool forceRemove)
+    {
+        bool stays = AnimationStateQueue is [{ Isloop: false } last] && noReturnToIdleAnims.Contains(last.Animname);
+        if (AnimationStateQueue is [{ Animname: "dissipate" }, ..])
+            Actor?.FaceSkin2Camera();
+        base.OnAnimComplete(forceRemove);
+        if (!stays && EmptySEmptyStatustatus == StateEmptyStatus.QUEUE_COMPLETE)
+            OnIdleWithNoTag();
+    }
+}

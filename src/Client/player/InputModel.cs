@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine.Display;
+
+namespace Game;
+
+/// <summary>The keys A, D, W and S are a move stick, too.</summary>
+public sealed class InputModel : IGCoreModule
+{
+    static readonly (Key Key, Vector3 Way)[] useKey =
+    [
+        (Key.A, -Vector3.UnitX),
+        (Key.D, Vector3.UnitX),
+        (Key.W, Vector3.UnitZ),
+        (Key.S, -Vector3.UnitZ),
+    ];
+
+    Vector3 mLeftStick;
+    PlayerSelf? told;
+
+    public void Initial() { }
+
+    public void Destroy() { }
+
+    /// <summary>Tells of the stick when it moves, and whoever comes while it is held.</summary>
+    public void Update()
+    {
+        var stick = Vector3.Zero;
+        foreach (var (key, way) in useKey)
+        {
+            if (Keys.IsHeld(key))
+                stick += way;
+        }
+        if (stick != Vector3.Zero)
+            stick = Vector3.Normalize(stick);
+        var player = UnitManager.Current?.Self;
+        if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
+            return;
+        (mLeftStick, told) = (stick, player);
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, stick);
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// Tells the server where the local player's unit is: when it starts or stops, when it isn't where the latest word lets the
+/// server expect it, and now and then.
+/// </summary>
+public sealed class NetPosSyncCompoment : BaseComponent
+{
+    /// <summary>So far from where it is expected it may be, in world units.</summary>
+    public static readonly float SYNC_DIST = 0.15f;
+
+    /// <summary>Seconds between two words about a unit that goes straight on.</summary>
+    const float NetRefreshInterval = 2;
+
+    readonly Client_Role_Move crm = new();
+    Vector3 last_frame_syncPos;
+    Vector3 lastSyncPos;
+    float lastSyncSkinWorldDir_rad;
+    double lastSyncTime;
+    float NetRefreshIntervalTime;
+
+    /// <summary>The server knows that it stands.</summary>
+    bool IdleSyncLock;
+
+    Vector3 Place => UnitBase?.Skin?.Position ?? Vector3.Zero;
+
+    /// <summary>Looks every second frame.</summary>
+    public override void Update()
+    {
+        if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.IsSyncLocked())
+            return;
+        NetRefreshIntervalTime += Clock.FrameTime;
+        if (Clock.Frame % 2 != 0)
+            return;
+        bool moves = Place != last_frame_syncPos;
+        if (moves == IdleSyncLock || moves && IsElsewhere(unit))
+        {
+            syncPosition();
+        }
+        else if (moves && NetRefreshIntervalTime >= NetRefreshInterval)
+        {
+            NetRefreshIntervalTime = 0;
+            syncPosition();
+        }
+        RecordLastFrameInfo();
+    }
+
+    /// <summary>Tells it now.</summary>
+    /// <param name="beIdle">It stands, even if it moved a moment ago.</param>
+    /// <returns>False without a unit that can be seen.</returns>
+    public bool SendSyncPosition(Vector3 position, bool beIdle)
+    {
+        if (UnitBase?.Skin == null)
+            return false;
+        if (beIdle)
+            RecordLastFrameInfo();
+        syncPosition();
+        return true;
+    }
+
+    /// <summary>Starts anew with a unit that stands.</summary>
+    public void ResetLastFrameInfo()
+    {
+        ApplyCurrentPostion();
+        RecordLastSyncPosInfo();
+    }
+
+    /// <summary>The server has put it there, and knows.</summary>
+    public void ApplyCurrentPostion()
+    {
+        IdleSyncLock = true;
+        RecordLastFrameInfo();
+    }
+
+    public void RecordLastFrameInfo() => last_frame_syncPos = Place;
+
+    public void RecordLastSyncPosInfo()
+    {
+        lastSyncPos = Place;
+        lastSyncSkinWorldDir_rad = UnitBase?.SkinWorldDir_rad ?? 0;
+        lastSyncTime = Clock.GameTime;
+    }
+
+    bool IsElsewhere(UnitBase unit)
+    {
+        float way = (float)(Clock.GameTime - lastSyncTime) * unit.Data!.Prop.Speed;
+        var (sin, cos) = MathF.SinCos(lastSyncSkinWorldDir_rad);
+        return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * way, Place) > SYNC_DIST;
+    }
+
+    /// <summary>That it stands is told once.</summary>
+    void syncPosition()
+    {
+        if (UnitBase is not { Alive: true } unit || unit.Data.UserObjId != UnitManager.Current?.UserObjId)
+            return;
+        var place = Place;
+        bool stands = place == last_frame_syncPos;
+        if (stands && IdleSyncLock)
+            return;
+        crm.X = (int)(place.X * 100);
+        crm.Z = (int)(place.Z * 100);
+        crm.Direction = unit.SkinWorldDir_deg * 100;
+        crm.IsIdle = IdleSyncLock = stands;
+        GNetUtil.SendNetMessage(crm, GGameTcpConnect.Name);
+        RecordLastSyncPosInfo();
+    }
+}

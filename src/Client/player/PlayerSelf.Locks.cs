@@ -1,0 +1,62 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Times when the player can't do what he wants.</summary>
+public partial class PlayerSelf
+{
+    /// <summary>Seconds for which a request to the server locks its player.</summary>
+    public static readonly float TIMEOUT_OPEARATION_LOCK_INTERVAL = 0.3f;
+
+    const int Free = 0;
+
+    /// <summary>The server steers it.</summary>
+    const int Steered = 2;
+
+    /// <summary>Seconds that are left of a lock of the client's own.</summary>
+    public float TimeOutOperationLock { get; private set; }
+
+    public bool InControl() => OperationLockStatus == Steered;
+
+    public override bool IsLocked() => OperationLock || TimeOutOperationLock > 0 || InForcedMove
+        || GameApp.Instance.LevelManager is { isPause: true };
+
+    /// <summary>Its place is the server's business for now.</summary>
+    public override bool IsSyncLocked() => OperationLock || TimeOutOperationLock > 0;
+
+    /// <summary>Does nothing while such a lock runs.</summary>
+    public void SetTimeOutOperationLock(float t)
+    {
+        if (TimeOutOperationLock <= 0)
+            TimeOutOperationLock = t;
+    }
+
+    /// <summary>The server locks it or lets it go.</summary>
+    public virtual void OnLockUserOperation(GEvent e)
+    {
+        if (!Alive)
+            return;
+        int before = OperationLockStatus;
+        OperationLockStatus = Data.Prop[ValueType.PropLock];
+        if (OperationLockStatus == Free)
+        {
+            TimeOutOperationLock = 0;
+            if (before == Steered)
+                GameApp.Instance.DispatchEvent(GameMessage.InControlLockUI, false);
+            return;
+        }
+        if (State.CurState is HeroStateRunWithNoTag)
+            State.OnIdleWithNoTag();
+        SendSyncPosition(Skin.Position, beIdle: true);
+        if (OperationLockStatus == Steered)
+            GameApp.Instance.DispatchEvent(GameMessage.InControlLockUI, true);
+    }
+
+    public override void NotifyLockInfo(bool bShow, int type)
+    {
+        var shown = new ClientLua_LockUnitMsg { lockType = type };
+        if (bShow && Data != null)
+            (shown.targetObjId, shown.displayText) = (Data.UserObjId, Data.Name);
+        GameApp.Instance.DispatchEvent(GameMessage.MainWnd_onSetLockInfo, shown);
+    }
+}

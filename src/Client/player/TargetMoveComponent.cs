@@ -1,0 +1,128 @@
+using System.Numerics;
+using Engine;
+using Engine.Audio;
+
+namespace Game;
+
+/// <summary>Walks the local player's unit where the stick points: along shores, around others, and never into the sea.</summary>
+public sealed class TargetMoveComponent : BaseComponent
+{
+    /// <summary>Squared; a shorter way is none.</summary>
+    const float NoWay = 1e-10f;
+
+    MapGround? groundConfig;
+
+    /// <summary>The step that the animation shows was heard.</summary>
+    bool moveCount;
+
+    public Role? Role => UnitBase as Role;
+
+    static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
+
+    public override void Update()
+    {
+        if (Role is not { Alive: true } role || role.State.CurActorState is { IsBusy: true })
+            return;
+        UpdateMove();
+        int frame = role.Skin.WexaAnimRender?.mFrameIdx ?? 0;
+        if (frame is 1 or 8 && !moveCount)
+        {
+            moveCount = true;
+            PlayMoveSound();
+        }
+        else if (frame is 2 or 9)
+        {
+            moveCount = false;
+        }
+    }
+
+    public void UpdateMove()
+    {
+        if (Role is { Alive: true } role && Map is { } map)
+            UpdateMoveDir(role.IsGhost || !map.IsPassable(role, role.Skin.Position, out _));
+    }
+
+    /// <summary>One step, or none if there is no way.</summary>
+    /// <param name="stuck">It walks through others: a ghost does, and who stands in something must get out.</param>
+    public void UpdateMoveDir(bool stuck)
+    {
+        if (Role is not { Alive: true } role || Map is not { } map)
+            return;
+        role.SetMoveDir2JoystickDir();
+        var place = role.Skin.Position;
+        float length = role.Data.Prop.Speed * Clock.FrameTime;
+        var (sin, cos) = MathF.SinCos(role.SkinWorldDir_rad);
+        var step = new Vector3(cos, 0, -sin) * length;
+        IMapUnit? blocker = null;
+        bool free = stuck || map.IsPassable(role, place + step, out blocker);
+        if (map.DetectedBlockTrigger(role, place + step) != null)
+        {
+            role.InForcedMove = true;
+            return;
+        }
+        bool ground = IsGround(map, place + step);
+        if (free && ground)
+        {
+            role.Skin.Position = place + step;
+            return;
+        }
+        var way = ground ? Around(blocker, place, step) : Along(map, role, place, step, stuck);
+        if (way is not { } detour || !IsFree(map, role, place + detour, stuck))
+            return;
+        role.UpdateSkinWorldDir2Target(place + detour);
+        role.Skin.Position = place + detour;
+    }
+
+    public void PlayMoveSound()
+    {
+        if (Role is not { Alive: true, IsGhost: false } role || Map is not { } map)
+            return;
+        var ground = map.GetGroundConfig(map.GetGroundUnderFeet(role.Skin.Position));
+        if (ground != groundConfig)
+            StopMoveSound();
+        groundConfig = ground;
+        if (ground != null)
+            SoundManager.Instance.PlaySound(ground.runSound, role.Skin.SkinObj, 1);
+    }
+
+    public void StopMoveSound()
+    {
+        if (groundConfig != null)
+            SoundManager.Instance.StopSound(groundConfig.runSound, Role?.Skin?.SkinObj, StopMode.AllowFadeout);
+        groundConfig = null;
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        groundConfig = null;
+        moveCount = false;
+    }
+
+    static bool IsGround(IWorldMap map, Vector3 place) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));
+
+    static bool IsFree(IWorldMap map, Role role, Vector3 place, bool stuck) =>
+        IsGround(map, place) && (stuck || map.IsPassable(role, place, out _));
+
+    /// <summary>The step without what leads to the one in the way.</summary>
+    static Vector3? Around(IMapUnit? blocker, Vector3 place, Vector3 step)
+    {
+        if (blocker?.SkinPosition is not { } other)
+            return null;
+        var toBlocker = other with { Y = 0 } - place;
+        float square = toBlocker.LengthSquared();
+        return square < NoWay ? step : step - toBlocker * (Vector3.Dot(step, toBlocker) / square);
+    }
+
+    /// <summary>The part of the step that stays on land, as long as the whole.</summary>
+    static Vector3? Along(IWorldMap map, Role role, Vector3 place, Vector3 step, bool stuck)
+    {
+        var way = Vector3.Zero;
+        foreach (var part in (ReadOnlySpan<Vector3>)[new(0, 0, step.Z), new(step.X, 0, 0)])
+        {
+            if (IsFree(map, role, place + part, stuck))
+                way += part;
+        }
+        return way.LengthSquared() < NoWay ? null : Vector3.Normalize(way) * step.Length();
+    }
+}

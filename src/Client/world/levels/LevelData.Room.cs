@@ -1,0 +1,96 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+public sealed partial class LevelData
+{
+    const string MapFolder = "map/1000/save/";
+    const string NoGround = MapFolder + "invalid.bytes";
+    const string NoThings = MapFolder + "invalid.json";
+
+    int curDungeonID;
+    int mapID;
+
+    /// <summary>For scripts.</summary>
+    public string LevelRes { get; set; } = "";
+
+    public LevelTypeE LevelType { get; set; } = LevelTypeE.common;
+
+    public string CurRoomID { get; set; } = "";
+
+    /// <summary>The role that the room belongs to.</summary>
+    public int CurMasterID { get; set; }
+
+    public bool IsMyRoom => CurMasterID == GameApp.Instance.GameData.Self.SelfUserId;
+
+    /// <summary>The personal world that a story led to last.</summary>
+    public int personalWorldID { get; set; }
+
+    /// <summary>How the main window of the dungeon is laid out.</summary>
+    public int mainUIType { get; set; }
+
+    /// <summary>Seconds since 1970 UTC.</summary>
+    public long EnterLevelTime { get; set; }
+
+    public int CurDifficulty { get; set; } = 1;
+
+    public int temperature { get; set; }
+
+    /// <summary>For scripts.</summary>
+    public Vector3 DirectTargetPos { get; set; }
+
+    public bool NeedCameraClamp { get; set; }
+
+    /// <summary>Setting it tells which kind of dungeon that is; an unknown one changes nothing else.</summary>
+    public int CurDungeonID
+    {
+        get => curDungeonID;
+        set
+        {
+            curDungeonID = value;
+            if (DBManager.Getinstance().GetRestranscriptList().Find(value) is not { } dungeon)
+                return;
+            CurDungeon = Enum.GetValues<DungeonTypeE>().FirstOrDefault(kind => kind.ToString() == dungeon.DungeonType);
+            mainUIType = dungeon.MainUIType;
+        }
+    }
+
+    /// <summary>Setting it chooses the files of the map.</summary>
+    public int MapID
+    {
+        get => mapID;
+        set
+        {
+            mapID = value;
+            var map = DBManager.Getinstance().GetResMapFileList().Rows.FirstOrDefault(row => row.MapID == value);
+
+            // Whatever ending the table gives the ground's file, it was packed with this one.
+            mapFilePath = map == null ? NoGround : $"{MapFolder}{map.Map.Split('.')[0]}.bytes";
+            staticPrefabPath = map == null ? NoThings : MapFolder + map.Prefab;
+        }
+    }
+
+    /// <summary>The file of what stands on the map; none: nothing does. A personal world may have one of its own.</summary>
+    internal string? ThingsPath
+    {
+        get
+        {
+            if (staticPrefabPath is not ("" or NoThings))
+                return staticPrefabPath;
+            var world = CurPlayModel == WorldType.WorldPersonal
+                ? DBManager.Getinstance().GetRespersonalworldList().Find(personalWorldID)
+                : null;
+            return world == null ? null : MapFolder + world.InitDataFile;
+        }
+    }
+
+    /// <summary>The chapter of the personal world, which the scripts know.</summary>
+    public int ChapterID
+    {
+        get => LuaInstance.luaEnv.Run("return require('Model.SingleWorldModel2').CurrentSingleID")
+            is [IConvertible chapter, ..] ? chapter.ToInt32(null) : 0;
+        set { }
+    }
+}

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine.Display;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What stands on the map from the beginning: units of it are there only around the view.</summary>
+public partial class LevelManager
+{
+    /// <summary>In tiles from the middle of the view.</summary>
+    const float MAX_LOAD_DISTANCE = 10;
+
+    const float MAX_REMAIN_DISTANCE = 15;
+
+    readonly Dictionary<Vector2, List<uint>> activeStaticPrefabMap = [];
+    readonly List<Vector2> released = [];
+    Vector2? lastCenter;
+
+    public Dictionary<Vector2, List<Common_Creature>> staticPrefabMap { get; } = [];
+
+    /// <summary>Takes what the current map's file lists, in the place of what was there.</summary>
+    public void ReadLocalPrefabData()
+    {
+        foreach (uint objId in activeStaticPrefabMap.Values.SelectMany(objIds => objIds))
+            RemoveUnitById(objId);
+        activeStaticPrefabMap.Clear();
+        lastCenter = null;
+        WorldMapManager.ReadLocalPrefabData(Data.ThingsPath);
+    }
+
+    /// <summary>Lets things come and go as the view moves to another tile.</summary>
+    public void UpdateStaticPrefab()
+    {
+        if (GameApp.Instance.UnitManager is not { PlayerIsThere: true } || WorldMap?.WorldMapManager.worldGen is not { } grid)
+            return;
+        var middle = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
+        var center = TileOf(grid, middle);
+        if (center == lastCenter)
+            return;
+        lastCenter = center;
+        foreach (var (tile, objIds) in activeStaticPrefabMap)
+        {
+            if (Vector2.Distance(tile, center) <= MAX_REMAIN_DISTANCE)
+                continue;
+            objIds.ForEach(RemoveUnitById);
+            released.Add(tile);
+        }
+        released.ForEach(tile => activeStaticPrefabMap.Remove(tile));
+        released.Clear();
+        for (float x = -MAX_LOAD_DISTANCE; x <= MAX_LOAD_DISTANCE; x++)
+        {
+            for (float y = -MAX_LOAD_DISTANCE; y <= MAX_LOAD_DISTANCE; y++)
+            {
+                var offset = new Vector2(x, y);
+                if (offset.Length() < MAX_LOAD_DISTANCE)
+                    Fill(center + offset);
+            }
+        }
+    }
+
+    void Fill(Vector2 tile)
+    {
+        if (!staticPrefabMap.TryGetValue(tile, out var things) || activeStaticPrefabMap.ContainsKey(tile))
+            return;
+        activeStaticPrefabMap[tile] = things.ConvertAll(thing => thing.UserObjId);
+        foreach (var thing in things)
+        {
+            if (CreateUnit(thing, NoDrop, 0, 0, 0) && UnitManager.Current?.GetUnitByObjId(thing.UserObjId) is { Skin: { } skin })
+                WorldMap!.AddMiniMapIcon(thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
+        }
+    }
+
+    static Vector2 TileOf(WorldMapGenerator grid, Vector3 place)
+    {
+        var tile = grid.WorldToTile(place);
+        return new Vector2(tile.x, tile.y);
+    }
+}

@@ -1,0 +1,182 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// One part of the world that the player is in, from its scene to its end. Each kind has a class of its own; an object
+/// serves one entry.
+/// </summary>
+public partial class LevelManager : LevelUnitManager, ILevelManager
+{
+    const uint PauseMessage = (uint)ServerMessageID.ServerSwitchGameRsp;
+
+    static readonly Dictionary<LevelTypeE, Func<LevelManager>> sLevelManagerLst = new()
+    {
+        [LevelTypeE.sandBox] = () => new SandBoxLevelManager(),
+        [LevelTypeE.common] = () => new SandBoxLevelManager(),
+        [LevelTypeE.dungeon] = () => new SandBoxLevelManager(),
+    };
+
+    StatusE mStatus;
+
+    public LevelManager(IWorldMap? worldMap = null)
+    {
+        WorldMap = worldMap;
+        GNetManager.Instance.AddNetMsgReceiver(PauseMessage, OnPauseOrResume);
+    }
+
+    public enum StatusE
+    {
+        waiting,
+        loading,
+        loaded,
+        destroying,
+        destroyed,
+    }
+
+    public LevelTypeE LevelType { get; private set; }
+
+    public bool LevelLoadCompleted => mStatus == StatusE.loaded;
+
+    public IWorldMap? WorldMap { get; private set; }
+
+    public CameraCtrl? CameraCtrl { get; private set; }
+
+    public float CameraTargetRotation => CameraCtrl?.CameraTargetRotation ?? 0;
+
+    public bool IsDungeon => LevelType == LevelTypeE.dungeon;
+
+    public bool IsGuide => LevelType is LevelTypeE.guide or LevelTypeE.interior;
+
+    /// <summary>The server holds the game.</summary>
+    public bool isPause { get; set; }
+
+    /// <summary>For scripts: the real time at which the level began to load.</summary>
+    public float LastChangeWorldTimeStamp { get; set; }
+
+    /// <summary>The scene that it takes place in; none: whatever is there.</summary>
+    protected virtual string? SceneName => null;
+
+    /// <summary>The template of its weather; none: no weather.</summary>
+    protected virtual string? WeatherPrefab => null;
+
+    protected static LevelData Data => GameApp.Instance.GameData.CurLevelData;
+
+    /// <summary>None when there is no level of that kind.</summary>
+    public static LevelManager? CreateLevel(LevelTypeE levelType)
+    {
+        var level = sLevelManagerLst.GetValueOrDefault(levelType)?.Invoke();
+        level?.Initial(levelType);
+        return level;
+    }
+
+    public void Initial(LevelTypeE levelType) => LevelType = levelType;
+
+    public IEnumerator LoadLevel()
+    {
+        LastChangeWorldTimeStamp = (float)Clock.RealTime;
+        mStatus = StatusE.loading;
+        yield return LoadSceneAsync();
+    }
+
+    /// <summary>A stepwise task: scene, map, weather and camera.</summary>
+    public IEnumerator LoadSceneAsync()
+    {
+        yield return OnLoadSceneAsync();
+        mStatus = StatusE.loaded;
+        if (WorldMap != null)
+            yield return WorldMap.Initial();
+        yield return OnLoadSceneComplete();
+        GameApp.Instance.Parts.CollectScriptGarbage();
+        CameraCtrl = CreateCameraCtrl();
+    }
+
+    public IEnumerator LoadSceneComplete()
+    {
+        ReadLocalPrefabData();
+        yield return OnLoadSceneComplete();
+    }
+
+    /// <summary>A stepwise task: brings the scene.</summary>
+    public virtual IEnumerator OnLoadSceneAsync()
+    {
+        if (SceneName == null)
+        {
+            yield return null;
+            yield break;
+        }
+        var scene = SceneLoader.Load(SceneName);
+        yield return scene;
+        if (!scene.Succeeded)
+            throw new InvalidDataException($"The scene \"{SceneName}\" of the level can't be loaded");
+    }
+
+    /// <summary>A stepwise task that runs twice in each load: when the map is there, and when all else is.</summary>
+    public virtual IEnumerator OnLoadSceneComplete()
+    {
+        if (WeatherPrefab != null)
+            WeatherManager.Instance.Enable(WeatherPrefab);
+        if (UtilFunc.CanBYieldReturnNull)
+            yield return null;
+    }
+
+    public virtual CameraCtrl CreateCameraCtrl() => new(Data, GameApp.Instance.UnitManager!);
+
+    /// <summary>The last step of its end.</summary>
+    public virtual void OnExitSceneAsync()
+    {
+        if (WeatherPrefab != null)
+            WeatherManager.Instance.Disable();
+    }
+
+    /// <summary>For scripts: the player has tapped the world there.</summary>
+    public virtual void ClickWorldPos(Vector3 worldpos) { }
+
+    public override void Update()
+    {
+        if (!LevelLoadCompleted)
+            return;
+        UpdateStaticPrefab();
+        WorldMap?.Update();
+        CameraCtrl?.Update();
+    }
+
+    /// <summary>The server stops the game, or lets it go on.</summary>
+    public void OnPauseOrResume(GEvent e)
+    {
+        var answer = (Server_Switch_Game_Rsp)e.Data!;
+        if (answer.Result == 0)
+            isPause = answer.Operator == 0;
+    }
+
+    public void DestroyLevel()
+    {
+        Destroy();
+        GNetManager.Instance.RemoveNetMsgReceiver(PauseMessage, OnPauseOrResume);
+        GameApp.Instance.FairyManager.ForceCloseAllWnds();
+        CameraCtrl?.Destroy();
+        mStatus = StatusE.destroying;
+        GameApp.Instance.CdManager?.Reset();
+        DestroyManagerData();
+        OnExitSceneAsync();
+        mStatus = StatusE.destroyed;
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ExitSceneComplete);
+    }
+
+    /// <summary>What others keep for the level goes with it.</summary>
+    public void DestroyManagerData()
+    {
+        var game = GameApp.Instance;
+        game.GameData.Destroy();
+        WorldMap?.Destroy();
+        WorldMap = null;
+        game.UnitManager?.Destroy();
+        game.EffectManager?.Destroy();
+        game.PrefabManager?.Destroy();
+        RM.GetInstance().UnLoadAllAssetBundle();
+    }
+}

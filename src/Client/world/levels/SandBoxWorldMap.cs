@@ -1,0 +1,15 @@
+namespace Game;
+
+/// <summary>The map of an open world. The server may send it.</summary>
+public class SandBoxWorldMap : DefaultWorldMap
+{
+    /// <summary>One switch for all maps of this kind.</summary>
+    public override bool getServerMapData
+    {
+        get => WorldMapManager.getServerMapData;
+        set => WorldMapManager.getServerMapData = value;
+    }
+
+    /// <summary>The bytes tell their own size.</summary>
+    public override void SaveMapdata(byte[] mapdata, int width, int height) => WorldMapManager.SaveMapdata(mapdata);
+}

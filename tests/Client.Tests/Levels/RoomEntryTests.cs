@@ -1,0 +1,141 @@
+using System.Collections;
+using Engine;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Rooms are entered one after the other, whatever the server says meanwhile, and none leaves the client deaf.</summary>
+public sealed class RoomEntryTests
+{
+    const ServerMessageID EnterRoom = ServerMessageID.ServerEnterRoomRsp;
+
+    static GameApp Game => GameApp.Instance;
+
+    [Fact]
+    public void WhatComesWithTheRoomIsHandledInIt() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var neighbour = visitor.Room.Player.Comm.Clone();
+        (neighbour.UserId, neighbour.UserObjId, neighbour.Prop.ObjId) = (5, 2000, 2000);
+        visitor.Tell(
+            (EnterRoom, visitor.RoomNamed("first")),
+            (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = neighbour }),
+            (ServerMessageID.ServerPropChange, new Server_Prop_Change
+            {
+                Prop = new Server_Prop { ObjId = 2000, PropertyInt = { new Property_Info_int { Type = ValueType.PropSpeed, Value = 150 } } },
+            }));
+        visitor.AwaitRoom("first");
+        Assert.Equal(1.5f, UnitManager.Current!.GetUnitByObjId(2000)!.Data!.Prop.Speed);
+    });
+
+    [Fact]
+    public void OfSeveralRoomsTheLastOneIsLeft() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Headless.Events.Clear();
+        visitor.Tell((EnterRoom, visitor.RoomNamed("first")), (EnterRoom, visitor.RoomNamed("second")));
+        visitor.AwaitRoom("second");
+        visitor.Said.AssertSaid($"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
+
+        // While a room loads, only a new connection can bring another one.
+        visitor.Tell((EnterRoom, visitor.RoomNamed("third")));
+        Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
+        foreach (string room in new[] { "fourth", "fifth" })
+            GTovrinProtocolImpl.Do_Server_Enter_Room(visitor.RoomNamed(room), bFromNet: true);
+        GTovrinProtocolImpl.Do_Server_Enter_Room(new Server_Enter_Room_Rsp { ErrorCode = 7 }, bFromNet: true);
+        visitor.AwaitRoom("fifth");
+        visitor.Said.AssertSaid($"{EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
+        Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.LevelMsg_LoadSceneComplete));
+        visitor.AssertHears();
+    });
+
+    [Fact]
+    public void AFailedEntryLeavesTheClientAbleToHear() => FreshClient.Run(static () =>
+    {
+        var parts = new FailingLevels();
+        using var visitor = new Visitor(parts);
+        visitor.Tell((EnterRoom, new Server_Enter_Room_Rsp { Roomid = "without a player" }));
+        visitor.AssertHears();
+        Assert.Equal(("meadow", true), (Game.GameData.CurLevelData.CurRoomID, Game.BInLevel));
+
+        foreach (var failing in new ILevelManager?[] { null, new FailingLevel(atOnce: true), new FailingLevel(atOnce: false) })
+        {
+            parts.Next = () => failing;
+            Headless.Events.Clear();
+            visitor.Tell((EnterRoom, visitor.RoomNamed("nowhere")));
+            Headless.Until(() => Headless.Events.Count(name => name == GameMessage.LevelMsg_ExitSceneComplete) == 2);
+            Assert.Equal((false, false, null), (GameApp.isSyncLoading, GTovrinProtocolImpl.bInEnterRoom, Game.LevelManager));
+            visitor.AssertHears();
+
+            parts.Next = null;
+            visitor.Tell((EnterRoom, visitor.RoomNamed("somewhere")));
+            visitor.AwaitRoom("somewhere");
+        }
+    });
+
+    [Fact]
+    public void ADamagedMapIsReplacedByTheClientsOwn() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        int size = Game.GameData.CurLevelData.mapInfo!.GetLength(0);
+        var damaged = visitor.RoomNamed("damaged");
+        damaged.World = new WorldInfo { Tiles = Google.Protobuf.ByteString.CopyFromUtf8("no map") };
+        visitor.Tell((EnterRoom, damaged));
+        visitor.AwaitRoom("damaged");
+        Assert.Equal(size, Game.GameData.CurLevelData.mapInfo!.GetLength(0));
+    });
+
+    [Fact]
+    public void WhoeverIsNeverToldToStartStartsAnyway() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Tell((EnterRoom, visitor.RoomNamed("quiet")));
+        Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
+        Headless.Until(() => !GTovrinProtocolImpl.bInEnterRoom);
+        double start = Clock.GameTime;
+        using (new MessagePause(GGameTcpConnect.Name))
+        {
+            while (GameApp.isSyncLoading)
+                Headless.Frame(0.1);
+        }
+        Assert.Equal(5, Clock.GameTime - start, 0.2);
+    });
+
+    [Fact]
+    public void ALevelLeavesNothingBehind() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        int objects = 0;
+        for (int round = 0; round < 6; round++)
+        {
+            visitor.Tell((EnterRoom, visitor.RoomNamed($"round {round}")));
+            visitor.AwaitRoom($"round {round}");
+            Game.ExitLevel();
+            Headless.Frame();
+            Assert.Empty(UnitManager.Current!.UnitLst);
+            if (round == 1)
+                objects = World.Objects.Count;
+        }
+        Assert.Equal(objects, World.Objects.Count);
+        Assert.Empty(Headless.Errors);
+    });
+
+    sealed class FailingLevels : IGameParts
+    {
+        public Func<ILevelManager?>? Next { get; set; }
+
+        public ILevelManager? CreateLevel(LevelTypeE levelType) => Next == null ? LevelManager.CreateLevel(levelType) : Next();
+    }
+
+    sealed class FailingLevel(bool atOnce) : LevelManager
+    {
+        public override IEnumerator OnLoadSceneAsync() => atOnce ? throw new InvalidDataException("a bad scene") : base.OnLoadSceneAsync();
+
+        public override IEnumerator OnLoadSceneComplete()
+        {
+            yield return null;
+            throw new InvalidDataException("a bad end");
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Somebody in the first room of the sample world, whose game server says what a test wants it to.</summary>
+sealed class Visitor : IDisposable
+{
+    readonly TestWorld world = new();
+    int heard;
+
+    public Visitor(IGameParts? parts = null)
+    {
+        Player = new Player(parts);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerEnterRoomRsp,
+            e => Room ??= ((Server_Enter_Room_Rsp)e.Data!).Clone());
+        Said = new Recording(world);
+        Player.Enter();
+        Said.Clear();
+    }
+
+    public Player Player { get; }
+
+    public Recording Said { get; }
+
+    /// <summary>The first room as the server described it.</summary>
+    public Server_Enter_Room_Rsp Room { get; private set; } = null!;
+
+    public RoleRecord Role => world.RoleOfAnn;
+
+    static GameApp Game => GameApp.Instance;
+
+    public Server_Enter_Room_Rsp RoomNamed(string id)
+    {
+        var room = Room.Clone();
+        room.Roomid = id;
+        return room;
+    }
+
+    /// <summary>The server says all of that at once.</summary>
+    public void Tell(params (ServerMessageID Id, IMessage Message)[] messages)
+    {
+        var peer = world.Servers.Realms[0].Games.SelectMany(game => game.Peers).Single();
+        foreach (var (id, message) in messages)
+            peer.Send(id, message);
+    }
+
+    /// <summary>Fails when the client no longer handles what the server says.</summary>
+    public void AssertHears()
+    {
+        int state = ++heard;
+        string? told = null;
+        Game.AddEventOnce(GameMessage.SetMainLogString, e => told = (string)e.Data!);
+        Tell((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));
+        Headless.Until(() => told == $"Status: {state}");
+    }
+
+    public void AwaitRoom(string id) => Headless.Until(() =>
+        Game.GameData.CurLevelData.CurRoomID == id && Game.CheckHostDataLoadOver() && !GameApp.isSyncLoading && Game.BInLevel);
+
+    public void Dispose() => world.Dispose();
+}

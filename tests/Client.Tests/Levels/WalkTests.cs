@@ -1,0 +1,87 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>The player's unit goes where the stick points, and the server knows where it is.</summary>
+public sealed class WalkTests
+{
+    const float FrameTime = 1 / 32f;
+
+    static PlayerSelf Self => UnitManager.Current!.Self!;
+
+    static Vector3 Place => Self.Skin!.Position;
+
+    [Fact]
+    public void TheServerHearsOfAWalkInFewWords() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Headless.Frame(FrameTime);
+        visitor.Said.Clear();
+        Assert.Equal((Vector3.Zero, 6), (Place, Self.Data!.Prop.Speed));
+
+        // The camera looks to the north-east, and up is away from it.
+        Hold(Vector3.UnitZ, seconds: 1);
+        Assert.Equal(6, Place.Length(), 0.25);
+        Assert.Equal(Place.X, Place.Z, 0.2);
+        Assert.Equal(("run_loop", ActorFaceEnum.FACING_UP), (Self.Skin!.WexaAnimRender!.AnimName, Self.Skin.FaceDirection));
+        Hold(Vector3.UnitZ, seconds: 0.5f);
+        Hold(-Vector3.UnitX, seconds: 0.5f);
+        Assert.Equal(ActorFaceEnum.FACING_LEFT, Self.Skin.FaceDirection);
+        Hold(Vector3.Zero, seconds: 1);
+        Assert.Equal("idle_loop", Self.Skin.WexaAnimRender.AnimName);
+
+        Headless.Until(() => visitor.Role.X == (int)(Place.X * 100) && visitor.Role.Z == (int)(Place.Z * 100));
+
+        // It has started, turned and stopped; a straight way needs a word every two seconds.
+        Assert.InRange(visitor.Said.Count, 3, 5);
+    });
+
+    [Fact]
+    public void AShoreIsFollowedAndNeverCrossed() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var map = GameApp.Instance.LevelManager!.WorldMap!;
+        foreach (var way in new[] { Vector3.UnitX, new Vector3(1, 0, -1), -Vector3.UnitZ, new Vector3(-1, 0, -1) })
+        {
+            for (int second = 0; second < 20; second++)
+            {
+                var before = Place;
+                Hold(way, seconds: 1);
+                Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(Place)));
+                Assert.InRange(Vector3.Distance(before, Place), 0, 6.3f);
+            }
+        }
+        Assert.InRange(Place.Length(), 20, 500);
+    });
+
+    [Fact]
+    public void WhoIsLockedStands() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Hold(Vector3.UnitZ, seconds: 0.5f);
+        Lock(1);
+        var place = Place;
+        Hold(Vector3.UnitX, seconds: 0.5f);
+        Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
+        visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP }));
+        visitor.AssertHears();
+        Hold(Vector3.UnitX, seconds: 0.1f);
+        Assert.Equal(place, Place);
+
+        // The stick is still held.
+        Lock(0);
+        Hold(Vector3.UnitX, seconds: 0.5f);
+        Assert.InRange(Vector3.Distance(place, Place), 2, 4);
+
+        static void Lock(int value) => Self.Data!.Prop[ValueType.PropLock] = value;
+    });
+
+    static void Hold(Vector3 stick, float seconds)
+    {
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, stick);
+        for (float time = 0; time < seconds; time += FrameTime)
+            Headless.Frame(FrameTime);
+    }
+}
