@@ -15,6 +15,10 @@ public sealed class ReconnectTests
 
         DropAll(backend.Game);
         DropAll(backend.LobbyServer);
+
+        // The client hears of both losses in one frame.
+        Assert.True(SpinWait.SpinUntil(
+            () => !backend.Manager.Connect!.Connected && !backend.Manager.LobbyConnect!.Connected, 20_000));
         Headless.Until(() => backend.Reconnect.IReconnectProgress == Progress.RECONNECT_AUTO_SUCCESS);
         Assert.DoesNotContain(GameMessage.Game_Reconnect_Show_LoginWnd, Headless.Events);
         Assert.Contains(GameMessage.GameDisconnectStart, Headless.Events);
