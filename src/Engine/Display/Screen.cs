@@ -32,6 +32,7 @@ public static class Screen
     public static void Open(IWindow window)
     {
         ReleaseAll();
+        Touches.Forget();
         events.Clear();
         Window.Dispose();
         Window = window;

@@ -49,6 +49,15 @@ public static class Touches
             wheel += input.Y;
     }
 
+    /// <summary>Another window knows nothing of the fingers on the one before.</summary>
+    internal static void Forget()
+    {
+        now.Clear();
+        waiting.Clear();
+        dragging = pinching = false;
+        wheel = spread = 0;
+    }
+
     /// <summary>Called when all events of the frame were heard.</summary>
     internal static void Update()
     {

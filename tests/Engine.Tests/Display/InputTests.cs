@@ -63,6 +63,17 @@ public sealed class InputTests
     });
 
     [Fact]
+    public void ANewWindowKnowsNothingOfTheFingersOnTheOneBefore() => WithWindow(window =>
+    {
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
+        window.Enqueue(new InputEvent(InputKind.Wheel, Y: 1));
+        GameLoop.Step();
+        Screen.Open(new ScriptedWindow(640, 360, new NullGpu()));
+        Assert.Empty(Touches.Now.ToArray());
+        Assert.Empty(Phases());
+    });
+
+    [Fact]
     public void AFrameSeesOneSize() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.Resize, 800, 450));

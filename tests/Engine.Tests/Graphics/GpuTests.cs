@@ -34,7 +34,8 @@ public sealed class GpuTests
         int before = gpu.TextureCount;
         var first = gpu.Targets.Take(64, 32);
         gpu.Targets.Return(first);
-        Assert.NotSame(first, gpu.Targets.Take(32, 32));
+        using var second = gpu.Targets.Take(32, 32);
+        Assert.NotSame(first, second);
         Assert.Same(first, gpu.Targets.Take(64, 32));
         gpu.Targets.Return(first);
         for (int i = 0; i < 200; i++)
