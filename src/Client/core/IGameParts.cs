@@ -2,6 +2,7 @@ using Engine.Audio;
 using Engine.Scenes;
 using Google.Protobuf;
 using PallixResource;
+using SquaredUnits;
 using Tovrin;
 
 namespace Game;
@@ -80,7 +81,7 @@ public interface IGameParts
 
     void UpdateStory() { }
 
-    void UpdateSquaredUnits() { }
+    void UpdateSquaredUnits() => SquaredUnitManager.Instance.OnUpdate();
 
     void UpdateEvents() { }
 

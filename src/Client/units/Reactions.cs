@@ -1,3 +1,4 @@
+using SquaredUnits;
 using Tovrin;
 
 namespace Game;
@@ -15,6 +16,8 @@ public sealed partial class GTovrinProtocolImpl
         var creature = message.Creature ?? throw new InvalidDataException("A unit appears without its record");
         if (creature.UserId == 0)
             level.WorldMap?.AddMiniMapIcon(creature.Prefab, message.X, message.Z, creature.UserObjId);
+        if (SquaredUnitManager.Instance.OnCreatureAppear(message))
+            return;
         level.CreateUnit(creature, message.Summon, message.SummonX, message.SummonY, message.SummonZ);
         GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify, creature.UserObjId);
     }
@@ -23,17 +26,17 @@ public sealed partial class GTovrinProtocolImpl
     {
         if (GameApp.Instance.LevelManager is not { } level)
             return;
-        if (UnitManager.Current?.GetUnitByObjId(message.ObjId) is { Data: { } data })
-        {
-            if (message.Reason == Gone)
-                level.WorldMap?.DeleteMiniMapIcon(data.Prefab, message.ObjId);
+        if (message.Reason == Gone && SquaredUnitManager.Instance.FindUnitMsg(message.ObjId) is { } gone)
+            level.WorldMap?.DeleteMiniMapIcon(gone.Prefab, message.ObjId);
+        if (UnitManager.Current?.GetUnitByObjId(message.ObjId) != null)
             GameApp.Instance.DispatchEvent(GameMessage.OnUnitBaseDestroy, message.ObjId);
-        }
-        UnitManager.Current?.OnDisAppearUnit(message);
+        if (!SquaredUnitManager.Instance.OnCreatureDisappear(message))
+            UnitManager.Current?.OnDisAppearUnit(message);
     }
 
     protected override void ON_Server_Pos_Sync(Server_Pos_Sync message)
     {
+        SquaredUnitManager.Instance.OnServerPosSync(message);
         if (UnitManager.Current?.GetUnitByObjId(message.ObjId) is not { } unit)
             return;
         if (message.Speed > 0 && message.Type != MOVE_TYPE.SKILL && unit.Data != null)
@@ -45,7 +48,11 @@ public sealed partial class GTovrinProtocolImpl
         GameApp.Instance.LevelManager?.syncUnit(message);
     }
 
-    protected override void ON_Server_Prop_Change(Server_Prop_Change message) => UnitManager.Current?.OnPropChange(message);
+    protected override void ON_Server_Prop_Change(Server_Prop_Change message)
+    {
+        if (!SquaredUnitManager.Instance.OnPropChange(message))
+            UnitManager.Current?.OnPropChange(message);
+    }
 
     protected override void ON_Server_Ghost_Flag_Change(Server_Ghost_Flag_Change message) =>
         UnitManager.Current?.Self?.Data?.Prop.SetPropGhost(ValueType.PropGhostFlag, (int)message.GhostFlag);
@@ -53,12 +60,21 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Scale_Change_Ntf(Server_Scale_Change_Ntf message) =>
         UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Skin?.DoScaleAnim(message);
 
-    protected override void ON_Server_AnimState_Play(Server_AnimState_Play message) =>
-        UnitManager.Current?.OnServerAnimStatePlay(message);
+    protected override void ON_Server_AnimState_Play(Server_AnimState_Play message)
+    {
+        if (!SquaredUnitManager.Instance.OnServerAnimStatePlay(message))
+            UnitManager.Current?.OnServerAnimStatePlay(message);
+    }
 
-    protected override void ON_Server_AnimState_Update(Server_AnimState_Update message) =>
-        UnitManager.Current?.OnServerAnimStateUpdate(message);
+    protected override void ON_Server_AnimState_Update(Server_AnimState_Update message)
+    {
+        if (!SquaredUnitManager.Instance.OnServerAnimStateUpdate(message))
+            UnitManager.Current?.OnServerAnimStateUpdate(message);
+    }
 
-    protected override void ON_Server_Actions_Change(Server_Actions_Change message) =>
-        UnitManager.Current?.OnServerActionsChange(message);
+    protected override void ON_Server_Actions_Change(Server_Actions_Change message)
+    {
+        if (!SquaredUnitManager.Instance.OnServerActionsChange(message))
+            UnitManager.Current?.OnServerActionsChange(message);
+    }
 }

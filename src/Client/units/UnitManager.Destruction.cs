@@ -57,6 +57,7 @@ public sealed partial class UnitManager
         Self = null;
         UserObjId = 0;
         ResetLocalUnitIDCount();
+        SquaredUnits.SquaredUnitManager.Instance.OnSceneChanged();
     }
 
     /// <summary>All but the player and what nobody sees.</summary>

@@ -39,7 +39,12 @@ public sealed class UnitRecordTests
         UnitStage.Start();
         var heard = new List<string>();
         (ValueType, uint)[] listeners =
-            [(ValueType.PropHealthCurrent, 9), (ValueType.PropHealthCurrent, 0), (ValueType.PropLock, 9), (ValueType.PropPetName, 9)];
+        [
+            (ValueType.PropHealthCurrent, 9),
+            (ValueType.PropHealthCurrent, 0),
+            (ValueType.PropLock, 9),
+            (ValueType.PropPetName, 9),
+        ];
         foreach (var (type, objId) in listeners)
         {
             GameApp.Instance.AddOnePropChangeEventWithData(type, e =>

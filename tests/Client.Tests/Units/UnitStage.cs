@@ -58,9 +58,12 @@ static class UnitStage
     });
 
     /// <summary>The game's reactions get a message of the server.</summary>
-    public static void Receive(ServerMessageID id, string hex)
+    public static void Receive(ServerMessageID id, string hex) => Receive(id, ByteString.CopyFrom(Convert.FromHexString(hex)));
+
+    public static void Receive(ServerMessageID id, IMessage message) => Receive(id, message.ToByteString());
+
+    static void Receive(ServerMessageID id, ByteString body)
     {
-        var body = ByteString.CopyFrom(Convert.FromHexString(hex));
         Assert.True(reactions.DealProtocol(new ProtocolStruct(new MsgHead { Id = (uint)id, Data = body })));
     }
 

@@ -1,0 +1,164 @@
+using System.Numerics;
+using Game;
+using Google.Protobuf.Collections;
+using Tovrin;
+
+namespace SquaredUnits;
+
+/// <summary>
+/// Something in the world that is a unit only while it can be seen. Its record is kept as the server's first word on it would
+/// be now.
+/// </summary>
+public sealed class SquaredData
+{
+    /// <summary>Plays the last frame: a play that was over long ago.</summary>
+    const int AtItsEnd = -100;
+
+    /// <summary>Nobody knows its size before it was seen once.</summary>
+    static readonly Vector3[] defaultBounds = [new(-5, 0, 0), new(5, 0, 0), new(-5, 16, 0), new(5, 16, 0)];
+
+    readonly Common_Creature creature;
+
+    internal SquaredData(Server_Creature_Appear appear)
+    {
+        Appear = appear;
+        creature = appear.Creature;
+        creature.Prop ??= new Server_Prop { ObjId = creature.UserObjId };
+        ReadProperties();
+    }
+
+    public uint ID => creature.UserObjId;
+
+    public string Prefab => creature.Prefab;
+
+    /// <summary>What it hangs on; 0: nothing.</summary>
+    public uint Owner => (uint)creature.Owner;
+
+    public Vector3 Pos { get; private set; }
+
+    /// <summary>In hundredths.</summary>
+    public int LightRange { get; private set; }
+
+    /// <summary>It was in view in the latest frame.</summary>
+    public bool IsInRange { get; internal set; }
+
+    /// <summary>Somebody moves it just now, and wants to see it.</summary>
+    public bool IsInTerrainModeSelected { get; internal set; }
+
+    /// <summary>The corners of its picture from its position.</summary>
+    public Vector3[] LocalBoundNodes { get; } = [.. defaultBounds];
+
+    /// <summary>With all that came since.</summary>
+    internal Server_Creature_Appear Appear { get; }
+
+    internal bool HasAction(Com_Actions action) => action == 0 || creature.Actions.Contains(action);
+
+    internal void SetBounds(UnitBase? unit) => unit?.Skin?.GetWorldNodes(LocalBoundNodes);
+
+    internal void Merge(Server_Prop_Change change)
+    {
+        foreach (var property in change.Prop.PropertyInt)
+            Set(creature.Prop.PropertyInt, property.Type, property.Value, addNew: true);
+        foreach (var property in change.Prop.PropertyString)
+        {
+            var known = creature.Prop.PropertyString.FirstOrDefault(other => other.Type == property.Type);
+            if (known == null)
+                creature.Prop.PropertyString.Add(property.Clone());
+            else
+                known.Value = property.Value;
+        }
+        ReadProperties();
+    }
+
+    internal void Merge(Server_Actions_Change change)
+    {
+        creature.Actions.Clear();
+        creature.Actions.Add(change.Actions);
+        creature.Noclick = change.Noclick;
+    }
+
+    internal void Merge(Server_AnimState_Play play)
+    {
+        creature.Animname = "";
+        var look = creature.Animupdate ??= new Server_AnimState_Update();
+        (look.ObjId, look.Build, look.Bank) = (play.ObjId, play.Build, play.Bank);
+        look.Playlist.Clear();
+        look.Playlist.Add(new Tovrin.AnimState_Play
+        {
+            Animname = play.Animname,
+            Isloop = play.Isloop,
+            Percent = play.Percent,
+            Speed = play.Isloop ? play.Speed : AtItsEnd,
+        });
+    }
+
+    /// <summary>What says nothing about animations leaves them as they are.</summary>
+    internal void Merge(Server_AnimState_Update update)
+    {
+        var before = creature.Animupdate;
+        creature.Animupdate = update.Clone();
+        if (update.Playlist.Count == 0 && before != null)
+            creature.Animupdate.Playlist.Add(before.Playlist);
+    }
+
+    internal void Merge(Server_Pos_Sync sync)
+    {
+        Set(creature.Prop.PropertyInt, ValueType.PropSpeed, sync.Speed, addNew: false);
+        Set(creature.Prop.PropertyInt, ValueType.PropRotation, sync.Direction, addNew: false);
+        MoveTo(sync.X, sync.Y, sync.Z);
+    }
+
+    /// <summary>In hundredths.</summary>
+    internal void MoveTo(int x, int y, int z)
+    {
+        (Appear.X, Appear.Y, Appear.Z) = (x, y, z);
+        Set(creature.Prop.PropertyInt, ValueType.PropPosX, x, addNew: true);
+        Set(creature.Prop.PropertyInt, ValueType.PropPosY, y, addNew: true);
+        Set(creature.Prop.PropertyInt, ValueType.PropPosZ, z, addNew: true);
+        ReadProperties();
+    }
+
+    static void Set(RepeatedField<Property_Info_int> properties, ValueType type, int value, bool addNew)
+    {
+        foreach (var property in properties)
+        {
+            if (property.Type != type)
+                continue;
+            property.Value = value;
+            return;
+        }
+        if (addNew)
+            properties.Add(new Property_Info_int { Type = type, Value = value });
+    }
+
+    void ReadProperties()
+    {
+        var place = Vector3.Zero;
+        LightRange = 0;
+        foreach (var property in creature.Prop.PropertyInt)
+        {
+            switch (property.Type)
+            {
+                case ValueType.PropPosX:
+                    place.X = property.Value * 0.01f;
+                    break;
+                case ValueType.PropPosY:
+                    place.Y = property.Value * 0.01f;
+                    break;
+                case ValueType.PropPosZ:
+                    place.Z = property.Value * 0.01f;
+                    break;
+                case ValueType.PropLightRadius:
+                    LightRange = property.Value;
+                    break;
+                case ValueType.PropCollisionType:
+                    creature.CollidesType = property.Value;
+                    break;
+                case ValueType.PropCollisionMask:
+                    creature.CollidesMask = property.Value;
+                    break;
+            }
+        }
+        Pos = place;
+    }
+}

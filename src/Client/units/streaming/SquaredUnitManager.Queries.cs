@@ -1,0 +1,98 @@
+using System.Numerics;
+using Game;
+using Tovrin;
+
+namespace SquaredUnits;
+
+public sealed partial class SquaredUnitManager
+{
+    /// <summary>Whether what appears there is a unit only while it is in view.</summary>
+    public bool IsSquaredUnit(Server_Creature_Appear message)
+    {
+        var creature = message.Creature;
+        int collides = creature.Owner != 0 ? creature.RootCollisionType : creature.CollidesType;
+        return (collides & (int)AlwaysThere) == 0
+            && !DBManager.Getinstance().GetRessquaredUnitBlackLstList().IsInBlackLst(creature.Prefab);
+    }
+
+    public bool IsSquaredUnit(uint objId) => DataLookup.ContainsKey(objId);
+
+    public bool IsInRange(uint objId) => DataLookup.TryGetValue(objId, out var record) && IsInRange(record);
+
+    /// <summary>One record is shown wherever it is, as somebody moves it.</summary>
+    public void OnInTerrainMode(uint objId)
+    {
+        if (DataLookup.TryGetValue(objId, out var record))
+            record.IsInTerrainModeSelected = true;
+    }
+
+    public void OnOutTerrainMode()
+    {
+        foreach (var record in DataLookup.Values)
+            record.IsInTerrainModeSelected = false;
+    }
+
+    /// <summary>What something is and where, whether it is a unit now or only a record.</summary>
+    public UnitMsg? FindUnitMsg(uint objId)
+    {
+        if (DataLookup.TryGetValue(objId, out var record))
+            return new UnitMsg(record.Prefab, record.Pos);
+        return Units?.GetUnitByObjId(objId) is { Data: { } data, Skin: { } skin }
+            ? new UnitMsg(data.Prefab, skin.Position)
+            : null;
+    }
+
+    /// <param name="action">0: whatever can be done with it.</param>
+    public SquaredData? FindNearestActionPrefab(string name, Com_Actions action)
+    {
+        if (Units?.Self?.Skin?.Position is not { } player)
+            return null;
+        SquaredData? nearest = null;
+        foreach (var record in DataLookup.Values)
+        {
+            if (record.Prefab == name && record.HasAction(action) && (nearest == null
+                || Vector3.DistanceSquared(record.Pos, player) < Vector3.DistanceSquared(nearest.Pos, player)))
+                nearest = record;
+        }
+        return nearest;
+    }
+
+    /// <summary>Those that belong together are seen together: where the first of them is, as large as that.</summary>
+    bool IsInRange(SquaredData record)
+    {
+        if (Units?.Self?.Skin == null)
+            return false;
+        if (record.IsInTerrainModeSelected)
+            return true;
+        if (FindRoot(record, out _) is not { } root)
+            return false;
+        root.SetBounds(Units.GetUnitByObjId(root.ID));
+        foreach (var corner in root.LocalBoundNodes)
+        {
+            if (view.Contains(root.Pos + corner))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>The record at the end of the chain of owners.</summary>
+    /// <param name="missing">The owner that has no record; then there is no root.</param>
+    SquaredData? FindRoot(SquaredData record, out uint missing)
+    {
+        missing = 0;
+        for (int i = 0; i < LongestChain; i++)
+        {
+            if (record.Owner == 0)
+                return record;
+            if (!DataLookup.TryGetValue(record.Owner, out var owner))
+            {
+                missing = record.Owner;
+                return null;
+            }
+            record = owner;
+        }
+        return null;
+    }
+
+    public sealed record UnitMsg(string Prefab, Vector3 Pos);
+}

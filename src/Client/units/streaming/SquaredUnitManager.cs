@@ -1,0 +1,174 @@
+using Game;
+using Tovrin;
+
+namespace SquaredUnits;
+
+/// <summary>
+/// Keeps records of all that only stands around, and makes units of them while they are in view. What the server says of them
+/// goes into the record, and on to the unit if there is one.
+/// </summary>
+public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
+{
+    /// <summary>What moves, fights or is huge is always a unit.</summary>
+    const Collision_Type AlwaysThere =
+        Collision_Type.Characters | Collision_Type.Flyers | Collision_Type.Sanity | Collision_Type.Giants;
+
+    /// <summary>Owners of owners; a longer chain bites its own tail.</summary>
+    const int LongestChain = 16;
+
+    readonly Dictionary<uint, SquaredData> DataLookup = new(128);
+    readonly List<SquaredData> current = [];
+    readonly GroundView view = new();
+
+    public SquaredUnitManager()
+    {
+        string[] endings = [GameMessage.GameDisconnectStart, GameMessage.GameServerReconnectSuccessMsg,
+            GameMessage.GameReconnectOnReturnLoginWnd];
+        foreach (string ending in endings)
+            GameApp.Instance.AddEventListener(ending, _ => OnSceneChanged());
+    }
+
+    /// <summary>Everything is a unit from its first moment, as in small rooms.</summary>
+    public bool CloseSystem { get; private set; }
+
+    static UnitManager? Units => UnitManager.Current;
+
+    /// <summary>The level is left. Its units are somebody else's concern.</summary>
+    public void OnSceneChanged()
+    {
+        if (!CloseSystem)
+            DataLookup.Clear();
+    }
+
+    public void OnInRougelikeWorld(bool inside)
+    {
+        CloseSystem = inside;
+        OnSceneChanged();
+    }
+
+    // These answer whether the message was about a record. Otherwise the caller tells the units.
+    public bool OnCreatureAppear(Server_Creature_Appear message)
+    {
+        if (CloseSystem || !IsSquaredUnit(message))
+            return false;
+        var kept = message.Clone();
+        kept.Summon = LevelUnitManager.NoDrop;
+        uint id = message.Creature.UserObjId;
+        var record = DataLookup[id] = new SquaredData(kept);
+        record.IsInRange = HasUnit(id) || IsInRange(record);
+        if (record.IsInRange)
+            Create(message);
+        return true;
+    }
+
+    public bool OnCreatureDisappear(Server_Creature_Disappear message)
+    {
+        if (CloseSystem || !DataLookup.Remove(message.ObjId))
+            return false;
+        if (HasUnit(message.ObjId))
+            Units!.OnDisAppearUnit(message);
+        return true;
+    }
+
+    public bool OnPropChange(Server_Prop_Change message)
+    {
+        if (message.Prop == null || Find(message.Prop.ObjId) is not { } record)
+            return false;
+        record.Merge(message);
+        Units?.OnPropChange(message);
+        return true;
+    }
+
+    public bool OnServerActionsChange(Server_Actions_Change message)
+    {
+        if (Find(message.ObjId) is not { } record)
+            return false;
+        record.Merge(message);
+        if (HasUnit(message.ObjId))
+            Units!.OnServerActionsChange(message);
+        return true;
+    }
+
+    public bool OnServerAnimStatePlay(Server_AnimState_Play message)
+    {
+        if (Find(message.ObjId) is not { } record)
+            return false;
+        record.Merge(message);
+        Units?.OnServerAnimStatePlay(message);
+        return true;
+    }
+
+    public bool OnServerAnimStateUpdate(Server_AnimState_Update message)
+    {
+        if (Find(message.ObjId) is not { } record)
+            return false;
+        record.Merge(message);
+        Units?.OnServerAnimStateUpdate(message);
+        return true;
+    }
+
+    /// <summary>The caller moves the unit in any case.</summary>
+    public void OnServerPosSync(Server_Pos_Sync message) => Find(message.ObjId)?.Merge(message);
+
+    /// <summary>Each frame: what comes into view becomes a unit, what leaves it is one no longer.</summary>
+    public void OnUpdate()
+    {
+        if (CloseSystem)
+            return;
+        if (GameApp.Instance.LevelManager?.CameraCtrl?.Camera is { } camera)
+            view.Update(camera);
+        current.AddRange(DataLookup.Values);
+        foreach (var record in current)
+            Follow(record);
+        foreach (var record in current)
+            ReleaseIfNeeded(record);
+        current.Clear();
+    }
+
+    void Follow(SquaredData record)
+    {
+        bool inRange = IsInRange(record);
+        if (inRange == record.IsInRange)
+            return;
+        record.IsInRange = inRange;
+        if (inRange)
+        {
+            Create(record.Appear.Clone());
+            return;
+        }
+        GameApp.Instance.DispatchEvent(GameMessage.OnUnitBaseDestroy, record.ID);
+        GameApp.Instance.LevelManager?.RemoveUnitById(record.ID);
+    }
+
+    /// <summary>Who gives light, or hangs on a real unit, becomes one for good.</summary>
+    void ReleaseIfNeeded(SquaredData record)
+    {
+        if (!DataLookup.ContainsKey(record.ID))
+            return;
+        var root = FindRoot(record, out uint missing);
+        if (root != null && record.LightRange >= 1)
+            Release(root);
+        else if (root == null && HasUnit(missing))
+            Release(record);
+    }
+
+    void Release(SquaredData record)
+    {
+        DataLookup.Remove(record.ID);
+        Create(record.Appear);
+    }
+
+    /// <summary>Unless there is a unit of that number already.</summary>
+    static void Create(Server_Creature_Appear appear)
+    {
+        uint id = appear.Creature.UserObjId;
+        if (HasUnit(id) || GameApp.Instance.LevelManager is not { } level)
+            return;
+        level.CreateUnit(appear.Creature, appear.Summon, appear.SummonX, appear.SummonY, appear.SummonZ);
+        GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify, id);
+    }
+
+    static bool HasUnit(uint id) => !UnitBase.IsDestroyed(Units?.GetUnitByObjId(id));
+
+    SquaredData? Find(uint id) => CloseSystem ? null : DataLookup.GetValueOrDefault(id);
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+using Engine.Scenes;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What only stands around is a unit while the camera sees it.</summary>
+public sealed class StreamingTests
+{
+    [Fact]
+    public void ThingsAreUnitsWhileInView() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Look(0);
+        Appear(1, x: 0);
+        Appear(2, x: 4000);
+        Assert.Equal((true, false), (Exists(1), Exists(2)));
+
+        // What happens to it out of view is there when it comes into view.
+        UnitStage.Receive(ServerMessageID.ServerPropChange, JsonParser.Default.Parse<Server_Prop_Change>("""
+            { "prop": { "objId": 2,
+              "propertyInt": [{ "type": 1, "value": 70 }], "propertyString": [{ "type": 76, "value": "open" }] } }
+            """));
+        var run = new Server_AnimState_Play { ObjId = 2, Animname = "run_loop", Isloop = true };
+        UnitStage.Receive(ServerMessageID.ServerAnimStatePlay, run);
+        Look(4000);
+        Assert.Equal((false, true), (Exists(1), Exists(2)));
+        var thing = UnitStage.Units.GetUnitByObjId(2)!;
+        Assert.Equal((70, "open"), (thing.Data!.Prop[ValueType.PropHealthCurrent], thing.Data.PrefabState));
+        UnitStage.Show(thing);
+        Assert.Equal("run_loop", thing.Skin!.WexaAnimRender!.AnimName);
+
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = 1 });
+        Look(0);
+        Assert.Equal((false, false), (Exists(1), Exists(2)));
+        Assert.Empty(Headless.Errors);
+    });
+
+    /// <summary>Lamps must shine before they are seen, and what a unit carries goes with it.</summary>
+    [Fact]
+    public void SomeThingsAreUnitsForGood() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Look(0);
+        Appear(1, x: 4000, light: 300);
+        Appear(2, x: 4000, owner: UnitStage.PlayerId);
+        Appear(3, x: 4000, collides: Collision_Type.Characters);
+        Headless.Frame(0.03);
+        Assert.Equal([true, true, true], new uint[] { 1, 2, 3 }.Select(Exists));
+        Assert.False(SquaredUnits.SquaredUnitManager.Instance.IsSquaredUnit(1));
+    });
+
+    static bool Exists(uint id) => UnitStage.Units.GetUnitByObjId(id) != null;
+
+    static void Look(float x)
+    {
+        Camera.Main!.Transform.Position = new Vector3(x, 15, -18);
+        Headless.Frame(0.03);
+    }
+
+    static void Appear(uint id, int x, int light = 0, uint owner = 0, Collision_Type collides = Collision_Type.Obstacles)
+    {
+        var properties = new Server_Prop { ObjId = id };
+        foreach (var (type, value) in new[] { (ValueType.PropPosX, x * 100), (ValueType.PropLightRadius, light) })
+            properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+        UnitStage.Receive(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature
+                { UserObjId = id, Prefab = "dockhare", CollidesType = (int)collides, Owner = (int)owner, Prop = properties },
+        });
+    }
+}
