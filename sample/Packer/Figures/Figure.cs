@@ -21,11 +21,13 @@ sealed class Figure
     readonly List<string> ownDrawings = [];
     readonly Dictionary<string, string[]> expressions = [];
 
-    Figure(SourceFile description) => (Name, File) = (NameOf(description), description);
+    Figure(SourceFile description) => (Name, File, Bank) = (NameOf(description), description, NameOf(description));
 
     public string Name { get; }
 
     public SourceFile File { get; }
+
+    public string Bank { get; private set; }
 
     public IReadOnlyDictionary<string, string> Wear => wear;
 
@@ -113,6 +115,7 @@ sealed class Figure
     void Take(SourceFile description)
     {
         var text = description.Read<FigureText>();
+        Bank = text.Bank ?? Bank;
         foreach (var (symbol, variant) in text.Wear)
             wear[symbol] = variant;
         foreach (var (name, color) in text.Colors)

@@ -60,7 +60,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
             {
                 writer.Write(motion.Loop ? name + "_loop" : name);
                 writer.Write(facings[view]);
-                writer.WriteHash(figure.Name);
+                writer.WriteHash(figure.Bank);
                 writer.Write(FrameRate);
                 writer.Write(motion.Frames);
                 for (int frame = 0; frame < motion.Frames; frame++)

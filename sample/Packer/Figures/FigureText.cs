@@ -10,6 +10,9 @@ sealed record FigureText
     /// <summary>Another figure that this one begins as.</summary>
     public string? Base { get; init; }
 
+    /// <summary>The name under which its animations are played, when it isn't its own; figures may share one.</summary>
+    public string? Bank { get; init; }
+
     public float Height { get; init; }
 
     public float Width { get; init; }

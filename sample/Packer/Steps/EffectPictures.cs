@@ -9,6 +9,9 @@ sealed class EffectPictures : Step
 {
     const string Folder = "art/effects/";
 
+    /// <summary>Weather and lights are in the one, passing effects in the other; each is loaded as a whole.</summary>
+    static readonly string[] targets = ["Effect/1000/", "Effect/1001/"];
+
     public override IEnumerable<Job> Find(SourceFolder content)
     {
         var palette = SvgArt.FindPalette(content);
@@ -16,7 +19,9 @@ sealed class EffectPictures : Step
         {
             string name = Path.GetFileNameWithoutExtension(file.Path);
             var drawing = new SvgArt(palette, new Dictionary<string, string>()).Draw(file);
-            output.AddAsset($"Effect/1000/Textures/{name}.png", AssetKind.Picture, PictureReader.Pack(Draw(drawing).ToPng()));
+            byte[] picture = PictureReader.Pack(Draw(drawing).ToPng());
+            foreach (string assets in targets)
+                output.AddAsset($"{assets}Textures/{name}.png", AssetKind.Picture, picture);
         }));
     }
 

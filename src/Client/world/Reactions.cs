@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tovrin;
 
 namespace Game;
@@ -11,6 +12,27 @@ public sealed partial class GTovrinProtocolImpl
         known.Periods.Clear();
         known.MergeFrom(message);
         GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(message);
+    }
+
+    protected override void ON_Server_Poly_tag_Ntf(Server_Poly_tag_Ntf message)
+    {
+        var areas = new List<List<Vector2>>();
+        foreach (var area in message.Area)
+        {
+            // In hundredths, x and z in turn; half a point makes the whole area doubtful.
+            if (area.Pos.Count < 2 || area.Pos.Count % 2 != 0)
+                continue;
+            var points = new List<Vector2>();
+            for (int i = 0; i < area.Pos.Count; i += 2)
+            {
+                var point = new Vector2(area.Pos[i], area.Pos[i + 1]) / 100;
+                if (points.Count == 0 || points[^1] != point)
+                    points.Add(point);
+            }
+            areas.Add(points);
+        }
+        if (GameApp.Instance.LevelManager is { LevelLoadCompleted: true, WorldMap.WorldMapManager.worldPainter: { } painter })
+            painter.fogGenerator?.Get<FogGenerator>()!.CalcuTilesFromPolygons(areas);
     }
 
     protected override void ON_Server_Tile_Ntf(Server_Tile_Ntf message)

@@ -53,6 +53,52 @@ public sealed class WeatherTests
     });
 
     [Fact]
+    public void FogLiesOverItsAreasNearThePlayer() => FreshClient.Run(static () =>
+    {
+        new Noon().Open();
+        var painter = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldPainter!;
+        var fog = painter.fogGenerator!;
+        fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(0, 0), new(0, 40), new(40, 0)]]);
+        Walk(8);
+        Assert.Equal(0, Shown());
+
+        // The other way round, as the server sends it.
+        fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(0, 0), new(40, 0), new(0, 40)]]);
+        Assert.Equal(0, Shown());
+        Walk(4);
+        int near = Shown();
+        Assert.InRange(near, 1, 20);
+        Walk(-80);
+        Assert.Equal(0, Shown());
+        Walk(4);
+        Assert.Equal((near, near), (Shown(), fog.Transform.Children.Count));
+
+        void Walk(float x)
+        {
+            World.Find("player")!.Transform.Position = new Vector3(x, 0, 2);
+            GameLoop.Step();
+            GameLoop.Step();
+        }
+
+        int Shown() => fog.Transform.Children.Count(static child => child.Object.Active);
+    });
+
+    [Fact]
+    public void TheSeaGlints() => FreshClient.Run(static () =>
+    {
+        Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        Dice.Seed(1);
+        new Noon().Open();
+        World.Find("player")!.Transform.Position = new Vector3(0, 0, -60);
+        Pass(3);
+        var waves = World.Find("wave_generator")!.Transform.Children;
+        Assert.InRange(waves.Count, 5, 20);
+        Assert.Contains(waves, static wave => wave.Object.Get<MeshRenderer>() is { Running: true, Mesh.IndexCount: > 0 });
+        Assert.All(waves, static wave => Assert.True(WorldMapManager.IsOcean(
+            GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(wave.Position))));
+    });
+
+    [Fact]
     public void SeasonsHaveTheirDays()
     {
         var weather = new WeatherData { DAYS_NUM_PER_MONTH = 20 };

@@ -44,6 +44,7 @@ public sealed partial class WorldMapManager
             ReadLocalMapdata(Level.mapFilePath);
         yield return worldPainter.Init(offline: false);
         yield return worldPainter.GenerateDefaultMap(offline: false);
+        worldPainter.GenerateFog();
         PrepareWays();
     }
 

@@ -50,6 +50,7 @@ public sealed partial class WorldMapPainter
     /// <summary>A stepwise task: the bottom of the sea, or water with waves where the map itself has no sea.</summary>
     public IEnumerator DrawWave()
     {
+        waveGenerator = AddGenerator<WaveGenerator>("wave_generator");
         var template = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/OceanFloor.prefab", 1);
         if (template == null)
         {

@@ -56,6 +56,10 @@ public sealed partial class WorldMapPainter
 
     public MapRoad? mapRoad { get; private set; }
 
+    public SceneObject? waveGenerator { get; private set; }
+
+    public SceneObject? fogGenerator { get; private set; }
+
     /// <summary>Each road with the points that it was built from.</summary>
     public OrderedDictionary<SceneObject, List<Vector3>> roadDict { get; } = [];
 
@@ -76,6 +80,8 @@ public sealed partial class WorldMapPainter
         }
         ResetWebs();
     }
+
+    public void GenerateFog() => fogGenerator = AddGenerator<FogGenerator>("fog_Generator");
 
     public IEnumerator InitGrid()
     {
@@ -133,6 +139,13 @@ public sealed partial class WorldMapPainter
             if (UtilFunc.CanBYieldReturnNull)
                 yield return null;
         }
+    }
+
+    SceneObject AddGenerator<T>(string name) where T : Component, new()
+    {
+        var carrier = new SceneObject(name, mapRoot!.Transform);
+        carrier.Add<T>();
+        return carrier;
     }
 
     void ResetWebs() => webs = new int[worldGen.MapWidth, worldGen.MapHeight];

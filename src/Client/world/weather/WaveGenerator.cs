@@ -1,0 +1,152 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>The kinds of small waves.</summary>
+public enum WaveType
+{
+    WAVE_SHIMMER,
+    WAVE_SHORE,
+    WAVE_SHIMMER_MED,
+    WAVE_SHIMMER_DEEP,
+    WAVE_TYPE_END,
+}
+
+/// <summary>Small waves on the sea around the player: glints on open water, and foam that runs towards the land.</summary>
+public sealed class WaveGenerator : Component
+{
+    const float Scale = 0.6f;
+    const float Reach = 20;
+    const float Farewell = 25;
+
+    /// <summary>With so many placed and none at hand there are enough.</summary>
+    const int Enough = 16;
+
+    /// <summary>Shore waves lie almost flat.</summary>
+    const float Tilt = 89;
+
+    static readonly (string Bank, string Build, string Animation)[] configs =
+    [
+        ("shimmer", "wave_shimmer", "idle"),
+        ("wave_shore", "wave_shore", "idle_small"),
+        ("shimmer", "wave_shimmer_med", "idle"),
+        ("shimmer_deep", "wave_shimmer_deep", "idle"),
+    ];
+
+    /// <summary>How many of each kind are tried in a second.</summary>
+    static readonly float[] perSecond = [50, 25, 50, 50];
+
+    readonly float[] spawnRates = new float[configs.Length];
+    readonly Stack<JAnimRender> storedWaves = [];
+    readonly List<JAnimRender> spawnedWaves = [];
+
+    static WorldMapManager? Map => GameApp.Instance?.LevelManager?.WorldMap?.WorldMapManager;
+
+    public void SpawnWave(WaveType type, Vector3 position, Vector3 angles)
+    {
+        var wave = PopWave();
+        wave.Transform.Position = position;
+        wave.Transform.EulerAngles = angles;
+        var (bank, build, animation) = configs[(int)type];
+        wave.Clear();
+        wave.SetBank(bank);
+        wave.SetBuild(build);
+        wave.AddAssets(build);
+        wave.Play(animation, ActorFaceEnum.FACING_DOWN, isLoop: false);
+    }
+
+    /// <summary>Degrees about the vertical axis from a place towards the land near it.</summary>
+    public float CalcuShoreRotation(Vector3 position)
+    {
+        var grid = Map!.worldGen!;
+        var tile = grid.WorldToTile(position);
+        var sum = Vector3.Zero;
+        int count = 0;
+        for (int x = tile.x - 2; x <= tile.x + 2; x++)
+        {
+            for (int y = tile.y - 2; y <= tile.y + 2; y++)
+            {
+                if (!WorldMapManager.GroundWalkable(grid.GetTileInfo(x, y).value))
+                    continue;
+                sum += grid.TileToWorld(x, y);
+                count++;
+            }
+        }
+        var way = count == 0 ? Vector3.Zero : sum / count - position;
+        return float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+    }
+
+    protected override void OnFrame()
+    {
+        if (Map is not { worldGen: not null } map || Camera.Main is not { } camera
+            || GameApp.Instance.UnitManager?.PlayerPosition is not { } player)
+            return;
+        RecycleWave(player);
+        if (storedWaves.Count == 0 && spawnedWaves.Count > Enough)
+            return;
+        for (int i = 0; i < spawnRates.Length; i++)
+        {
+            spawnRates[i] += Clock.FrameTime * perSecond[i];
+            if (spawnRates[i] < 1)
+                continue;
+            spawnRates[i] = 0;
+            var place = player
+                + camera.Transform.Right * Dice.Range(-Reach, Reach) + camera.Transform.Forward * Dice.Range(-Reach, Reach);
+            Try((WaveType)i, place with { Y = 0 }, map, camera.Transform.EulerAngles);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        storedWaves.Clear();
+        spawnedWaves.Clear();
+    }
+
+    void Try(WaveType type, Vector3 place, WorldMapManager map, Vector3 toCamera)
+    {
+        var ground = map.GetGroundUnderFeet(place);
+        if (!WorldMapManager.IsOcean(ground))
+            return;
+        var shimmer = ground switch
+        {
+            GROUND.OCEAN_SWELL => WaveType.WAVE_SHIMMER_MED,
+            GROUND.OCEAN_ROUGH or GROUND.OCEAN_HAZARDOUS => WaveType.WAVE_SHIMMER_DEEP,
+            _ => WaveType.WAVE_SHIMMER,
+        };
+        if (type == shimmer && map.IsSurroundedByWater(place, 9))
+            SpawnWave(type, place, toCamera);
+        else if (type == WaveType.WAVE_SHORE && map.IsNearbyLand(place, 6) && map.IsSurroundedByWater(place, 5.6f))
+            SpawnWave(type, place, new Vector3(Tilt, CalcuShoreRotation(place), 0));
+    }
+
+    JAnimRender PopWave()
+    {
+        if (!storedWaves.TryPop(out var wave))
+        {
+            var made = new SceneObject("wave", Transform);
+            made.Transform.LocalScale = new Vector3(Scale);
+            wave = made.Add<JAnimRender>();
+
+            // They are small, and over before a queue gets to them.
+            wave.BLoadAsync = false;
+        }
+        wave.Object.Active = true;
+        spawnedWaves.Add(wave);
+        return wave;
+    }
+
+    void RecycleWave(Vector3 center)
+    {
+        for (int i = spawnedWaves.Count - 1; i >= 0; i--)
+        {
+            var wave = spawnedWaves[i];
+            if (!wave.mPlayComplete && Vector3.Distance(wave.Transform.Position, center) <= Farewell)
+                continue;
+            wave.Object.Active = false;
+            spawnedWaves.RemoveAt(i);
+            storedWaves.Push(wave);
+        }
+    }
+}
