@@ -12,7 +12,7 @@ end
 -- Called when windows can be shown.
 function InitUI()
   local fairy, settings = CS.FairyUtils.Instance, CS.UISettings
-  fairy:AddPackage('Common', 'Common')
+  for _, package in ipairs { 'Common', 'Resources' } do fairy:AddPackage(package, package) end
   settings.VerticalScrollBar = 'ui://Common/ScrollBar'
   settings.TooltipsWindow = 'ui://Common/Tooltip'
   settings.ModalWaiting = 'ui://Common/Waiting'

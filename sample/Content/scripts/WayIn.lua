@@ -8,6 +8,7 @@ local windows = {
   login = 'LoginWnd', asking = 'LoginWnd', servers = 'LoginWnd', queue = 'LoginWnd',
   roles = 'RoleWnd',
   entering = 'LoadingWnd',
+  room = 'MainWnd',
 }
 
 local current
@@ -35,6 +36,10 @@ CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function()
 end)
 
 function WayIn.Begin()
+  -- The game has something to say.
+  CS.GameApp.Instance:AddEventListener('GameMsg_ShowToast', function(event)
+    if LoginFlow.stage ~= 'asking' then uiMgr:OpenWindow('NoteWnd', true, event.Data) end
+  end)
   LoginFlow.onStage('login', '')
 end
 

@@ -50,6 +50,11 @@ function Window:Hear(event, callback)
   events:Add(event, function(e) callback(e.Data) end, self.window)
 end
 
+-- Calls back when a property of something in the world changes; 0 stands for everything.
+function Window:HearProperty(object, property, callback)
+  events:AddProp(property, object, callback, self.window)
+end
+
 -- Calls back with a message of a server, as a table.
 function Window:HearMessage(name, callback)
   Net.Hear(name, callback, self.window)

@@ -10,7 +10,7 @@ namespace Packer.Steps;
 
 /// <summary>
 /// Each folder of "ui" is a package of windows: XML files of components, and a "package.json" that may name a folder of
-/// drawings for its pictures. The drawings' "theme.json" says what of them isn't stretched.
+/// drawings for its pictures, or some of them. The drawings' "theme.json" says what of them isn't stretched.
 /// </summary>
 sealed partial class UIPackages : Step
 {
@@ -25,10 +25,11 @@ sealed partial class UIPackages : Step
         foreach (var files in content.In(Folder).GroupBy(file => file.Path.Split('/')[1]))
         {
             var settings = files.FirstOrDefault(file => file.Path.EndsWith("/package.json"));
-            string pictures = settings?.Read<Settings>().Pictures ?? "";
+            var (pictures, only) = settings?.Read<Settings>() ?? new Settings();
             // Only the folder itself: those in it can belong to another package.
             var drawings = pictures.Length == 0 ? []
-                : content.In(pictures + "/").Where(file => file.Path.LastIndexOf('/') == pictures.Length).ToArray();
+                : content.In(pictures + "/").Where(file => file.Path.LastIndexOf('/') == pictures.Length
+                    && only?.Contains(Path.GetFileNameWithoutExtension(file.Path)) != false).ToArray();
             yield return new Job(Folder + files.Key, [.. files, .. drawings, palette], output =>
                 Pack(files.Key, [.. files], drawings, new SvgArt(palette, new Dictionary<string, string>()), output));
         }
@@ -122,10 +123,8 @@ sealed partial class UIPackages : Step
     [GeneratedRegex(@"\$([a-z]+(?:-dark|-light)?)")]
     private static partial Regex ColourName();
 
-    sealed record Settings
-    {
-        public string Pictures { get; init; } = "";
-    }
+    /// <param name="Only">Names of drawings, if not all of the folder are wanted.</param>
+    sealed record Settings(string Pictures = "", string[]? Only = null);
 
     sealed record Theme
     {

@@ -24,6 +24,8 @@ static class LuaReader<T>
             return (env, lua, index) => (T?)(object?)env.ReadType(lua, index);
         if (typeof(T).IsSZArray)
             return Make(nameof(LuaReaders.ReadArray), typeof(T).GetElementType()!);
+        if (typeof(T).IsGenericType && typeof(T).GetGenericTypeDefinition() == typeof(IReadOnlyList<>))
+            return Make(nameof(LuaReaders.ReadList), typeof(T).GetGenericArguments()[0]);
         return Nullable.GetUnderlyingType(typeof(T)) is { } value ? Make(nameof(LuaReaders.ReadNullable), value) : null;
     }
 
@@ -49,6 +51,9 @@ static class LuaReaders
         }
         return items;
     }
+
+    public static IReadOnlyList<T?>? ReadList<T>(LuaEnv env, nint lua, int index) =>
+        lua_type(lua, index) == LuaType.Table ? ReadArray<T>(env, lua, index) : env.ReadObject(lua, index) as IReadOnlyList<T?>;
 
     public static T? ReadNullable<T>(LuaEnv env, nint lua, int index) where T : struct => env.Read<T>(lua, index);
 }
