@@ -39,6 +39,7 @@ public sealed partial class GameData : BaseManager
         CurLevelData.CameraNewTarget = null;
         CurLevelData.mapFilePath = "";
         CurLevelData.staticPrefabPath = "";
+        BuffData.Destroy();
         CurLevelData.overrideColorCube = null;
         CurLevelData.weatherData = new WeatherData();
     }

@@ -48,9 +48,17 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         }
     }
 
-    public void RemoveUnitById(uint objId) => UnitManager.Current?.DestroyById(objId);
+    public void RemoveUnitById(uint objId)
+    {
+        UnitManager.Current?.DestroyById(objId);
+        GameApp.Instance.GameData.BuffData.DeleteUnit(objId);
+    }
 
-    public void RemoveUnitImmediatelyById(uint objId) => UnitManager.Current?.DestroyByIdImmediately(objId);
+    public void RemoveUnitImmediatelyById(uint objId)
+    {
+        UnitManager.Current?.DestroyByIdImmediately(objId);
+        GameApp.Instance.GameData.BuffData.DeleteUnit(objId);
+    }
 
     public void syncUnit(Server_Pos_Sync message) => UnitManager.Current?.GetUnitByObjId(message.ObjId)?.netSyncPosition(message);
 

@@ -1,0 +1,6 @@
+namespace Game;
+
+public sealed partial class GameData
+{
+    public UIBuffData BuffData { get; } = new();
+}

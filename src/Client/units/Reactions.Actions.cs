@@ -1,0 +1,59 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What happens to units: buffs, skills and actions.</summary>
+public sealed partial class GTovrinProtocolImpl
+{
+    protected override void ON_Server_Add_Buff(Server_Add_Buff message)
+    {
+        if (UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Data is not { } data)
+            return;
+        var buff = message.Buff.Clone();
+        data.Prop.mBuffDic.Add(buff.Statusguid, buff);
+        data.StartUIMsg(buff.Statusid, buff.Statusguid, buff.Lefetime, StackOf(buff));
+        data.StartEffect(buff.Statusid);
+    }
+
+    protected override void ON_Server_Remove_Buff(Server_Remove_Buff message)
+    {
+        if (UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Data is not { } data
+            || !data.Prop.mBuffDic.Remove(message.Statusguid, out var buff))
+            return;
+        data.StopEffect(buff.Statusid);
+        data.StopUIMsg(buff.Statusid, buff.Statusguid);
+    }
+
+    /// <summary>Always about the local player.</summary>
+    protected override void ON_Server_Update_Buff(Server_Update_Buff message)
+    {
+        if (UnitManager.Current?.Self?.Data is not { } data || !data.Prop.mBuffDic.ContainsKey(message.Buff.Statusguid))
+            return;
+        var buff = data.Prop.mBuffDic[message.Buff.Statusguid] = message.Buff.Clone();
+        data.UpdateUIMsg(buff.Statusid, buff.Statusguid, buff.Lefetime, StackOf(buff));
+    }
+
+    protected override void ON_Server_UpdateSkill_Rsp(Server_UpdateSkill_Rsp message) =>
+        UnitManager.Current?.Self?.ON_Server_UpdateSkill_Rsp(message);
+
+    protected override void ON_Server_LearnSkill_Rsp(Server_LearnSkill_Rsp message) =>
+        UnitManager.Current?.Self?.ON_Server_LearnSkill_Rsp(message);
+
+    protected override void ON_Server_ForgetSkill_Rsp(Server_ForgetSkill_Rsp message) =>
+        UnitManager.Current?.Self?.ON_Server_ForgetSkill_Rsp(message);
+
+    protected override void ON_Server_Action_Start(Server_Action_Start message)
+    {
+        var target = Complete(message.ActionTargetId);
+        Complete(message.ActionObjId)?.ON_Server_Action_Start(message);
+        target?.ON_Server_Action_Start_Target(message);
+    }
+
+    protected override void ON_Server_Action_Stop(Server_Action_Stop message) =>
+        Complete(message.ActionObjId)?.ON_Server_Action_Stop(message);
+
+    static int StackOf(StatusBuffItem buff) => buff.Stack / 100;
+
+    static UnitBase? Complete(uint objId) =>
+        UnitManager.Current?.GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit ? unit : null;
+}

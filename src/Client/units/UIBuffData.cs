@@ -1,0 +1,102 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The buffs that bars show: the player's, those over units, and those of a home's buildings.</summary>
+public sealed class UIBuffData
+{
+    public UIBuffData()
+    {
+        Hear(GameMessage.UIBuffAdd, Add);
+        Hear(GameMessage.UIBuffUpdate, Update);
+        Hear(GameMessage.UIBuffRemove, Remove);
+        Hear(GameMessage.UIBuffPlayerAdd, AddPlayerBuff);
+        Hear(GameMessage.UIBuffPlayerUpdate, UpdatePlayerBuff);
+        Hear(GameMessage.UIBuffPlayerRemove, RemovePlayerBuff);
+    }
+
+    /// <summary>By unit; the most important first, as in the player's.</summary>
+    public Dictionary<uint, List<BuffUIData>> BuffData { get; } = [];
+
+    public List<BuffUIData> PlayerAllBuffData { get; } = [];
+
+    public List<HomeBuffUIData> homeAllBuffData { get; } = [];
+
+    public List<BuffUIData> GetPlayerBuffs() => PlayerAllBuffData;
+
+    public List<HomeBuffUIData> GetHomeBuffs() => homeAllBuffData;
+
+    public List<BuffUIData>? GetUIBuffListByUnitID(uint objId) => BuffData.GetValueOrDefault(objId);
+
+    public List<BuffUIData>? GetHostUIBuffList() =>
+        UnitManager.Current?.Self?.Data is { } player ? GetUIBuffListByUnitID(player.UserObjId) : null;
+
+    public void DeleteUnit(uint objId) => BuffData.Remove(objId);
+
+    /// <summary>Buildings of one kind share a buff: the latest word counts.</summary>
+    public void AddHomeBuff(Server_Building_Speedbuff message)
+    {
+        string? kind = HomeBuffUIData.GetPrefabNameById(message.BuildingId);
+        var known = homeAllBuffData.Find(buff => HomeBuffUIData.GetPrefabNameById(buff.Id) == kind);
+        if (known == null)
+            homeAllBuffData.Add(known = new HomeBuffUIData());
+        known.SetData(message);
+    }
+
+    /// <summary>Forgets those whose time has run out.</summary>
+    public void UpdateHomeBuff() => homeAllBuffData.RemoveAll(static buff => buff.CurrentTime <= 0);
+
+    public HomeBuffUIData? GetHomeBuffById(uint objId) => homeAllBuffData.Find(buff => buff.ObjId == objId);
+
+    /// <summary>The level is left.</summary>
+    public void Destroy()
+    {
+        BuffData.Clear();
+        PlayerAllBuffData.Clear();
+        homeAllBuffData.Clear();
+    }
+
+    static void Hear(string name, Action<BuffUIData> handler) =>
+        GameApp.Instance?.AddEventListener(name, e => handler((BuffUIData)e.Data!));
+
+    void Add(BuffUIData buff)
+    {
+        if (!BuffData.TryGetValue(buff.UserObjId, out var list))
+            BuffData[buff.UserObjId] = list = [];
+        list.Add(buff);
+        Sort(list);
+    }
+
+    void Update(BuffUIData buff) => Refresh(GetUIBuffListByUnitID(buff.UserObjId), buff);
+
+    void Remove(BuffUIData buff) => GetUIBuffListByUnitID(buff.UserObjId)?.RemoveAll(shown => shown.buffguid == buff.buffguid);
+
+    void AddPlayerBuff(BuffUIData buff)
+    {
+        if (!PlayerAllBuffData.Exists(shown => shown.buffguid == buff.buffguid))
+            PlayerAllBuffData.Add(buff);
+        Sort(PlayerAllBuffData);
+        GameApp.Instance.DispatchEvent(GameMessage.LuaBuffPlayerAdd);
+    }
+
+    void UpdatePlayerBuff(BuffUIData buff)
+    {
+        Refresh(PlayerAllBuffData, buff);
+        GameApp.Instance.DispatchEvent(GameMessage.LuaBuffPlayerUpdate);
+    }
+
+    void RemovePlayerBuff(BuffUIData buff)
+    {
+        PlayerAllBuffData.RemoveAll(shown => shown.buffguid == buff.buffguid);
+        GameApp.Instance.DispatchEvent(GameMessage.LuaBuffPlayerRemove);
+    }
+
+    static void Refresh(List<BuffUIData>? list, BuffUIData buff)
+    {
+        if (list?.Find(shown => shown.buffguid == buff.buffguid) is { } known)
+            (known.EndTime, known.buffStack) = (buff.EndTime, buff.buffStack);
+    }
+
+    static void Sort(List<BuffUIData> list) =>
+        list.Sort(static (a, b) => (a.Config?.EffectPriority ?? 0).CompareTo(b.Config?.EffectPriority ?? 0));
+}

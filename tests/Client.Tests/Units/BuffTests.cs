@@ -1,0 +1,37 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class BuffTests
+{
+    [Fact]
+    public void BuffsAreListedAsLongAsTheyLast() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var rows = DBManager.Getinstance().GetResbuff_statusList().dictTable;
+        rows[1L] = new Resbuff_status { ID = 1, EffectPriority = 5, Duration = 3000, BuffPositionLst = { 1 } };
+        rows[2L] = new Resbuff_status { ID = 2, EffectPriority = 1 };
+        var bars = GameApp.Instance.GameData.BuffData;
+
+        Add(guid: 10, kind: 1);
+        Add(guid: 11, kind: 2);
+        Assert.Equal([11, 10], bars.GetPlayerBuffs().Select(static buff => buff.buffguid));
+        var shown = Assert.Single(bars.GetHostUIBuffList()!);
+        Assert.Equal((10, 0.5f, 2f), (shown.buffguid, shown.FillAmount, shown.buffStack));
+
+        var longer = new Server_Update_Buff { Buff = new StatusBuffItem { Statusguid = 10, Statusid = 1, Lefetime = 3000 } };
+        UnitStage.Receive(ServerMessageID.ServerUpdateBuff, longer);
+        Assert.Equal(1, shown.FillAmount, 3);
+
+        UnitStage.Receive(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = UnitStage.PlayerId, Statusguid = 10 });
+        Assert.Empty(bars.GetHostUIBuffList()!);
+        Assert.Single(bars.GetPlayerBuffs());
+    });
+
+    static void Add(int guid, int kind)
+    {
+        var buff = new StatusBuffItem { Statusguid = guid, Statusid = kind, Lefetime = 1500, Stack = 250 };
+        UnitStage.Receive(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = UnitStage.PlayerId, Buff = buff });
+    }
+}
