@@ -43,7 +43,8 @@ public sealed partial class ServerManager
                 continue;
             }
             requests.RemoveAt(i);
-            TakeAnswer(request, take);
+            using (request)
+                TakeAnswer(request, take);
         }
     }
 
