@@ -1,0 +1,67 @@
+using System.Numerics;
+using Game;
+using Tovrin;
+using ValueType = Tovrin.ValueType;
+
+namespace Play.Scenes;
+
+/// <summary>Players in clothes of their own choice among the valley's animals, made from records as the server sends them.</summary>
+public sealed class Visitors : LevelScene
+{
+    static readonly (uint Part, uint Wears)[][] wardrobe =
+    [
+        [(1, 11), (7, 71)],
+        [(1, 12), (6, 61), (7, 72)],
+        [(1, 13), (6, 63), (7, 73)],
+        [(1, 11), (5, 51), (6, 62), (7, 72)],
+    ];
+
+    static readonly (int R, int G, int B)[] hair = [(112, 66, 40), (224, 170, 84), (60, 50, 48), (170, 70, 50)];
+
+    static readonly string[] animals = ["dockhare", "bramblehog", "mossback", "barleytail", "gloombell"];
+
+    uint number;
+
+    protected override string Map => "valley";
+
+    protected override IUnitManager Furnish(WorldMapManager map)
+    {
+        var units = new UnitManager();
+        GameApp.Instance.GameData.Self.SelfUserId = 1;
+        for (int i = 0; i < wardrobe.Length; i++)
+        {
+            var visitor = Creature("halvek", new Vector3(i * 2.2f - 3.3f, 0, 0), turn: i * 90);
+            visitor.UserId = number;
+            visitor.Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" };
+            visitor.Prop.Avatar = new Avatar { ModId = 1 };
+            foreach (var (part, wears) in wardrobe[i])
+                visitor.Prop.Avatar.Avatarlist.Add(new AvatarSkin { Part = part, Value = wears });
+            visitor.Prop.Avatar.Avatarcolor.Add(new AvatarColor { Part = 1, R = hair[i].R, G = hair[i].G, B = hair[i].B });
+            Appear(visitor);
+        }
+        for (int i = 0; i < animals.Length; i++)
+            Appear(Creature(animals[i], new Vector3(i * 2.4f - 5, 0, 3), turn: i * 60));
+        return units;
+    }
+
+    static void Appear(Common_Creature creature) =>
+        GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
+
+    /// <param name="place">As the camera sees it: to the right and away.</param>
+    Common_Creature Creature(string kind, Vector3 place, int turn)
+    {
+        place = Vector3.Transform(place, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45)));
+        var creature = new Common_Creature { UserObjId = ++number, Prefab = kind, Prop = new Server_Prop { ObjId = number } };
+        (ValueType, float)[] values =
+        [
+            (ValueType.PropPosX, place.X * 100),
+            (ValueType.PropPosZ, place.Z * 100),
+            (ValueType.PropRotation, turn),
+            (ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_FOUR),
+            (ValueType.PropHealthCurrent, 100),
+        ];
+        foreach (var (type, value) in values)
+            creature.Prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = (int)value });
+        return creature;
+    }
+}

@@ -1,0 +1,10 @@
+using Engine.Tests;
+using Play.Scenes;
+
+namespace Game.Tests;
+
+public sealed class UnitPictureTests
+{
+    [Fact]
+    public void PlayersWearWhatTheyChose() => FreshClient.Run(static () => PictureCheck.Scene(new Visitors(), frames: 10));
+}
