@@ -11,7 +11,7 @@ sealed class EdgeSheet
 {
     public const int Columns = 8;
 
-    /// <summary>Which ninths of the tile each piece covers, row by row from the north-west; the client knows their order.</summary>
+    /// <summary>Which ninths of the tile each piece covers, row by row from the north-west; the client counts alike.</summary>
     public static readonly string[] Pieces =
     [
         "111111111", "100100100", "111000000", "111100100", "001001001", "101101101", "111001001", "111101101",

@@ -124,21 +124,32 @@ public sealed class PainterTests
     public void ALevelLeavesNothingBehind() => FreshClient.Run(static () =>
     {
         new Islet().Open();
-        GameApp.Instance.ExitLevel();
-        GameLoop.Step();
-        Assert.Null(World.Find("__mapRoot"));
-        Assert.Null(World.Find("__TerrainLightMap"));
-        int textures = Screen.Gpu.TextureCount;
+        Screen.TargetFrameRate = 0;
+        int textures = Leave();
         for (int i = 0; i < 3; i++)
         {
             GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
-            for (int frame = 0; frame < 60; frame++)
+            while (!IsPainted())
                 GameLoop.Step();
+            Assert.Equal(textures, Leave());
+        }
+
+        static bool IsPainted() => GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager.worldPainter is { } painter
+            && painter.tilemaps.Any(static layer => layer.chunks != null)
+            && painter.tilemaps.All(static layer => layer.chunks == null || layer.atlasReady);
+
+        static int Leave()
+        {
             Assert.NotNull(World.Find("__mapRoot"));
             GameApp.Instance.ExitLevel();
-            GameLoop.Step();
+
+            // Until targets that are kept for their next use are given up.
+            for (int frame = 0; frame < 130; frame++)
+                GameLoop.Step();
+            Assert.Null(World.Find("__mapRoot"));
+            Assert.Null(World.Find("__TerrainLightMap"));
+            return Screen.Gpu.TextureCount;
         }
-        Assert.Equal(textures, Screen.Gpu.TextureCount);
     });
 
     static string? Piece(int ground, int x, int y) =>

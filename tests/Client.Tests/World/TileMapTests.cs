@@ -59,7 +59,8 @@ public sealed class TileMapTests
         WorldMapManager.SaveMapdata([1, 2, 3]);
         WorldMapManager.SaveMapdata(MapFiles.Pack(new byte[20 << 20]));
         Assert.Null(level.mapInfo);
-        Assert.Equal(tilesEnd + map.Length - tilesEnd - 1 + 7, AssetFolders.Errors.Count(error => error.Contains("map is damaged")));
+        const int impossible = 7;
+        Assert.Equal(map.Length - 1 + impossible, AssetFolders.Errors.Count(error => error.Contains("map is damaged")));
     });
 
     [Fact]

@@ -75,7 +75,8 @@ public sealed class WayTests
         Assert.Empty(ways.FindPathToPoint(new Vector3(10, 0, 0), Vector3.Zero, out found));
         Assert.False(found);
         Assert.Equal(2, ways.FindPathToPoint(new Vector3(0.2f, 0, 0.2f), new Vector3(0.8f, 0, 0.8f), out _).Count);
-        Assert.Equal(3, Vector3.Distance(new Vector3(-9, 0, 0), ways.FindPathToArea(Vector3.Zero, new Vector3(-9, 0, 0), 3, out _)[^1]), 2);
+        var center = new Vector3(-9, 0, 0);
+        Assert.Equal(3, Vector3.Distance(center, ways.FindPathToArea(Vector3.Zero, center, 3, out _)[^1]), 2);
     });
 
     [Theory]
