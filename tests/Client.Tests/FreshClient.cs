@@ -43,10 +43,13 @@ public static class FreshClient
         found.Invoke(target, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
-    /// <summary>Loads the program's own libraries anew; those of others are shared.</summary>
+    /// <summary>
+    /// Loads the program's own libraries anew. Those of others are shared, and so are the message classes: there are
+    /// thousands, which takes longer than most tests, and all they keep are spare messages.
+    /// </summary>
     sealed class Copy() : AssemblyLoadContext("client")
     {
-        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Protocol", "Hooks", "Servers", "Scenes", "Play"];
+        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Servers", "Scenes", "Play"];
 
         protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
             ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))
