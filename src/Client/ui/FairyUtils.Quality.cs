@@ -1,4 +1,5 @@
 using Engine.Display;
+using Engine.Scenes;
 
 namespace Game;
 
@@ -31,5 +32,16 @@ public sealed partial class FairyUtils
             return;
         GameApp.Instance.Parts.JAnimLoader.ClearTextureCache();
         GameApp.Instance.DispatchEvent(GameMessage.OnAppSetQuality, level);
+    }
+
+    /// <summary>Beside the world's camera; none while there is no world.</summary>
+    public SceneBlurHelper? sceneBlurHelper
+    {
+        get
+        {
+            if (field is { Alive: true })
+                return field;
+            return field = Camera.Main?.Object.Add(new SceneBlurHelper { Enabled = false }) as SceneBlurHelper;
+        }
     }
 }

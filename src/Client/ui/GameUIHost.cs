@@ -7,6 +7,8 @@ namespace Game;
 /// <summary>Puts the game's scripts, languages and packages behind its windows.</summary>
 sealed class GameUIHost : UIHost
 {
+    readonly ModalBackdrop backdrop = new();
+
     public override void ReleaseScripts(GComponent component)
     {
         if (component._peerTable == null)
@@ -58,6 +60,12 @@ sealed class GameUIHost : UIHost
             return false;
         return true;
     }
+
+    public override void BackdropShowing(GObject above) => backdrop.Open(above);
+
+    public override void BackdropBelow(GObject above) => backdrop.ShowBelow(above);
+
+    public override void BackdropHidden() => backdrop.Close();
 
     public override void PlaySound(string url, float volume) => GameApp.Instance.Parts.PlaySfx(url);
 

@@ -3,9 +3,7 @@ namespace Game.Tests;
 /// <summary>The game without its windows and their scripts.</summary>
 class WithoutWindows : IGameParts
 {
-    readonly IFairyUtils windows = Recorder.Of<IFairyUtils>();
-
-    IFairyUtils IGameParts.FairyUtils => windows;
+    IFairyUtils IGameParts.FairyUtils => NoFairyUtils.Instance;
 }
 
 /// <summary>All of the game.</summary>

@@ -1,4 +1,6 @@
 using Engine;
+using Engine.Display;
+using Engine.Scenes;
 using Engine.Ui;
 
 namespace Game.Tests;
@@ -100,6 +102,22 @@ public sealed class WindowTests
             GRoot.Instance.AddChild(shown);
             return shown;
         }
+    });
+
+    [Fact]
+    public void TheWorldIsBlurredBehindModalWindows() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        Assert.Null(FairyUtils.Instance.sceneBlurHelper);
+        new SceneObject("Main Camera").Add<Camera>();
+        var blur = FairyUtils.Instance.sceneBlurHelper!;
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', true)");
+        Tick();
+        Assert.True(blur.Enabled);
+        Assert.Equal((Screen.Width / 8, Screen.Height / 8), (SceneBlurHelper.Picture.Native!.Width, SceneBlurHelper.Picture.Native.Height));
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MenuWnd', true, false)");
+        Assert.False(blur.Enabled);
+        Assert.Null(GRoot.Instance.ModalBackground!.Parent);
     });
 
     static void Open()

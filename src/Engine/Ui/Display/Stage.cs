@@ -126,6 +126,13 @@ public sealed class Stage : Container
             Screen.Gpu.Draw(DrawPass.Flat(null, Screen.Area), list.Items);
     }
 
+    /// <summary>Draws all windows to a target as large as the screen, on nothing.</summary>
+    public void DrawTo(Texture target)
+    {
+        Collect();
+        Screen.Gpu.Draw(DrawPass.Flat(target, Screen.Area) with { ClearColor = Color.Clear }, list.Items);
+    }
+
     void Collect()
     {
         // Letters that lost their places in the atlas, or fonts that changed.

@@ -125,7 +125,7 @@ public sealed partial class GRoot
     Color? popupColor;
 
     /// <summary>Puts the shade right below the highest object that wants one.</summary>
-    void AdjustModalLayer()
+    internal void AdjustModalLayer()
     {
         var above = Children.LastOrDefault(child => child is Window { Modal: true })
             ?? (popupColor is { A: > 0 } && popups.Count > 0 ? popups[^1].Popup : null);
@@ -142,6 +142,7 @@ public sealed partial class GRoot
         PutBelow(modalLayer, above);
         if (ModalBackground != null)
             PutBelow(ModalBackground, modalLayer);
+        UIHost.Current.BackdropBelow(above);
     }
 
     void PutBelow(GObject layer, GObject above)

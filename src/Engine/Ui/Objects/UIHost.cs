@@ -46,6 +46,9 @@ public class UIHost
     /// <summary>A modal window, or a popup with a colour behind it, covers the rest. Called before it is on the stage.</summary>
     public virtual void BackdropShowing(GObject above) { }
 
+    /// <summary>This is now the highest of them; the shade has been put below it.</summary>
+    public virtual void BackdropBelow(GObject above) { }
+
     /// <summary>The last one was closed.</summary>
     public virtual void BackdropHidden() { }
 

@@ -99,6 +99,13 @@ public class Window : GComponent
         AddRelation(Root, RelationType.Height);
     }
 
+    public override void Dispose()
+    {
+        var root = Parent as GRoot;
+        base.Dispose();
+        root?.AdjustModalLayer();
+    }
+
     internal void Opened()
     {
         hiding = false;

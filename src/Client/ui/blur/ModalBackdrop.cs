@@ -1,0 +1,48 @@
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Gives each modal window and coloured popup what lies behind it as a blurred picture.</summary>
+sealed class ModalBackdrop
+{
+    readonly List<PopupLayerStruct> layers = [];
+
+    /// <summary>Something opens: what is below it is kept as it looks now.</summary>
+    public void Open(GObject above)
+    {
+        if (FairyUtils.Instance.sceneBlurHelper == null)
+            return;
+        var root = GRoot.Instance;
+        root.ModalBackground ??= new GImage { Texture = SceneBlurHelper.Picture };
+        root.ModalBackground.Visible = false;
+        var layer = ObjectPool<PopupLayerStruct>.New();
+        layer.Capture(above);
+        layers.Add(layer);
+        root.ModalBackground.Visible = true;
+    }
+
+    /// <summary>Goes on to the next one when the highest was closed.</summary>
+    public void ShowBelow(GObject above)
+    {
+        int index = layers.FindIndex(layer => layer.obj == above);
+        if (index < 0)
+            return;
+        while (layers.Count > index + 1)
+            Drop();
+        if (FairyUtils.Instance.sceneBlurHelper is { } blur && blur.uiTex != layers[index].uiTex)
+            blur.uiTex = layers[index].uiTex;
+    }
+
+    public void Close()
+    {
+        while (layers.Count > 0)
+            Drop();
+        FairyUtils.Instance.sceneBlurHelper?.uiTex = null;
+    }
+
+    void Drop()
+    {
+        ObjectPool<PopupLayerStruct>.Delete(layers[^1]);
+        layers.RemoveAt(layers.Count - 1);
+    }
+}

@@ -1,0 +1,101 @@
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>
+/// Beside the camera of the world: makes the small blurred picture of everything that modal windows are shown on. At home the
+/// world stands still behind them, and isn't drawn meanwhile; elsewhere it goes on.
+/// </summary>
+public sealed class SceneBlurHelper : Component, IImageStep
+{
+    public const int SCALE_LESS = 8;
+
+    /// <summary>Pixels of the screen that run into each other.</summary>
+    const float Blur = 12;
+
+    /// <summary>Windows were drawn on nothing, so their colours have been multiplied with their alpha.</summary>
+    static readonly Material over = new(Shaders.Make("BlitUICameraImage", """
+        #pragma blend premultiplied
+        void main()
+        {
+            color = texture(_MainTex, uv);
+        }
+        """));
+
+    bool _isTexDirty;
+    int cameraHideMask;
+
+    public static int Width => Math.Max(Screen.Width / SCALE_LESS, 1);
+
+    public static int Height => Math.Max(Screen.Height / SCALE_LESS, 1);
+
+    /// <summary>What the modal windows are shown on.</summary>
+    public static UITexture Picture { get; } = new(null);
+
+    /// <summary>The windows that lie behind; none ends the blur.</summary>
+    public Texture? uiTex
+    {
+        get;
+        set
+        {
+            field = value;
+            Enabled = _isTexDirty = value != null;
+        }
+    }
+
+    static bool AtHome => GameApp.Instance.LevelManager is { LevelType: LevelTypeE.home };
+
+    Camera? World => Object.Components.OfType<Camera>().FirstOrDefault();
+
+    void IImageStep.Pass(Texture picture, Texture? target)
+    {
+        if (_isTexDirty)
+        {
+            Compose(picture);
+            if (AtHome)
+                Freeze();
+        }
+        Screen.Gpu.Copy(picture, target);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (cameraHideMask != 0 && World is { CullingMask: 0 } world)
+            world.CullingMask = cameraHideMask;
+        cameraHideMask = 0;
+    }
+
+    void Compose(Texture picture)
+    {
+        var gpu = Screen.Gpu;
+        if (Picture.Native is not { Alive: true } screenRT || screenRT.Width != Width || screenRT.Height != Height)
+        {
+            Picture.Native?.Dispose();
+            screenRT = gpu.CreateTexture(Width, Height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+            Picture.Reload(screenRT);
+        }
+        if (FairyUtils.Instance.mQuality == 0)
+        {
+            gpu.Copy(picture, screenRT);
+            gpu.Copy(uiTex!, screenRT, over);
+            return;
+        }
+        var sharp = gpu.Targets.Take(Width, Height);
+        gpu.Copy(picture, sharp);
+        gpu.Copy(uiTex!, sharp, over);
+        gpu.Blur(sharp, screenRT, Blur / SCALE_LESS);
+        gpu.Targets.Return(sharp);
+    }
+
+    void Freeze()
+    {
+        _isTexDirty = false;
+        if (World is not { CullingMask: not 0 } world)
+            return;
+        cameraHideMask = world.CullingMask;
+        world.CullingMask = 0;
+    }
+}
