@@ -22,6 +22,9 @@ sealed class Room(string id)
 
     const uint FirstObject = 1001;
 
+    /// <summary>Unless the role has another colour.</summary>
+    static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
+
     /// <summary>How far a player is heard of between two reports: hundredths of a step in a second.</summary>
     const int WalkSpeed = 600;
 
@@ -68,14 +71,21 @@ sealed class Room(string id)
         (role.X, role.Z) = (move.X, move.Z);
         const int Walks = 0;
         const int Stops = 2;
-        Tell(peer, ServerMessageID.ServerPosSync, new Server_Pos_Sync
+        const int GoesTo = 3;
+        Tell(move.IsIdle ? Stops : Walks);
+
+        // Others have walked it on until they heard this.
+        if (move.IsIdle)
+            Tell(GoesTo);
+
+        void Tell(int type) => this.Tell(peer, ServerMessageID.ServerPosSync, new Server_Pos_Sync
         {
             ObjId = ObjectOf(role),
             X = move.X,
             Z = move.Z,
             Direction = move.Direction / 100,
             Speed = WalkSpeed,
-            Type = move.IsIdle ? Stops : Walks,
+            Type = type,
         });
     }
 
@@ -105,7 +115,7 @@ sealed class Room(string id)
         Prop = new Server_Prop
         {
             ObjId = number,
-            Avatar = new Avatar { ModId = role.Card.ModId, Avatarcolor = { role.Card.Avatarcolor } },
+            Avatar = new Avatar { ModId = role.Card.ModId, Avatarcolor = { brownHair, role.Card.Avatarcolor } },
             PropertyInt =
             {
                 Value(Property.PropHealthCurrent, 100),

@@ -30,22 +30,30 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     public void WriteFigure(JobOutput output)
     {
         output.AddFile($"animFile/{figure.Name}/anim.bytes", Animations());
-        WriteBuild(output, new SvgArt(palette, figure.Colors), figure.Name, figure.Symbols
-            .Select(symbol => (symbol, Look: figure.Wear.GetValueOrDefault(symbol, "")))
-            .Where(worn => worn.Look != "none")
-            .Select(worn => (worn.symbol, worn.Look == "" ? worn.symbol : $"{worn.symbol}-{worn.Look}")));
+        WriteBuild(output, new SvgArt(palette, figure.Colors), figure.Name, UsualLook());
     }
 
-    /// <summary>Each thing to wear is a build of its own: laid over the figure's, its symbols show instead.</summary>
+    /// <summary>
+    /// Each thing to wear is a build of its own: laid over the figure's, its symbols show instead. Those who choose what they
+    /// wear have another build below it, whose colours can be chosen too.
+    /// </summary>
     public void WriteWardrobe(JobOutput output)
     {
         var art = new SvgArt(palette, figure.WardrobeColors);
+        if (figure.Variants.Any())
+            WriteBuild(output, art, figure.Name + "_nude", UsualLook());
         foreach (var variant in figure.Variants)
         {
             var symbols = variant.Select(symbol => (symbol, $"{symbol}-{variant.Key}"));
             WriteBuild(output, art, $"{figure.Name}_{variant.Key}", symbols);
         }
     }
+
+    /// <summary>Each symbol with its drawing.</summary>
+    IEnumerable<(string Symbol, string Drawing)> UsualLook() => figure.Symbols
+        .Select(symbol => (symbol, Look: figure.Wear.GetValueOrDefault(symbol, "")))
+        .Where(worn => worn.Look != "none")
+        .Select(worn => (worn.symbol, worn.Look == "" ? worn.symbol : $"{worn.symbol}-{worn.Look}"));
 
     byte[] Animations()
     {

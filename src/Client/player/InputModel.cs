@@ -1,9 +1,10 @@
 using System.Numerics;
 using Engine.Display;
+using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The keys A, D, W and S are a move stick, too.</summary>
+/// <summary>The keys A, D, W and S are a move stick, too, unless somebody writes.</summary>
 public sealed class InputModel : IGCoreModule
 {
     static readonly (Key Key, Vector3 Way)[] useKey =
@@ -24,18 +25,22 @@ public sealed class InputModel : IGCoreModule
     /// <summary>Tells of the stick when it moves, and whoever comes while it is held.</summary>
     public void Update()
     {
+        var stick = Stage.Instance.Focus is GTextInput ? Vector3.Zero : ReadKeys();
+        var player = UnitManager.Current?.Self;
+        if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
+            return;
+        (mLeftStick, told) = (stick, player);
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, stick);
+    }
+
+    static Vector3 ReadKeys()
+    {
         var stick = Vector3.Zero;
         foreach (var (key, way) in useKey)
         {
             if (Keys.IsHeld(key))
                 stick += way;
         }
-        if (stick != Vector3.Zero)
-            stick = Vector3.Normalize(stick);
-        var player = UnitManager.Current?.Self;
-        if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
-            return;
-        (mLeftStick, told) = (stick, player);
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, stick);
+        return stick == Vector3.Zero ? stick : Vector3.Normalize(stick);
     }
 }

@@ -1,5 +1,8 @@
 using System.Numerics;
 using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Ui;
 using Tovrin;
 
 namespace Game.Tests;
@@ -76,6 +79,60 @@ public sealed class WalkTests
         Assert.InRange(Vector3.Distance(place, Place), 2, 4);
 
         static void Lock(int value) => Self.Data!.Prop[ValueType.PropLock] = value;
+    });
+
+    [Fact]
+    public void OthersRunAndStopWhereTheyDid() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var neighbour = visitor.Room.Player.Comm.Clone();
+        (neighbour.UserId, neighbour.UserObjId, neighbour.Prop.ObjId) = (5, 2000, 2000);
+        visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = neighbour }));
+        visitor.AssertHears();
+        var skin = UnitManager.Current!.GetUnitByObjId(2000)!.Skin!;
+        Headless.Until(() => skin.WexaAnimRender!.AnimName == "idle_loop");
+
+        Move(MOVE_TYPE.NOARMAL, x: 0);
+        Assert.Equal((6, "run_loop"), (MathF.Round(skin.Position.X, 1), skin.WexaAnimRender!.AnimName));
+        Move(MOVE_TYPE.STOP, x: 500);
+        Move(MOVE_TYPE.SKILL, x: 500);
+        Assert.Equal((new Vector3(5, 0, 0), "idle_loop"), (skin.Position, skin.WexaAnimRender.AnimName));
+
+        void Move(int type, int x)
+        {
+            visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 2000, X = x, Speed = 600, Type = type }));
+            visitor.AssertHears();
+            for (float time = 0; time < 1; time += FrameTime)
+                Headless.Frame(FrameTime);
+        }
+    });
+
+    [Fact]
+    public void KeysWalkUnlessSomebodyWrites() => FreshClient.Run(static () =>
+    {
+        var window = new ScriptedWindow(640, 360, new NullGpu());
+        Screen.Open(window);
+        using var visitor = new Visitor();
+        Screen.TargetFrameRate = 0;
+        Assert.True(Walks(InputKind.KeyDown, Key.W));
+        Assert.True(Walks(InputKind.KeyDown, Key.A));
+        Stage.Instance.Focus = new GTextInput();
+        Assert.False(Walks(InputKind.KeyDown, Key.D));
+        Stage.Instance.Focus = null;
+        Assert.True(Walks(InputKind.KeyUp, Key.A));
+        Assert.False(Walks(InputKind.KeyUp, Key.D, Key.W));
+
+        bool Walks(InputKind kind, params Key[] keys)
+        {
+            foreach (var key in keys)
+                window.Enqueue(new Engine.Display.InputEvent(kind, Code: (int)key));
+            GameLoop.Step();
+            GameLoop.Step();
+            var before = Place;
+            Headless.Time.Advance(FrameTime);
+            GameLoop.Step();
+            return Place != before;
+        }
     });
 
     static void Hold(Vector3 stick, float seconds)

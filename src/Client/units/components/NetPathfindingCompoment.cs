@@ -60,8 +60,8 @@ public class NetPathfindingCompoment : BaseComponent
             StopMoving();
             return;
         }
-        DoRunAction();
         Enable = true;
+        DoRunAction();
         pack.InitialFlag = true;
     }
 
