@@ -8,7 +8,7 @@ public partial class UnitSkinBase
     const float LeastHeight = 0.1f;
     const float UsualHeight = 0.5f;
 
-    /// <summary>Another animation is shown since the height was measured.</summary>
+    /// <summary>The height was never measured, or for another animation.</summary>
     bool IsAnimated;
 
     bool NeedCalBoundsForBuffer;

@@ -164,6 +164,7 @@ public partial class UnitSkinBase
         StopTime = 0;
         OnGround = new Vector3(90, 0, 0);
         localHeadPos = Vector3.Zero;
-        IsAnimated = IsHeadUpPropChanged = NeedCalBoundsForBuffer = false;
+        IsAnimated = true;
+        IsHeadUpPropChanged = NeedCalBoundsForBuffer = false;
     }
 }

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+using Tovrin;
+using static Game.UnitSkinBase;
+
+namespace Game.Tests;
+
+/// <summary>How a unit's picture stands, fades and grows.</summary>
+public sealed class SkinTests
+{
+    [Fact]
+    public void EachKindOfPictureStandsInItsOwnWay() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Camera.Main!.Transform.EulerAngles = new Vector3(40, 30, 0);
+        (uint, Vector3)[] kinds =
+        [
+            (ORI_TYPE.BillBoard, new(40, 30, 0)),
+            (ORI_TYPE.OnGround, new(90, 45, 0)),
+            (ORI_TYPE.OnGroundFixed, new(0, 210, 0)),
+            (ORI_TYPE.Fence, new(40, 30, 0)),
+            (ORI_TYPE.ONLY_ANGLE, new(40, 45, 0)),
+            (ORI_TYPE.OnGroundWithCamera, new(90, 75, 0)),
+        ];
+        foreach (var (kind, angles) in kinds)
+        {
+            var place = Make(kind + 1, kind).Skin!.PrefabRootObj!.Transform;
+            var expected = Euler.ToRotation(angles);
+            Assert.True(Math.Abs(Quaternion.Dot(expected, place.Rotation)) > 0.9999f, $"{kind}: {place.EulerAngles}");
+        }
+    });
+
+    [Fact]
+    public void AFadedUnitIsGoneUntilItFadesIn() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = Make(1);
+        UnitStage.Show(unit);
+        var skin = unit.Skin!;
+        skin.DoLocalColorAnim(1, Color.Clear);
+        Pass(0.5);
+        Assert.Equal(0.5f, skin.WexaAnimRender!.ModelColor.A, 2);
+        Pass(0.6);
+        Assert.False(skin.SkinObj!.Active);
+        skin.DoLocalColorAnim(1, Color.White);
+        Pass(0.1);
+        Assert.True(skin.SkinObj.Active);
+        Pass(1);
+        Assert.Equal(Color.White, skin.WexaAnimRender.ModelColor);
+
+        // The next unit gets what this one leaves, and is seen.
+        skin.DoLocalColorAnim(0, Color.Clear);
+        Pass(0.1);
+        UnitStage.Units.DestroyImmediately(unit);
+        var next = Make(2).Skin!;
+        Assert.True(next.SkinObj!.ActiveInScene && next.PrefabRootObj!.ActiveInScene);
+    });
+
+    [Fact]
+    public void UnitsGrowAtTheServersPace() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = Make(1);
+        UnitStage.Show(unit);
+        float Size() => unit.Skin!.PrefabRootObj!.Transform.LocalScale.X;
+        var whole = new position32 { X = 100, Y = 100, Z = 100 };
+        UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
+            new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = whole, ChangeRate = 50 });
+        Pass(0.05);
+        Assert.InRange(Size(), 0.36f, 0.4f);
+        Pass(0.9);
+        Assert.Equal(0.6f, Size(), 5);
+        UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
+            new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = whole, NeedZero = true });
+        Assert.Equal(0.6f, Size(), 5);
+    });
+
+    [Fact]
+    public void SignsFloatAboveTheHead() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = Make(1);
+        float height = unit.Skin!.PrefabRootObj!.Transform.Up.Y * 0.6f;
+        Assert.Equal(1.5f * height, unit.Skin.HeadUpPosition.Y, 2);
+        unit.Data!.Prop[ValueType.PropSullbeckBubbleHeigh] = 1;
+        Assert.Equal(2.1f * height, unit.Skin.HeadUpPosition.Y, 2);
+    });
+
+    /// <summary>In frames as short as usual: longer ones count less.</summary>
+    static void Pass(double seconds)
+    {
+        for (double passed = 0; passed < seconds - 0.001; passed += 0.05)
+            Headless.Frame(0.05);
+    }
+
+    static UnitBase Make(uint id, uint orientation = 0)
+    {
+        var properties = new Server_Prop { ObjId = id };
+        properties.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropRotation, Value = 45 });
+        return UnitStage.Create(new Common_Creature
+            { UserObjId = id, Prefab = "dockhare", Orientation = (int)orientation, Prop = properties });
+    }
+}
