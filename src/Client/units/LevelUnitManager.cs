@@ -113,7 +113,11 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         game.DispatchEvent(GameMessage.UnitBaseCreated, unitData.UserObjId);
         skin.FixTexRepeatError();
         skin.ChangeShaderEffect();
+        unit.isHome = DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(data.Prefab) != null;
         PropMsgBuffer.Instance.DispatchUnitPropMsg();
+        if (DBManager.Getinstance().GetResHomeStructureAvatarList().GetConfigByBuild(data.Prefab, unitData.Build)
+            is { FxName.Length: > 0 } look)
+            game.EffectManager?.AttachEffect(unit, look.FxName, look.FxPoint, Vector3.Zero);
     }
 
     static void MarkKind(UnitData unitData, Common_Creature data)

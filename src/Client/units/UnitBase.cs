@@ -49,6 +49,8 @@ public partial class UnitBase : DispatcherPoolItem
 
     public UnitComponent? Component { get; private set; }
 
+    public UnitSoundEmitter? Sound { get; private set; }
+
     /// <summary>It has all its parts. Whoever keeps a unit asks this before touching it.</summary>
     [MemberNotNullWhen(true, nameof(Data), nameof(Skin))]
     public bool Alive => !poolDestroyed() && Data != null && Skin != null;
@@ -87,6 +89,8 @@ public partial class UnitBase : DispatcherPoolItem
     public void Initial(UnitData data)
     {
         Data = data;
+        Sound = ObjectPool<UnitSoundEmitter>.New();
+        Sound.Initial(this);
         Component = ObjectPool<UnitComponent>.New();
         Component.Initial(this);
         SetSkinModule();
@@ -119,6 +123,8 @@ public partial class UnitBase : DispatcherPoolItem
         Component = null;
         OnDestroy();
         RemoveSkinModule(false);
+        ObjectPool<UnitSoundEmitter>.Delete(Sound);
+        Sound = null;
         ObjectPool<UnitData>.Delete(Data);
         Data = null;
     }

@@ -1,0 +1,62 @@
+using Engine.Audio;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>What a unit lets hear. Its loops have names, so that the server can end them.</summary>
+public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
+{
+    const string LoopMark = "loopSound:";
+
+    public UnitBase? Parent { get; private set; }
+
+    SceneObject? Model => Parent?.Skin?.SkinObj;
+
+    public void Initial(UnitBase unit) => Parent = unit;
+
+    /// <param name="volume">0 leaves it to the sound.</param>
+    public void PlaySound(string eventName, float volume)
+    {
+        SoundManager.Instance.PlaySound(eventName, Model, volume);
+        if (volume > 0)
+            SoundManager.Instance.SetSoundVolume(Model, eventName, volume, null);
+    }
+
+    /// <summary>One that plays already goes on; one that has ended begins again.</summary>
+    public void PlayLoopSound(string? name, string eventName, float volume)
+    {
+        if (SoundManager.Instance.GetEventInstanceDic(Model)?.GetValueOrDefault(eventName) is { } playing)
+        {
+            playing.Find(static sound => sound.State() == PlaybackState.Stopped)?.RePlay();
+            return;
+        }
+        if (SoundManager.Instance.PlaySound(eventName, Model, volume) is { } started)
+            started.userData = LoopMark + name;
+    }
+
+    public void SetParameter(string eventName, string parameter, float value) =>
+        SoundManager.Instance.SetSoundParameter(Model, eventName, parameter, value);
+
+    /// <param name="name">Of one loop alone.</param>
+    public void SetVolume(string eventName, string? name, float volume) =>
+        SoundManager.Instance.SetSoundVolume(Model, eventName, volume, name);
+
+    public void KillLoopSound(string name)
+    {
+        if (SoundManager.Instance.GetEventInstanceDic(Model) is not { } sounds)
+            return;
+        foreach (var sound in sounds.Values.SelectMany(static playing => playing).ToArray())
+        {
+            if (sound.userData == LoopMark + name)
+                sound.Stop(StopMode.AllowFadeout);
+        }
+    }
+
+    public void KillAll() => SoundManager.Instance.StopAll(Model, StopMode.AllowFadeout);
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        Parent = null;
+    }
+}

@@ -1,0 +1,42 @@
+namespace Game;
+
+/// <summary>For scripts: everybody stands still while something else is shown.</summary>
+public sealed partial class UnitManager
+{
+    const float LockOfPause = 0.3f;
+
+    public void PauseGame()
+    {
+        PausePlayerSelf();
+        GameApp.Instance.CdManager?.Pause(true);
+        foreach (var unit in UnitLst)
+        {
+            if (unit.Alive && unit.Component?.GetComponent<NetPathfindingCompoment>() is { Enable: true } moving)
+                moving.StopMoving();
+        }
+    }
+
+    public void ResumeGame()
+    {
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_SkillChanged);
+        GameApp.Instance.CdManager?.Pause(false);
+        ResumePlayerSelf();
+    }
+
+    public void PausePlayerSelf()
+    {
+        if (Self?.Skin is not { } skin)
+            return;
+        Self.SetTimeOutOperationLock(LockOfPause);
+        Self.SendSyncPosition(skin.Position, beIdle: true);
+        Self.SetMoveDir2JoystickDir();
+        Self.InForcedMove = true;
+        Self.State.OnIdleWithNoTag();
+    }
+
+    public void ResumePlayerSelf()
+    {
+        if (Self != null)
+            Self.InForcedMove = false;
+    }
+}
