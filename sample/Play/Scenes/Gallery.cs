@@ -46,16 +46,23 @@ public sealed class Gallery : WindowScene
             item.Icon = index % 31 > 27 ? "" : $"ui://Resources/{thing}";
             item.Text = item.Icon.Length > 0 && count > 1 ? count.ToString() : "";
             item.Data = item.Icon;
+            item.Draggable = item.Icon.Length > 0;
+            item.On(UIEvent.DragStart).Set(Carry);
         };
         bag.SetVirtual();
         bag.NumItems = 10_000;
         bag.SelectedIndex = 11;
 
-        // Each slot can be dragged to the free place below the bag.
-        bag.On(UIEvent.DragStart).Clear();
         var target = pane.GetChild("target")!;
         target.On(UIEvent.Drop).Add(context => target.Icon = (string)context.Data!);
-        bag.OnClickItem.Add(context => target.Icon = (string)((GObject)context.Data!).Data!);
+    }
+
+    /// <summary>The slot stays; a picture of the thing follows the pointer to the free place below the bag.</summary>
+    static void Carry(EventContext context)
+    {
+        context.PreventDefault();
+        var slot = (GObject)context.Sender!;
+        DragDrop.Start(slot, slot.Icon, slot.Icon);
     }
 
     static void FillRows(GComponent pane)

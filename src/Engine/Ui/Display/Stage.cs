@@ -95,6 +95,7 @@ public sealed class Stage : Container
     /// <summary>Ends the UI with everything in it; the next use of <see cref="Instance"/> begins a new one.</summary>
     public static void Close()
     {
+        GRoot.Close();
         instance?.Dispose();
         instance = null;
         Paused = false;

@@ -10,7 +10,8 @@ public sealed partial class ScrollPane
     ScrollBarDisplay display;
 
     Vector2 RoomForBars => display != ScrollBarDisplay.Visible ? Vector2.Zero
-        : new Vector2(verticalBar?.Width ?? 0, horizontalBar?.Height ?? 0);
+        : new Vector2(
+            verticalBar is { Visible: true } ? verticalBar.Width : 0, horizontalBar is { Visible: true } ? horizontalBar.Height : 0);
 
     void AddBars(ScrollBarDisplay wanted, string vertical, string horizontal)
     {
@@ -61,8 +62,11 @@ public sealed partial class ScrollPane
 
     void RefreshBars()
     {
+        var room = RoomForBars;
         verticalBar?.ShowShare(ContentHeight > 0 ? ViewHeight / ContentHeight : 1);
         horizontalBar?.ShowShare(ContentWidth > 0 ? ViewWidth / ContentWidth : 1);
+        if (RoomForBars != room)
+            Fit();
         ShowPosition();
     }
 

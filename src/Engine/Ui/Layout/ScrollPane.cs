@@ -174,7 +174,7 @@ public sealed partial class ScrollPane
         ViewSize = Vector2.Max(Vector2.Zero, free);
         mask.Clip = new Rect(view.X, view.Y, ViewSize.X, ViewSize.Y);
         PlaceBars();
-        MeasureLater();
+        owner.ContentMoved();
         Put(position);
     }
 

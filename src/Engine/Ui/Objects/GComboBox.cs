@@ -3,6 +3,9 @@ namespace Engine.Ui;
 /// <summary>A button that opens a list to choose from. Its component "dropdown" holds a list "list".</summary>
 public class GComboBox : GButton
 {
+    /// <summary>Longer lists scroll.</summary>
+    const int MostShown = 8;
+
     string[] items = [];
     GComponent? dropdown;
     GList? list;
@@ -73,15 +76,18 @@ public class GComboBox : GButton
             Root.HidePopup(dropdown);
             return;
         }
-        list!.RemoveChildrenToPool();
-        for (int i = 0; i < items.Length; i++)
-        {
-            var item = list.AddItemFromPool();
-            item.Text = items[i];
-            (item as GButton)?.Selected = i == SelectedIndex;
-        }
-        list.ResizeToFit(Math.Min(items.Length, 8));
         dropdown.Width = Width;
+        list!.RemoveChildrenToPool();
+        foreach (string item in items)
+            list.AddItemFromPool().Text = item;
+        list.SelectedIndex = SelectedIndex;
+
+        // The list follows the size of what surrounds it.
+        float height = list.Height;
+        list.ResizeToFit(MostShown);
+        float needed = list.Height;
+        list.Height = height;
+        dropdown.Height += needed - height;
         Root.ShowPopup(dropdown, this);
     }
 

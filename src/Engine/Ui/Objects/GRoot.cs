@@ -18,7 +18,7 @@ public sealed partial class GRoot : GComponent
         FitToStage(null);
     }
 
-    public static GRoot Instance => instance is { Disposed: false } ? instance : instance = new GRoot();
+    public static GRoot Instance => instance ??= new GRoot();
 
     /// <summary>The window's pixels for each unit of the design.</summary>
     public static float ContentScaleFactor => Math.Min(
@@ -28,6 +28,12 @@ public sealed partial class GRoot : GComponent
     public Window? TopWindow { get; set; }
 
     public Window? BottomWindow { get; set; }
+
+    internal static void Close()
+    {
+        instance?.Dispose();
+        instance = null;
+    }
 
     public void ShowWindow(Window window)
     {

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Ui;
+using RawInput = Engine.Display.InputEvent;
+
+namespace Engine.Tests.Ui;
+
+public sealed class ComponentTests : UITest
+{
+    [Fact]
+    public void AVirtualListMakesObjectsOnlyForWhatIsSeen() => Run(() =>
+    {
+        var list = (GList)Open().ContentPane!.GetChild("list")!;
+        int filled = 0;
+        list.ItemRenderer = (index, item) =>
+        {
+            filled++;
+            item.Text = $"{index}";
+        };
+        list.SetVirtual();
+        list.NumItems = 10_000;
+        Frame();
+        int living = DisplayObject.Living;
+        Assert.Equal(10_000 * 40, list.ScrollPane!.ContentHeight);
+        for (int step = 1; step <= 500; step++)
+        {
+            list.ScrollPane.PosY = step * 800;
+            Frame();
+        }
+        Assert.Equal("9999", list.GetChildAt(list.ChildCount - 1).Text);
+        Assert.InRange(DisplayObject.Living, living, living + 20);
+        Assert.InRange(filled, 500, 5000);
+
+        list.ScrollToView(17);
+        Assert.Equal("17", list.GetChildAt(list.ItemIndexToChildIndex(17)).Text);
+        object? clicked = null;
+        list.OnClickItem.Add(context => clicked = context.Data);
+        Frame();
+        Click(list.GetChildAt(list.ItemIndexToChildIndex(17)));
+        Assert.Equal(17, list.SelectedIndex);
+        Assert.Equal("17", (clicked as GObject)?.Text);
+    });
+
+    [Fact]
+    public void AScrollPaneFollowsWheelAndFingerAndComesToRestInside() => Run(() =>
+    {
+        var list = (GList)Open().ContentPane!.GetChild("list")!;
+        list.NumItems = 20;
+        Frame();
+        var pane = list.ScrollPane!;
+        var at = list.LocalToGlobal(new Vector2(50, 150));
+        Do(InputKind.PointerMove, at);
+        Player.Enqueue(new RawInput(InputKind.Wheel, 0, -1));
+        Frame(30);
+        Assert.Equal(pane.ScrollStep, pane.PosY, 0.5f);
+
+        int clicks = 0;
+        list.OnClickItem.Add(_ => clicks++);
+        Do(InputKind.PointerDown, at);
+        for (int i = 1; i <= 10; i++)
+            Do(InputKind.PointerMove, at + new Vector2(0, i * 30));
+        Assert.True(pane.PosY < 0);
+        Do(InputKind.PointerUp, at + new Vector2(0, 300));
+        Frame(90);
+        Assert.Equal((0f, 0), (pane.PosY, clicks));
+    });
+
+    [Fact]
+    public void PagesChangeWhatTheirGearsName() => Run(() =>
+    {
+        var pane = Open().ContentPane!;
+        var hint = pane.GetChild("hint")!;
+        pane.GetController("page")!.SelectedPage = "two";
+        Frame(30);
+        Assert.Equal("second", hint.Text);
+        Assert.InRange(hint.Alpha, 0.51f, 0.99f);
+        Frame(60);
+        Assert.Equal(0.5f, hint.Alpha);
+        pane.GetController("page")!.SelectedIndex = 0;
+        Assert.Equal("first", hint.Text);
+    });
+
+    [Fact]
+    public void ATransitionMovesCallsItsHookAndEnds() => Run(() =>
+    {
+        var pane = Open().ContentPane!;
+        var heard = new List<string>();
+        var slide = pane.GetTransition("slide")!;
+        slide.SetHook("half", () => heard.Add("half"));
+        slide.Play(() => heard.Add("end"));
+        Frame(5, 0.05);
+        Assert.Equal(140, pane.GetChild("ok")!.X, 1f);
+        Frame(6, 0.05);
+        Assert.Equal(["half", "end"], heard);
+        Assert.Equal(Vector2.Zero, pane.GetChild("ok")!.XY);
+
+        slide.Play();
+        Frame();
+        slide.Stop(setToComplete: true);
+        Assert.Equal(Vector2.Zero, pane.GetChild("ok")!.XY);
+    });
+
+    [Theory]
+    [InlineData(RelationType.Right, false, 150, 10, 50, 50)]
+    [InlineData(RelationType.Center, false, 100, 10, 50, 50)]
+    [InlineData(RelationType.Width, false, 50, 10, 150, 50)]
+    [InlineData(RelationType.Bottom, false, 50, 110, 50, 50)]
+    [InlineData(RelationType.Left, true, 100, 10, 50, 50)]
+    [InlineData(RelationType.Width, true, 50, 10, 100, 50)]
+    public void ObjectsFollowTheirParentsSize(RelationType type, bool percent, float x, float y, float width, float height) => Run(() =>
+    {
+        using var parent = new GComponent { Size = new Vector2(100, 100) };
+        var child = new GObject { XY = new Vector2(50, 10), Size = new Vector2(50, 50) };
+        parent.AddChild(child);
+        child.AddRelation(parent, type, percent);
+        parent.Size = new Vector2(200, 200);
+        Assert.Equal(new Rect(x, y, width, height), new Rect(child.X, child.Y, child.Width, child.Height));
+    });
+
+    [Fact]
+    public void EventsBubbleUntilTheyAreStopped() => Run(() =>
+    {
+        var pane = Open().ContentPane!;
+        var heard = new List<string>();
+        var ok = pane.GetChild("ok")!;
+        ok.On("told").Add(_ => heard.Add("ok"));
+        pane.On("told").Add(context =>
+        {
+            heard.Add("pane");
+            context.StopPropagation();
+            context.PreventDefault();
+        });
+        GRoot.Instance.On("told").Add(_ => heard.Add("root"));
+        Assert.False(ok.Bubble("told"));
+        Assert.True(ok.Dispatch("told"));
+        Assert.Equal(["ok", "pane", "ok"], heard);
+    });
+
+    [Fact]
+    public void ADamagedPackageIsAnErrorAndNothingElse() => Run(() =>
+    {
+        byte[] whole = Pack();
+        for (int length = 0; length < whole.Length; length += 7)
+            Assert.Null(UIPackage.AddPackage(whole[..length], LoadPaper));
+        Assert.NotNull(UIPackage.CreateObject("Test", "Wnd"));
+        Assert.Null(UIPackage.CreateObject("Test", "Missing"));
+    });
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Ui;
+using RawInput = Engine.Display.InputEvent;
+
+namespace Engine.Tests.Ui;
+
+public sealed class WindowTests : UITest
+{
+    [Fact]
+    public void OpeningAndClosingLeavesNothingBehind() => Run(() =>
+    {
+        Open().Dispose();
+        Frame();
+        var before = (DisplayObject.Living, Screen.Gpu.TextureCount, Timers.Count, GTween.Count, Listeners());
+        for (int i = 0; i < 100; i++)
+        {
+            var window = Open(modal: i % 2 == 0);
+            window.Hide();
+            Frame(10);
+            Assert.False(window.IsShowing);
+            window.Dispose();
+        }
+        Frame();
+        Assert.Equal(before, (DisplayObject.Living, Screen.Gpu.TextureCount, Timers.Count, GTween.Count, Listeners()));
+
+        static int Listeners() => new[] { UIEvent.StageResized, UIEvent.TouchMove, UIEvent.TouchEnd, UIEvent.SizeChanged }
+            .Sum(type => Stage.Instance.On(type).Count + GRoot.Instance.On(type).Count);
+    });
+
+    [Fact]
+    public void RestingWindowsAllocateNothing() => Run(() =>
+    {
+        Open();
+        Screen.Open(new ScriptedWindow(1280, 720, new Engine.Graphics.NullGpu { Keep = false }));
+        Frame(200);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Frame(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    });
+
+    [Fact]
+    public void ThePlayerClicksTypesAndUsesTheClipboard() => Run(() =>
+    {
+        var pane = Open().ContentPane!;
+        int clicks = 0;
+        var ok = (GButton)pane.GetChild("ok")!;
+        ok.OnClick.Add(_ => clicks++);
+        var at = ok.LocalToGlobal(ok.Size / 2);
+        Do(InputKind.PointerDown, at);
+        Assert.Equal(("down", 9f), (ok.GetController("button")!.SelectedPage, ok.GetChild("title")!.Y));
+        Do(InputKind.PointerUp, at);
+        Do(InputKind.PointerDown, at);
+        Do(InputKind.PointerUp, at + new Vector2(0, 200));
+        ok.Enabled = false;
+        Click(ok);
+        Assert.Equal(1, clicks);
+
+        var input = (GTextInput)pane.GetChild("field.input")!;
+        Click(input);
+        Assert.True(Player.TextInput);
+        Player.Enqueue(new RawInput(InputKind.Text, Text: "hello"));
+        Press(Key.A, Key.X, Key.V, Key.V);
+        Assert.Equal("hellohello", input.Text);
+        Assert.Equal("hello", Player.Clipboard);
+        pane.RemoveChild(pane.GetChild("field")!);
+        Assert.Null(Stage.Instance.Focus);
+        Assert.False(Player.TextInput);
+
+        static void Press(params Key[] keys)
+        {
+            Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.LeftControl));
+            foreach (var key in keys)
+                Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key));
+            Player.Enqueue(new RawInput(InputKind.KeyUp, Code: (int)Key.LeftControl));
+            Frame();
+        }
+    });
+
+    [Fact]
+    public void AModalWindowCoversTheOthers() => Run(() =>
+    {
+        var below = Open();
+        var modal = Open(modal: true);
+        modal.XY = new Vector2(600, 300);
+        Frame();
+        int clicks = 0;
+        below.ContentPane!.GetChild("ok")!.OnClick.Add(_ => clicks++);
+        Click(below.ContentPane!.GetChild("ok")!);
+        Assert.Equal(0, clicks);
+        modal.Hide();
+        Frame(10);
+        Click(below.ContentPane!.GetChild("ok")!);
+        Assert.Equal(1, clicks);
+    });
+
+    [Fact]
+    public void APopupClosesWhenThePlayerClicksElsewhere() => Run(() =>
+    {
+        var pane = Open().ContentPane!;
+        var popup = (GComponent)UIPackage.CreateObject("Test", "Button")!;
+        GRoot.Instance.ShowPopup(popup, pane.GetChild("ok"));
+        Click(popup);
+        Assert.NotNull(popup.Parent);
+        Click(pane.GetChild("field")!);
+        Assert.Null(popup.Parent);
+        popup.Dispose();
+    });
+
+    [Theory]
+    [InlineData(1280, 720, 1280, 720)]
+    [InlineData(1024, 768, 1280, 960)]
+    [InlineData(2560, 1080, 1707, 720)]
+    public void TheRootIsLaidOutForTheDesignAndGrowsWithTheScreen(int width, int height, float rootWidth, float rootHeight) => Run(() =>
+    {
+        var window = Open();
+        window.MakeFullScreen();
+        Player.Enqueue(new RawInput(InputKind.Resize, width, height));
+        Frame();
+        Assert.Equal(new Vector2(rootWidth, rootHeight), GRoot.Instance.Size);
+        Assert.Equal(rootWidth, window.Width, 1f);
+        var corner = GRoot.Instance.GlobalToLocal(new Vector2(width, height));
+        Assert.Equal(rootWidth, corner.X, 1f);
+        Assert.Equal(rootHeight, corner.Y, 1f);
+    });
+}
