@@ -1,10 +1,10 @@
--- Ends all windows at once, as the game does when a level ends.
+-- Ends all windows of a level at once, when the level ends.
 
 local PackManager = {}
 
 function PackManager.ForceCloseWnds()
-  for name in pairs(uiMgr.open) do
-    uiMgr:CloseWindow(name, true, false)
+  for name, wnd in pairs(uiMgr.open) do
+    if not wnd.outlivesLevels then uiMgr:CloseWindow(name, true, false) end
   end
 end
 

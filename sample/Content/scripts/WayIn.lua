@@ -11,29 +11,27 @@ local windows = {
   room = 'MainWnd',
 }
 
-local current
+-- The window that is shown, and whether the player has just logged in.
+local current, fresh
 
--- Who has one role enters with it; the others make or choose one.
+-- Who comes with one role enters with it; the others make or choose one.
 local function hasOnlyRole()
-  return #LoginFlow.roles == 1 and LoginFlow.message == ''
+  return fresh and #LoginFlow.roles == 1 and LoginFlow.message == ''
 end
 
 function LoginFlow.onStage(stage, message)
   if stage == 'reconnecting' then return end -- the game says so itself
+  if stage == 'login' then fresh = true end
   if stage == 'roles' and hasOnlyRole() then
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)
     return
   end
+  if stage == 'room' then fresh = false end
   local wanted = windows[stage]
   if current and current ~= wanted then uiMgr:CloseWindow(current, true, true) end
   current = wanted
   if current then uiMgr:OpenWindow(current, true, stage, message) end
 end
-
--- A level takes all windows with it, also when it makes room for the next one.
-CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function()
-  if LoginFlow.stage == 'entering' then LoginFlow.onStage('entering', LoginFlow.message) end
-end)
 
 function WayIn.Begin()
   -- The game has something to say.

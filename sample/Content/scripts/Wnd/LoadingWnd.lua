@@ -3,6 +3,7 @@
 local Window = require 'Window'
 
 local LoadingWnd = Window.Of 'Login'
+LoadingWnd.outlivesLevels = true
 
 local function nextHint(hints)
   local all = {}

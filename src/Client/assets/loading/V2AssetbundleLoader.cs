@@ -13,7 +13,7 @@ public class V2AssetbundleLoader : AssetbundleLoader
     protected override string KeyOf(string key) => key.ToLowerInvariant();
 
     protected override bool StaysLoaded(string bundleName) =>
-        Array.Exists(lasting, word => bundleName.Contains(word, StringComparison.Ordinal));
+        Array.Exists(lasting, word => bundleName.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     protected override Bundle? OpenBundle(string name)
     {

@@ -48,7 +48,8 @@ public sealed class UITexture
     /// <summary>The texture over the whole native one; this one itself if it isn't a part.</summary>
     public UITexture Whole => whole ?? this;
 
-    public Texture? Native => Whole.native;
+    /// <summary>None once whoever it belongs to has disposed of it.</summary>
+    public Texture? Native => Whole.native is { Alive: true } alive ? alive : null;
 
     public Rect Region { get; private set; }
 
