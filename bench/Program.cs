@@ -10,6 +10,7 @@ Budget[] budgets =
     .. Script.Budgets,
     .. Table.Budgets,
     .. Text.Budgets,
+    .. Window.Budgets,
 ];
 
 bool over = false;

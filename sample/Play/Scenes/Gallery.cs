@@ -84,7 +84,7 @@ public sealed class Gallery : WindowScene
         pane.GetChild("music")!.On(UIEvent.Changed).Add(context =>
             ((GProgressBar)pane.GetChild("health")!).Value = ((GSlider)context.Sender!).Value);
         pane.GetChild("sort")!.OnClick.Add(_ => pane.GetTransition("bounce")!.Play());
-        pane.GetChild("ask")!.OnClick.Add(_ => Ask());
+        pane.GetChild("ask")!.OnClick.Add(_ => Ask(pane));
         pane.GetChild("wait")!.OnClick.Add(_ =>
         {
             GRoot.Instance.ShowModalWait("Nearly there …");
@@ -92,10 +92,13 @@ public sealed class Gallery : WindowScene
         });
     }
 
-    static void Ask()
+    /// <summary>What lies behind the question blurs until it is answered.</summary>
+    static void Ask(GComponent behind)
     {
+        behind.DisplayObject.BlurSize = 0.12f;
         var pane = (GComponent)UIPackage.CreateObject("Gallery", "AskWnd")!;
         var window = new Window { Name = "AskWnd", ContentPane = pane, Modal = true };
+        window.On(UIEvent.RemovedFromStage).Add(_ => behind.DisplayObject.BlurSize = 0);
         pane.GetChild("no")!.OnClick.Add(_ => window.Hide());
         pane.GetChild("yes")!.OnClick.Add(_ => window.Hide());
         window.Show();

@@ -137,6 +137,35 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
+    public void TextsOfAnotherLanguageReplaceThoseOfThePackage() => Run(() =>
+    {
+        var old = Open().ContentPane!;
+        UIStrings.SetSource("<resources><string name='Test/Wnd/hint.text'>zuerst</string></resources>");
+        UIStrings.SetSource("<broken");
+        UIStrings.Translate(GRoot.Instance);
+        Assert.Equal("zuerst", old.GetChild("hint")!.Text);
+        Assert.Equal("zuerst", Open().ContentPane!.GetChild("hint")!.Text);
+        UIStrings.SetSource("<resources/>");
+    });
+
+    [Fact]
+    public void PaintingLastsUntilAllWhoAskedHaveLeft() => Run(() =>
+    {
+        var shown = Open().ContentPane!.DisplayObject;
+        int before = Screen.Gpu.TextureCount;
+        shown.EnterPaintingMode(7);
+        Frame();
+        Assert.Equal(400, shown.PaintingTexture!.Width);
+        shown.BlurSize = 0.3f;
+        Frame();
+        shown.BlurSize = 0;
+        Assert.NotNull(shown.PaintingTexture);
+        shown.LeavePaintingMode(7);
+        Assert.Null(shown.PaintingTexture);
+        Assert.Equal(before, Screen.Gpu.TextureCount);
+    });
+
+    [Fact]
     public void ADamagedPackageIsAnErrorAndNothingElse() => Run(() =>
     {
         byte[] whole = Pack();

@@ -27,24 +27,6 @@ public class Container : DisplayObject
     /// <summary>The pointer doesn't pass between the children.</summary>
     public bool Opaque { get; set; }
 
-    /// <summary>
-    /// Draws its content apart from its parent's: moving it then rebuilds neither. For windows and what scrolls.
-    /// </summary>
-    public bool SplitOff
-    {
-        get => Group != null;
-        set
-        {
-            if (value == SplitOff)
-                return;
-            Group?.Dispose();
-            Group = value ? new DrawGroup(this) : null;
-            Parent?.ContentChanged();
-        }
-    }
-
-    internal DrawGroup? Group { get; private set; }
-
     public void AddChild(DisplayObject child) => AddChildAt(child, children.Count);
 
     public void AddChildAt(DisplayObject child, int index)
@@ -81,20 +63,6 @@ public class Container : DisplayObject
         ContentChanged();
     }
 
-    /// <summary>Something in it looks different.</summary>
-    public void ContentChanged()
-    {
-        for (var above = this; above != null; above = above.Parent)
-        {
-            if (above.Group != null)
-            {
-                above.Group.Dirty = true;
-                break;
-            }
-        }
-        Stage.Redraw();
-    }
-
     public override DisplayObject? HitTest(Vector2 point)
     {
         if (Clip is { } clip && !clip.Contains(point))
@@ -116,7 +84,6 @@ public class Container : DisplayObject
             return;
         while (children.Count > 0)
             children[^1].Dispose();
-        Group?.Dispose();
         base.Dispose();
     }
 
@@ -128,8 +95,8 @@ public class Container : DisplayObject
             var childLook = look.With(child);
             if (!child.Visible || childLook.Tint.A <= 0)
                 continue;
-            if (child is Container { Group: { } inner })
-                group.Add(inner, toGroup, childLook);
+            if (child.Group != null)
+                group.Add(child.Group, toGroup, childLook);
             else
                 child.Gather(group, child.Matrix * toGroup, childLook);
         }
@@ -139,9 +106,7 @@ public class Container : DisplayObject
     {
         for (int i = 0; i < children.Count; i++)
             children[i].RefillMesh();
-        if (Group != null)
-            Group.Dirty = true;
-        Stage.Redraw();
+        base.RefillMesh();
     }
 
     internal override void SetOnStage(bool on)
@@ -151,14 +116,6 @@ public class Container : DisplayObject
         base.SetOnStage(on);
         for (int i = children.Count - 1; i >= 0 && i < children.Count; i--)
             children[i].SetOnStage(on);
-    }
-
-    protected override void Moved()
-    {
-        if (Group != null)
-            Stage.Redraw();
-        else
-            base.Moved();
     }
 
     protected override void Resized() => Moved();

@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Engine.Ui;
 
 /// <summary>Something drawn on the stage: a place, a look and a mesh that is filled when it changed.</summary>
-public class DisplayObject : EventDispatcher, IDisposable
+public partial class DisplayObject : EventDispatcher, IDisposable
 {
     Mesh? mesh;
     bool meshDirty = true;
@@ -15,6 +15,7 @@ public class DisplayObject : EventDispatcher, IDisposable
     Matrix3x2 matrix;
     bool matrixKnown;
     SceneObject? sceneObject;
+    Painting? painting;
 
     public DisplayObject() => Living++;
 
@@ -136,11 +137,43 @@ public class DisplayObject : EventDispatcher, IDisposable
         }
     }
 
+    /// <summary>
+    /// Draws its content apart from its parent's: moving it then rebuilds neither. For windows and what scrolls.
+    /// </summary>
+    public bool SplitOff
+    {
+        get => Group != null;
+        set
+        {
+            if (value == SplitOff)
+                return;
+            Group?.Dispose();
+            Group = value ? new DrawGroup(this) : null;
+            Parent?.ContentChanged();
+        }
+    }
+
+    internal DrawGroup? Group { get; private set; }
+
     /// <summary>Redraws the mesh before the next frame.</summary>
     public void MarkMeshDirty()
     {
         meshDirty = true;
-        Parent?.ContentChanged();
+        ContentChanged();
+    }
+
+    /// <summary>It, or something in it, looks different.</summary>
+    public void ContentChanged()
+    {
+        for (var above = this; above != null; above = above.Parent)
+        {
+            if (above.Group != null)
+            {
+                above.Group.Dirty = true;
+                break;
+            }
+        }
+        Stage.Redraw();
     }
 
     /// <summary>From this object's space to the window's pixels.</summary>
@@ -169,6 +202,8 @@ public class DisplayObject : EventDispatcher, IDisposable
         RemoveListeners();
         Texture = null;
         mesh?.Dispose();
+        painting?.Dispose();
+        Group?.Dispose();
         sceneObject?.DestroyNow();
         GC.SuppressFinalize(this);
     }
@@ -200,7 +235,11 @@ public class DisplayObject : EventDispatcher, IDisposable
     /// <summary>Puts the scene object, if there is one, where unused ones stand.</summary>
     internal void ParkUnder(SceneObject place) => sceneObject?.Transform.SetParent(place.Transform, keepWorldPlace: false);
 
-    internal virtual void RefillMesh() => meshDirty = true;
+    internal virtual void RefillMesh()
+    {
+        meshDirty = true;
+        ContentChanged();
+    }
 
     internal virtual void SetOnStage(bool on)
     {
@@ -209,11 +248,17 @@ public class DisplayObject : EventDispatcher, IDisposable
         OnStage = on;
         RefreshSceneObject();
         Owner?.StageChanged(on);
-        Dispatch(on ? UIEvent.AddedToStage : UIEvent.RemovedFromStage);
+        ((EventDispatcher?)Owner ?? this).Dispatch(on ? UIEvent.AddedToStage : UIEvent.RemovedFromStage);
     }
 
     /// <summary>Its place changed, but not what it shows.</summary>
-    protected virtual void Moved() => Parent?.ContentChanged();
+    protected void Moved()
+    {
+        if (Group != null)
+            Stage.Redraw();
+        else
+            Parent?.ContentChanged();
+    }
 
     void Place<T>(ref T field, T value) where T : IEquatable<T>
     {

@@ -8,7 +8,7 @@ namespace Engine.Ui;
 /// Gathers what a container shows into few draw calls and keeps them until something in it changes. Moving the container
 /// changes nothing here.
 /// </summary>
-sealed class DrawGroup(Container owner) : IDisposable
+sealed class DrawGroup(DisplayObject owner) : IDisposable
 {
     /// <summary>How many batches back a picture may join its like, if it covers none of those between.</summary>
     const int LookBack = 10;
@@ -75,12 +75,20 @@ sealed class DrawGroup(Container owner) : IDisposable
     public void Add(IDrawSource source, in Matrix3x2 toGroup) =>
         batches.Add(new Batch { Source = source, ToGroup = toGroup });
 
-    /// <summary>Hands over the draw calls.</summary>
+    /// <summary>Hands over the draw calls, or that of the picture into which the owner is painted.</summary>
     /// <param name="toScreen">From the space of the owner's parent to pixels.</param>
     public void Emit(DrawCalls list, in Matrix3x2 toScreen, Box? clip)
     {
         var ownerToScreen = Snap(owner.Matrix * toScreen);
-        if (owner.Clip is { } area)
+        if (owner.Painting is { } painting)
+            list.Add(painting.Paint(this, owner.Size, To3D(ownerToScreen), clip));
+        else
+            EmitContent(list, ownerToScreen, clip);
+    }
+
+    public void EmitContent(DrawCalls list, in Matrix3x2 ownerToScreen, Box? clip)
+    {
+        if ((owner as Container)?.Clip is { } area)
         {
             var inner = ToBox(area.Transform(ownerToScreen));
             clip = clip is { } outer ? outer.Intersect(inner) : inner;
@@ -91,20 +99,25 @@ sealed class DrawGroup(Container owner) : IDisposable
         foreach (ref var batch in CollectionsMarshal.AsSpan(batches))
         {
             if (batch.Inner != null)
+            {
                 batch.Inner.Emit(list, batch.ToGroup * ownerToScreen, clip);
-            else if (batch.Source != null)
+                continue;
+            }
+            if (batch.Source != null)
+            {
                 list.Add(batch.Source, To3D(batch.ToGroup * ownerToScreen), clip);
-            else
-                list.Add(new DrawItem
-                {
-                    Mesh = mesh,
-                    First = batch.First,
-                    Count = batch.Count,
-                    Material = batch.Material,
-                    Slot = batch.Values,
-                    World = world,
-                    Clip = clip,
-                });
+                continue;
+            }
+            list.Add(new DrawItem
+            {
+                Mesh = mesh,
+                First = batch.First,
+                Count = batch.Count,
+                Material = batch.Material,
+                Slot = batch.Values,
+                World = world,
+                Clip = clip,
+            });
         }
     }
 

@@ -44,6 +44,7 @@ public partial class GComponent
             {
                 AddChild(child);
                 child.Read(node);
+                UIStrings.Translate(item, child);
                 parts.Add((child, node));
             }
         }

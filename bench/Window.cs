@@ -1,0 +1,69 @@
+using System.Xml.Linq;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Bench;
+
+/// <summary>A window of 100 objects: 20 buttons, each with its picture, icon and title.</summary>
+static class Window
+{
+    const int Buttons = 20;
+
+    static readonly Lazy<bool> package = new(AddPackage);
+
+    public static readonly Budget[] Budgets =
+    [
+        new("window: 100 objects opened and closed, package loaded", 5, "ms", () => Budget.Milliseconds(OpenAndClose)),
+        new("window: an open one that rests, allocated each frame", 0, "B", Rest),
+    ];
+
+    static bool AddPackage()
+    {
+        Screen.TargetFrameRate = 0;
+        var writer = new PackageWriter("Bench");
+        writer.Add(new PackagePicture("paper", new Picture(16, 16, new byte[16 * 16 * 4]), new Margin(4, 4, 4, 4)));
+        writer.Add(XElement.Parse("""
+            <component name="Button" class="button" size="100,40">
+              <controller name="button" pages="up over down"/>
+              <image src="paper" size="100,40" follow="width height"/>
+              <loader name="icon" size="20,20"/>
+              <graph shape="rectangle" size="4,4"/>
+              <text name="title" at="25,5" size="70,30" bold="true"/>
+            </component>
+            """));
+        var window = new XElement("component", new XAttribute("name", "Window"), new XAttribute("size", "600,400"));
+        for (int i = 0; i < Buttons; i++)
+        {
+            window.Add(new XElement(
+                "component", new XAttribute("src", "Button"), new XAttribute("title", $"Button {i}"),
+                new XAttribute("at", $"{i % 5 * 110},{i / 5 * 50}")));
+        }
+        writer.Add(window);
+        return UIPackage.AddPackage(writer.Write().Description, LoadPaper) != null;
+    }
+
+    static Texture? LoadPaper(string name, string file, string extension, Type type, out DestroyMethod destroyMethod)
+    {
+        destroyMethod = DestroyMethod.Unload;
+        return Screen.Gpu.CreateTexture(1024, 20, TextureKind.Color, TextureWrap.Clamp, true, []);
+    }
+
+    static GObject Open()
+    {
+        _ = package.Value;
+        var window = UIPackage.CreateObject("Bench", "Window")!;
+        GRoot.Instance.AddChild(window);
+        GameLoop.Step();
+        return window;
+    }
+
+    static void OpenAndClose() => Open().Dispose();
+
+    static double Rest()
+    {
+        using var window = Open();
+        return Budget.Bytes(GameLoop.Step);
+    }
+}

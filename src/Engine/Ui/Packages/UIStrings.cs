@@ -1,0 +1,58 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine.Ui;
+
+/// <summary>
+/// Texts for components in another language than their packages', from XML such as
+/// &lt;string name="Bag/BagWnd/sort.text"&gt;Sortieren&lt;/string&gt;: package, component, child and attribute.
+/// </summary>
+public static class UIStrings
+{
+    static readonly Dictionary<string, string> texts = [];
+
+    /// <summary>Components made from now on have these texts. Broken XML is an error in the log and changes nothing.</summary>
+    public static void SetSource(string xml)
+    {
+        XElement root;
+        try
+        {
+            root = XElement.Parse(xml);
+        }
+        catch (XmlException e)
+        {
+            Log.Error($"Texts of windows can't be read: {e.Message}");
+            return;
+        }
+        texts.Clear();
+        foreach (var text in root.Elements("string"))
+            texts[(string?)text.Attribute("name") ?? ""] = text.Value;
+    }
+
+    /// <summary>Gives a component that is there already, and all in it, their texts.</summary>
+    public static void Translate(GComponent component)
+    {
+        if (texts.Count == 0)
+            return;
+        foreach (var child in component.Children)
+        {
+            if (component.PackageItem is { } item)
+                Translate(item, child);
+            if (child is GComponent inner)
+                Translate(inner);
+        }
+    }
+
+    internal static void Translate(PackageItem item, GObject child)
+    {
+        if (texts.Count == 0 || child.Name.Length == 0)
+            return;
+        string name = $"{item.Owner.Name}/{item.Name}/{child.Name}.";
+        if (texts.TryGetValue(name + "text", out string? text))
+            child.Text = text;
+        if (texts.TryGetValue(name + "tooltip", out text))
+            child.Tooltips = text;
+        if (child is GTextInput input && texts.TryGetValue(name + "prompt", out text))
+            input.PromptText = text;
+    }
+}
