@@ -122,11 +122,12 @@ public sealed partial class GameApp
             {
                 corItem = null;
                 isSyncLoading &= entered;
-                if (IsLoadingLevel)
-                {
-                    loadingEntry = 0;
+                bool failed = IsLoadingLevel;
+                loadingEntry = 0;
+
+                // When the program ends nobody goes anywhere.
+                if (failed && GCore.Instance is { Alive: true })
                     failedCB?.Invoke();
-                }
             }
         }
     }

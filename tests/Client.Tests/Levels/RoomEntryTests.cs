@@ -75,6 +75,30 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
+    public void WhoLeavesWhileARoomLoadsCanEnterAnother() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        for (int frames = 0; frames < 12; frames += 3)
+        {
+            visitor.Tell((EnterRoom, visitor.RoomNamed("left")));
+            Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
+            for (int i = 0; i < frames; i++)
+                Headless.Frame();
+            Game.ExitLevel();
+            visitor.AssertHears();
+            visitor.Tell((EnterRoom, visitor.RoomNamed("entered")));
+            visitor.AwaitRoom("entered");
+        }
+
+        // A scene that nobody waits for any more has lost its files; that is no concern here.
+        Assert.All(Headless.Errors, error => Assert.Contains("no scene", error));
+        visitor.Tell((EnterRoom, visitor.RoomNamed("last")));
+        Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
+        GCore.Instance!.Object.DestroyNow();
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
     public void ADamagedMapIsReplacedByTheClientsOwn() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
@@ -128,7 +152,7 @@ public sealed class RoomEntryTests
         public ILevelManager? CreateLevel(LevelTypeE levelType) => Next == null ? LevelManager.CreateLevel(levelType) : Next();
     }
 
-    sealed class FailingLevel(bool atOnce) : LevelManager
+    sealed class FailingLevel(bool atOnce) : LevelManager(new DefaultWorldMap())
     {
         public override IEnumerator OnLoadSceneAsync() => atOnce ? throw new InvalidDataException("a bad scene") : base.OnLoadSceneAsync();
 

@@ -19,11 +19,12 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         [LevelTypeE.sandBox] = () => new SandBoxLevelManager(),
         [LevelTypeE.common] = () => new SandBoxLevelManager(),
         [LevelTypeE.dungeon] = () => new SandBoxLevelManager(),
+        [LevelTypeE.guide] = () => new BeginnerGuideLevelManager(),
     };
 
     StatusE mStatus;
 
-    public LevelManager(IWorldMap? worldMap = null)
+    public LevelManager(IWorldMap worldMap)
     {
         WorldMap = worldMap;
         GNetManager.Instance.AddNetMsgReceiver(PauseMessage, OnPauseOrResume);
@@ -58,11 +59,11 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     /// <summary>For scripts: the real time at which the level began to load.</summary>
     public float LastChangeWorldTimeStamp { get; set; }
 
-    /// <summary>The scene that it takes place in; none: whatever is there.</summary>
-    protected virtual string? SceneName => null;
+    /// <summary>What it takes place in.</summary>
+    protected virtual string SceneName => "LevelScene";
 
-    /// <summary>The template of its weather; none: no weather.</summary>
-    protected virtual string? WeatherPrefab => null;
+    /// <summary>The template of its weather.</summary>
+    protected virtual string WeatherPrefab => "Effect/1000/Prefabs/WeatherPrefab.prefab";
 
     protected static LevelData Data => GameApp.Instance.GameData.CurLevelData;
 
@@ -88,8 +89,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     {
         yield return OnLoadSceneAsync();
         mStatus = StatusE.loaded;
-        if (WorldMap != null)
-            yield return WorldMap.Initial();
+        yield return WorldMap!.Initial();
         yield return OnLoadSceneComplete();
         GameApp.Instance.Parts.CollectScriptGarbage();
         CameraCtrl = CreateCameraCtrl();
@@ -104,11 +104,6 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     /// <summary>A stepwise task: brings the scene.</summary>
     public virtual IEnumerator OnLoadSceneAsync()
     {
-        if (SceneName == null)
-        {
-            yield return null;
-            yield break;
-        }
         var scene = SceneLoader.Load(SceneName);
         yield return scene;
         if (!scene.Succeeded)
@@ -118,8 +113,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     /// <summary>A stepwise task that runs twice in each load: when the map is there, and when all else is.</summary>
     public virtual IEnumerator OnLoadSceneComplete()
     {
-        if (WeatherPrefab != null)
-            WeatherManager.Instance.Enable(WeatherPrefab);
+        WeatherManager.Instance.Enable(WeatherPrefab);
         if (UtilFunc.CanBYieldReturnNull)
             yield return null;
     }
@@ -127,11 +121,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public virtual CameraCtrl CreateCameraCtrl() => new(Data, GameApp.Instance.UnitManager!);
 
     /// <summary>The last step of its end.</summary>
-    public virtual void OnExitSceneAsync()
-    {
-        if (WeatherPrefab != null)
-            WeatherManager.Instance.Disable();
-    }
+    public virtual void OnExitSceneAsync() => WeatherManager.Instance.Disable();
 
     /// <summary>For scripts: the player has tapped the world there.</summary>
     public virtual void ClickWorldPos(Vector3 worldpos) { }
