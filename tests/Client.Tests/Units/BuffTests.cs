@@ -24,7 +24,8 @@ public sealed class BuffTests
         UnitStage.Receive(ServerMessageID.ServerUpdateBuff, longer);
         Assert.Equal(1, shown.FillAmount, 3);
 
-        UnitStage.Receive(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = UnitStage.PlayerId, Statusguid = 10 });
+        var removed = new Server_Remove_Buff { ObjId = UnitStage.PlayerId, Statusguid = 10 };
+        UnitStage.Receive(ServerMessageID.ServerRemoveBuff, removed);
         Assert.Empty(bars.GetHostUIBuffList()!);
         Assert.Single(bars.GetPlayerBuffs());
     });
