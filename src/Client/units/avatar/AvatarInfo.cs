@@ -1,0 +1,114 @@
+using Engine.Graphics;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+public static partial class UtilFunc
+{
+    /// <summary>What a player's figure wears, and in which colours. As a short text it goes with messages.</summary>
+    public sealed class AvatarInfo
+    {
+        const string Mark = "icon://";
+        const int MostParts = 10;
+
+        /// <summary>The text holds these; others are as usual for the role.</summary>
+        const int PartsInText = 6;
+
+        static readonly uint[] colorsInText = [0, 1, 5];
+
+        public AvatarInfo() { }
+
+        /// <summary>As the role looks by default.</summary>
+        public AvatarInfo(int modId)
+        {
+            ModId = modId;
+            var row = DBManager.Getinstance().GetResmainroleinfo(modId)
+                ?? throw new ArgumentException($"There is no role {modId}");
+            int[] parts =
+            [
+                row.DefaultHair, row.DefaultFace, row.DefaultFacial, row.DefaultMakeup, row.DefaultBeard,
+                row.DefaultHead, row.DefaultBody, row.DefaultHand, row.DefaultLeg, row.DefaultFeet,
+            ];
+            for (int i = 0; i < parts.Length; i++)
+                Avatar[i + 1] = parts[i];
+            AddColor(1, row.DefaultColor);
+            AddColor(0, row.DefaultSkin);
+            AddColor(4, row.DefaultColorMakeup);
+            AddColor(5, row.DefaultColorBeard);
+        }
+
+        /// <summary>As its player has chosen.</summary>
+        public AvatarInfo(Role_Base_Info role)
+        {
+            ModId = role.ModId;
+            foreach (var chosen in role.Avatarstate)
+            {
+                if (chosen.State && PartOf(chosen.SkinId) is { Part: <= MostParts } part)
+                    Avatar.TryAdd(part.Part, chosen.SkinId);
+            }
+            foreach (var color in role.Avatarcolor)
+                AvatarColor[color.Part] = new Color(color.R / 255f, color.G / 255f, color.B / 255f);
+        }
+
+        public int ModId { get; set; }
+
+        /// <summary>The number of what is worn, by the kind of part from 1 to 10.</summary>
+        public Dictionary<int, int> Avatar { get; } = [];
+
+        /// <summary>0 is the skin, 1 the hair, 4 makeup, 5 the beard.</summary>
+        public Dictionary<uint, Color> AvatarColor { get; } = [];
+
+        /// <summary>What the text doesn't say, or says wrongly, is as usual for the role.</summary>
+        public static AvatarInfo Parse(string icon)
+        {
+            byte[] bytes = Convert.FromBase64String(icon.Replace(Mark, ""));
+            var info = new AvatarInfo(bytes[0]);
+            var parts = DBManager.Getinstance().GetResavatarpartList().ID2Dict;
+            for (int i = 0; i < PartsInText; i++)
+            {
+                int at = 1 + 2 * i;
+                if (at + 1 >= bytes.Length)
+                    return info;
+                int uid = bytes[at] | bytes[at + 1] << 8;
+                if (uid == 0)
+                    continue;
+                if (!parts.TryGetValue(uid, out var part))
+                    return info;
+                info.Avatar[part.Part] = part.ID;
+            }
+            for (int i = 0; i < colorsInText.Length; i++)
+                info.AvatarColor[colorsInText[i]] = ReadColor(bytes, 1 + 2 * PartsInText + 3 * i);
+            return info;
+        }
+
+        /// <summary>White where the bytes end.</summary>
+        public static Color ReadColor(byte[] bytes, int start) => start + 3 > bytes.Length
+            ? Color.White
+            : new Color(bytes[start] / 255f, bytes[start + 1] / 255f, bytes[start + 2] / 255f);
+
+        public static void WriteColor(List<byte> bytes, Color color) =>
+            bytes.AddRange((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255));
+
+        public string ToIcon()
+        {
+            var bytes = new List<byte> { (byte)ModId };
+            for (int type = 1; type <= PartsInText; type++)
+            {
+                int uid = Avatar.TryGetValue(type, out int id) ? PartOf(id)?.UID ?? 0 : 0;
+                bytes.AddRange((byte)uid, (byte)(uid >> 8));
+            }
+            foreach (uint slot in colorsInText)
+                WriteColor(bytes, AvatarColor.GetValueOrDefault(slot, Color.White));
+            return Mark + Convert.ToBase64String([.. bytes]);
+        }
+
+        internal static Resavatarpart? PartOf(int id) => DBManager.Getinstance().GetResavatarpart(id);
+
+        void AddColor(uint slot, int id)
+        {
+            if (DBManager.Getinstance().GetResavatarcolor(id) is { } color)
+                AvatarColor[slot] = new Color(color.Red / 255f, color.Green / 255f, color.Blue / 255f);
+        }
+    }
+}

@@ -1,0 +1,115 @@
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Figures of players in windows, dressed without a unit.</summary>
+public static partial class UtilFunc
+{
+    const string NakedPlayer = "player_nude";
+
+    // Kinds of parts with rules of their own.
+    const int FacialPart = 3;
+    const int MakeupPart = 4;
+    const int BeardPart = 5;
+    const int HatPart = 6;
+    const int BodyPart = 7;
+    const int LegPart = 9;
+
+    static readonly string[] hairSymbols = ["hair", "hairfront", "hairpigtails", "hair_hat"];
+    static readonly string[] skinSymbols = ["headbase_hat", "headbase", "arm_upper_skin", "nose"];
+
+    /// <summary>Dresses a figure from scratch, and lets it play.</summary>
+    public static void ChangeRoleAvatar(JAnimRender? renderer, AvatarInfo info)
+    {
+        if (renderer == null)
+            return;
+        renderer.ClearOverrrideBuild();
+        renderer.ClearSymbolOverride();
+        renderer.ClearHideSymbols();
+        renderer.OverSymbolsColor.Clear();
+        renderer.mLayerSpace = 0.2f;
+        renderer.AddOverrideBuild(NakedPlayer);
+        ShowLayers(renderer, false, "HAT", "LANTERN_OVERLAY", "ARM_carry", "HAIR_HAT", "HEAD_HAT");
+        ShowLayers(renderer, true, "HAIR_NOHAT", "HAIR", "HEAD");
+        var skin = new HashSet<string>(skinSymbols);
+        foreach (int part in InOrderOfDressing(info))
+            PutOn(renderer, skin, part);
+        foreach (var (slot, color) in info.AvatarColor)
+        {
+            IEnumerable<string> symbols = slot switch
+            {
+                0 => skin,
+                1 => hairSymbols,
+                4 => ["makeup"],
+                5 => ["beard"],
+                _ => [],
+            };
+            foreach (string symbol in symbols)
+                renderer.OverrideSymbolsColor(symbol, color);
+        }
+        renderer.PlayLoop = true;
+        renderer.LoadAssetsSync();
+        renderer.TryAnyAnimation();
+        renderer.DoUpdate();
+    }
+
+    /// <summary>The face needs both of its parts; the legs go under everything else.</summary>
+    static IEnumerable<int> InOrderOfDressing(AvatarInfo info)
+    {
+        if (info.Avatar.TryGetValue(FacialPart, out int facial) && info.Avatar.TryGetValue(MakeupPart, out int makeup))
+        {
+            yield return facial;
+            yield return makeup;
+        }
+        if (info.Avatar.TryGetValue(LegPart, out int leg))
+            yield return leg;
+        foreach (var (type, part) in info.Avatar)
+        {
+            if (type is not (FacialPart or MakeupPart or LegPart))
+                yield return part;
+        }
+    }
+
+    static void PutOn(JAnimRender renderer, HashSet<string> skin, int id)
+    {
+        if (id == 0 || AvatarInfo.PartOf(id) is not { Recourse: { Length: > 0 } build } part)
+            return;
+        foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            skin.Add(symbol.Replace("\"", ""));
+        switch (part.Part)
+        {
+            case FacialPart:
+                renderer.AddSymbolOverride("face", build, "face");
+                renderer.AddSymbolOverride("face", build, "nose");
+                return;
+            case MakeupPart:
+                renderer.AddSymbolOverride("face", build, "makeup");
+                renderer.AddSymbolOverride("mirror", "swap_mirror", "swap_mirror");
+                return;
+            case BeardPart:
+                renderer.AddSymbolOverride("beard", build, "beard");
+                return;
+            case HatPart:
+                MakeRoomForHat(renderer, part);
+                break;
+            case BodyPart:
+                renderer.ChangeLayerVisiable(part.Skirt < 1, "skirt");
+                break;
+        }
+        renderer.AddOverrideBuild(build);
+    }
+
+    static void MakeRoomForHat(JAnimRender renderer, Resavatarpart hat)
+    {
+        ShowLayers(renderer, true, "HAT", "HEAD");
+        ShowLayers(renderer, false, "HEAD_HAT", "HAIR_NOHAT");
+        renderer.ChangeLayerVisiable(hat.Hat >= 1, "HAIR");
+        renderer.ChangeLayerVisiable(hat.Hat < 1, "HAIR_HAT");
+    }
+
+    static void ShowLayers(JAnimRender renderer, bool visible, params ReadOnlySpan<string> layers)
+    {
+        foreach (string layer in layers)
+            renderer.ChangeLayerVisiable(visible, layer);
+    }
+}

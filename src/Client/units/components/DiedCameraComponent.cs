@@ -1,0 +1,35 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>Takes the camera near for a while when the player comes back to life.</summary>
+public sealed class DiedCameraComponent : BaseComponent
+{
+    const float NearDis = 10;
+    const float StayTimeStandard = 4;
+    const float Nearest = 10;
+    const float Farthest = 31;
+
+    /// <summary>Seconds that are left.</summary>
+    float StayTime;
+
+    static CameraMove? CurrentCameraMove => GameApp.Instance.LevelManager?.CameraCtrl?.CameraMove;
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        if (!Enable)
+            return;
+        StayTime = StayTimeStandard;
+        CurrentCameraMove?.MoveTowardsNearestPosition(NearDis, Nearest, Farthest);
+    }
+
+    public override void Update()
+    {
+        StayTime -= Clock.FrameTime;
+        if (StayTime > 0)
+            return;
+        CurrentCameraMove?.MoveTowardsFarthestPosition(NearDis, Nearest, Farthest);
+        Enable = false;
+    }
+}

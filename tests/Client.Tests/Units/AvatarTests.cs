@@ -1,0 +1,43 @@
+using Engine.Graphics;
+using Engine.Scenes;
+using Tovrin;
+using static Game.UtilFunc;
+
+namespace Game.Tests;
+
+/// <summary>What a player's figure wears, from the role's record to the figure in a window.</summary>
+public sealed class AvatarTests
+{
+    [Fact]
+    public void AFigureFitsIntoAShortText() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var role = new Role_Base_Info { ModId = 1 };
+        foreach (int part in new[] { 12, 13, 61 })
+            role.Avatarstate.Add(new AvatarState { State = true, SkinId = part });
+        role.Avatarcolor.Add(new AvatarColor { Part = 1, R = 51, G = 102, B = 255 });
+        var chosen = new AvatarInfo(role);
+        Assert.Equal([(1, 12), (6, 61)], chosen.Avatar.Select(static worn => (worn.Key, worn.Value)));
+
+        var read = AvatarInfo.Parse(chosen.ToIcon());
+        Assert.Equal((1, 12, 61, 71), (read.ModId, read.Avatar[1], read.Avatar[6], read.Avatar[7]));
+        Assert.Equal(new Color(0.2f, 0.4f, 1), read.AvatarColor[1]);
+    });
+
+    [Fact]
+    public void AFigureInAWindowIsDressedWithoutAUnit() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var renderer = new SceneObject("figure").Add<JAnimRender>();
+        renderer.BLoadAsync = false;
+        renderer.SetBuild("player");
+        renderer.SetBank("player");
+        var info = new AvatarInfo(1) { Avatar = { [6] = 63 } };
+        ChangeRoleAvatar(renderer, info);
+        info.Avatar[6] = 0;
+        ChangeRoleAvatar(renderer, info);
+        Assert.Equal(["player_nude", "player_tousled", "player_tunic"], renderer.OverrideBuild);
+        Assert.Contains("hair", renderer.OverSymbolsColor.Keys);
+        Assert.NotEmpty(renderer.AnimName);
+    });
+}
