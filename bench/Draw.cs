@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Display;
 using Engine.Graphics;
-using SDL;
 
 namespace Bench;
 
@@ -19,8 +18,6 @@ static class Draw
 
     static double Measured(Func<Action, double> measure)
     {
-        // Read by the driver when the window opens; .NET's own environment doesn't reach it.
-        SDL3.SDL_setenv_unsafe("GALLIUM_NOOP", "1", 1);
         using var window = SdlWindow.OpenOffscreen(640, 360);
         var items = MakeUnits(window.Gpu);
         var pass = new DrawPass
@@ -72,14 +69,14 @@ static class Draw
         for (int i = 0; i < Quads; i++)
         {
             var (sin, cos) = MathF.SinCos(0.1f * (frame + i));
-            var centre = new Vector3(i % 4 * 0.3f, i / 4 * 0.35f, i * 0.002f);
+            var center = new Vector3(i % 4 * 0.3f, i / 4 * 0.35f, i * 0.002f);
             var across = new Vector3(cos, sin, 0) * 0.2f;
             var up = new Vector3(-sin, cos, 0) * 0.2f;
             mesh.AddQuad(
-                new Vertex(centre - across + up, new Vector2(0, 1)),
-                new Vertex(centre + across + up, new Vector2(1, 1)),
-                new Vertex(centre + across - up, new Vector2(1, 0)),
-                new Vertex(centre - across - up, new Vector2(0, 0)));
+                new Vertex(center - across + up, new Vector2(0, 1)),
+                new Vertex(center + across + up, new Vector2(1, 1)),
+                new Vertex(center + across - up, new Vector2(1, 0)),
+                new Vertex(center - across - up, new Vector2(0, 0)));
         }
     }
 }

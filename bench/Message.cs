@@ -28,8 +28,7 @@ static class Message
         var server = realm.Games[0];
         server.Faults = new Faults { Flood = Count };
         server.Start();
-        MainThread.Claim();
-        GCore.Instance!.GCoreStart(new GameApp());
+        GCore.Instance!.GCoreStart(new GameApp(new WithoutWindows()));
         Frame();
         var manager = GameApp.Instance.ConnectManager!;
         manager.serverIp = "127.0.0.1";
@@ -80,5 +79,11 @@ static class Message
         MainThread.Run();
         Clock.NextFrame();
         World.Frame();
+    }
+
+    /// <summary>The game's scripts would log in and play.</summary>
+    sealed class WithoutWindows : IGameParts
+    {
+        public IFairyUtils FairyUtils => NoFairyUtils.Instance;
     }
 }

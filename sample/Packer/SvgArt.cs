@@ -6,8 +6,8 @@ using Svg.Skia;
 namespace Packer;
 
 /// <summary>Drawings of the art folder, with the names of colours in them replaced by those of the palette.</summary>
-/// <param name="colours">Other colours for some names: { "hair": "ash" } draws $hair and its tones in those of ash.</param>
-public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<string, string> colours)
+/// <param name="colors">Other colours for some names: { "hair": "ash" } draws $hair and its tones in those of ash.</param>
+public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<string, string>? colors = null)
 {
     readonly Dictionary<string, string> palette = palette.Read<Dictionary<string, string>>();
 
@@ -15,10 +15,13 @@ public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<strin
 
     public SKColor this[string name] => SKColor.Parse(palette[name]);
 
+    /// <summary>A file's text, with the palette's colours in the place of names such as "$ink" or "$grass-dark".</summary>
+    public string ReadColored(SourceFile file) => ColorName().Replace(file.Text, match => Color(file, match));
+
     /// <summary>The drawing in its own coordinates, so that its pivot is at 0,0.</summary>
     public SKPicture Draw(SourceFile file)
     {
-        string text = ColourName().Replace(file.Text, match => Colour(file, match));
+        string text = ReadColored(file);
         var box = ViewBox().Match(text);
         if (!box.Success)
             throw file.Error("The drawing has no viewBox");
@@ -37,15 +40,15 @@ public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<strin
 
     static float Number(Match box, int place) => float.Parse(box.Groups[place].Value);
 
-    string Colour(SourceFile file, Match match)
+    string Color(SourceFile file, Match match)
     {
         string name = match.Groups["name"].Value;
-        string known = colours.GetValueOrDefault(name, name) + match.Groups["tone"].Value;
+        string known = (colors?.GetValueOrDefault(name) ?? name) + match.Groups["tone"].Value;
         return palette.GetValueOrDefault(known) ?? throw file.Error($"The palette has no colour \"{known}\"", match.Value);
     }
 
     [GeneratedRegex(@"\$(?<name>[a-z]+)(?<tone>-dark|-light)?")]
-    private static partial Regex ColourName();
+    private static partial Regex ColorName();
 
     [GeneratedRegex("""viewBox="(\S+) (\S+) (\S+) (\S+)" """)]
     private static partial Regex ViewBox();

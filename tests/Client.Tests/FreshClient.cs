@@ -35,7 +35,6 @@ public static class FreshClient
 
     static void Enter(string type, string method, string folder)
     {
-        MainThread.Claim();
         Folders.Persistent = folder;
         var found = typeof(FreshClient).Assembly.GetType(type)!.GetMethod(method,
             BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!;

@@ -39,7 +39,6 @@ public sealed class EngineThread
 
     static void Work()
     {
-        MainThread.Claim();
         foreach (var test in work.GetConsumingEnumerable())
             test();
     }

@@ -58,7 +58,7 @@ sealed class SymbolSheet(SvgArt art)
 
     public byte[] ToAsset()
     {
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = Raster.CreateSurface(width, height);
         foreach (var (picture, x, y) in places.Values)
         {
             surface.Canvas.Save();
@@ -68,29 +68,24 @@ sealed class SymbolSheet(SvgArt art)
             surface.Canvas.DrawPicture(picture);
             surface.Canvas.Restore();
         }
-        byte[] pixels = Read(surface);
+        var sheet = Raster.Read(surface);
+        FillClear(sheet.Pixels);
 
         // Pictures that repeat are kept in smaller copies too, so that distant figures don't flicker.
-        return PictureReader.Pack(new Picture(width, height, pixels).ToPng(), TextureWrap.Repeat);
+        return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
     }
 
     static int Pixels(float units) => (int)MathF.Ceiling(units * PixelsPerUnit) + Gap;
 
-    unsafe byte[] Read(SKSurface surface)
+    /// <summary>Outlines fade into what surrounds them, which therefore gets their colour.</summary>
+    void FillClear(byte[] pixels)
     {
-        byte[] pixels = new byte[width * height * 4];
-        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        fixed (byte* start = pixels)
-            surface.ReadPixels(info, (nint)start, info.RowBytes, 0, 0);
-
-        // Outlines fade into what surrounds them, which therefore has their colour.
         var ink = art["ink"];
         for (int i = 0; i < pixels.Length; i += 4)
         {
             if (pixels[i + 3] == 0)
                 (pixels[i], pixels[i + 1], pixels[i + 2]) = (ink.Red, ink.Green, ink.Blue);
         }
-        return pixels;
     }
 
     readonly record struct Place(SKPicture Picture, int X, int Y);

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using SkiaSharp;
+using static Packer.Ground.Ink;
 
 namespace Packer.Ground;
 
@@ -52,7 +53,4 @@ static class ShorePictures
         }
         return new Picture(width, height, pixels);
     }
-
-    static SKColor Mix(SKColor a, SKColor b, float t) => new(
-        (byte)Noise.Mix(a.Red, b.Red, t), (byte)Noise.Mix(a.Green, b.Green, t), (byte)Noise.Mix(a.Blue, b.Blue, t));
 }

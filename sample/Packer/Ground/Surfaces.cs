@@ -1,4 +1,5 @@
 using SkiaSharp;
+using static Packer.Ground.Ink;
 
 namespace Packer.Ground;
 
@@ -21,9 +22,6 @@ static class Surfaces
     };
 
     static SKColor C(string hex, float alpha = 1) => SKColor.Parse(hex).WithAlpha((byte)(alpha * 255));
-
-    static SKColor Mix(SKColor a, SKColor b, float t) => new(
-        (byte)Noise.Mix(a.Red, b.Red, t), (byte)Noise.Mix(a.Green, b.Green, t), (byte)Noise.Mix(a.Blue, b.Blue, t));
 
     /// <summary>Two colours that run into each other in large soft patches.</summary>
     static Func<float, float, SKColor> Patches(string one, string other, int seed)

@@ -11,7 +11,6 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
 {
     const uint Ping = 1;
     const uint Pong = 2;
-    const uint Close = 3;
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
@@ -23,11 +22,6 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
 
     /// <summary>The key exchange is done: messages may go both ways.</summary>
     public bool Ready => sent != null;
-
-    public bool Gone { get; private set; }
-
-    /// <summary>Whom the client has proved to be; set by the server.</summary>
-    public ulong Role { get; set; }
 
     /// <summary>Counts the pongs that the client answered pings with.</summary>
     public int Pongs { get; private set; }
@@ -84,15 +78,12 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
 
     public void SendPing() => SendFrame(Ping, []);
 
-    public void SendClose(ushort reason) => SendFrame(Close, BitConverter.GetBytes(reason));
-
     /// <summary>Queues bytes as they are, whatever they mean to the client.</summary>
     public void SendRaw(byte[] bytes) => outgoing.Writer.TryWrite(bytes);
 
     /// <summary>Ends the connection at once.</summary>
     public void Drop()
     {
-        Gone = true;
         outgoing.Writer.TryComplete();
         stream.Dispose();
     }

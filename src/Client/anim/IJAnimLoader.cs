@@ -9,13 +9,3 @@ public interface IJAnimLoader
 
     void ClearCache();
 }
-
-/// <summary>Keeps nothing.</summary>
-sealed class NoJAnimLoader : Singleton<NoJAnimLoader>, IJAnimLoader
-{
-    public void UpdateLife() { }
-
-    public void ClearTextureCache() { }
-
-    public void ClearCache() { }
-}

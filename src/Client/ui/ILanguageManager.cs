@@ -14,15 +14,3 @@ public interface ILanguageManager
     /// <summary>The server has sent a text; <see cref="GTovrinProtocolImpl.GetCurLanById"/> has it.</summary>
     void AddNewServerItem(string key);
 }
-
-/// <summary>No language: each text is its key.</summary>
-sealed class NoLanguageManager : Singleton<NoLanguageManager>, ILanguageManager
-{
-    public string CurLanguageCode => "en";
-
-    public void InitGameLanguage() { }
-
-    public string GetText(string key, params object[] values) => key;
-
-    public void AddNewServerItem(string key) { }
-}

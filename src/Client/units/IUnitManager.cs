@@ -29,15 +29,3 @@ public interface IUnitManager
     /// <summary>Turns the pictures of all units to the camera.</summary>
     void Face2Camera() { }
 }
-
-/// <summary>An empty world.</summary>
-sealed class NoUnitManager : IUnitManager
-{
-    public bool PlayerIsThere => false;
-
-    public bool PlayerIsComplete => false;
-
-    public void Update() { }
-
-    public void LateUpdate() { }
-}

@@ -40,8 +40,6 @@ public sealed class Bundle
         }
     }
 
-    public static Loading<Bundle> OpenAsync(string path) => new(() => Open(path), bundle => bundle);
-
     /// <summary>Null, with a line in the log, when the asset is missing or damaged.</summary>
     public object? Load(string name)
     {

@@ -97,7 +97,9 @@ public sealed unsafe class SdlWindow : IWindow
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
-            if (Translate(e, density) is { } input)
+            if (e.Type == SDL_EventType.SDL_EVENT_LOW_MEMORY)
+                LowMemory.Report();
+            else if (Translate(e, density) is { } input)
                 into.Add(input);
         }
         Measure();

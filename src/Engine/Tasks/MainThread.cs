@@ -6,12 +6,6 @@ namespace Engine;
 public static class MainThread
 {
     static readonly ConcurrentQueue<Action> queue = new();
-    static int id = Environment.CurrentManagedThreadId;
-
-    public static bool IsCurrent => Environment.CurrentManagedThreadId == id;
-
-    /// <summary>Makes the calling thread the main one; the program and tests do it once, at their start.</summary>
-    public static void Claim() => id = Environment.CurrentManagedThreadId;
 
     /// <summary>Runs the action at the start of the next frame; callable from any thread.</summary>
     public static void Post(Action action) => queue.Enqueue(action);
