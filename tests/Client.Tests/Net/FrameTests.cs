@@ -101,6 +101,7 @@ public sealed class FrameTests
     {
         const int Rounds = 2000;
         const int MessageSize = 40;
+        const int SmallestObject = 24;
         using var server = new RawServer();
         byte[] frames = [.. RawServer.Frame(5), .. ping];
         var answer = new byte[4];
@@ -119,7 +120,9 @@ public sealed class FrameTests
                 server.Connect.Update();
         }
         long allocated = GC.GetTotalAllocatedBytes(precise: true) - before;
-        Assert.InRange(allocated, 0, Rounds * (MessageSize + 1));
+
+        // Other threads of the process allocate a little too; one object more a message would be seen.
+        Assert.InRange(allocated, 0, Rounds * (MessageSize + SmallestObject / 2));
     });
 
     /// <summary>Lets messages arrive while they are not dealt with.</summary>
