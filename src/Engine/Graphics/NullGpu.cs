@@ -28,7 +28,7 @@ public sealed class NullGpu : IGpu
         int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
     {
         var texture = new NullTexture { Gpu = this, Width = width, Height = height, Kind = kind, Wrap = wrap, Smooth = smooth };
-        texture.Pixels = new byte[width * height * texture.BytesPerPixel];
+        texture.Pixels = Keep ? new byte[width * height * texture.BytesPerPixel] : [];
         TextureCount++;
         if (!pixels.IsEmpty)
             Write(texture, texture.Area, pixels);
@@ -38,6 +38,8 @@ public sealed class NullGpu : IGpu
     public void Write(Texture texture, Box area, ReadOnlySpan<byte> pixels)
     {
         Texture.Check(area, texture.Width, texture.Height, texture.BytesPerPixel, pixels.Length);
+        if (!Keep)
+            return;
         int size = texture.BytesPerPixel;
         for (int y = 0; y < area.Height; y++)
         {
@@ -48,12 +50,13 @@ public sealed class NullGpu : IGpu
 
     public void Read(Texture? texture, Box area, Span<byte> pixels)
     {
-        if (texture == null)
+        if (texture != null)
+            Texture.Check(area, texture.Width, texture.Height, texture.BytesPerPixel, pixels.Length);
+        if (texture == null || !Keep)
         {
             pixels.Clear();
             return;
         }
-        Texture.Check(area, texture.Width, texture.Height, texture.BytesPerPixel, pixels.Length);
         int size = texture.BytesPerPixel;
         for (int y = 0; y < area.Height; y++)
         {

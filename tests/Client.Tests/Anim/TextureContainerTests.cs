@@ -1,4 +1,5 @@
 using Dxt;
+using Engine.Display;
 using Engine.Graphics;
 
 namespace Game.Tests;
@@ -33,6 +34,7 @@ public sealed class TextureContainerTests
             0, 8, 4, 0, 0, 0, 1, 0, 0, 0, 4, 0, 4, 0, 0, 0, 3, 0, 0, 0, 4, 0, 1, 0, 0, 0, 16, 0, 0, 0,
             9, 1, 2, 3, .. block,
         ];
+        Screen.Open(new ScriptedWindow(8, 8, new NullGpu()));
         var texture = JAnimLoader.LoadTexture2DFromWexaTex(new JAnimFileItem("picture", file, file.Length))!;
         Assert.Equal((4, 1), (texture.Width, texture.Height));
         Assert.Equal([255, 0, 0, 255], Picture.Read(texture.Gpu, texture, texture.Area).Pixels[..4]);
