@@ -5,16 +5,18 @@ namespace Game.Tests;
 /// <summary>Somebody at a client without windows, who goes where the game's own login script leads.</summary>
 sealed class Player
 {
+    readonly LuaTable flow;
+
     public Player(IGameParts? parts = null)
     {
         Headless.Start(parts ?? new WholeGame());
-        Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil");
+        flow = (LuaTable)Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil; return flow")[0]!;
         Headless.Until(() => ServerManager.Instance.CurServer != null);
     }
 
-    public string Stage => Ask<string>("flow.stage");
+    public string Stage => (string)flow["stage"]!;
 
-    public string Message => Ask<string>("flow.message");
+    public string Message => (string)flow["message"]!;
 
     static LuaEnv Lua => LuaInstance.luaEnv;
 
