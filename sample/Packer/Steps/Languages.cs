@@ -5,7 +5,7 @@ namespace Packer.Steps;
 
 /// <summary>
 /// The texts of windows and scripts: "language/english.json" has them by their keys. All languages have the same keys as
-/// English.
+/// English; those without a column in the text table also have its texts, by their ids.
 /// </summary>
 sealed class Languages : Step
 {
@@ -26,7 +26,7 @@ sealed class Languages : Step
         var expected = original.Read<Dictionary<string, string>>();
         if (expected.Keys.Except(texts.Keys).FirstOrDefault() is { } missing)
             throw file.Error($"The text \"{missing}\" is missing");
-        if (texts.Keys.Except(expected.Keys).FirstOrDefault() is { } unknown)
+        if (texts.Keys.Except(expected.Keys).FirstOrDefault(key => !int.TryParse(key, out _)) is { } unknown)
             throw file.Error($"No other language has the text \"{unknown}\"", $"\"{unknown}\"");
         string language = file.Path[Folder.Length..^Ending.Length];
         output.AddAsset($"Language/1000/{language}.txt", AssetKind.Data, Write(language, texts));

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Lets scripts take part in the protocol with messages that they read and write themselves, as an id and bytes.</summary>
+/// <summary>Lets scripts take part in the protocol with messages that they read and write themselves: an id and bytes.</summary>
 public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
 {
     readonly HashSet<int> mS2Cmd = [];

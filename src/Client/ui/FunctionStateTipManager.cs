@@ -10,7 +10,7 @@ public sealed class FunctionStateTipItem(int id)
     public int Value { get; set; }
 }
 
-/// <summary>Which features want the player's attention, the most important first, and which things in the world are why.</summary>
+/// <summary>Which features want the player's attention, the most important first, and what in the world is why.</summary>
 public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
 {
     readonly Dictionary<int, List<uint>> resUnitPosDic = [];

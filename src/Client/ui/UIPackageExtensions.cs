@@ -42,7 +42,8 @@ public static class UIPackageExtensions
     }
 
     public static void LoadAtlasAsync(PackageItem item, AsyncLoadedCallback? callback) => FairyUtils.Instance.LoadAtlasAsync(
-        item.Owner.Name, Path.GetFileNameWithoutExtension(item.File), Path.GetExtension(item.File), item, callback, OnAtlasLoaded);
+        item.Owner.Name, Path.GetFileNameWithoutExtension(item.File), Path.GetExtension(item.File),
+        item, callback, OnAtlasLoaded);
 
     public static void OnAtlasLoaded(Texture? texture, PackageItem item, AsyncLoadedCallback? callback)
     {

@@ -57,11 +57,11 @@ public sealed class ImageTests
                 byte[] question = new byte[4096];
                 int length = await stream.ReadAsync(question);
                 bool known = Encoding.ASCII.GetString(question, 0, length).StartsWith("GET / ");
-                string head = $"HTTP/1.1 {(known ? "200 OK" : "404 Not Found")}\r\nContent-Length: {(known ? picture.Length : 0)}\r\nConnection: close\r\n\r\n";
+                byte[] body = known ? picture : [];
+                string head = $"HTTP/1.1 {(known ? "200 OK" : "404 Not Found")}\r\nConnection: close\r\n";
                 Answers++;
-                await stream.WriteAsync(Encoding.ASCII.GetBytes(head));
-                if (known)
-                    await stream.WriteAsync(picture);
+                await stream.WriteAsync(Encoding.ASCII.GetBytes($"{head}Content-Length: {body.Length}\r\n\r\n"));
+                await stream.WriteAsync(body);
             }
         }
     }

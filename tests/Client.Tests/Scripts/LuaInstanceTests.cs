@@ -52,11 +52,20 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
+    public void DescriptionsOfMessagesAreRead() => FreshClient.Run(static () =>
+    {
+        Engine.Preferences.Set("ScriptTextKey", "eightlet");
+        AssetFolders.Start(("common/1004:common/1004/game.proto", UtilFunc.EncodeString("message Grüße {}")));
+        Assert.Equal("message Grüße {}", LuaNetWorkManager.Instance.LoadProtoc("game.proto"));
+        Assert.Equal("", LuaNetWorkManager.Instance.LoadProtoc("missing.proto"));
+    });
+
+    [Fact]
     public void ScriptsReachTheGameItsMessagesAndItsTables() => FreshClient.Run(static () =>
     {
         (string Expression, bool Reachable)[] cases =
         [
-            ("CS.HomelandProsperityMsg()", true), ("CS.Restext()", true), ("CS.ValueType", true), ("CS.GameMessage.OnAppSetQuality", true),
+            ("CS.HomelandProsperityMsg()", true), ("CS.Restext()", true), ("CS.ValueType", true), ("CS.GameApp", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
         ];
         foreach (var (expression, reachable) in cases)

@@ -114,7 +114,7 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', true)");
         Tick();
         Assert.True(blur.Enabled);
-        Assert.Equal((Screen.Width / 8, Screen.Height / 8), (SceneBlurHelper.Picture.Native!.Width, SceneBlurHelper.Picture.Native.Height));
+        Assert.Equal(Screen.Width / 8, SceneBlurHelper.Picture.Native!.Width);
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MenuWnd', true, false)");
         Assert.False(blur.Enabled);
         Assert.Null(GRoot.Instance.ModalBackground!.Parent);

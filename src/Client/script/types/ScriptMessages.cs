@@ -59,6 +59,7 @@ static class ScriptMessages
     public static bool Includes(string fullName)
     {
         int dot = fullName.IndexOf('.');
-        return dot > 0 && !fullName.Contains('+') && namespaces.Contains(fullName[..dot]) && !hidden.Contains(fullName[(dot + 1)..]);
+        return dot > 0 && !fullName.Contains('+')
+            && namespaces.Contains(fullName[..dot]) && !hidden.Contains(fullName[(dot + 1)..]);
     }
 }

@@ -5,7 +5,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Scene objects that are shown in windows, such as effects and figures. Their names are what they were made from.</summary>
+/// <summary>Scene objects for windows, such as effects and figures. Their names are what they were made from.</summary>
 /// <param name="manager">Those that wait stand under it.</param>
 public sealed class GGraphWrapObjectPool(SceneObject manager) : CommonPool<SceneObject>
 {

@@ -16,7 +16,9 @@ public static class GObjectExtension
     public static GObject? ScaleBiggerUsingAgent(this GObject obj, GObject place, float scale, float duration, float delay)
     {
         const string name = "DragDropScaleAgent";
-        if (obj.ResourceUrl is not { } url || place.Parent is not { } parent || FairyUtils.Instance.objPool.GetObject(url) is not { } agent)
+        if (obj.ResourceUrl is not { } url || place.Parent is not { } parent)
+            return null;
+        if (FairyUtils.Instance.objPool.GetObject(url) is not { } agent)
             return null;
         agent.Name = name;
         agent.Home = GRoot.Instance;
@@ -84,7 +86,9 @@ public static class GObjectExtension
     {
         const string property = nameof(Scale);
         GTween.Find(obj, property)?.Kill();
-        return GTween.To(new Vector2(obj.ScaleX, obj.ScaleY), new Vector2(scale), duration).SetDelay(delay).SetTarget(obj, property)
+        return GTween.To(new Vector2(obj.ScaleX, obj.ScaleY), new Vector2(scale), duration)
+            .SetDelay(delay)
+            .SetTarget(obj, property)
             .OnUpdate(tween => obj.SetScale(tween.Point.X, tween.Point.Y));
     }
 

@@ -7,7 +7,8 @@ namespace Game;
 /// <summary>What scripts do with the pictures that loaders show.</summary>
 public static class GLoaderExtension
 {
-    public static void SetOutLine(this GLoader loader, bool on, Color color, float width) => loader.Image.SetOutLine(on, color, width);
+    public static void SetOutLine(this GLoader loader, bool on, Color color, float width) =>
+        loader.Image.SetOutLine(on, color, width);
 
     /// <summary>Sends a copy of the picture across the screen, as when something goes into the bag.</summary>
     /// <param name="target">In the root's space.</param>
