@@ -37,7 +37,13 @@ public abstract class FigureScene : GameScene
         standing.Transform.EulerAngles = toCamera;
         standing.Transform.LocalScale = new Vector3(Scale);
         AddShade(standing.Transform);
-        var renderer = standing.Add<JAnimRender>();
+        return Animate(standing, figure, face, animation);
+    }
+
+    /// <summary>Makes an object look and move like a figure.</summary>
+    public static JAnimRender Animate(SceneObject target, string figure, ActorFaceEnum face, string animation = "idle_loop")
+    {
+        var renderer = target.Add<JAnimRender>();
 
         // Pictures of the scene shall not depend on how fast things load.
         renderer.BLoadAsync = false;

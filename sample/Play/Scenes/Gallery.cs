@@ -1,5 +1,8 @@
+using System.Numerics;
 using Engine.Graphics;
+using Engine.Scenes;
 using Engine.Ui;
+using Game;
 
 namespace Play.Scenes;
 
@@ -24,6 +27,11 @@ public sealed class Gallery : WindowScene
         FillBag(pane);
         FillRows(pane);
         Connect(pane);
+
+        // An object of the scene, among the windows.
+        var player = new SceneObject("player");
+        FigureScene.Animate(player, "player", ActorFaceEnum.FACING_DOWN);
+        ((GGraph)pane.GetChild("figure")!).ShowSceneObject(player, new Vector3(40, 76, 0), new Vector3(19));
     }
 
     /// <summary>A meadow's green, as behind most windows.</summary>

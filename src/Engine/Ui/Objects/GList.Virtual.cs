@@ -148,7 +148,10 @@ public sealed partial class GList
         while (firstShown + ChildCount < end)
             Fill(firstShown + ChildCount, ChildCount);
         for (int i = 0; i < ChildCount; i++)
-            GetChildAt(i).XY = PlaceOf(firstShown + i);
+        {
+            var child = GetChildAt(i);
+            (child.XY, child.Size) = (PlaceOf(firstShown + i), itemSize);
+        }
     }
 
     void Fill(int index, int childIndex)
