@@ -1,0 +1,15 @@
+using Engine.Tests;
+using Play.Scenes;
+
+namespace Game.Tests;
+
+public sealed class GalleryTests
+{
+    [Fact]
+    public void WindowsLookAsStored() => FreshClient.Run(static () =>
+        PictureCheck.Scene(new Gallery(), frames: 30, width: 1280, height: 720));
+
+    [Fact]
+    public void WindowsFitOnAnOlderScreen() => FreshClient.Run(static () =>
+        PictureCheck.Scene(new Gallery(), frames: 30, width: 800, height: 600, picture: "gallery-4x3"));
+}
