@@ -40,4 +40,19 @@ public sealed class AvatarTests
         Assert.Contains("hair", renderer.OverSymbolsColor.Keys);
         Assert.NotEmpty(renderer.AnimName);
     });
+
+    [Fact]
+    public void AFigurePlaysOneAfterTheOtherAndStaysWithTheLast() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var figure = new SceneObject("figure");
+        CreateJAnirender(figure, "player", "player");
+        var renderer = figure.Get<JAnimRender>()!;
+        ChangeAvatarAnim(renderer, ["run_loop", "idle_loop"], 2, flash: true);
+        Assert.Equal(("run_loop", false), (renderer.AnimName, renderer.PlayLoop));
+        for (int i = 0; i < 100; i++)
+            Headless.Frame(0.05);
+        Assert.Equal(("idle_loop", true), (renderer.AnimName, renderer.PlayLoop));
+        Assert.Empty(animListDic);
+    });
 }

@@ -1,0 +1,85 @@
+using Engine.Scenes;
+
+namespace Game;
+
+public static partial class UtilFunc
+{
+    // How new animations join those that wait.
+    const int Before = 0;
+    const int After = 1;
+    const int Instead = 2;
+
+    /// <summary>What figures are still to play.</summary>
+    public static Dictionary<JAnimRender, List<string>> animListDic { get; } = [];
+
+    /// <summary>Makes an object show a figure at once, without the world's light.</summary>
+    public static void CreateJAnirender(SceneObject gameObject, string build, string bank)
+    {
+        var renderer = gameObject.GetOrAdd<JAnimRender>();
+        renderer.BLoadAsync = false;
+        renderer.NoLight = true;
+        renderer.SetBuild(build);
+        renderer.SetBank(bank);
+        renderer.LoadAssetsSync();
+        renderer.TryAnyAnimation();
+        renderer.Invalidate();
+        renderer.DoUpdate();
+    }
+
+    public static void PlayAni(SceneObject gameObject, string ani, bool isLoop)
+    {
+        var renderer = gameObject.Get<JAnimRender>() ?? throw new ArgumentException($"\"{gameObject.Name}\" shows no figure");
+        renderer.PlayLoop = isLoop;
+        renderer.Play(ani);
+    }
+
+    /// <summary>Shows a copy of the local player's figure.</summary>
+    /// <param name="gameObject">None makes a new one.</param>
+    public static SceneObject GetSenceRoleAvatar(SceneObject? gameObject)
+    {
+        gameObject ??= new SceneObject("gameobject");
+        gameObject.Get<JAnimRender>()?.Destroy();
+        var renderer = gameObject.Add<JAnimRender>();
+        if (UnitManager.Current?.Self?.Skin?.WexaAnimRender is { } player)
+            renderer.CopyFrom(player);
+        renderer.TryAnyAnimation();
+        return gameObject;
+    }
+
+    /// <summary>Lets a figure play animations one after the other; the last one goes on.</summary>
+    /// <param name="type">0: before those that wait, 1: after them, 2: instead of them.</param>
+    /// <param name="flash">At once, instead of when the current one has ended.</param>
+    public static void ChangeAvatarAnim(JAnimRender? renderer, List<string> names, int type, bool flash)
+    {
+        if (renderer is not { Alive: true })
+            return;
+        var waiting = animListDic.GetValueOrDefault(renderer, []);
+        animListDic[renderer] = type switch
+        {
+            Before => [.. names, .. waiting],
+            After => [.. waiting, .. names],
+            Instead => [.. names],
+            _ => [],
+        };
+        renderer.JComplete -= PlayNext;
+        if (flash)
+            PlayNext(renderer);
+        else
+            renderer.JComplete += PlayNext;
+    }
+
+    static void PlayNext(JAnimRender renderer)
+    {
+        renderer.JComplete -= PlayNext;
+        if (!animListDic.TryGetValue(renderer, out var waiting) || waiting.Count == 0)
+            return;
+        string next = waiting[0];
+        waiting.RemoveAt(0);
+        bool last = waiting.Count == 0;
+        if (last)
+            animListDic.Remove(renderer);
+        else
+            renderer.JComplete += PlayNext;
+        renderer.Play(next, renderer.PlayFace, isLoop: last);
+    }
+}
