@@ -8,6 +8,7 @@ public sealed class GameServer : MessageServer
 {
     readonly Realm realm;
     readonly Room room;
+    RoomLife? life;
 
     /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
     readonly Dictionary<Peer, RoleRecord> roles = [];
@@ -25,6 +26,7 @@ public sealed class GameServer : MessageServer
             (peer, role, _) => peer.Send(ServerMessageID.ServerEnterRoomRsp, this.room.Describe(role)));
         OnRole(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, (peer, role, _) =>
         {
+            life?.Enter(peer, role);
             peer.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
             this.room.Add(peer, role);
         });
@@ -37,6 +39,13 @@ public sealed class GameServer : MessageServer
 
     /// <summary>For clients.</summary>
     public string Address => $"127.0.0.1:{Port}";
+
+    /// <summary>From now on, time passes in the room and creatures live there.</summary>
+    internal void Enliven(RoomLife roomLife)
+    {
+        life = roomLife;
+        Repeat(RoomLife.Beat, life.Live);
+    }
 
     protected override void Left(Peer peer)
     {
@@ -106,7 +115,7 @@ public sealed class GameServer : MessageServer
         var answer = new Server_Change_World { Roomtype = WorldType.WorldCommon, Roomid = request.Roomid };
         if (request.Roomid == RoomId)
         {
-            room.Remove(peer);
+            Vacate(peer);
             answer.Issame = true;
         }
         else if (realm.Find(request.Roomid) is { } next)
@@ -137,6 +146,12 @@ public sealed class GameServer : MessageServer
     {
         if (roles.Remove(peer, out var role))
             realm.Players.Save(role);
+        Vacate(peer);
+    }
+
+    void Vacate(Peer peer)
+    {
         room.Remove(peer);
+        life?.Leave(peer);
     }
 }

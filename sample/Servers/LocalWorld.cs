@@ -5,9 +5,12 @@ public sealed class LocalWorld : IDisposable
 {
     static readonly string[] names = ["Willowmere", "Emberfen"];
 
-    public LocalWorld(string folder, TimeProvider? clock = null)
+    /// <param name="maps">Reads one of the maps' files that the client is delivered with; without it nobody lives in the world.</param>
+    public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null)
     {
-        Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock))];
+        // The first player's coming is soon enough.
+        var valley = maps == null ? null : new Lazy<Terrain>(() => new Terrain(maps("valley.bytes"), maps("valley.json")));
+        Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley))];
         Login = new LoginService(new AccountBook(Path.Combine(folder, "accounts")), Realms);
         foreach (var realm in Realms)
             realm.Start();

@@ -7,7 +7,9 @@ public sealed class Realm : IDisposable
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
-    public Realm(string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null)
+    /// <param name="valley">The first room's land; without it nobody lives there.</param>
+    public Realm(
+        string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null, Lazy<Terrain>? valley = null)
     {
         Id = id;
         Name = name;
@@ -17,6 +19,8 @@ public sealed class Realm : IDisposable
         Queue = new WaitingLine(LobbyPasses, clock ?? TimeProvider.System);
         Lobby = new LobbyServer(this);
         Games = [.. rooms.Select(room => new GameServer(this, room))];
+        if (valley != null)
+            Games[0].Enliven(new RoomLife(new Hour(Path.Combine(folder, "hours"), FirstRoom), valley));
     }
 
     public int Id { get; }

@@ -63,6 +63,9 @@ public abstract class MessageServer : IDisposable
     protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
         handlers[(uint)id] = (peer, body) => handle(peer, parser.ParseFrom(body));
 
+    /// <summary>Does something again and again, but never while a message is handled.</summary>
+    protected void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);
+
     /// <summary>A client has gone.</summary>
     protected virtual void Left(Peer peer) { }
 
@@ -80,6 +83,27 @@ public abstract class MessageServer : IDisposable
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
             // Disposed.
+        }
+    }
+
+    async Task RepeatAsync(TimeSpan interval, Action work)
+    {
+        using var timer = new PeriodicTimer(interval);
+        while (await timer.WaitForNextTickAsync())
+        {
+            lock (world)
+            {
+                if (closed)
+                    return;
+                try
+                {
+                    work();
+                }
+                catch (Exception e)
+                {
+                    Console.Error.WriteLine($"The world stumbles: {e}");
+                }
+            }
         }
     }
 

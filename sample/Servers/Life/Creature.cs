@@ -1,0 +1,171 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>Somebody who lives in a room: wanders around home, rests, and keeps away from players. Times are in seconds.</summary>
+sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
+{
+    const int Walks = 0;
+    const int Stops = 2;
+
+    /// <summary>Fleeing is that much faster than walking.</summary>
+    const float Haste = 1.8f;
+
+    /// <summary>Drawn from four sides.</summary>
+    const int FromFourSides = 1;
+
+    readonly Vector2 home = home;
+
+    /// <summary>Where it stood when it began what it does now.</summary>
+    Vector2 start = home;
+    double since;
+
+    /// <summary>When it does something else.</summary>
+    double until;
+
+    int speed;
+    string action = Kind.Idle;
+    bool greets;
+
+    public Kind Kind => kind;
+
+    public uint Number => number;
+
+    public Vector2 PlaceAt(double now) => start + Way(turn) * (float)(speed / 100.0 * (now - since));
+
+    public Server_Creature_Appear Appear(double now)
+    {
+        var (x, z) = Hundredths(PlaceAt(now));
+        return new Server_Creature_Appear
+        {
+            X = x,
+            Z = z,
+            Creature = new Common_Creature
+            {
+                Type = 2,
+                UserObjId = number,
+                Prefab = kind.Prefab,
+                CollidesType = 1024,
+                Animname = action,
+                AnimIsloop = true,
+                Prop = new Server_Prop
+                {
+                    ObjId = number,
+                    PropertyInt =
+                    {
+                        Value(Property.PropHealthCurrent, 100),
+                        Value(Property.PropHealthMax, 100),
+                        Value(Property.PropPosX, x),
+                        Value(Property.PropPosZ, z),
+                        Value(Property.PropRotation, turn),
+                        Value(Property.PropSpeed, kind.Speed),
+                        Value(Property.PropShadowsize, kind.Shadow),
+                        Value(Property.PropFaced, FromFourSides),
+                    },
+                },
+            },
+        };
+    }
+
+    /// <summary>What it does now. The client lets it walk on until it hears of something else.</summary>
+    public Server_Pos_Sync Describe(double now)
+    {
+        var (x, z) = Hundredths(PlaceAt(now));
+        return new Server_Pos_Sync
+        {
+            ObjId = number,
+            X = x,
+            Z = z,
+            Direction = turn,
+            Speed = speed,
+            Action = action,
+            Type = speed > 0 ? Walks : Stops,
+        };
+    }
+
+    /// <summary>Goes on living.</summary>
+    /// <param name="player">Where the nearest one is.</param>
+    /// <param name="resting">Whether its kind rests at this hour.</param>
+    /// <returns>Whether it does something else than before.</returns>
+    public bool Live(double now, Vector2 player, bool resting, Terrain terrain, Random random)
+    {
+        var place = PlaceAt(now);
+        float distance = Vector2.Distance(place, player);
+        if (distance < kind.Shy && speed <= kind.Speed && Flee(now, place, player, terrain))
+            return true;
+        if (kind.Greeting != null && Greet(now, place, player, distance))
+            return true;
+        if (now < until)
+            return false;
+        if (speed == 0 && !resting && kind.Roams > 0 && random.Next(3) > 0 && Wander(now, place, terrain, random))
+            return true;
+        bool turns = kind.Roams == 0;
+        string next = speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : Kind.Idle;
+        Begin(now, place, turns ? random.Next(8) * 45 : turn, 0, next, seconds: 3 + random.NextDouble() * 6);
+        return true;
+    }
+
+    bool Flee(double now, Vector2 place, Vector2 player, Terrain terrain)
+    {
+        const float way = 5;
+        int away = Angle(place - player);
+        foreach (int aside in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])
+        {
+            if (!terrain.IsOpen(place, place + Way(away + aside) * way, kind.Room))
+                continue;
+            int haste = (int)(kind.Speed * Haste);
+            Begin(now, place, away + aside, haste, kind.Flight, way * 100 / haste);
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Once for each time that somebody comes.</summary>
+    bool Greet(double now, Vector2 place, Vector2 player, float distance)
+    {
+        const float near = 3.5f;
+        const float gone = 7;
+        if (greets)
+        {
+            greets = distance < gone;
+            return false;
+        }
+        if (distance > near)
+            return false;
+        greets = true;
+        Begin(now, place, Angle(player - place), 0, kind.Greeting!, seconds: 2.4);
+        return true;
+    }
+
+    bool Wander(double now, Vector2 place, Terrain terrain, Random random)
+    {
+        const float shortest = 1;
+        var goal = home + Way(random.Next(360)) * kind.Roams * random.NextSingle();
+        float way = Vector2.Distance(place, goal);
+        if (way < shortest || !terrain.IsOpen(place, goal, kind.Room))
+            return false;
+        Begin(now, place, Angle(goal - place), kind.Speed, "run_loop", way * 100 / kind.Speed);
+        return true;
+    }
+
+    void Begin(double now, Vector2 place, int direction, int pace, string does, double seconds)
+    {
+        (start, since, until) = (place, now, now + seconds);
+        (turn, speed, action) = ((direction % 360 + 360) % 360, pace, does);
+    }
+
+    /// <summary>Angles go from the east over the south.</summary>
+    static Vector2 Way(int angle)
+    {
+        var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(angle));
+        return new Vector2(cosine, -sine);
+    }
+
+    static int Angle(Vector2 way) => (int)MathF.Round(float.RadiansToDegrees(MathF.Atan2(-way.Y, way.X)));
+
+    static (int X, int Z) Hundredths(Vector2 place) => ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+
+    static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
+}

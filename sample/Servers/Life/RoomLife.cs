@@ -1,0 +1,50 @@
+using System.Diagnostics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What goes on in a room by itself while players are there: the hour, and those who live in it.</summary>
+sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
+{
+    readonly Stopwatch time = new();
+    readonly HashSet<Peer> players = [];
+    Inhabitants? inhabitants;
+    double last;
+
+    /// <summary>Walkers stop where they should to the width of a foot.</summary>
+    public static TimeSpan Beat { get; } = TimeSpan.FromMilliseconds(50);
+
+    public void Enter(Peer peer, RoleRecord role)
+    {
+        inhabitants ??= new Inhabitants(terrain.Value);
+        inhabitants.Enter(peer, role);
+        players.Add(peer);
+        time.Start();
+        peer.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
+    }
+
+    public void Leave(Peer peer)
+    {
+        if (!players.Remove(peer))
+            return;
+        inhabitants!.Leave(peer);
+        if (players.Count > 0)
+            return;
+        time.Stop();
+        hour.Save();
+    }
+
+    public void Live()
+    {
+        if (players.Count == 0)
+            return;
+        double now = time.Elapsed.TotalSeconds;
+        if (hour.Pass(now - last))
+        {
+            foreach (var player in players)
+                player.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
+        }
+        last = now;
+        inhabitants!.Live(now, hour.Phase == day_night_type.Night);
+    }
+}

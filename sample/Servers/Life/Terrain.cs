@@ -1,0 +1,103 @@
+using System.Buffers.Binary;
+using System.Numerics;
+using System.Text.Json;
+
+namespace Servers;
+
+/// <summary>Where on a map one can walk: it ends at water, and trees, rocks and huts stand in the way.</summary>
+public sealed class Terrain
+{
+    const int TileSize = 4;
+    const int HeaderLength = 8;
+    const short Impassable = 1;
+    const short FirstWater = 201;
+
+    /// <summary>How far a thing reaches from its middle, where no other number is given.</summary>
+    const float UsualReach = 0.8f;
+
+    /// <summary>Things by the beginning of their name; what reaches nowhere is walked over.</summary>
+    static readonly (string Name, float Reach)[] reaches =
+    [
+        ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f), ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f),
+    ];
+
+    readonly short[] tiles;
+    readonly int size;
+    readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
+
+    /// <param name="ground">The client's own file of the map's tiles.</param>
+    /// <param name="things">Its list of what stands there.</param>
+    public Terrain(byte[] ground, byte[] things)
+    {
+        size = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength / 2));
+        tiles = new short[size * size];
+        for (int i = 0; i < tiles.Length; i++)
+            tiles[i] = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength + i * sizeof(short)));
+        using var text = JsonDocument.Parse(things);
+        foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
+        {
+            float reach = reaches.Where(known => kind.Name.StartsWith(known.Name)).Select(known => known.Reach).FirstOrDefault(UsualReach);
+            if (reach == 0)
+                continue;
+            foreach (var thing in kind.Value.EnumerateArray())
+                Block(new Vector3(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle(), reach));
+        }
+    }
+
+    /// <summary>From the map's middle to its edges.</summary>
+    public float Reach => size * TileSize / 2f;
+
+    public short GroundAt(Vector2 place)
+    {
+        var (x, y) = Tile(place);
+        (x, y) = (x + size / 2, y + size / 2);
+        return x < 0 || y < 0 || x >= size || y >= size ? Impassable : tiles[y * size + x];
+    }
+
+    /// <param name="room">How much somebody needs around them.</param>
+    public bool IsFree(Vector2 place, float room)
+    {
+        // Drawn shores swing around the borders of their tiles.
+        const float shore = 1.2f;
+        for (int corner = 0; corner < 4; corner++)
+        {
+            var side = new Vector2((corner & 1) * 2 - 1, (corner & 2) - 1) * shore;
+            if (GroundAt(place + side) is Impassable or >= FirstWater)
+                return false;
+        }
+        var (x, y) = Tile(place);
+        for (int i = 0; i < 9; i++)
+        {
+            foreach (var thing in obstacles.GetValueOrDefault((x + i % 3 - 1, y + i / 3 - 1), []))
+            {
+                if (Vector2.Distance(place, new Vector2(thing.X, thing.Y)) < thing.Z + room)
+                    return false;
+            }
+        }
+        return true;
+    }
+
+    /// <summary>Whether somebody can walk straight from one place to another.</summary>
+    public bool IsOpen(Vector2 from, Vector2 to, float room)
+    {
+        const float step = 0.5f;
+        int steps = (int)(Vector2.Distance(from, to) / step) + 1;
+        for (int i = 1; i <= steps; i++)
+        {
+            if (!IsFree(Vector2.Lerp(from, to, (float)i / steps), room))
+                return false;
+        }
+        return true;
+    }
+
+    void Block(Vector3 thing)
+    {
+        var tile = Tile(new Vector2(thing.X, thing.Y));
+        if (!obstacles.TryGetValue(tile, out var here))
+            obstacles[tile] = here = [];
+        here.Add(thing);
+    }
+
+    static (int X, int Y) Tile(Vector2 place) =>
+        ((int)MathF.Floor(place.X / TileSize), (int)MathF.Floor(place.Y / TileSize));
+}

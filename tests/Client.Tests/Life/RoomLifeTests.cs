@@ -1,0 +1,66 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine;
+using Play;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What somebody sees in the first room that nobody has asked for.</summary>
+public sealed class RoomLifeTests
+{
+    [Fact]
+    public void AHareFleesRestsAndIsLeftBehindWhileTheSunSets() => FreshClient.Run(static () =>
+    {
+        string world = Path.Combine(Folders.Persistent, "world");
+        string hours = Directory.CreateDirectory(Path.Combine(world, "Willowmere", "hours")).FullName;
+        File.WriteAllText(Path.Combine(hours, "meadow.json"), """{ "seconds": 479 }""");
+        using var servers = new LocalWorld(world, maps: PackedMaps.Read);
+        LoginServices.Public = servers.Login.Url;
+        var player = new Player();
+        var phases = new List<day_night_type>();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf,
+            e => phases.Add(((Server_Day_Change_Ntf)e.Data!).DayOrNight));
+        player.Enter();
+
+        UnitBase? hare = null;
+        Watch(() => (hare = UnitManager.Current!.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
+        uint number = hare!.Data!.UserObjId;
+        Watch(() => Does("idle_loop") || Does("eat_loop"));
+        var before = hare.Skin!.Position;
+        Go(before + Vector3.UnitX / 2);
+        Watch(() => Does("run_loop"));
+        Watch(() => Does("idle_loop") || Does("eat_loop"));
+        var after = hare.Skin.Position;
+        Assert.InRange(Vector3.Distance(before, after), 3, 7);
+        var map = GameApp.Instance.LevelManager!.WorldMap!;
+        Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(after)));
+        Watch(() => phases.LastOrDefault() == day_night_type.Dusk);
+        Assert.Equal([day_night_type.Day, day_night_type.Dusk], phases);
+        Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
+
+        Go(new Vector3(150, 0, 0));
+        Watch(() => UnitManager.Current!.GetUnitByObjId(number) == null);
+
+        bool Does(string animation) => hare.Skin?.WexaAnimRender?.AnimName == animation;
+    });
+
+    /// <summary>Tells the server that the player has come to a place.</summary>
+    static void Go(Vector3 place) => GameApp.Instance.ConnectManager!.SendNetMessage(
+        new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true });
+
+    /// <summary>The client's time passes as the server's does.</summary>
+    static void Watch(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        long last = Stopwatch.GetTimestamp();
+        Headless.Until(() =>
+        {
+            long now = Stopwatch.GetTimestamp();
+            Headless.Time.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            last = now;
+            return condition();
+        }, what);
+    }
+}
