@@ -48,7 +48,8 @@ public static class FreshClient
     /// </summary>
     sealed class Copy() : AssemblyLoadContext("client")
     {
-        static readonly string[] own = ["Engine", "Client", "Client.Tests", "Servers", "Scenes", "Play"];
+        static readonly string[] own =
+            [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Servers", "Scenes", "Play"];
 
         protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
             ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))

@@ -1,0 +1,55 @@
+using Engine.Display;
+using Game.Tests;
+using Servers;
+
+namespace Play.Tests;
+
+/// <summary>The whole client against the real sample servers, as a player goes through it.</summary>
+public sealed class FirstEveningTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void WhoComesBackStandsWhereHeLeft()
+    {
+        using (var world = new LocalWorld(folder))
+        {
+            AppContext.SetData("service", world.Login.Url);
+            FreshClient.Run(static () =>
+            {
+                using var player = LogIn();
+                player.ClickFirst("servers");
+                Newcomer.Sees("create");
+                player.Type("name", "Wren");
+                player.Click("create");
+                Newcomer.SeesHimselfInTheWorld();
+                float start = Newcomer.Place.X;
+                player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
+                AppContext.SetData("place", Newcomer.Place.X);
+            });
+        }
+
+        // The servers were off in between.
+        using (var world = new LocalWorld(folder))
+        {
+            AppContext.SetData("service", world.Login.Url);
+            FreshClient.Run(static () =>
+            {
+                using var player = LogIn();
+                Newcomer.SeesHimselfInTheWorld();
+                Assert.Equal((float)AppContext.GetData("place")!, Newcomer.Place.X, 0.1f);
+            });
+        }
+    }
+
+    static Newcomer LogIn()
+    {
+        var player = new Newcomer((string)AppContext.GetData("service")!);
+        player.Type("name", "wren");
+        player.Type("password", "secret");
+        player.Click("enter");
+        return player;
+    }
+}

@@ -1,0 +1,111 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Ui;
+using Game;
+using InputEvent = Engine.Display.InputEvent;
+
+namespace Play.Tests;
+
+/// <summary>Somebody at the whole game, who sees its windows and has a mouse and a keyboard.</summary>
+sealed class Newcomer : IDisposable
+{
+    readonly ScriptedWindow window = new(1280, 720, new NullGpu());
+
+    public Newcomer(string loginService)
+    {
+        Screen.Open(window);
+        LoginServices.Public = loginService;
+        GameStart.RegisterScene();
+        SceneLoader.Load(GameStart.SceneName);
+    }
+
+    /// <summary>Where the player's figure stands.</summary>
+    public static Vector3 Place => UnitManager.Current!.Self!.Skin!.Position;
+
+    public static void SeesHimselfInTheWorld()
+    {
+        Sees("menu");
+        Until(() => UnitManager.Current?.Self is { BLoadSkinComplete: true });
+    }
+
+    public static void Sees(string name) => Until(() => Find(name) != null, name);
+
+    public void Click(string name)
+    {
+        Sees(name);
+        Click(Find(name)!);
+    }
+
+    /// <summary>Chooses the first line of a list.</summary>
+    public void ClickFirst(string list)
+    {
+        Until(() => Find(list) is GList { Children.Count: > 0 }, list);
+        Click(((GList)Find(list)!).Children[0]);
+    }
+
+    public void Type(string field, string text)
+    {
+        Click(field);
+        window.Enqueue(new InputEvent(InputKind.Text, Text: text));
+        GameLoop.Step();
+    }
+
+    void Click(GObject target)
+    {
+        // What has just appeared finds its place in the next frame.
+        GameLoop.Step();
+        var middle = target.LocalToGlobal(new Vector2(target.Width, target.Height) / 2);
+        window.Enqueue(new InputEvent(InputKind.PointerMove, middle.X, middle.Y));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, middle.X, middle.Y, Code: 1, Clicks: 1));
+        GameLoop.Step();
+        window.Enqueue(new InputEvent(InputKind.PointerUp, middle.X, middle.Y, Code: 1));
+        GameLoop.Step();
+    }
+
+    public void HoldUntil(Key key, Func<bool> condition)
+    {
+        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)key));
+        Until(condition);
+        window.Enqueue(new InputEvent(InputKind.KeyUp, Code: (int)key));
+        GameLoop.Step();
+    }
+
+    /// <summary>Closes the game.</summary>
+    public void Dispose()
+    {
+        World.Clear();
+        Screen.Close();
+    }
+
+    static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (!condition())
+        {
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, $"Never came true: {what}");
+            GameLoop.Step();
+        }
+    }
+
+    /// <summary>Something with that name that can be seen; what lies on top comes first.</summary>
+    static GObject? Find(string name) => Find(GRoot.Instance, name);
+
+    static GObject? Find(GComponent inside, string name)
+    {
+        foreach (var child in inside.Children.Reverse())
+        {
+            if (!child.Visible || !child.OnStage)
+                continue;
+            if (child.Name == name)
+                return child;
+            if (child is GComponent deeper && Find(deeper, name) is { } found)
+                return found;
+        }
+        return null;
+    }
+}
