@@ -17,6 +17,7 @@ public sealed class FirstEveningTests : IDisposable
         using (var world = new LocalWorld(folder))
         {
             AppContext.SetData("service", world.Login.Url);
+            AppContext.SetData("known place", () => world.Realms[0].Players.RolesOf("wren")[0].X / 100f);
             FreshClient.Run(static () =>
             {
                 using var player = LogIn();
@@ -27,6 +28,8 @@ public sealed class FirstEveningTests : IDisposable
                 Newcomer.SeesHimselfInTheWorld();
                 float start = Newcomer.Place.X;
                 player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
+                var known = (Func<float>)AppContext.GetData("known place")!;
+                Newcomer.Until(() => Math.Abs(known() - Newcomer.Place.X) < 0.02f, "the server knows where he stopped");
                 AppContext.SetData("place", Newcomer.Place.X);
             });
         }

@@ -82,7 +82,7 @@ sealed class Newcomer : IDisposable
         Screen.Close();
     }
 
-    static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         long start = Stopwatch.GetTimestamp();
         while (!condition())

@@ -16,6 +16,9 @@ sealed class TcpLink
 
     public const string ConnectFailed = "<color=white> 连接服务器失败</color>";
 
+    /// <summary>A server that doesn't read can't keep a closed connection for longer.</summary>
+    static readonly TimeSpan LongestGoodbye = TimeSpan.FromSeconds(1);
+
     readonly GMemoryStream received;
     readonly GMemoryStream toSend;
     readonly Action<TcpLink, string, object?> report;
@@ -42,6 +45,9 @@ sealed class TcpLink
     {
         Connecting,
         Connected,
+
+        /// <summary>What was said before goodbye still goes out.</summary>
+        Closing,
         Ended,
     }
 
@@ -62,10 +68,21 @@ sealed class TcpLink
 
     public void Start(string host, int port) => running = Task.Run(() => Run(host, port));
 
-    /// <summary>Ends it without a report. Called once, by the owner, who does not touch it again.</summary>
+    /// <summary>
+    /// Ends it without a report, once the server has what was sent before. Called once, by the owner, who does not touch
+    /// it again.
+    /// </summary>
     public void Close()
     {
-        End();
+        if (Interlocked.CompareExchange(ref state, State.Closing, State.Connected) == State.Connected)
+        {
+            framesToSend.Raise();
+            Task.Delay(LongestGoodbye).ContinueWith(_ => End(), TaskScheduler.Default);
+        }
+        else
+        {
+            End();
+        }
         // The loops may still hold the rings for a moment.
         running.ContinueWith(_ => MainThread.Post(() =>
         {
@@ -171,7 +188,8 @@ sealed class TcpLink
         {
             reason = e.ToString();
         }
-        if (!End())
+        bool wanted = state == State.Closing;
+        if (!End() || wanted)
             return;
         Log.Error($"The connection to {remoteIp}:{remotePort} is lost: {reason}");
         report(this, IConnect.EVENT_NET_CONNECT_ERROR, "<color=white> 与服务器连接断开</color>");
@@ -179,11 +197,14 @@ sealed class TcpLink
 
     async Task SendFrames()
     {
-        while (state == State.Connected)
+        while (state != State.Ended)
         {
             var frames = toSend.Content;
             if (frames.IsEmpty)
             {
+                // The server hangs up when it has read everything.
+                if (state == State.Closing)
+                    socket.Shutdown(SocketShutdown.Send);
                 await framesToSend.Wait();
                 continue;
             }
@@ -195,7 +216,7 @@ sealed class TcpLink
 
     async Task ReceiveFrames()
     {
-        while (state == State.Connected)
+        while (state != State.Ended)
         {
             var room = received.Room;
             if (room.IsEmpty)
