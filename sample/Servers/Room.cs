@@ -62,8 +62,10 @@ sealed class Room(string id)
 
     public void Remove(Peer peer)
     {
-        if (present.Remove(peer, out var gone))
-            Tell(peer, ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = gone.Object, Reason = 1 });
+        if (!present.Remove(peer, out var gone))
+            return;
+        var message = new Server_Creature_Disappear { ObjId = gone.Object, Reason = 1 };
+        Tell(peer, ServerMessageID.ServerCreatureDisappear, message);
     }
 
     public void Move(Peer peer, RoleRecord role, Client_Role_Move move)

@@ -5,7 +5,9 @@ using ValueType = Tovrin.ValueType;
 
 namespace Play.Scenes;
 
-/// <summary>Players in clothes of their own choice among the valley's animals, made from records as the server sends them.</summary>
+/// <summary>
+/// Players in clothes of their own choice among the valley's animals, made from records as the server sends them.
+/// </summary>
 public sealed class Visitors : LevelScene
 {
     static readonly (uint Part, uint Wears)[][] wardrobe =

@@ -1,6 +1,8 @@
 namespace Servers;
 
-/// <summary>The numbers that count the messages of one direction. A message with another number than expected is refused.</summary>
+/// <summary>
+/// The numbers that count the messages of one direction. A message with another number than expected is refused.
+/// </summary>
 public sealed class Sequence
 {
     const int Length = 55;

@@ -12,15 +12,16 @@ public static class Inflating
     /// <exception cref="InvalidDataException">The data is damaged.</exception>
     public static byte[] Whole(byte[] packed)
     {
-        byte[] content = Inflate(packed, out bool complete);
+        byte[] content = Inflate(packed, largest, out bool complete);
         return complete ? content : throw new InvalidDataException("it is cut short");
     }
 
     /// <summary>As much as there is: a server may send a stream without its end.</summary>
+    /// <param name="most">More bytes than these are refused, when they are fewer than the usual limit.</param>
     /// <exception cref="InvalidDataException">The data is damaged.</exception>
-    public static byte[] Available(byte[] packed) => Inflate(packed, out _);
+    public static byte[] Available(byte[] packed, int most = int.MaxValue) => Inflate(packed, Math.Min(most, largest), out _);
 
-    static byte[] Inflate(byte[] packed, out bool complete)
+    static byte[] Inflate(byte[] packed, int most, out bool complete)
     {
         var source = new Source(packed);
         using var inflating = new ZLibStream(source, CompressionMode.Decompress);
@@ -29,8 +30,8 @@ public static class Inflating
         for (int count; (count = inflating.Read(piece)) > 0;)
         {
             content.Write(piece, 0, count);
-            if (content.Length > largest)
-                throw new InvalidDataException($"it holds more than {largest} bytes");
+            if (content.Length > most)
+                throw new InvalidDataException($"it holds more than {most} bytes");
         }
         complete = !source.WasAskedForMore;
         return content.ToArray();

@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>Draws the numbers that stamp the messages of one direction: client and server draw the same from the same start.</summary>
+/// <summary>
+/// Draws the numbers that stamp the messages of one direction: client and server draw the same from the same start.
+/// </summary>
 /// <remarks>
 /// A subtractive generator, but not the well-known one, nor the platform's: the last step of its start assigns where
 /// those subtract. Servers count with it, so every step stays as it is.

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Runtime.InteropServices;
 using System.Text;
 using Engine;
@@ -148,13 +147,9 @@ public sealed partial class GMemoryStream
     {
         try
         {
-            using var inflating = new ZLibStream(new MemoryStream(compressed.ToArray()), CompressionMode.Decompress);
-            var inflated = new byte[MaxDecompressed + 1];
-            int length = inflating.ReadAtLeast(inflated, inflated.Length, throwOnEndOfStream: false);
-            if (length > MaxDecompressed)
-                throw new InvalidDataException($"it holds more than {MaxDecompressed} bytes");
-            var ring = new GMemoryStream(length + 1);
-            ring.Write(inflated.AsSpan(0, length));
+            byte[] inflated = Inflating.Available(compressed.ToArray(), MaxDecompressed);
+            var ring = new GMemoryStream(inflated.Length + 1);
+            ring.Write(inflated);
             return ring;
         }
         catch (InvalidDataException e)

@@ -40,7 +40,8 @@ public static class GNetUtil
     }
 
     /// <summary>The envelope of a received message, as the parser reads it.</summary>
-    public static IMessage RecvRawNetMessage(ProtocolStruct frame, MessageParser parser) => parser.ParseFrom(frame.head.ToByteString());
+    public static IMessage RecvRawNetMessage(ProtocolStruct frame, MessageParser parser) =>
+        parser.ParseFrom(frame.head.ToByteString());
 
     static ReadOnlySpan<byte> Serialize(IMessage message)
     {

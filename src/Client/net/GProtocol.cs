@@ -64,7 +64,8 @@ public class GProtocol : IProtocol
         var parser = RecvProtocol.GetParseByType<T>();
         if (parser == null || Connect == null)
         {
-            Log.Error($"{GetType().Name} can't read {typeof(T).Name}: it {(parser == null ? "is not registered" : "has no connection")}");
+            string reason = parser == null ? "it is not registered" : "it has no connection";
+            Log.Error($"{GetType().Name} can't read {typeof(T).Name}: {reason}");
             return null;
         }
         Singleton<NetStreamLogger>.Instance.Log((int)frame.protoId, typeof(T).Name, frame.size, frame.Body);

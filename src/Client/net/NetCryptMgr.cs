@@ -4,7 +4,9 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Holds the cipher state of each connection, by the connection's name, and the numbers all key exchanges share.</summary>
+/// <summary>
+/// Holds the cipher state of each connection, by the connection's name, and the numbers all key exchanges share.
+/// </summary>
 public sealed class NetCryptMgr
 {
     public static NetCryptMgr Instance { get; } = new();
@@ -13,7 +15,8 @@ public sealed class NetCryptMgr
 
     /// <summary>The modulus of the exchange, which the servers share. It can be set for servers with another one.</summary>
     public BigInteger P { get; } = BigInteger.Parse(
-        Preferences.GetText("KeyExchangeModulus", "01B7E5D0A3C94F"), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
+        Preferences.GetText("KeyExchangeModulus", "01B7E5D0A3C94F"), NumberStyles.AllowHexSpecifier,
+        CultureInfo.InvariantCulture);
 
     public BigInteger G { get; } = 2;
 

@@ -19,7 +19,10 @@ sealed class NetStreamReport(
 
         Title(file, "IP端口流量监视");
         foreach (var ((ip, port), bytes) in sockets)
-            file.WriteLine($"[{ip}]:[{port}]------>> ClientRawSize:{KB(bytes.ClientSize)} KB,ServerRawSize:{KB(bytes.ServerSize)} KB");
+        {
+            string sizes = $"ClientRawSize:{KB(bytes.ClientSize)} KB,ServerRawSize:{KB(bytes.ServerSize)} KB";
+            file.WriteLine($"[{ip}]:[{port}]------>> {sizes}");
+        }
 
         Title(file, "TCP报文头预测");
         long headers = (long)(counted.ClientCount + counted.ServerCount) * HeaderBytes;

@@ -15,7 +15,9 @@ public sealed class RC4ConnectNode
     /// <summary>None until a key exchange is complete, and after the connection was closed.</summary>
     public RC4? Cipher { get; private set; }
 
-    /// <summary>The key-exchange request is out, its answer not yet in: nothing else may be sent on a ciphering connection.</summary>
+    /// <summary>
+    /// The key-exchange request is out, its answer not yet in: nothing else may be sent on a ciphering connection.
+    /// </summary>
     public bool IsLocked { get; private set; }
 
     /// <summary>Message bodies are enciphered both ways.</summary>
@@ -44,7 +46,8 @@ public sealed class RC4ConnectNode
     public ByteString GenerateClientPublicKey()
     {
         var shared = NetCryptMgr.Instance;
-        ClientPrivateKey = new BigInteger(RandomNumberGenerator.GetBytes(shared.PrivateKeyLength - 1), isUnsigned: true) % shared.P;
+        byte[] secret = RandomNumberGenerator.GetBytes(shared.PrivateKeyLength - 1);
+        ClientPrivateKey = new BigInteger(secret, isUnsigned: true) % shared.P;
         return GeneratePublicKey();
     }
 

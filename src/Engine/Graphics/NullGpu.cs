@@ -1,6 +1,8 @@
 namespace Engine.Graphics;
 
-/// <summary>Shows nothing, but keeps what was drawn and all textures' pixels, for tests and for running without a window.</summary>
+/// <summary>
+/// Shows nothing, but keeps what was drawn and all textures' pixels, for tests and for running without a window.
+/// </summary>
 public sealed class NullGpu : IGpu
 {
     List<DrawnPass> current = [];

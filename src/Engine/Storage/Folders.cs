@@ -5,7 +5,8 @@ public static class Folders
 {
     /// <summary>What the player's machine keeps between runs: preferences, caches, downloads.</summary>
     public static string Persistent { get; set; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Tovrin");
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        "Tovrin");
 
     /// <summary>What was delivered with the program; never written to.</summary>
     public static string Packaged { get; set; } = FindPackaged();

@@ -49,7 +49,9 @@ public static class Clock
 
     public static TimeZoneInfo Zone => source.Zone;
 
-    /// <summary>UTC as it was at the program's start plus the time since then: setting the machine's clock does not move it.</summary>
+    /// <summary>
+    /// UTC as it was at the program's start plus the time since then: setting the machine's clock does not move it.
+    /// </summary>
     public static DateTime SteadyUtcNow => utcStart.AddSeconds(source.Seconds);
 
     /// <summary>The same in local time.</summary>

@@ -7,7 +7,9 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>A client without a window that does nothing between the frames a test asks for. One per <see cref="FreshClient"/>.</summary>
+/// <summary>
+/// A client without a window that does nothing between the frames a test asks for. One per <see cref="FreshClient"/>.
+/// </summary>
 static class Headless
 {
     static readonly ConcurrentQueue<string> errors = new();

@@ -11,7 +11,6 @@ public sealed class SoundManagerTests
     const string Wind = "event:/ambience/meadow_day";
 
     static readonly ManualTime time = new(DateTime.UnixEpoch);
-    static readonly List<string> errors = [];
     static readonly SceneObject owner = new("owner");
     static readonly SceneObject player = new("player");
 
@@ -33,7 +32,7 @@ public sealed class SoundManagerTests
             sound.Stop(StopMode.Immediate);
         }
         Assert.Null(Sounds.PlaySound("unknown", owner, 1));
-        Assert.Empty(errors);
+        Assert.Empty(AssetFolders.Errors);
     });
 
     [Fact]
@@ -95,7 +94,7 @@ public sealed class SoundManagerTests
         var music = names.Select(name => Sounds.PlayBGM(name)!).ToArray();
         FramesUntil(() => music.All(sound => sound.State() == PlaybackState.Playing));
         Assert.Null(Sounds.PlayBGM(SoundEvent.BGMRoguelikeFight));
-        Assert.Contains("BGM", Assert.Single(errors));
+        Assert.Contains("BGM", Assert.Single(AssetFolders.Errors));
         Sounds.StopAllBGM(StopMode.AllowFadeout);
         Assert.NotNull(Sounds.PlayBGM(SoundEvent.BGMRoguelikeFight));
     });
@@ -142,11 +141,6 @@ public sealed class SoundManagerTests
     static void Start()
     {
         Clock.Source = time;
-        Log.Written += static (level, text) =>
-        {
-            if (level == LogLevel.Error)
-                errors.Add(text);
-        };
         _ = new SceneObject("Stage Camera");
         AssetFolders.SetUp();
         GCore.Instance!.GCoreStart(new GameApp(new Parts()));

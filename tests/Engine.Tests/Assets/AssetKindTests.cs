@@ -23,13 +23,11 @@ public sealed class AssetKindTests : WorldTest, IDisposable
         """;
 
     readonly string path = Path.GetTempFileName();
-    readonly List<string> errors = [];
-
-    public AssetKindTests() => Log.Written += Listen;
+    readonly HeardLog errors = new(LogLevel.Error);
 
     public void Dispose()
     {
-        Log.Written -= Listen;
+        errors.Dispose();
         File.Delete(path);
     }
 
@@ -177,12 +175,6 @@ public sealed class AssetKindTests : WorldTest, IDisposable
             ]);
         }
         return Bundle.Open(path)!;
-    }
-
-    void Listen(LogLevel level, string text)
-    {
-        if (level == LogLevel.Error)
-            errors.Add(text);
     }
 }
 

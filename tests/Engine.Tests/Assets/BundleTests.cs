@@ -7,11 +7,10 @@ namespace Engine.Tests.Assets;
 public sealed class BundleTests : IDisposable
 {
     readonly string path = Path.GetTempFileName();
-    readonly List<string> errors = [];
+    readonly HeardLog errors = new(LogLevel.Error);
 
     public BundleTests()
     {
-        Log.Written += Listen;
         using var file = File.Create(path);
         BundleFile.Write(file, [
             ("long.txt", AssetKind.Data, Encoding.UTF8.GetBytes(new string('a', 5000))),
@@ -21,7 +20,7 @@ public sealed class BundleTests : IDisposable
 
     public void Dispose()
     {
-        Log.Written -= Listen;
+        errors.Dispose();
         File.Delete(path);
     }
 
@@ -62,10 +61,4 @@ public sealed class BundleTests : IDisposable
         File.WriteAllBytes(path, whole[..^1]);
         Assert.Null(Bundle.Open(path));
     });
-
-    void Listen(LogLevel level, string text)
-    {
-        if (level == LogLevel.Error)
-            errors.Add(text);
-    }
 }

@@ -13,13 +13,13 @@ public abstract class SoundTest
 
     protected RecordingDevice Device { get; } = new();
 
-    protected List<string> Errors { get; } = [];
+    private protected HeardLog Errors { get; private set; } = null!;
 
     protected void Run(Action test) => EngineThread.Run(() =>
     {
         var time = Clock.Source;
         Clock.Source = new ManualTime(DateTime.UnixEpoch);
-        Log.Written += Note;
+        using var errors = Errors = new HeardLog(LogLevel.Error);
         Speakers.Open(Device);
         try
         {
@@ -32,7 +32,6 @@ public abstract class SoundTest
             Banks.Unload(Bank);
             World.Clear();
             Speakers.Close();
-            Log.Written -= Note;
             Clock.Source = time;
         }
     });
@@ -79,11 +78,5 @@ public abstract class SoundTest
     {
         Step(2);
         return (MathF.Round(Device.Heard[^2], 3), MathF.Round(Device.Heard[^1], 3));
-    }
-
-    void Note(LogLevel level, string text)
-    {
-        if (level == LogLevel.Error)
-            Errors.Add(text);
     }
 }

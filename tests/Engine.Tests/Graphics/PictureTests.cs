@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Engine.Graphics;
 using SkiaSharp;
 
@@ -38,12 +37,8 @@ public sealed class PictureTests
         byte[][] files = [[], [1, 2, 3], png[..20], png[..(png.Length / 2)], broken];
         foreach (byte[] file in files)
         {
-            var lines = new ConcurrentQueue<string>();
-            void Hear(LogLevel level, string text) => lines.Enqueue(text);
-            Log.Written += Hear;
-            var picture = Picture.Decode(file, "meadow.png");
-            Log.Written -= Hear;
-            Assert.Null(picture);
+            using var lines = new HeardLog();
+            Assert.Null(Picture.Decode(file, "meadow.png"));
             Assert.Single(lines, line => line.Contains("meadow.png"));
         }
     }

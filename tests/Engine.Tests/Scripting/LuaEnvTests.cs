@@ -136,11 +136,8 @@ public sealed class LuaEnvTests : IDisposable
     [Fact]
     public void PrintedTextsAreLogged()
     {
-        List<string> lines = [];
-        void Listen(LogLevel level, string text) => lines.Add(text);
-        Log.Written += Listen;
+        using var lines = new HeardLog();
         env.Run("print('a', 1, nil)");
-        Log.Written -= Listen;
         Assert.Equal(["a\t1\tnil"], lines);
     }
 

@@ -163,22 +163,13 @@ public sealed class TextLayoutTests
     [Fact]
     public void MissingAndDamagedFontsAreOneLineInTheLog() => EngineThread.Run(() =>
     {
-        var lines = new List<string>();
-        void Hear(LogLevel level, string text) => lines.Add(text);
-        Log.Written += Hear;
-        try
-        {
-            Assert.False(Fonts.Register("Broken", [1, 2, 3, 4]));
-            Assert.False(Fonts.Register("Gone", "no/such/file.ttf"));
-            for (int i = 0; i < 3; i++)
-                Assert.True(Lay("text", plain with { Font = "Nowhere", Bold = i == 1 }).Size.X > 0);
-            Assert.Equal(3, lines.Count);
-            Assert.All(["Broken", "Gone", "Nowhere"], name => Assert.Contains(lines, line => line.Contains($"\"{name}\"")));
-        }
-        finally
-        {
-            Log.Written -= Hear;
-        }
+        using var lines = new HeardLog();
+        Assert.False(Fonts.Register("Broken", [1, 2, 3, 4]));
+        Assert.False(Fonts.Register("Gone", "no/such/file.ttf"));
+        for (int i = 0; i < 3; i++)
+            Assert.True(Lay("text", plain with { Font = "Nowhere", Bold = i == 1 }).Size.X > 0);
+        Assert.Equal(3, lines.Count);
+        Assert.All(["Broken", "Gone", "Nowhere"], name => Assert.Contains(lines, line => line.Contains($"\"{name}\"")));
     });
 
     [Fact]

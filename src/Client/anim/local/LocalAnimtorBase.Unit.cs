@@ -51,7 +51,7 @@ public abstract partial class LocalAnimtorBase
     public virtual void SendLocalProtocal_AnimPlay(string anim, bool isPush, bool isLoop)
     {
         if (!UnitBase.IsDestroyed(CurrentModel))
-            CurrentModel.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = anim, Ispush = isPush, Isloop = isLoop });
+            CurrentModel.ON_Server_AnimState_Play(new() { Animname = anim, Ispush = isPush, Isloop = isLoop });
     }
 
     /// <summary>Lets the player be carried on a symbol of another unit; owner 0 sets him down.</summary>

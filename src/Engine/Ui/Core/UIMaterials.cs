@@ -17,7 +17,9 @@ public static class UIMaterials
 
     internal static int MainTexture { get; } = ShaderValue.Number("_MainTex");
 
-    /// <summary>Pictures with a rim around what isn't clear. One material for each rim, so that equal ones are drawn together.</summary>
+    /// <summary>
+    /// Pictures with a rim around what isn't clear. One material for each rim, so that equal ones are drawn together.
+    /// </summary>
     /// <param name="width">In pixels of the picture.</param>
     public static Material Outline(Color color, float width)
     {

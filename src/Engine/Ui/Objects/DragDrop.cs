@@ -1,6 +1,8 @@
 namespace Engine.Ui;
 
-/// <summary>Carries something from one object to another: a picture follows the pointer, and who is under it gets "onDrop".</summary>
+/// <summary>
+/// Carries something from one object to another: a picture follows the pointer, and who is under it gets "onDrop".
+/// </summary>
 public static class DragDrop
 {
     static GLoader? agent;

@@ -30,7 +30,9 @@ public class GLoader : GObject
         container.AddChild(image = new ImageDisplay());
     }
 
-    /// <summary>"ui://PACKAGE/ITEM", or whatever <see cref="LoadExternal"/> knows. Setting the same one changes nothing.</summary>
+    /// <summary>
+    /// "ui://PACKAGE/ITEM", or whatever <see cref="LoadExternal"/> knows. Setting the same one changes nothing.
+    /// </summary>
     public string Url
     {
         get => url;

@@ -6,7 +6,9 @@ using RawInput = Engine.Display.InputEvent;
 
 namespace Engine.Ui;
 
-/// <summary>A field that the player types into. A controller "focus" around it shows with "on" and "off" where letters go.</summary>
+/// <summary>
+/// A field that the player types into. A controller "focus" around it shows with "on" and "off" where letters go.
+/// </summary>
 public class GTextInput : GTextField, IInputReceiver
 {
     /// <summary>How long the caret is seen, and then not.</summary>
