@@ -11,5 +11,17 @@ public sealed class TextDisplay : DisplayObject
 
     public TextLayout Layout { get; } = new();
 
+    /// <summary>Letters stand on whole pixels, or they would blur.</summary>
+    internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
+    {
+        var place = toGroup;
+        if (place is { M11: 1, M12: 0, M21: 0, M22: 1 })
+        {
+            float scale = GRoot.ContentScaleFactor;
+            place.Translation = new Vector2(MathF.Round(place.M31 * scale), MathF.Round(place.M32 * scale)) / scale;
+        }
+        base.Gather(group, place, look);
+    }
+
     protected override void FillMesh(Mesh into) => Layout.AddTo(into, Vector2.Zero, GRoot.ContentScaleFactor);
 }

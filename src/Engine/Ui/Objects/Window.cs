@@ -12,6 +12,7 @@ public class Window : GComponent
     public Window()
     {
         Opaque = false;
+        DisplayObject.SplitOff = true;
         OnTouchBegin.Add(_ =>
         {
             if (IsShowing && BringToFrontOnClick)
