@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using Engine.Scenes;
 using Tovrin;
@@ -108,6 +109,27 @@ public sealed class RoomEntryTests
         visitor.Tell((EnterRoom, damaged));
         visitor.AwaitRoom("damaged");
         Assert.Equal(size, Game.GameData.CurLevelData.mapInfo!.GetLength(0));
+    });
+
+    [Fact]
+    public void InAHouseNobodyLeavesTheFloor() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Preferences.Set("ShowBuildSlotSwitch", 0);
+        var room = visitor.RoomNamed("house");
+        room.Roomtype = WorldType.WorldHouse;
+        visitor.Tell((EnterRoom, room));
+        visitor.AwaitRoom("house");
+        var map = Game.LevelManager!.WorldMap!;
+        Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(new Vector3(9, 0, -6))));
+        Assert.Equal(GROUND.IMPASSABLE, map.GetGroundUnderFeet(new Vector3(9.01f, 0, 0)));
+        var corner = Camera.Main!.WorldToViewport(new Vector3(-9, 0, -6));
+        Assert.InRange(corner.X, 0, 0.2f);
+        Assert.InRange(corner.Y, 0, 0.2f);
+
+        Game.ExitLevel();
+        Assert.Null(World.Find("interior_floor"));
+        Assert.Equal(0, Preferences.GetInt("ShowBuildSlotSwitch"));
     });
 
     [Fact]

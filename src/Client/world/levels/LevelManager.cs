@@ -20,6 +20,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         [LevelTypeE.common] = () => new SandBoxLevelManager(),
         [LevelTypeE.dungeon] = () => new SandBoxLevelManager(),
         [LevelTypeE.guide] = () => new BeginnerGuideLevelManager(),
+        [LevelTypeE.interior] = () => new InteriorLevelManager(),
     };
 
     StatusE mStatus;

@@ -1,0 +1,36 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Stands still where it sees the whole room; a wide room on a narrow screen widens its view.</summary>
+public class InteriorCamera : CameraCtrl
+{
+    /// <summary>Degrees by which it looks down.</summary>
+    const float rotate = 40;
+
+    public InteriorCamera(InteriorWorldMap worldMap, LevelData level, IUnitManager units) : base(level, units) => Initial(worldMap);
+
+    /// <summary>It neither follows the player nor turns.</summary>
+    public override void UpdatePos() { }
+
+    void Initial(InteriorWorldMap room)
+    {
+        if (Camera is not { } camera)
+            return;
+        camera.Transform.EulerAngles = new Vector3(rotate, 0, 0);
+        float half = camera.FieldOfView / 2;
+        float across = MathF.Atan(camera.Aspect * MathF.Sin(float.DegreesToRadians(half)));
+        float far = Tan(90 - rotate + half);
+        float near = Tan(90 - rotate - half);
+        float y = (2 * room.Deepth + room.DeepthWall + room.Height * far) / (far - near);
+        camera.Transform.Position = new Vector3(0, y, -(room.Deepth + near * y));
+
+        float distance = Vector3.Distance(camera.Transform.Position, new Vector3(0, 0, -room.Deepth));
+        float reach = distance * MathF.Tan(across) / camera.Aspect / Tan(half);
+        float needed = float.RadiansToDegrees(MathF.Atan(room.Width / camera.Aspect / reach));
+        if (needed > half)
+            camera.FieldOfView = 2 * needed;
+    }
+
+    static float Tan(float degrees) => MathF.Tan(float.DegreesToRadians(degrees));
+}

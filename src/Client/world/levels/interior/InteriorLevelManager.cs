@@ -1,0 +1,16 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>A room inside a house, seen as a whole. Weather and hour don't colour it.</summary>
+public class InteriorLevelManager() : LevelManager(new InteriorWorldMap())
+{
+    public override IEnumerator OnLoadSceneComplete()
+    {
+        yield return base.OnLoadSceneComplete();
+        Data.overrideColorCube = WeatherManager.Instance.WeatherObj?.identity_cube;
+    }
+
+    public override CameraCtrl CreateCameraCtrl() =>
+        new InteriorCamera((InteriorWorldMap)WorldMap!, Data, GameApp.Instance.UnitManager!);
+}

@@ -1,0 +1,62 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>A room inside a house: a floor and walls hide the tile map, and nobody walks beyond them.</summary>
+public class InteriorWorldMap : DefaultWorldMap
+{
+    const string BuildGrid = "ShowBuildSlotSwitch";
+
+    readonly MeshDrawFloor meshFloor = new();
+    readonly MeshDrawWall meshWall = new();
+    SceneObject? objectFloor;
+    SceneObject? objectWall;
+
+    /// <summary>Whether the player likes to see the grid for buildings; inside there is none.</summary>
+    int buildGrid;
+
+    // What a camera must see: half the floor with some room around it, and the walls.
+    public float Width => meshFloor.width + 1;
+
+    public float Deepth => meshFloor.deepth + 1;
+
+    public float Height => meshWall.height;
+
+    public float DeepthWall => meshWall.deepthWall;
+
+    public override IEnumerator Initial()
+    {
+        yield return base.Initial();
+        meshWall.Initial(objectWall = Furnish("interior_wall"));
+        meshFloor.Initial(objectFloor = Furnish("interior_floor"));
+        WorldMapManager.worldPainter!.mapRoot!.Active = false;
+        buildGrid = Preferences.GetInt(BuildGrid, 1);
+        Preferences.Set(BuildGrid, 0);
+    }
+
+    public override GROUND GetGroundUnderFeet(Vector3 worldPos) =>
+        Math.Abs(worldPos.X) > meshFloor.width || Math.Abs(worldPos.Z) > meshFloor.deepth
+            ? GROUND.IMPASSABLE
+            : base.GetGroundUnderFeet(worldPos);
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        if (objectFloor == null)
+            return;
+        Preferences.Set(BuildGrid, buildGrid);
+        objectFloor.DestroyNow();
+        objectWall!.DestroyNow();
+    }
+
+    /// <summary>The scene may have one of its own. It is drawn behind all that stands in the room.</summary>
+    static SceneObject Furnish(string name)
+    {
+        var found = World.Find(name) ?? new SceneObject(name);
+        found.GetOrAdd<SortingGroup>().SortingOrder = -1;
+        return found;
+    }
+}

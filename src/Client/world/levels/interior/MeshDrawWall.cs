@@ -1,0 +1,20 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The walls of a room inside a house: one behind and one at each side. They lean back, so that more is seen of them.</summary>
+public sealed class MeshDrawWall() : RoomSurface("Interior/1000/Material/InteriorWall.mat")
+{
+    public float height { get; set; } = 4;
+
+    /// <summary>How far their upper edges are behind the lower ones.</summary>
+    public float deepthWall { get; set; } = 3;
+
+    protected override void AddSquares()
+    {
+        var up = new Vector3(0, height, deepthWall);
+        Span<Vector3> corners = [new(-width, 0, -deepth), new(-width, 0, deepth), new(width, 0, deepth), new(width, 0, -deepth)];
+        for (int i = 1; i < corners.Length; i++)
+            AddSquare(corners[i - 1], corners[i - 1] + up, corners[i] + up, corners[i]);
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>What one sees of a room from inside, drawn as one mesh of squares on a scene object.</summary>
+public abstract class RoomSurface(string materialPath)
+{
+    readonly Mesh mesh = new();
+
+    /// <summary>Half of the room, from side to side.</summary>
+    public float width { get; set; } = 9;
+
+    /// <summary>Half of the room, from front to back.</summary>
+    public float deepth { get; set; } = 6;
+
+    public void Initial(SceneObject target)
+    {
+        var renderer = target.GetOrAdd<MeshRenderer>();
+        renderer.Material = RM.GetInstance().LoadResource<Material>(materialPath, 1);
+        renderer.Mesh = mesh;
+        RefreshMesh();
+    }
+
+    /// <summary>To be called when a size has changed.</summary>
+    public void RefreshMesh()
+    {
+        mesh.Clear();
+        AddSquares();
+        mesh.Changed();
+    }
+
+    protected abstract void AddSquares();
+
+    /// <summary>From the bottom left on, clockwise as the room sees them.</summary>
+    protected void AddSquare(Vector3 a, Vector3 b, Vector3 c, Vector3 d) => mesh.AddQuad(
+        new Vertex(a, Vector2.Zero), new Vertex(b, Vector2.UnitY), new Vertex(c, Vector2.One), new Vertex(d, Vector2.UnitX));
+}
