@@ -25,6 +25,9 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
     /// <summary>Scene objects that wait to be shown in a window again.</summary>
     public GGraphWrapObjectPool? fxPool { get; private set; }
 
+    /// <summary>Players of videos that wait for a component.</summary>
+    public GMediaPlayerPool mediaPool { get; } = new();
+
     public void BeforeInit()
     {
         fairyMain = new SceneObject("FairyMain", Stage.CameraObject.Transform);

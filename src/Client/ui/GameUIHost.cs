@@ -40,6 +40,12 @@ sealed class GameUIHost : UIHost
         }
     }
 
+    public override object TakeMediaPlayer(GComponent component) =>
+        FairyUtils.Instance.mediaPool.GetObject(component, url: null, loop: false);
+
+    public override void ReturnMediaPlayer(object player) =>
+        FairyUtils.Instance.mediaPool.ReturnObject(player as GMediaPlayer);
+
     public override void ResetText(GObject textObject) => textObject.ResetText();
 
     public override void ResetPromptText(GTextInput input) => input.ResetPromptText();

@@ -1,0 +1,26 @@
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Players of videos that wait for a component.</summary>
+public sealed class GMediaPlayerPool : CommonPool<GMediaPlayer>
+{
+    /// <param name="url">For a new player only, as is the next.</param>
+    public GMediaPlayer GetObject(GComponent component, string? url, bool loop)
+    {
+        if (Take("") is not { } idle)
+            return new GMediaPlayer(component, url, loop);
+        idle.BindComponent(component);
+        return idle;
+    }
+
+    public override string GetUrl(GMediaPlayer obj) => "";
+
+    public override bool ReturnObject(GMediaPlayer? obj)
+    {
+        if (obj == null)
+            return false;
+        obj.OnPoolReturn();
+        return base.ReturnObject(obj);
+    }
+}
