@@ -104,6 +104,7 @@ public sealed class GameServer : MessageServer
     void Move(Peer peer, RoleRecord role, Client_Role_Move move)
     {
         room.Move(peer, role, move);
+        life?.Move(peer, move);
         if (move.IsIdle)
             realm.Players.Save(role);
     }

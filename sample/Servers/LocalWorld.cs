@@ -5,7 +5,7 @@ public sealed class LocalWorld : IDisposable
 {
     static readonly string[] names = ["Willowmere", "Emberfen"];
 
-    /// <param name="maps">Reads one of the maps' files that the client is delivered with; without it nobody lives in the world.</param>
+    /// <param name="maps">Reads a file of the maps that the client is delivered with; without it nobody lives there.</param>
     public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null)
     {
         // The first player's coming is soon enough.

@@ -26,7 +26,7 @@ sealed class Room(string id)
     static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
 
     /// <summary>How far a player is heard of between two reports: hundredths of a step in a second.</summary>
-    const int WalkSpeed = 600;
+    public const int WalkSpeed = 600;
 
     /// <summary>Where each player's object is known by its number.</summary>
     readonly Dictionary<Peer, (RoleRecord Role, uint Object)> present = [];

@@ -27,6 +27,9 @@ sealed record MapText
     /// <summary>Things by their picture, and where each stands.</summary>
     public Dictionary<string, List<Vector2>> Things { get; init; } = [];
 
+    /// <summary>How far the light of burning things reaches, by their picture.</summary>
+    public Dictionary<string, float> Lights { get; init; } = [];
+
     /// <summary>Where nothing grows by itself: a place and how far around it.</summary>
     public List<Vector3> Clearings { get; init; } = [];
 

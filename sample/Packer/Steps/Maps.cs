@@ -17,6 +17,8 @@ sealed class Maps : Step
     /// <summary>All pictures of things are in one figure, by their names.</summary>
     const string Figure = "things";
 
+    const int Firelight = 0xFFC98A;
+
     public override IEnumerable<Job> Find(SourceFolder content) =>
         content.In(Folder, ".json").Select(file => new Job(file.Path, [file], output => Make(file, output)));
 
@@ -28,7 +30,7 @@ sealed class Maps : Step
         var roads = new MapRoads(text);
         string name = Target + Path.GetFileNameWithoutExtension(file.Path);
         output.AddAsset(name + ".bytes", AssetKind.Data, WriteGround(ground, roads));
-        output.AddAsset(name + ".json", AssetKind.Data, WriteThings(new MapThings(text, ground, roads)));
+        output.AddAsset(name + ".json", AssetKind.Data, WriteThings(new MapThings(text, ground, roads), text.Lights));
     }
 
     static void Check(SourceFile file, MapText text)
@@ -70,19 +72,35 @@ sealed class Maps : Step
         return bytes.ToArray();
     }
 
-    static string WriteThings(MapThings things)
+    static string WriteThings(MapThings things, Dictionary<string, float> lights)
     {
         var byKind = things.All.GroupBy(thing => thing.Picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-'));
         return Json.Write(new Dictionary<string, object>
         {
-            ["ents"] = byKind.ToDictionary(kind => kind.Key, kind => kind.Select(thing => new Dictionary<string, object>
-            {
-                ["x"] = MathF.Round(thing.Place.X, 2),
-                ["z"] = MathF.Round(thing.Place.Y, 2),
-                ["build"] = Figure,
-                ["bank"] = Figure,
-                ["animname"] = thing.Picture,
-            })),
+            ["ents"] = byKind.ToDictionary(
+                kind => kind.Key,
+                kind => kind.Select(thing => Write(thing.Picture, thing.Place, lights.GetValueOrDefault(thing.Picture)))),
         });
+    }
+
+    static Dictionary<string, object> Write(string picture, Vector2 place, float light)
+    {
+        var thing = new Dictionary<string, object>
+        {
+            ["x"] = MathF.Round(place.X, 2),
+            ["z"] = MathF.Round(place.Y, 2),
+            ["build"] = Figure,
+            ["bank"] = Figure,
+            ["animname"] = picture,
+        };
+        if (light > 0)
+        {
+            // Numbers are in hundredths here.
+            thing["light_radius"] = (int)(light * 100);
+            thing["light_falloff"] = 167;
+            thing["light_intensity"] = 75;
+            thing["light_color"] = Firelight;
+        }
+        return thing;
     }
 }

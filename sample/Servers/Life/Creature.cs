@@ -4,7 +4,7 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Somebody who lives in a room: wanders around home, rests, and keeps away from players. Times are in seconds.</summary>
+/// <summary>Somebody who lives in a room: wanders around home, rests, keeps away from players. Times are in seconds.</summary>
 sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
 {
     const int Walks = 0;
@@ -18,14 +18,11 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
 
     readonly Vector2 home = home;
 
-    /// <summary>Where it stood when it began what it does now.</summary>
-    Vector2 start = home;
-    double since;
+    Walk walk = new(home, 0, turn, 0);
 
     /// <summary>When it does something else.</summary>
     double until;
 
-    int speed;
     string action = Kind.Idle;
     bool greets;
 
@@ -33,7 +30,7 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
 
     public uint Number => number;
 
-    public Vector2 PlaceAt(double now) => start + Way(turn) * (float)(speed / 100.0 * (now - since));
+    public Vector2 PlaceAt(double now) => walk.PlaceAt(now);
 
     public Server_Creature_Appear Appear(double now)
     {
@@ -50,16 +47,18 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
                 CollidesType = 1024,
                 Animname = action,
                 AnimIsloop = true,
+                Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
                 Prop = new Server_Prop
                 {
                     ObjId = number,
+                    Avatar = kind.Looks,
                     PropertyInt =
                     {
                         Value(Property.PropHealthCurrent, 100),
                         Value(Property.PropHealthMax, 100),
                         Value(Property.PropPosX, x),
                         Value(Property.PropPosZ, z),
-                        Value(Property.PropRotation, turn),
+                        Value(Property.PropRotation, walk.Turn),
                         Value(Property.PropSpeed, kind.Speed),
                         Value(Property.PropShadowsize, kind.Shadow),
                         Value(Property.PropFaced, FromFourSides),
@@ -78,10 +77,10 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
             ObjId = number,
             X = x,
             Z = z,
-            Direction = turn,
-            Speed = speed,
+            Direction = walk.Turn,
+            Speed = walk.Speed,
             Action = action,
-            Type = speed > 0 ? Walks : Stops,
+            Type = walk.Speed > 0 ? Walks : Stops,
         };
     }
 
@@ -93,27 +92,27 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
     {
         var place = PlaceAt(now);
         float distance = Vector2.Distance(place, player);
-        if (distance < kind.Shy && speed <= kind.Speed && Flee(now, place, player, terrain))
+        if (distance < kind.Shy && walk.Speed <= kind.Speed && Flee(now, place, player, terrain))
             return true;
         if (kind.Greeting != null && Greet(now, place, player, distance))
             return true;
         if (now < until)
             return false;
-        if (speed == 0 && !resting && kind.Roams > 0 && random.Next(3) > 0 && Wander(now, place, terrain, random))
+        if (walk.Speed == 0 && !resting && kind.Roams > 0 && random.Next(3) > 0 && Wander(now, place, terrain, random))
             return true;
         bool turns = kind.Roams == 0;
-        string next = speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : Kind.Idle;
-        Begin(now, place, turns ? random.Next(8) * 45 : turn, 0, next, seconds: 3 + random.NextDouble() * 6);
+        string next = walk.Speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : Kind.Idle;
+        Begin(now, place, turns ? random.Next(8) * 45 : walk.Turn, 0, next, seconds: 3 + random.NextDouble() * 6);
         return true;
     }
 
     bool Flee(double now, Vector2 place, Vector2 player, Terrain terrain)
     {
         const float way = 5;
-        int away = Angle(place - player);
+        int away = Walk.Angle(place - player);
         foreach (int aside in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])
         {
-            if (!terrain.IsOpen(place, place + Way(away + aside) * way, kind.Room))
+            if (!terrain.IsOpen(place, place + Walk.Way(away + aside) * way, kind.Room))
                 continue;
             int haste = (int)(kind.Speed * Haste);
             Begin(now, place, away + aside, haste, kind.Flight, way * 100 / haste);
@@ -135,35 +134,26 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
         if (distance > near)
             return false;
         greets = true;
-        Begin(now, place, Angle(player - place), 0, kind.Greeting!, seconds: 2.4);
+        Begin(now, place, Walk.Angle(player - place), 0, kind.Greeting!, seconds: 2.4);
         return true;
     }
 
     bool Wander(double now, Vector2 place, Terrain terrain, Random random)
     {
         const float shortest = 1;
-        var goal = home + Way(random.Next(360)) * kind.Roams * random.NextSingle();
+        var goal = home + Walk.Way(random.Next(360)) * kind.Roams * random.NextSingle();
         float way = Vector2.Distance(place, goal);
         if (way < shortest || !terrain.IsOpen(place, goal, kind.Room))
             return false;
-        Begin(now, place, Angle(goal - place), kind.Speed, "run_loop", way * 100 / kind.Speed);
+        Begin(now, place, Walk.Angle(goal - place), kind.Speed, "run_loop", way * 100 / kind.Speed);
         return true;
     }
 
     void Begin(double now, Vector2 place, int direction, int pace, string does, double seconds)
     {
-        (start, since, until) = (place, now, now + seconds);
-        (turn, speed, action) = ((direction % 360 + 360) % 360, pace, does);
+        walk = new Walk(place, now, (direction % 360 + 360) % 360, pace);
+        (action, until) = (does, now + seconds);
     }
-
-    /// <summary>Angles go from the east over the south.</summary>
-    static Vector2 Way(int angle)
-    {
-        var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(angle));
-        return new Vector2(cosine, -sine);
-    }
-
-    static int Angle(Vector2 way) => (int)MathF.Round(float.RadiansToDegrees(MathF.Atan2(-way.Y, way.X)));
 
     static (int X, int Z) Hundredths(Vector2 place) => ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
 

@@ -6,7 +6,7 @@ namespace Servers;
 /// <summary>Everybody who lives in a room. Each player sees those around; the others stand still until somebody comes.</summary>
 sealed class Inhabitants
 {
-    /// <summary>Farther than any player sees, and a little more before they go, so that nobody comes and goes all the time.</summary>
+    /// <summary>Farther than any player sees; who has come goes a little later, or would come and go all the time.</summary>
     const float Near = 36;
     const float Far = 44;
 
@@ -18,16 +18,16 @@ sealed class Inhabitants
     /// <summary>Around the camp where players begin.</summary>
     static readonly (Kind Kind, float X, float Z, int Turn)[] neighbours =
     [
-        (Kind.Villager, -2.6f, 2.2f, 0),
-        (Kind.Villager, 1.5f, 4.1f, 135),
+        (Kind.Villager, -2.6f, 2.2f, 45),
+        (Kind.Traveller, 2.9f, 1.4f, 225),
         (Kind.Dockhare, -6.5f, -1.2f, 0),
         (Kind.Dockhare, -8, 1.5f, 45),
         (Kind.Barleytail, 3, -3.2f, 180),
         (Kind.Barleytail, 1.4f, -4.4f, 300),
         (Kind.Bramblehog, -7.5f, 9, 0),
-        (Kind.Gloombell, 6, 10, 200),
+        (Kind.Gloombell, 8.4f, 3.4f, 135),
         (Kind.Gloombell, -2, 11.5f, 250),
-        (Kind.Mossback, 13, 1, 180),
+        (Kind.Mossback, 11.5f, -0.6f, 225),
     ];
 
     readonly Terrain terrain;
@@ -43,7 +43,9 @@ sealed class Inhabitants
         Settle(new Random(1));
     }
 
-    public void Enter(Peer peer, RoleRecord role) => watchers[peer] = new Watcher(role);
+    public void Enter(Peer peer, Walk walk) => watchers[peer] = new Watcher { Walk = walk };
+
+    public void Move(Peer peer, Walk walk) => watchers[peer].Walk = walk;
 
     public void Leave(Peer peer) => watchers.Remove(peer);
 
@@ -57,12 +59,13 @@ sealed class Inhabitants
             float least = Far;
             foreach (var (peer, watcher) in watchers)
             {
-                float distance = Vector2.Distance(watcher.Place, place);
+                float distance = Vector2.Distance(watcher.Walk.PlaceAt(now), place);
                 Show(peer, watcher, creature, distance, now);
                 if (distance < least)
                     (nearest, least) = (watcher, distance);
             }
-            if (nearest != null && creature.Live(now, nearest.Place, night != creature.Kind.Nocturnal, terrain, random))
+            bool resting = night != creature.Kind.Nocturnal;
+            if (nearest != null && creature.Live(now, nearest.Walk.PlaceAt(now), resting, terrain, random))
                 Tell(creature, now);
         }
     }
@@ -86,7 +89,8 @@ sealed class Inhabitants
         }
         else if (distance > Far && watcher.Seen.Remove(creature))
         {
-            peer.Send(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = creature.Number, Reason = 1 });
+            var gone = new Server_Creature_Disappear { ObjId = creature.Number, Reason = 1 };
+            peer.Send(ServerMessageID.ServerCreatureDisappear, gone);
         }
     }
 
@@ -112,10 +116,11 @@ sealed class Inhabitants
     }
 
     /// <summary>A player, and whom that player's client knows of.</summary>
-    sealed record Watcher(RoleRecord Role)
+    sealed class Watcher
     {
         public HashSet<Creature> Seen { get; } = [];
 
-        public Vector2 Place => new Vector2(Role.X, Role.Z) / 100;
+        /// <summary>As last reported; it goes on until the next report.</summary>
+        public Walk Walk { get; set; }
     }
 }

@@ -1,3 +1,5 @@
+using Tovrin;
+
 namespace Servers;
 
 /// <summary>How all creatures of one kind look and behave. Lengths are in steps, speeds in hundredths of one a second.</summary>
@@ -33,10 +35,25 @@ sealed record Kind(string Prefab, int Speed)
     /// <summary>Half its width.</summary>
     public float Room { get; init; } = 0.5f;
 
+    /// <summary>Of somebody who is dressed as players are.</summary>
+    public Avatar? Looks { get; init; }
+
     /// <summary>Across, in hundredths.</summary>
     public int Shadow { get; init; } = 150;
 
     public static Kind Villager { get; } = new("villager", 170) { Greeting = "wave_loop", Shadow = 200 };
+
+    /// <summary>Somebody with the looks of a player.</summary>
+    public static Kind Traveller { get; } = new("halvek", 170)
+    {
+        Shadow = 200,
+        Looks = new Avatar
+        {
+            ModId = 1,
+            Avatarlist = { new AvatarSkin { Part = Hair, Value = 12 }, new AvatarSkin { Part = Body, Value = 73 } },
+            Avatarcolor = { new AvatarColor { Part = Hair, R = 170, G = 70, B = 50 } },
+        },
+    };
 
     public static Kind Dockhare { get; } = new("dockhare", 210)
     {
@@ -50,12 +67,13 @@ sealed record Kind(string Prefab, int Speed)
 
     public static Kind Barleytail { get; } = new("barleytail", 120)
     {
-        Grounds = [YellowGrass, Grass, Shore], Family = 4, Roams = 4, Shy = 3, Flight = "fly_loop", Pastime = "eat_loop", Shadow = 120,
+        Grounds = [YellowGrass, Grass, Shore], Family = 4, Roams = 4, Shy = 3, Flight = "fly_loop",
+        Pastime = "eat_loop", Shadow = 120,
     };
 
     public static Kind Mossback { get; } = new("mossback", 70)
     {
-        Grounds = [Forest, Marsh, Rocks], Roams = 8, Pastime = "eat_loop", Shadow = 450, Room = 1.6f,
+        Grounds = [Forest, Marsh, Rocks], Roams = 8, Pastime = "eat_loop", Shadow = 450, Room = 1.2f,
     };
 
     public static Kind Gloombell { get; } = new("gloombell", 90)
@@ -64,6 +82,9 @@ sealed record Kind(string Prefab, int Speed)
     };
 
     public static IReadOnlyList<Kind> Animals { get; } = [Dockhare, Bramblehog, Barleytail, Mossback, Gloombell];
+
+    const uint Hair = 1;
+    const uint Body = 7;
 
     const short Rocks = 3;
     const short Shore = 4;

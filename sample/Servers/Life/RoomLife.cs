@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using Tovrin;
 
 namespace Servers;
@@ -17,10 +18,16 @@ sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
     public void Enter(Peer peer, RoleRecord role)
     {
         inhabitants ??= new Inhabitants(terrain.Value);
-        inhabitants.Enter(peer, role);
+        inhabitants.Enter(peer, Walk(role.X, role.Z, 0, 0));
         players.Add(peer);
         time.Start();
         peer.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
+    }
+
+    public void Move(Peer peer, Client_Role_Move move)
+    {
+        if (players.Contains(peer))
+            inhabitants!.Move(peer, Walk(move.X, move.Z, move.Direction / 100, move.IsIdle ? 0 : Room.WalkSpeed));
     }
 
     public void Leave(Peer peer)
@@ -47,4 +54,6 @@ sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
         last = now;
         inhabitants!.Live(now, hour.Phase == day_night_type.Night);
     }
+
+    Walk Walk(int x, int z, int turn, int speed) => new(new Vector2(x, z) / 100, time.Elapsed.TotalSeconds, turn, speed);
 }

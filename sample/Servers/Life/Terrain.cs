@@ -18,7 +18,8 @@ public sealed class Terrain
     /// <summary>Things by the beginning of their name; what reaches nowhere is walked over.</summary>
     static readonly (string Name, float Reach)[] reaches =
     [
-        ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f), ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f),
+        ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f),
+        ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f),
     ];
 
     readonly short[] tiles;
@@ -36,7 +37,8 @@ public sealed class Terrain
         using var text = JsonDocument.Parse(things);
         foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
         {
-            float reach = reaches.Where(known => kind.Name.StartsWith(known.Name)).Select(known => known.Reach).FirstOrDefault(UsualReach);
+            float reach = reaches.Where(known => kind.Name.StartsWith(known.Name))
+                .Select(known => known.Reach).FirstOrDefault(UsualReach);
             if (reach == 0)
                 continue;
             foreach (var thing in kind.Value.EnumerateArray())

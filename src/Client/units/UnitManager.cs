@@ -69,6 +69,8 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
 
     IMapUnit? IUnitManager.SelfOnMap => Self;
 
+    IReadOnlyList<ILightSource> IUnitManager.LightSources => UnitLst;
+
     public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);
 
     public UnitBase? GetUnitByObjName(string prefab) => UnitLst.Find(unit => unit.Data?.Prefab == prefab);

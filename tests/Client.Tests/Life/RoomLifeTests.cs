@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Engine;
+using Engine.Graphics;
 using Play;
 using Servers;
 using Tovrin;
@@ -39,6 +40,8 @@ public sealed class RoomLifeTests
         Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(after)));
         Watch(() => phases.LastOrDefault() == day_night_type.Dusk);
         Assert.Equal([day_night_type.Day, day_night_type.Dusk], phases);
+        var fire = Assert.Single(((IUnitManager)UnitManager.Current!).LightSources, source => source.LightRange > 8);
+        Assert.Equal(new LightSpot(new Color(1, 201 / 255f, 138 / 255f), 8.5f, 1.67f, 0.75f), fire.Light);
         Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
 
         Go(new Vector3(150, 0, 0));

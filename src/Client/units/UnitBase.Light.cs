@@ -1,0 +1,23 @@
+using System.Numerics;
+using Engine.Graphics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>A unit gives light when its properties say so.</summary>
+public partial class UnitBase : ILightSource
+{
+    bool ILightSource.IsDestroyed => !Alive;
+
+    Vector3 ILightSource.Position => Skin?.Position ?? default;
+
+    float ILightSource.LightRange => Data?.Prop.LightRange ?? 0;
+
+    LightSpot ILightSource.Light => Data is { Prop: var prop }
+        ? new LightSpot(
+            Rgb(prop[ValueType.PropColour]), prop[ValueType.PropRadius] * 0.01f, prop[ValueType.PropFalloff] * 0.01f,
+            prop[ValueType.PropIntensity] * 0.01f)
+        : default;
+
+    static Color Rgb(int color) => new((color >> 16 & 255) / 255f, (color >> 8 & 255) / 255f, (color & 255) / 255f);
+}
