@@ -117,7 +117,7 @@ sealed class Room(string id)
         Prop = new Server_Prop
         {
             ObjId = number,
-            Avatar = new Avatar { ModId = role.Card.ModId, Avatarcolor = { brownHair, role.Card.Avatarcolor } },
+            Avatar = LookOf(role.Card),
             PropertyInt =
             {
                 Value(Property.PropHealthCurrent, 100),
@@ -135,6 +135,15 @@ sealed class Room(string id)
         },
         Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
     };
+
+    /// <summary>As its player has chosen. The tables number what can be worn by its place: 61 is the first of the hats, place 6.</summary>
+    static Avatar LookOf(Role_Base_Info card)
+    {
+        var look = new Avatar { ModId = card.ModId, Avatarcolor = { brownHair, card.Avatarcolor } };
+        foreach (var worn in card.Avatarstate.Where(part => part.State))
+            look.Avatarlist.Add(new AvatarSkin { Part = (uint)worn.SkinId / 10, Value = (uint)worn.SkinId });
+        return look;
+    }
 
     static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
 

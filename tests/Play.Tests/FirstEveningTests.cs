@@ -20,7 +20,7 @@ public sealed class FirstEveningTests : IDisposable
             AppContext.SetData("known place", () => world.Realms[0].Players.RolesOf("wren")[0].X / 100f);
             FreshClient.Run(static () =>
             {
-                using var player = LogIn();
+                using var player = Newcomer.LogIn();
                 player.ClickFirst("servers");
                 Newcomer.Sees("create");
                 player.Type("name", "Wren");
@@ -40,19 +40,10 @@ public sealed class FirstEveningTests : IDisposable
             AppContext.SetData("service", world.Login.Url);
             FreshClient.Run(static () =>
             {
-                using var player = LogIn();
+                using var player = Newcomer.LogIn();
                 Newcomer.SeesHimselfInTheWorld();
                 Assert.Equal((float)AppContext.GetData("place")!, Newcomer.Place.X, 0.1f);
             });
         }
-    }
-
-    static Newcomer LogIn()
-    {
-        var player = new Newcomer((string)AppContext.GetData("service")!);
-        player.Type("name", "wren");
-        player.Type("password", "secret");
-        player.Click("enter");
-        return player;
     }
 }

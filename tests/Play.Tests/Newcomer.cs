@@ -24,6 +24,16 @@ sealed class Newcomer : IDisposable
         SceneLoader.Load(GameStart.SceneName);
     }
 
+    /// <summary>Starts the game and logs in to the service that the test has named.</summary>
+    public static Newcomer LogIn()
+    {
+        var player = new Newcomer((string)AppContext.GetData("service")!);
+        player.Type("name", "wren");
+        player.Type("password", "secret");
+        player.Click("enter");
+        return player;
+    }
+
     /// <summary>Where the player's figure stands.</summary>
     public static Vector3 Place => UnitManager.Current!.Self!.Skin!.Position;
 
@@ -39,6 +49,13 @@ sealed class Newcomer : IDisposable
     {
         Sees(name);
         Click(Find(name)!);
+    }
+
+    /// <summary>Goes on to the next of several things to choose from.</summary>
+    public void ChooseNext(string choice)
+    {
+        Sees(choice);
+        Click(((GComponent)Find(choice)!).GetChild("next")!);
     }
 
     /// <summary>Chooses the first line of a list.</summary>

@@ -31,6 +31,7 @@ end
 function Window:Init() end
 function Window:Shown() end
 function Window:Hidden() end
+function Window:Gone() end
 
 function Window:Close()
   uiMgr:CloseWindow(self.name, true, true)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Scripting;
@@ -18,7 +19,7 @@ static class ScriptTypes
             .Add(typeof(GameApp).Assembly, static _ => true)
             .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
             .Add(typeof(Clock).Assembly, static name => engineParts.Any(name.StartsWith))
-            .Add(typeof(Clock), typeof(Log), typeof(Screen), typeof(Preferences));
+            .Add(typeof(Clock), typeof(Log), typeof(Screen), typeof(Preferences), typeof(Vector2), typeof(Vector3));
         var env = new LuaEnv(types);
         ReplaceableMethods.AddTo(env, types);
         return env;

@@ -1,0 +1,78 @@
+-- What a role can look like, and figures in windows that show it. A look is part of a role's card, as in Role_Base_Info.
+
+local tables = CS.DBManager.Getinstance()
+
+local Look = {}
+
+-- The role that everybody plays, and the places of what it wears.
+local role <const>, hair <const>, beard <const>, hat <const>, body <const> = 1, 1, 5, 6, 7
+
+local function parts(place)
+  local found = {}
+  for _, part in pairs(tables:GetResavatarpartList():GetPart(role, 0, place)) do
+    table.insert(found, { part = part.ID, text = 'look.' .. part.Icon })
+  end
+  return found
+end
+
+local function partsOrNone(place)
+  local found = parts(place)
+  table.insert(found, 1, { text = 'look.none' })
+  return found
+end
+
+-- A beard has the colour of the hair.
+local function hairColors()
+  local found = {}
+  for _, color in pairs(tables:GetResavatarcolorList().dictTable) do
+    if color.Part == hair then
+      local colors = {}
+      for _, place in ipairs { hair, beard } do
+        table.insert(colors, { part = place, R = color.Red, G = color.Green, B = color.Blue })
+      end
+      table.insert(found, { colors = colors, text = 'look.color_' .. color.ID })
+    end
+  end
+  return found
+end
+
+-- What there is to choose from, by the name of the choice.
+function Look.Choices()
+  return {
+    hair = parts(hair), color = hairColors(), beard = partsOrNone(beard), hat = partsOrNone(hat), clothes = parts(body),
+  }
+end
+
+-- The card of a role that looks as chosen: one of each of the choices.
+function Look.Card(name, chosen)
+  local card = { name = name, mod_id = role, avatarstate = {}, avatarcolor = {} }
+  for _, choice in pairs(chosen) do
+    if choice.part then table.insert(card.avatarstate, { state = true, skin_id = choice.part }) end
+    for _, color in ipairs(choice.colors or {}) do table.insert(card.avatarcolor, color) end
+  end
+  return card
+end
+
+-- A figure that stands in a place of a window, to be destroyed with it.
+function Look.Stand(place)
+  local figure = CS.SceneObject('figure')
+  CS.UtilFunc.CreateJAnirender(figure, 'player', 'player')
+  CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
+  place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, 240, 0), CS.Vector3(44, 44, 44))
+  return figure
+end
+
+function Look.Dress(figure, card)
+  local info = CS.UtilFunc.AvatarInfo()
+  info.ModId = card.mod_id
+  for _, worn in ipairs(card.avatarstate or {}) do
+    local part = tables:GetResavatarpart(worn.skin_id)
+    if worn.state and part then info.Avatar[part.Part] = part.ID end
+  end
+  for _, color in ipairs(card.avatarcolor or {}) do
+    info.AvatarColor[color.part] = CS.Color(color.R / 255, color.G / 255, color.B / 255, 1)
+  end
+  CS.UtilFunc.ChangeRoleAvatar(figure:Get(CS.JAnimRender), info)
+end
+
+return Look

@@ -1,0 +1,45 @@
+using System.Numerics;
+using Game;
+using Game.Tests;
+using Servers;
+
+namespace Play.Tests;
+
+/// <summary>A role looks in the world as its player has chosen, for everybody.</summary>
+public sealed class LooksTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void WhatIsChosenInTheWindowIsWornInTheWorld()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        FreshClient.Run(static () =>
+        {
+            using var player = Newcomer.LogIn();
+            player.ClickFirst("servers");
+            player.ChooseNext("hair");
+            player.ChooseNext("color");
+            player.ChooseNext("hat");
+            player.ChooseNext("hat");
+            player.ChooseNext("clothes");
+            player.Type("name", "Wren");
+            player.Click("create");
+            Newcomer.SeesHimselfInTheWorld();
+
+            var figure = UnitManager.Current!.Self!.Skin!.WexaAnimRender!;
+            Assert.Superset(new HashSet<string> { "player_braid", "player_bobble", "player_coat" }, figure.OverrideBuild.ToHashSet());
+            Assert.DoesNotContain("player_bushy", figure.OverrideBuild);
+            Assert.Equal(new Vector3(224, 170, 84) / 255, ColorOfHair(figure));
+        });
+    }
+
+    static Vector3 ColorOfHair(JAnimRender figure)
+    {
+        var color = figure.OverSymbolsColor["hair"];
+        return new Vector3(color.R, color.G, color.B);
+    }
+}
