@@ -27,7 +27,7 @@ sealed class Inhabitants
         (Kind.Bramblehog, -7.5f, 9, 0),
         (Kind.Gloombell, 8.4f, 3.4f, 135),
         (Kind.Gloombell, -2, 11.5f, 250),
-        (Kind.Mossback, 11.5f, -0.6f, 225),
+        (Kind.Mossback, 10.6f, -2.8f, 225),
     ];
 
     readonly Terrain terrain;
