@@ -13,13 +13,6 @@ sealed record FigureText
     /// <summary>The name under which its animations are played, when it isn't its own; figures may share one.</summary>
     public string? Bank { get; init; }
 
-    public float Height { get; init; }
-
-    public float Width { get; init; }
-
-    /// <summary>Half the width of the shade under it.</summary>
-    public float Shadow { get; init; }
-
     /// <summary>The variant of a symbol that is shown when nobody dresses the figure otherwise, or "none".</summary>
     public Dictionary<string, string> Wear { get; init; } = [];
 
@@ -62,9 +55,6 @@ sealed record MotionText
     public int Frames { get; init; }
 
     public bool Loop { get; init; }
-
-    /// <summary>Units a second at which the feet hold the ground.</summary>
-    public float Pace { get; init; }
 
     /// <summary>By "all", one view, or several as in "down,up"; the first that names a part counts.</summary>
     [JsonExtensionData]

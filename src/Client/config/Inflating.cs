@@ -25,15 +25,22 @@ public static class Inflating
     {
         var source = new Source(packed);
         using var inflating = new ZLibStream(source, CompressionMode.Decompress);
-        var content = new MemoryStream(packed.Length * 4);
-        byte[] piece = new byte[4096];
+        byte[] content = Read(inflating, most) ?? throw new InvalidDataException($"it holds more than {most} bytes");
+        complete = !source.WasAskedForMore;
+        return content;
+    }
+
+    /// <summary>What an unpacking stream gives, or null when that is more than it may be.</summary>
+    public static byte[]? Read(Stream inflating, int most)
+    {
+        var content = new MemoryStream();
+        byte[] piece = new byte[1 << 14];
         for (int count; (count = inflating.Read(piece)) > 0;)
         {
+            if (content.Length + count > most)
+                return null;
             content.Write(piece, 0, count);
-            if (content.Length > most)
-                throw new InvalidDataException($"it holds more than {most} bytes");
         }
-        complete = !source.WasAskedForMore;
         return content.ToArray();
     }
 

@@ -46,20 +46,9 @@ public static partial class UtilFunc
     public static int[]? DecompressBytes(ByteString bytes)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes.ToByteArray()), CompressionMode.Decompress);
-        byte[] buffer = MemPool.New(MostUnpackedBytes);
-        try
-        {
-            int read = gzip.ReadAtLeast(buffer.AsSpan(0, MostUnpackedBytes), MostUnpackedBytes, throwOnEndOfStream: false);
-            if (read == MostUnpackedBytes && gzip.ReadByte() >= 0)
-            {
-                Log.Error($"A packed list of numbers holds more than {MostUnpackedBytes} bytes; it is not read");
-                return null;
-            }
-            return read == 0 ? null : MemoryMarshal.Cast<byte, int>(buffer.AsSpan(0, read)).ToArray();
-        }
-        finally
-        {
-            MemPool.Delete(buffer);
-        }
+        byte[]? content = Inflating.Read(gzip, MostUnpackedBytes);
+        if (content == null)
+            Log.Error($"A packed list of numbers holds more than {MostUnpackedBytes} bytes; it is not read");
+        return content is { Length: > 0 } ? MemoryMarshal.Cast<byte, int>(content).ToArray() : null;
     }
 }

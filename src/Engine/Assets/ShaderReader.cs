@@ -9,30 +9,21 @@ namespace Engine.Assets;
 /// </summary>
 sealed class ShaderReader : AssetReader
 {
-    const string Include = "#include ";
     const string VertexMark = "#pragma vertex\n";
 
     public override object Decode(string name, byte[] bytes, AssetParts parts)
     {
         string text = Encoding.UTF8.GetString(bytes).ReplaceLineEndings("\n");
-        foreach (string line in text.Split('\n'))
-        {
-            if (line.StartsWith(Include))
-                parts.Add(line[Include.Length..].Trim());
-        }
+        foreach (string include in ShaderIncludes.NamesIn(text))
+            parts.Add(include);
         return new Decoded(Path.GetFileNameWithoutExtension(name), text);
     }
 
     public override object Finish(object decoded, AssetParts parts)
     {
         var (name, text) = (Decoded)decoded;
-        string[] lines = text.Split('\n');
-        for (int i = 0; i < lines.Length; i++)
-        {
-            if (lines[i].StartsWith(Include))
-                lines[i] = parts.Get<DataAsset>(lines[i][Include.Length..].Trim())?.Text ?? "";
-        }
-        string[] stages = string.Join('\n', lines).Split(VertexMark);
+        string whole = ShaderIncludes.Resolve(text, include => parts.Get<DataAsset>(include)?.Text ?? "");
+        string[] stages = whole.Split(VertexMark);
         return Shaders.Make(name, stages[0], stages.Length > 1 ? stages[1] : null);
     }
 

@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Text;
 
 namespace Engine.Graphics;
 
@@ -65,21 +64,8 @@ public static class Shaders
             if (text != null)
                 break;
         }
-        if (text == null || !text.Contains("#include "))
-            return text;
-        var whole = new StringBuilder();
-        foreach (string line in text.Split('\n'))
-        {
-            if (line.StartsWith("#include "))
-            {
-                string name = line["#include ".Length..].Trim();
-                whole.Append(Read(name + ".glsl") ?? $"#error {name} is missing\n");
-            }
-            else
-            {
-                whole.Append(line).Append('\n');
-            }
-        }
-        return whole.ToString();
+        return text == null
+            ? null
+            : ShaderIncludes.Resolve(text, name => Read(name + ".glsl") ?? $"#error {name} is missing");
     }
 }

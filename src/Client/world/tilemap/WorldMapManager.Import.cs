@@ -45,17 +45,6 @@ public sealed partial class WorldMapManager
         Screen.Gpu.Globals.SetKeyword("_FALLOFF_FADE_ON", OCEAN_FLOOR_SWITCH);
     }
 
-    static MemoryStream ReadAll(Stream stream)
-    {
-        var all = new MemoryStream();
-        byte[] part = new byte[1 << 16];
-        for (int length = stream.Read(part); length > 0; length = stream.Read(part))
-        {
-            if (all.Length + length > MaxMapBytes)
-                throw new InvalidDataException($"it holds more than {MaxMapBytes} bytes");
-            all.Write(part, 0, length);
-        }
-        all.Position = 0;
-        return all;
-    }
+    static MemoryStream ReadAll(Stream stream) => new(
+        Inflating.Read(stream, MaxMapBytes) ?? throw new InvalidDataException($"it holds more than {MaxMapBytes} bytes"));
 }
