@@ -179,7 +179,8 @@ end
 -- The game server: into a room, and on to others.
 
 local function openGame()
-  local ip, port = login.mGameServerRoleInfo.url:match('^(.+):(%d+)$')
+  local role = login.mGameServerRoleInfo
+  local ip, port = (role and role.url or ''):match('^(.+):(%d+)$')
   if not ip then
     LoginFlow.LogOut(Text 'login.no_server')
     return
@@ -202,6 +203,10 @@ on('ConnectMsg_Connect_Success', function()
   if reconnect.IsReconnecting then return end
   reconnect.HasConnectGameServer = true
   local role = login.mGameServerRoleInfo
+  if not role then
+    LoginFlow.LogOut(Text 'login.refused')
+    return
+  end
   Net.Send('Client_AuthGameRequest', { role_id = role.role_id, token = role.token })
   await()
 end)
