@@ -1,0 +1,58 @@
+using System.Diagnostics;
+using Engine;
+using Engine.Scenes;
+using Game;
+using Servers;
+using Tovrin;
+
+namespace Bench;
+
+/// <summary>A player's way into a room of the sample world, and what the client weighs when he stands there.</summary>
+static class Room
+{
+    static readonly Lazy<double> loading = new(Enter);
+
+    public static readonly Budget[] Budgets =
+    [
+        new("start: from the server's answer to standing in the room", 1500, "ms", () => loading.Value),
+        new("memory: standing in the room", 400, "MB", Weigh),
+    ];
+
+    static double Enter()
+    {
+        Folders.Persistent = Directory.CreateTempSubdirectory("room-").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(Folders.Persistent, recursive: true);
+        LoginServices.Public = new LocalWorld(Path.Combine(Folders.Persistent, "world")).Login.Url;
+        GameStart.RegisterScene();
+        SceneLoader.Load(GameStart.SceneName);
+        Until(() => GameApp.bInitialed && ServerManager.Instance.CurServer != null);
+
+        long answered = 0;
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerEnterRoomRsp, _ => answered = Stopwatch.GetTimestamp());
+        Decide("LogIn('ann', 'secret')", "servers");
+        Decide("ChooseServer(1)", "roles");
+        Decide("CreateRole { name = 'Ann', mod_id = 2 }", "room");
+        Until(() => UnitManager.Current?.Self is { BLoadSkinComplete: true });
+        return Stopwatch.GetElapsedTime(answered).TotalMilliseconds;
+    }
+
+    static double Weigh()
+    {
+        _ = loading.Value;
+        using var self = Process.GetCurrentProcess();
+        return self.WorkingSet64 / 1e6;
+    }
+
+    static void Decide(string call, string stage)
+    {
+        LuaInstance.luaEnv.Run($"require('LoginFlow').{call}");
+        Until(() => (string)LuaInstance.luaEnv.Run("return require('LoginFlow').stage")[0]! == stage);
+    }
+
+    static void Until(Func<bool> condition)
+    {
+        while (!condition())
+            GameLoop.Step();
+    }
+}
