@@ -31,6 +31,19 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
+    public void TheServerNamesTheSceneAndTheWorldOfAStory() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Tell((EnterRoom, visitor.RoomNamed("first")));
+        visitor.AwaitRoom("first");
+        visitor.Tell(
+            (ServerMessageID.ServerEnterGameRsp, new Server_Enter_Game_Rsp { SceneId = 12 }),
+            (ServerMessageID.ServerStoryEnterRsp, new Server_Story_Enter_Rsp { Id = 3 }));
+        Headless.Until(() => Game.GameData.CurLevelData.personalWorldID == 3);
+        Assert.Equal(12, Game.LevelManager!.WorldMap!.WorldMapManager.sceneID);
+    });
+
+    [Fact]
     public void OfSeveralRoomsTheLastOneIsLeft() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

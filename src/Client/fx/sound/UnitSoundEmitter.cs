@@ -41,6 +41,10 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
     public void SetVolume(string eventName, string? name, float volume) =>
         SoundManager.Instance.SetSoundVolume(Model, eventName, volume, name);
 
+    /// <summary>What plays goes on unheard; nothing is started.</summary>
+    public void Silence(string eventName) => SoundManager.Instance
+        .GetEventInstanceLst(Model, eventName, createNew: false)?.ForEach(static sound => sound.SetSoundVolume(0));
+
     public void KillLoopSound(string name)
     {
         if (SoundManager.Instance.GetEventInstanceDic(Model) is not { } sounds)

@@ -46,6 +46,18 @@ public sealed partial class GTovrinProtocolImpl
         GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
     }
 
+    protected override void ON_Server_Enter_Game_Rsp(Server_Enter_Game_Rsp message)
+    {
+        if (GameApp.Instance.LevelManager?.WorldMap is not { } map)
+            return;
+        map.SetSceneID(message.SceneId);
+        if (message.World is { } world)
+            map.SaveMapdata(world.Tiles.ToByteArray(), world.Width, world.Height);
+    }
+
+    protected override void ON_Server_Story_Enter_Rsp(Server_Story_Enter_Rsp message) =>
+        GameApp.Instance.GameData.CurLevelData.personalWorldID = (int)message.Id;
+
     /// <summary>Loads what the server expects in the room, then asks to be let in.</summary>
     public static IEnumerator PreLoadObjectsSync(Server_PreLoadObjects message)
     {

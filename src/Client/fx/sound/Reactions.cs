@@ -1,0 +1,95 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Sounds that the server lets units make. The texts it left out are filled in for those who hear of the message.</summary>
+public sealed partial class GTovrinProtocolImpl
+{
+    /// <summary>The parameter that begins music of work and danger when it becomes 1.</summary>
+    const string Intensity = "intensity";
+
+    /// <summary>Has no sound of its own.</summary>
+    const string ResearchMachine = "mirskavell/common/researchmachine_lvl1_idle_LP";
+
+    static readonly string[] places = ["", "_winter", "_spring", "_summer", "_ruins", "_cave"];
+
+    readonly List<string> workMusicList = [.. places.Select(static place => "event:/music/music_work" + place)];
+
+    readonly List<string> dangerMusicList =
+    [
+        .. places.Select(static place => "event:/music/music_epicfight" + place),
+        .. places.Select(static place => "event:/music/music_danger" + place),
+    ];
+
+    public static string GetEventPathNameFromVRK(string vrkSoundName) =>
+        SoundManager.Instance.getEventPathName(vrkSoundName.Replace("mirskavell/", "/"));
+
+    public bool IsWorkDangerEpicMusic(string? soundName) =>
+        soundName != null && (workMusicList.Contains(soundName) || dangerMusicList.Contains(soundName));
+
+    public static bool IsAMBMusic(string soundName) => soundName.EndsWith("AMB", StringComparison.Ordinal);
+
+    /// <param name="soundName">What the loop is called.</param>
+    /// <param name="loopName">The sound.</param>
+    public static void PlayWorkDangerEpicMusic(UnitBase unit, string soundName, string loopName, float volume) =>
+        unit.Sound?.PlayLoopSound(soundName, loopName, volume);
+
+    protected override void ON_Server_PlaySound_Ntf(Server_PlaySound_Ntf message)
+    {
+        var tables = DBManager.Getinstance();
+        if (message.Sound.Length == 0 && message.Soundid != 0)
+            message.Sound = tables.GetRessoundstringList().GetSound((int)message.Soundid) ?? "";
+        if (message.Name.Length == 0 && message.Nameid != 0)
+            message.Name = tables.GetRessoundkeystringList().GetSound((int)message.Nameid) ?? "";
+        if (message.Sound == ResearchMachine)
+            message.Sound = "mirskavell/common/tent_craft";
+        if (SoundOf(message.ObjId) is not { } emitter)
+            return;
+        string path = GetEventPathNameFromVRK(message.Sound);
+        var shields = GameApp.Instance.GameData;
+        if (message.Name.Length == 0)
+            emitter.PlaySound(path, message.Volume);
+        else if (!(shields.WorkDangerShield && IsWorkDangerEpicMusic(path)) && !(shields.AMBShield && IsAMBMusic(path)))
+            emitter.PlayLoopSound(message.Name, path, message.Volume);
+    }
+
+    protected override void ON_Server_KillSound_Ntf(Server_KillSound_Ntf message)
+    {
+        if (message.Killall)
+            SoundOf(message.ObjId)?.KillAll();
+        else
+            SoundOf(message.ObjId)?.KillLoopSound(message.Name);
+    }
+
+    protected override void ON_Server_Sound_SetParameter_Ntf(Server_Sound_SetParameter_Ntf message)
+    {
+        foreach (var change in message.SetParameter)
+        {
+            if (SoundOf(change.ObjId) is not { } emitter)
+                continue;
+            string path = GetEventPathNameFromVRK(change.Sound);
+            if (change.Intensity == Intensity && change.Num == 1 && IsWorkDangerEpicMusic(path))
+            {
+                if (GameApp.Instance.GameData.WorkDangerShield)
+                    continue;
+                PlayWorkDangerEpicMusic(emitter.Parent!, workMusicList.Contains(path) ? "buzy" : "danger", path, 1);
+            }
+            emitter.SetParameter(path, change.Intensity, change.Num);
+        }
+    }
+
+    protected override void ON_Server_Sound_Volume_Ntf(Server_Sound_Volume_Ntf message)
+    {
+        if (SoundOf(message.ObjId) is not { } emitter)
+            return;
+        string path = GetEventPathNameFromVRK(message.Sound);
+        if (GameApp.Instance.GameData.AMBShield && IsAMBMusic(path))
+            emitter.Silence(path);
+        else
+            emitter.SetVolume(path, message.Name, message.Volume);
+    }
+
+    /// <returns>None for a unit that is unknown or has left.</returns>
+    static UnitSoundEmitter? SoundOf(int objId) =>
+        UnitManager.Current?.GetUnitByObjId((uint)objId) is { Alive: true } unit ? unit.Sound : null;
+}
