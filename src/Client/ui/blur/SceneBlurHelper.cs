@@ -61,6 +61,17 @@ public sealed class SceneBlurHelper : Component, IImageStep
         Screen.Gpu.Copy(picture, target);
     }
 
+    /// <summary>Fills a small picture with the world and the windows above it.</summary>
+    internal static void BlurInto(Texture target, Texture world, Texture windows)
+    {
+        var gpu = Screen.Gpu;
+        var sharp = gpu.Targets.Take(target.Width, target.Height);
+        gpu.Copy(world, sharp);
+        gpu.Copy(windows, sharp, over);
+        gpu.Blur(sharp, target, Blur / SCALE_LESS);
+        gpu.Targets.Return(sharp);
+    }
+
     protected override void OnDisabled()
     {
         if (cameraHideMask != 0 && World is { CullingMask: 0 } world)
@@ -83,11 +94,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
             gpu.Copy(uiTex!, screenRT, over);
             return;
         }
-        var sharp = gpu.Targets.Take(Width, Height);
-        gpu.Copy(picture, sharp);
-        gpu.Copy(uiTex!, sharp, over);
-        gpu.Blur(sharp, screenRT, Blur / SCALE_LESS);
-        gpu.Targets.Return(sharp);
+        BlurInto(screenRT, picture, uiTex!);
     }
 
     void Freeze()

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Lends pictures of the whole screen as it is now, blurred, to lay behind popups.</summary>
+public sealed class PopupBlurHelper : Component
+{
+    readonly Stack<GImage> list = [];
+
+    /// <summary>Give it back with <see cref="ReturnOne"/>.</summary>
+    public GImage GetOne()
+    {
+        if (!list.TryPop(out var image))
+            image = new GImage { Home = GRoot.Instance };
+        image.XY = new Vector2(-Stage.Instance.OffsetX / GRoot.ContentScaleFactor, 0);
+        image.Size = Stage.Instance.Size / GRoot.ContentScaleFactor;
+        CaptureScreen(image);
+        return image;
+    }
+
+    /// <returns>Always true.</returns>
+    public bool ReturnOne(GImage? image)
+    {
+        if (image == null)
+            return true;
+        image.RemoveFromParent();
+        list.Push(image);
+        return true;
+    }
+
+    /// <summary>Draws the world and the windows above it into the image's own texture.</summary>
+    public static void CaptureScreen(GImage image)
+    {
+        var gpu = Screen.Gpu;
+        var (width, height) = (SceneBlurHelper.Width, SceneBlurHelper.Height);
+        if (image.Texture?.Native is not { } picture || picture.Width != width || picture.Height != height)
+        {
+            image.Texture?.Unload();
+            picture = gpu.CreateTexture(width, height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+            image.Texture = new UITexture(picture, DestroyMethod.Unload);
+        }
+        var world = gpu.Targets.Take(Screen.Width, Screen.Height, TextureKind.DepthTarget);
+        DrawWorld(world);
+        var windows = gpu.Targets.Take(Screen.Width, Screen.Height);
+        Stage.Instance.DrawTo(windows);
+        SceneBlurHelper.BlurInto(picture, world, windows);
+        gpu.Targets.Return(windows);
+        gpu.Targets.Return(world);
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var image in list)
+        {
+            image.Texture?.Unload();
+            image.Dispose();
+        }
+        list.Clear();
+    }
+
+    static void DrawWorld(Texture target)
+    {
+        Screen.Gpu.Draw(new DrawPass { Target = target, ClearColor = Color.Black, ClearDepth = true }, []);
+        if (Camera.Main is not { } camera)
+            return;
+        var usual = camera.Target;
+        camera.Target = target;
+        camera.Render();
+        camera.Target = usual;
+    }
+}
