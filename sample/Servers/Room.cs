@@ -136,7 +136,7 @@ sealed class Room(string id)
         Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
     };
 
-    /// <summary>As its player has chosen. The tables number what can be worn by its place: 61 is the first of the hats, place 6.</summary>
+    /// <summary>As its player has chosen. The tables number what is worn by its place: hats, place 6, begin with 61.</summary>
     static Avatar LookOf(Role_Base_Info card)
     {
         var look = new Avatar { ModId = card.ModId, Avatarcolor = { brownHair, card.Avatarcolor } };

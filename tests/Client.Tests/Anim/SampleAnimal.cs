@@ -10,28 +10,31 @@ static class SampleAnimal
 {
     static readonly (byte Facings, uint Head)[] sides = [(0b0000_0101, 1), (0b0011_0010, 2), (0b1100_1000, 0)];
 
-    public static byte[] Animations(string name, uint version = 2) => Write("ANIM", version, file =>
+    public static byte[] Animations(string name, uint version = 2) =>
+        Animations(name, version, ("idle_loop", 12), ("run", 8));
+
+    public static byte[] Animations(string bank, uint version, params (string, int)[] played) => Write("ANIM", version, file =>
     {
         file.Write(0u);
         file.Write(120u);
         if (version >= 3)
             file.Write(0u);
-        file.Write(6u);
-        foreach (var (animation, frames) in new[] { ("idle_loop", 12), ("run", 8) })
+        file.Write((uint)(played.Length * sides.Length));
+        foreach (var (animation, frames) in played)
         {
             foreach (var (facings, head) in sides)
             {
                 Text(file, animation);
                 if (version >= 2)
                     file.Write(facings);
-                file.Write(Hash(name));
+                file.Write(Hash(bank));
                 file.Write(24.5f);
                 file.Write(frames);
                 for (int frame = 0; frame < frames; frame++)
                     Frame(file, version, frame, head);
             }
         }
-        Names(file, name, "head", "body");
+        Names(file, bank, "head", "body");
     });
 
     public static byte[] Build(string name, uint version = 5) => Write("BILD", version, file =>
