@@ -36,6 +36,21 @@ public sealed class GlobalTableTests
     });
 
     [Fact]
+    public void ScriptsAskTheTables() => FreshClient.Run(static () =>
+    {
+        TableFolders.Start(
+            ("Resgamesetting", "ID,Key,Value;7,speed,fast"),
+            ("Restext", "ID,English;5,five"),
+            ("Resshieldworld", "ID,World;1,bad"));
+        Assert.Equal(["fast", "five", true, false], LuaInstance.luaEnv.Run("""
+            local tables = CS.DBManager.Getinstance()
+            local words = tables:GetResshieldworldList()
+            return tables:GetResgamesettingList():GetValue('speed'), tables:GetRestext(5):GetText(CS.GameLanguage.english),
+                words:CheckHaveBannedName('xbadx'), words:CheckHaveBannedName('good')
+            """));
+    });
+
+    [Fact]
     public void NamesAreDrawnAndBannedWordsFound() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(

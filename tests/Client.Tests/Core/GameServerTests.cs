@@ -72,14 +72,18 @@ public sealed class GameServerTests
         var first = new Client_Setting_Update();
         first.Infos.Add(new SettingInfo { Value = "old" });
         kept.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
-        kept.AddRepeatMsg(ClientMessageID.ClientRoleMove, new Client_Role_Move());
+        kept.AddRepeatMsg(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock());
         kept.AddRepeatMsg(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        kept.RemoveRepeatMsg(ClientMessageID.ClientRoleMove);
+        bool answered = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerHomeMapUnlock, _ => answered = true);
+        server.Peers[0].Send(ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock());
+        Headless.Until(() => answered);
         first.Infos[0].Value = "new";
         kept.InvokeRepeatMsg();
         kept.InvokeRepeatMsg();
         Headless.Until(() => server.Ready);
         Assert.Equal("new", Assert.Single(server.Settings).Value);
+        Assert.False(server.AskedForLand);
     });
 
     static void Connect(MessageServer server, IGameParts? parts = null)
@@ -97,11 +101,14 @@ public sealed class GameServerTests
         {
             On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser,
                 (_, message) => Settings.AddRange(message.Infos));
+            On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (_, _) => AskedForLand = true);
             On(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, (_, _) => Ready = true);
             Start();
         }
 
         public List<SettingInfo> Settings { get; } = [];
+
+        public bool AskedForLand { get; private set; }
 
         public bool Ready { get; private set; }
     }

@@ -54,6 +54,8 @@ public sealed class HandlerFamilyTests
         connect.RemoveProtocol(nameof(GTovrinProtocolImpl));
         var family = new GameFamily();
         connect.AddProtocol(family);
+        var next = new Witness();
+        connect.AddProtocol(next);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTimeDelay, _ => family.Steps.Add("raised"));
 
         server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = 1 });
@@ -65,6 +67,22 @@ public sealed class HandlerFamilyTests
         string[] raised = ["print", "react", "test", "raised"];
         Assert.Equal([.. raised, "print", "react", "test", "print", .. raised], family.Steps);
         Assert.Contains("DealProtocol", Assert.Single(Headless.Errors));
+        Assert.Equal(4, next.Seen);
+    });
+
+    [Fact]
+    public void EachConnectionHasAFamilyOfItsOwnAndTheServersTextsStay() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        var first = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl));
+        server.Peers[0].Send(ServerMessageID.ServerDoConfigLocalLanguageReq, new Server_DoConfigLocalLanguageReq { ConfigId = 5 });
+        Headless.Until(() => GTovrinProtocolImpl.ServerTextKeys.Any());
+        Headless.Events.Clear();
+        var second = Open(server).GetProtocol(nameof(GTovrinProtocolImpl));
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        Assert.NotNull(second);
+        Assert.NotSame(first, second);
+        Assert.Single(GTovrinProtocolImpl.ServerTextKeys);
     });
 
     /// <summary>The answer to the key exchange is raised when everything is ready, so a listener may send at once.</summary>
@@ -107,6 +125,19 @@ public sealed class HandlerFamilyTests
         select ((uint)id.Number, type);
 
     sealed class LobbyFamily : GGameClientBase;
+
+    /// <summary>Counts the times that come by.</summary>
+    sealed class Witness : GProtocol
+    {
+        public int Seen { get; private set; }
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            if (frame.protoId == (uint)ServerMessageID.ServerTimeDelay)
+                Seen++;
+            return false;
+        }
+    }
 
     /// <summary>Writes down what happens to the time.</summary>
     sealed class GameFamily : GTovrinBase

@@ -1,3 +1,5 @@
+using PallixResource;
+
 namespace Game.Tests;
 
 public sealed class FunctionStateTipTests
@@ -27,5 +29,19 @@ public sealed class FunctionStateTipTests
         Assert.Single(Tips.FunctionTipLst);
         Tips.RemoveResUnitPos(1001);
         Assert.Empty(Tips.FunctionTipLst);
+    });
+
+    [Fact]
+    public void TheMostImportantTipIsFirst() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        int[] priorities = [5, 2, 5, 1];
+        for (int id = 0; id < priorities.Length; id++)
+        {
+            var feature = new Resallfunction { Id = id, Switch = 1, Priority = priorities[id] };
+            DBManager.Getinstance().GetResallfunctionList().dictTable[(long)id] = feature;
+            Tips.AddFunctionTip(id, 0);
+        }
+        Assert.Equal([3, 1, 0, 2], Tips.FunctionTipLst.Select(tip => tip.Id));
     });
 }

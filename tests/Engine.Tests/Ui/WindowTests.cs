@@ -119,6 +119,10 @@ public sealed class WindowTests : UITest
         Frame();
         Assert.Equal(new Vector2(rootWidth, rootHeight), GRoot.Instance.Size);
         Assert.Equal(rootWidth, window.Width, 1f);
+        int clicks = 0;
+        window.ContentPane!.GetChild("ok")!.OnClick.Add(_ => clicks++);
+        Click(window.ContentPane.GetChild("ok")!);
+        Assert.Equal(1, clicks);
         var corner = GRoot.Instance.GlobalToLocal(new Vector2(width, height));
         Assert.Equal(rootWidth, corner.X, 1f);
         Assert.Equal(rootHeight, corner.Y, 1f);
