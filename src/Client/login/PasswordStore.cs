@@ -56,11 +56,15 @@ public sealed class PasswordStore
             process.StandardInput.Write(input);
             process.StandardInput.Close();
             string output = process.StandardOutput.ReadToEnd();
+            string complaint = process.StandardError.ReadToEnd();
             process.WaitForExit();
+            if (complaint.Length > 0)
+                Log.Info($"The desktop's secrets: {complaint.TrimEnd()}");
             return process.ExitCode == 0 ? output : null;
         }
         catch (Exception e) when (e is Win32Exception or IOException)
         {
+            Log.Info($"The desktop keeps no password: {e.Message}");
             return null;
         }
     }

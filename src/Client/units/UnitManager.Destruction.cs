@@ -54,6 +54,7 @@ public sealed partial class UnitManager
         UpdateDestroyedUnitLst();
         UnitLst.Clear();
         UnitDic.Clear();
+        objActionDic.Clear();
         Self = null;
         UserObjId = 0;
         ResetLocalUnitIDCount();

@@ -37,6 +37,22 @@ public sealed class UnitLifeTests
         Assert.Empty(Headless.Errors);
     });
 
+    /// <summary>Another level gives its numbers to others.</summary>
+    [Fact]
+    public void ActionsThatComeBeforeTheirUnitWaitInTheirLevelOnly() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        foreach (bool left in new[] { false, true })
+        {
+            UnitStage.Units.SetActions(Beast, [Com_Actions.Remoteresurrect]);
+            if (left)
+                UnitStage.Units.Destroy();
+            var beast = UnitStage.Create(new Common_Creature { UserObjId = Beast, Prefab = "dockhare" });
+            UnitStage.Units.RefreshAction(Beast);
+            Assert.Equal(!left, beast.Data!.actions.Contains(Com_Actions.Remoteresurrect));
+        }
+    });
+
     /// <summary>Only the latest word counts of what came before the files.</summary>
     [Fact]
     public void WhatComesBeforeTheFilesWaitsForThem() => FreshClient.Run(static () =>

@@ -53,6 +53,11 @@ public static partial class UtilFunc
     {
         if (renderer is not { Alive: true })
             return;
+        foreach (var known in animListDic.Keys)
+        {
+            if (!known.Alive)
+                animListDic.Remove(known);
+        }
         var waiting = animListDic.GetValueOrDefault(renderer, []);
         animListDic[renderer] = type switch
         {
