@@ -23,7 +23,9 @@ static class PlayCommand
             return 1;
         }
         Speakers.Open(new SdlSoundDevice());
-        using var world = server == null ? new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read) : null;
+        using var world = server == null
+            ? new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read)
+            : null;
         LoginServices.Public = server ?? world!.Login.Url;
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);

@@ -30,15 +30,18 @@ static class Headless
     /// <summary>Everything that was raised on the game since the start.</summary>
     public static List<string> Events { get; } = [];
 
+    /// <summary>For tests that need frames, but less than the whole client.</summary>
+    public static void Prepare()
+    {
+        Clock.Source = Time;
+        Log.Written -= Hear;
+        Log.Written += Hear;
+    }
+
     /// <param name="parts">By default all but the windows, whose scripts would take part in what a test does.</param>
     public static GTCPConnectManager Start(IGameParts? parts = null)
     {
-        Clock.Source = Time;
-        Log.Written += (level, line) =>
-        {
-            if (level == LogLevel.Error)
-                errors.Enqueue(line);
-        };
+        Prepare();
         GCore.Instance!.GCoreStart(new GameApp(parts ?? new WithoutWindows()));
         Frame();
         foreach (string name in typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct())
@@ -60,8 +63,8 @@ static class Headless
     public static void Frame(double seconds = 0)
     {
         Time.Advance(seconds);
-        MainThread.Run();
         Clock.NextFrame();
+        MainThread.Run();
         World.Frame();
     }
 
@@ -76,5 +79,11 @@ static class Headless
             Frame();
             Thread.Yield();
         }
+    }
+
+    static void Hear(LogLevel level, string line)
+    {
+        if (level == LogLevel.Error)
+            errors.Enqueue(line);
     }
 }

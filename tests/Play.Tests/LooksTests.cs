@@ -31,7 +31,8 @@ public sealed class LooksTests : IDisposable
             Newcomer.SeesHimselfInTheWorld();
 
             var figure = UnitManager.Current!.Self!.Skin!.WexaAnimRender!;
-            Assert.Superset(new HashSet<string> { "player_braid", "player_bobble", "player_coat" }, figure.OverrideBuild.ToHashSet());
+            Assert.Superset(
+                new HashSet<string> { "player_braid", "player_bobble", "player_coat" }, figure.OverrideBuild.ToHashSet());
             Assert.DoesNotContain("player_bushy", figure.OverrideBuild);
             Assert.Equal(new Vector3(224, 170, 84) / 255, ColorOfHair(figure));
         });

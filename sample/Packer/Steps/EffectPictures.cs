@@ -16,13 +16,19 @@ sealed class EffectPictures : Step
     public override IEnumerable<Job> Find(SourceFolder content)
     {
         var palette = SvgArt.FindPalette(content);
-        return targets.SelectMany(target => content.In(target.Key, ".svg").Select(file => new Job(file.Path, [file, palette], output =>
+        foreach (var (folder, destinations) in targets)
         {
-            string name = Path.GetFileNameWithoutExtension(file.Path);
-            var drawing = new SvgArt(palette).Draw(file);
-            byte[] picture = PictureReader.Pack(Raster.Draw(drawing).ToPng());
-            foreach (string assets in target.Value)
-                output.AddAsset($"{assets}Textures/{name}.png", AssetKind.Picture, picture);
-        })));
+            foreach (var file in content.In(folder, ".svg"))
+            {
+                yield return new Job(file.Path, [file, palette], output =>
+                {
+                    string name = Path.GetFileNameWithoutExtension(file.Path);
+                    var drawing = new SvgArt(palette).Draw(file);
+                    byte[] picture = PictureReader.Pack(Raster.Draw(drawing).ToPng());
+                    foreach (string assets in destinations)
+                        output.AddAsset($"{assets}Textures/{name}.png", AssetKind.Picture, picture);
+                });
+            }
+        }
     }
 }

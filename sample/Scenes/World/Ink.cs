@@ -17,7 +17,8 @@ static class Ink
     public static Sprite Tree(string crown = "#6f8253") => Draw(200, 280, canvas =>
     {
         Shape(canvas, "#7c5a45", "M84 270 C92 220 90 190 86 150 L118 150 C114 190 114 220 126 270 Z");
-        Shape(canvas, crown, "M100 12 C140 6 166 34 164 64 C196 84 190 140 158 152 C140 180 66 182 46 154 C8 144 4 88 36 66 C34 32 62 8 100 12 Z");
+        Shape(canvas, crown, "M100 12 C140 6 166 34 164 64 C196 84 190 140 158 152 "
+            + "C140 180 66 182 46 154 C8 144 4 88 36 66 C34 32 62 8 100 12 Z");
         Shape(canvas, "#ffffff30", "M62 60 C70 38 92 28 106 30 C90 40 76 52 70 70 Z", outline: 0);
     });
 
@@ -41,7 +42,10 @@ static class Ink
 
     public static Sprite Ring() => Draw(128, 128, canvas =>
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 8 };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 8,
+        };
         canvas.DrawCircle(64, 64, 56, paint);
     });
 

@@ -34,14 +34,16 @@ public sealed class Particles : TestScene
         (smoke.Rate, smoke.Lifetime, smoke.Speed, smoke.Spread) = (8, new RandomRange(2, 3), 0.9f, 12);
         (smoke.StartSize, smoke.StartColor) = (new RandomRange(0.6f, 0.9f), Ink.Of("#cdc7bb").WithAlpha(0.35f));
         smoke.SizeOverLife = new Curve(new(0, 0.6f), new(1, 2.4f));
-        smoke.ColorOverLife = new Curve(new(0, Color.White.WithAlpha(0)), new(0.2f, Color.White), new(1, Color.White.WithAlpha(0)));
+        smoke.ColorOverLife = new Curve(
+            new(0, Color.White.WithAlpha(0)), new(0.2f, Color.White), new(1, Color.White.WithAlpha(0)));
 
         var flames = Add("flames", Vector3.UnitY * -0.8f, glow, smoke.Transform);
         flames.Material = new Material(Shaders.Find("Sprite")) { State = new DrawState(Blend.Add) };
         (flames.Rate, flames.Lifetime, flames.Speed, flames.Spread) = (30, new RandomRange(0.5f, 0.9f), 1.7f, 6);
         (flames.StartSize, flames.Area, flames.Round) = (new RandomRange(0.5f, 0.8f), new Vector3(0.3f, 0, 0.3f), true);
         flames.SizeOverLife = new Curve(new(0, 1), new(1, 0.2f));
-        flames.ColorOverLife = new Curve(new(0, Ink.Of("#d0702c60")), new(0.4f, Ink.Of("#e08030c0")), new(1, Ink.Of("#a0201800")));
+        flames.ColorOverLife = new Curve(
+            new(0, Ink.Of("#d0702c60")), new(0.4f, Ink.Of("#e08030c0")), new(1, Ink.Of("#a0201800")));
 
         var sparks = Add("sparks", Vector3.Zero, glow, flames.Transform);
         (sparks.Rate, sparks.Lifetime, sparks.Speed, sparks.Spread) = (12, new RandomRange(0.8f, 1.6f), 2.5f, 30);

@@ -32,7 +32,8 @@ public partial class PlayerSelf
 
     /// <summary>Uploads where it is now.</summary>
     /// <param name="position">Where it stands.</param>
-    public bool SendSyncPosition(Vector3 position, bool beIdle) => netPosSyncCompoment?.SendSyncPosition(position, beIdle) ?? false;
+    public bool SendSyncPosition(Vector3 position, bool beIdle) =>
+        netPosSyncCompoment?.SendSyncPosition(position, beIdle) ?? false;
 
     /// <summary>Where its player walks, the server only moves it by force.</summary>
     public override void netSyncPosition(Server_Pos_Sync message)

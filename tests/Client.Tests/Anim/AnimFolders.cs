@@ -36,6 +36,6 @@ static class AnimFolders
     public static void Frames(int count, double seconds)
     {
         for (int i = 0; i < count; i++)
-            AssetFolders.Frame(seconds);
+            Headless.Frame(seconds);
     }
 }

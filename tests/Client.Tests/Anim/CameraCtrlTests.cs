@@ -31,7 +31,7 @@ public sealed class CameraCtrlTests
         for (int i = 0; i < 70; i++)
             Step(camera);
         units.PlayerPosition = new Vector3(13, 0, 0);
-        AssetFolders.Frame(0);
+        Headless.Frame();
         camera.Update();
         Assert.Equal(11, LooksAt(camera).X, 3);
         for (int i = 0; i < 70; i++)
@@ -73,7 +73,7 @@ public sealed class CameraCtrlTests
         AssetFolders.Start();
         Dice.Seed(1);
         new SceneObject("Main Camera").Add<Camera>();
-        AssetFolders.Frame();
+        Headless.Frame(0.03);
         var level = new LevelData();
         var units = new Units();
         return (new CameraCtrl(level, units), units, level);
@@ -81,7 +81,7 @@ public sealed class CameraCtrlTests
 
     static void Step(CameraCtrl camera)
     {
-        AssetFolders.Frame();
+        Headless.Frame(0.03);
         camera.Update();
     }
 

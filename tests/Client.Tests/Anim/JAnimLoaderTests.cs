@@ -12,7 +12,7 @@ public sealed class JAnimLoaderTests
         Assert.Null(JAnimLoader.GetBuildAsync("beast", first.Read, out string path));
         JAnimLoader.GetBuildAsync("beast", second.Read, out string samePath);
         Assert.Equal(("animFile/beast/build.bytes", path), (path, samePath));
-        AssetFolders.FramesUntil(() => told.Count == 2);
+        Headless.Until(() => told.Count == 2);
         Assert.Equal(["first reads it", "second finds it"], told);
         Assert.NotNull(JAnimLoader.GetBuildAsync("beast", first.Read, out path));
         Assert.Equal("", path);
@@ -22,12 +22,12 @@ public sealed class JAnimLoaderTests
     public void UnusedAnimationsAreLetGo() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("used", "unused");
-        AssetFolders.Frame();
+        Headless.Frame(0.03);
         JAnimLoader.GetAnims("unused");
         JAnimLoader.GetAnims("used");
         for (double second = 0; second < 61; second += 0.3)
         {
-            AssetFolders.Frame(0.3);
+            Headless.Frame(0.3);
             JAnimLoader.TryGetAnims("used");
             JAnimLoader.UpdateLife();
         }
@@ -60,10 +60,10 @@ public sealed class JAnimLoaderTests
         var renderer = AnimFolders.Show("beast", "run", async: true);
         bool loaded = false;
         renderer.LoadAssetsComplete += () => loaded = true;
-        AssetFolders.FramesUntil(() => loaded);
+        Headless.Until(() => loaded);
         Assert.False(renderer.IsAsyncLoading);
         Assert.Equal("noimage_large", renderer.BuildName);
-        Assert.Equal(2, AssetFolders.Errors.Count(static error => error.StartsWith("Animations of beast can't be read")));
+        Assert.Equal(2, Headless.Errors.Count(static error => error.StartsWith("Animations of beast can't be read")));
     });
 
     sealed class Waiting(string name, List<string> told)

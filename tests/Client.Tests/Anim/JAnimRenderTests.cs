@@ -11,7 +11,7 @@ public sealed class JAnimRenderTests
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "idle_loop");
-        AssetFolders.Frame(0);
+        Headless.Frame();
         AnimFolders.Frames(60, 1 / 60.0);
         Assert.Equal(30 % 12, renderer.mFrameIdx);
         AnimFolders.Frames(20, 1 / 20.0);
@@ -40,18 +40,18 @@ public sealed class JAnimRenderTests
         Recorder.Actions["IServerManager.InitServerManager"] = static () => GameApp.Instance.InitialEnd();
         Recorder.Answers["IUnitManager.PlayerPosition"] = static () => Vector3.Zero;
         AnimFolders.Start("beast");
-        AssetFolders.Frame(0);
+        Headless.Frame();
         var near = AnimFolders.Show("beast", "run");
         var far = AnimFolders.Show("beast", "run");
         var still = AnimFolders.Show("beast", "run", loop: false);
         far.Transform.Position = still.Transform.Position = new Vector3(26, 0, 0);
-        AssetFolders.Frame(0.04);
+        Headless.Frame(0.04);
         var first = MeshOf(far);
         Assert.Equal((8, first), (first.VertexCount, MeshOf(near)));
         AnimFolders.Frames(10, 1 / 30.0);
         Assert.Equal((first, false), (MeshOf(far), MeshOf(near) == first));
         still.Transform.Position = Vector3.Zero;
-        AssetFolders.Frame();
+        Headless.Frame(0.03);
         Assert.Equal((7, false), (still.mFrameIdx, still.Enabled));
     });
 
@@ -60,7 +60,7 @@ public sealed class JAnimRenderTests
     public void EqualRenderersShareTheirFrames() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast", "hat");
-        AssetFolders.Frame(0);
+        Headless.Frame();
         var equal = Enumerable.Range(0, 20).Select(static _ => AnimFolders.Show("beast", "run")).ToArray();
         var changes = new Action<JAnimRender>[]
         {
@@ -91,7 +91,7 @@ public sealed class JAnimRenderTests
     {
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run");
-        AssetFolders.Frame(0);
+        Headless.Frame();
         renderer.UpdateFace((int)ActorFaceEnum.FACING_RIGHT);
         AnimFolders.Frames(4, 1 / 30.0);
         Assert.Equal((4, true), (renderer.mFrameIdx, renderer.mTextureLoaded));
@@ -102,7 +102,7 @@ public sealed class JAnimRenderTests
         renderer.UpdateFace((int)ActorFaceEnum.FACING_LEFT);
         renderer.Pause = true;
         renderer.Invalidate();
-        AssetFolders.Frame();
+        Headless.Frame(0.03);
         AssertNear(new Vector3(-0.54f, 2.3f, -0.002f), MeshOf(renderer).Vertices[6].Position);
     });
 
@@ -115,7 +115,7 @@ public sealed class JAnimRenderTests
         thing.mOffset = new Vector3(0, 0.1f, 0);
         thing.Symbols = "head";
         renderer.UpdateFace((int)ActorFaceEnum.FACING_RIGHT);
-        AssetFolders.Frame(0);
+        Headless.Frame();
         AnimFolders.Frames(5, 1 / 30.0);
         AssertNear(new Vector3(0.05f, 1.4f, -0.002f), thing.Transform.LocalPosition);
         Assert.Equal(-0.004f, MeshOf(renderer).Vertices[6].Position.Z, 5);

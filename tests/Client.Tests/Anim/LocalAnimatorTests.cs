@@ -8,12 +8,12 @@ public sealed class LocalAnimatorTests
     public void ActionsFollowTheirTimes() => FreshClient.Run(static () =>
     {
         AnimFolders.Start();
-        AssetFolders.Frame(0);
+        Headless.Frame();
         var module = new LocalAnimatorModule();
         var first = Go(module);
         for (int i = 0; i < 8; i++)
         {
-            AssetFolders.Frame(0.1);
+            Headless.Frame(0.1);
             module.Update();
         }
         Assert.Equal("start CATCH sound HIDE loop loop loop POP sound gone", string.Join(' ', first.Told));

@@ -7,18 +7,12 @@ using Engine.Scenes;
 
 namespace Game.Tests;
 
-/// <summary>Packaged and downloaded files for a fresh client, and the frames in which it loads them.</summary>
+/// <summary>Packaged and downloaded files for a fresh client.</summary>
 static class AssetFolders
 {
-    /// <summary>Everything that was logged as an error.</summary>
-    public static List<string> Errors { get; } = [];
-
-    static readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
-
     /// <summary>Puts assets into packaged bundles, "bundle:key" with their text, and sets the module up.</summary>
     public static RM Start(params (string Place, string Text)[] assets)
     {
-        Clock.Source = time;
         Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
         var mapping = new global::DataMappingConfig();
         foreach (var bundle in assets.GroupBy(asset => asset.Place.Split(':')[0]))
@@ -37,11 +31,7 @@ static class AssetFolders
     /// <summary>With the packaged folder as it is.</summary>
     public static RM SetUp()
     {
-        Log.Written += (level, text) =>
-        {
-            if (level == LogLevel.Error)
-                Errors.Add(text);
-        };
+        Headless.Prepare();
         RM.GetInstance().Setup(new SceneObject("host") { Persistent = true }.Add<Host>());
         return RM.GetInstance();
     }
@@ -59,23 +49,6 @@ static class AssetFolders
         string path = Path.Combine(folder, name);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllBytes(path, bytes);
-    }
-
-    public static void Frame(double seconds = 0.03)
-    {
-        time.Advance(seconds);
-        Clock.NextFrame();
-        MainThread.Run();
-        World.Frame();
-    }
-
-    public static void FramesUntil(Func<bool> done)
-    {
-        while (!done())
-        {
-            Frame(0);
-            Thread.Yield();
-        }
     }
 
     static void Write(string path, (string Key, string Text)[] content)

@@ -16,7 +16,7 @@ public sealed class BytesReaderTests
         var first = new Reader("first", told);
         var second = new Reader("second", told);
         Queue("a", first);
-        AssetFolders.Frame();
+        Headless.Frame(0.03);
         Queue("b", first);
         Queue("c", first);
         Queue("b", second);
@@ -24,7 +24,7 @@ public sealed class BytesReaderTests
         Queue("gone", first);
         Queue("urgent", second, isPrior: true);
         BytesReader.CancelLoad("c", first);
-        AssetFolders.FramesUntil(() => told.Count >= 5);
+        Headless.Until(() => told.Count >= 5);
         Assert.Equal(["first a packaged", "second urgent ", "first b new", "second b new", "first gone "], told);
     });
 

@@ -45,7 +45,7 @@ public sealed class OtherLoaderTests
             var counts = new SortedSet<int> { answers };
             while (answers < 3)
             {
-                AssetFolders.Frame();
+                Headless.Frame(0.03);
                 counts.Add(answers);
             }
             return [.. counts];

@@ -23,7 +23,7 @@ public sealed class RMTests
         File.WriteAllBytes(path, bytes);
         File.SetLastWriteTimeUtc(path, DateTime.UnixEpoch);
         Assert.Equal("packaged", Load());
-        Assert.Contains("isn't what the update has noted", Assert.Single(AssetFolders.Errors));
+        Assert.Contains("isn't what the update has noted", Assert.Single(Headless.Errors));
         File.Delete(path);
         Assert.Equal("packaged", Load());
 
@@ -33,7 +33,7 @@ public sealed class RMTests
             string? later = null;
             rm.UnLoadAssetBundle("a/1", force: true);
             rm.LoadResourceAsync<DataAsset>("A/1/Text.txt", asset => later = asset!.Text, 0, 1);
-            AssetFolders.FramesUntil(() => later != null);
+            Headless.Until(() => later != null);
             rm.UnLoadAssetBundle("a/1", force: true);
             Assert.Equal(text, later);
             return text;
@@ -54,8 +54,8 @@ public sealed class RMTests
         rm.CancelLoading("A/1/0");
         rm.CancelLoading(batches[9]);
         int[] expected = [.. Enumerable.Range(0, 50).Where(i => i % 5 != 2 && i != 9)];
-        AssetFolders.FramesUntil(() => answers.Count >= expected.Length);
-        AssetFolders.Frame();
+        Headless.Until(() => answers.Count >= expected.Length);
+        Headless.Frame(0.03);
         Assert.Equal(expected, answers);
 
         // Each bundle has as many users as it had answers.
@@ -72,8 +72,8 @@ public sealed class RMTests
         Clock.Source.Wait(1);
         rm.CancelLoading();
         rm.LoadResourceAsync<DataAsset, int>("c/1/4", Answer, 2, 0, 1);
-        AssetFolders.FramesUntil(() => answers.Count > 0);
-        AssetFolders.Frame();
+        Headless.Until(() => answers.Count > 0);
+        Headless.Frame(0.03);
         Assert.Equal([2], answers);
 
         void Answer(DataAsset? asset, int number)
@@ -91,15 +91,15 @@ public sealed class RMTests
         int answers = 0;
         Assert.False(rm.LoadResourceAsync<DataAsset>("nowhere", Answer, 0, 1));
         Assert.Equal(1, answers);
-        Assert.Empty(AssetFolders.Errors);
+        Assert.Empty(Headless.Errors);
         rm.LoadResourceAsync<DataAsset>("b/text.txt", Answer, 0, 1);
         rm.LoadResourceAsync<DataAsset>("c/text.txt", Answer, 0, 1);
         rm.LoadResourceAsync<Texture>("a/1/text.txt", texture => Answer(texture), 0, 1);
         rm.LoadResourceAsync<DataAsset>("a/1/text.txt", _ => throw new InvalidOperationException("expected by the test"), 0, 1);
         rm.LoadResourceAsync<DataAsset>("a/1/text.txt", asset => answers += asset == null ? 0 : 100, 0, 1);
-        AssetFolders.FramesUntil(() => answers > 100);
+        Headless.Until(() => answers > 100);
         Assert.Equal(104, answers);
-        Assert.Equal(3, AssetFolders.Errors.Count);
+        Assert.Equal(3, Headless.Errors.Length);
 
         // A bundle that comes later is found.
         Assert.Null(rm.LoadResource<DataAsset>("c/text.txt", 1));
@@ -137,12 +137,12 @@ public sealed class RMTests
         var rm = AssetFolders.Start(("scenes/files:scenes/meadow.scene", """[{ "Name": "tree" }]"""));
         var seen = new List<bool>();
         rm.LoadResourceAsync<SceneLoad>("Scenes/Meadow.scene", load => seen.Add(load!.Done), 0, 1);
-        AssetFolders.FramesUntil(() => seen.Contains(true));
+        Headless.Until(() => seen.Contains(true));
         Assert.False(seen[0]);
         var tree = World.Find("tree")!;
 
         var load = SceneLoader.Load("Meadow");
-        AssetFolders.FramesUntil(() => load.Done);
+        Headless.Until(() => load.Done);
         Assert.True(load.Succeeded);
         Assert.False(tree.Alive);
         Assert.NotNull(World.Find("tree"));
@@ -155,7 +155,7 @@ public sealed class RMTests
         string[] keys = ["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab", "ui/d.png", "anim/pig/pig.prefab", "anim2/pig.prefab",
             "Anim/cow.prefab"];
         var rm = AssetFolders.Start([.. keys.Select(key => ("a:" + key, "{}"))]);
-        Assert.Contains("is damaged", Assert.Single(AssetFolders.Errors));
+        Assert.Contains("is damaged", Assert.Single(Headless.Errors));
         Assert.Equal(["ui/a.prefab", "ui/b.PREFAB"], rm.FetchResourceItemsInResModule("ui/", includeSubfolders: false));
         Assert.Equal(["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab"], rm.FetchResourceItemsInResModule("ui/", true));
         Assert.Equal("anim/pig/pig.prefab", rm.FetchAnimItemsInResModule("Pig"));
@@ -176,7 +176,7 @@ public sealed class RMTests
             rm:LoadResourceObjectAsync('A/1/text.txt', function(asset) later = asset.Text end, 0, 1)
             """);
         Assert.Equal("hello", lua.Globals.Get<string>("text"));
-        AssetFolders.FramesUntil(() => lua.Globals["later"] != null);
+        Headless.Until(() => lua.Globals["later"] != null);
         Assert.Equal("hello", lua.Globals.Get<string>("later"));
     });
 
@@ -186,7 +186,7 @@ public sealed class RMTests
     {
         AssetFolders.SetUp();
         var load = SceneLoader.Load("LevelScene");
-        AssetFolders.FramesUntil(() => load.Done);
+        Headless.Until(() => load.Done);
         Assert.NotNull(Camera.Main);
     });
 }

@@ -40,16 +40,16 @@ public sealed class SetupTests
     public void FilesOfTheArchiveAreReadWhole() => FreshClient.Run(static () =>
     {
         AssetFolders.Start();
+        Assert.Contains("DataMappingConfig.pb", Assert.Single(Headless.Errors));
         var loader = new IFSLoader(new Archive());
         byte[] buffer = new byte[3];
         Assert.Equal(3, loader.Read("abc", buffer));
         Assert.Equal("abc", Encoding.UTF8.GetString(buffer));
         Assert.True(loader.CheckFileExist("abcd"));
-        AssetFolders.Errors.Clear();
         Assert.Equal(0, loader.Read("abcd", buffer));
         Assert.False(loader.CheckFileExist(""));
         Assert.Equal(0, loader.Read("", buffer));
-        Assert.Equal(["IFSLoader Read [abcd] failed", "IFSLoader Read [] failed"], AssetFolders.Errors);
+        Assert.Equal(["IFSLoader Read [abcd] failed", "IFSLoader Read [] failed"], Headless.Errors);
     });
 
     static void Put(string name, string text) => AssetFolders.PutFile(Folders.Packaged, name, Encoding.UTF8.GetBytes(text));
@@ -64,8 +64,8 @@ public sealed class SetupTests
     static List<int> Run()
     {
         var setup = new SceneObject("setup").Add<Setup>();
-        AssetFolders.Frame();
-        AssetFolders.FramesUntil(() => setup.TaskContainer.IsTaskQueueOver);
+        Headless.Frame(0.03);
+        Headless.Until(() => setup.TaskContainer.IsTaskQueueOver);
         setup.Object.DestroyNow();
         return setup.Progress;
     }

@@ -24,7 +24,7 @@ public sealed class SoundBankTests
         banks.StartLoad();
         Assert.Equal("", Recorder.Take());
         Assert.Equal([("/a", "one"), ("/b", "one"), ("/c", "two")], banks.EventsOfBank.Select(item => (item.Key, item.Value)));
-        Assert.Contains("没有正确加载音效bank的json文件", Assert.Single(AssetFolders.Errors));
+        Assert.Contains("没有正确加载音效bank的json文件", Assert.Single(Headless.Errors));
         string[] frames =
         [
             "ISoundManager.LoadSoundBank D", "ISoundManager.LoadSoundBank C", "ISoundManager.LoadSoundBank B",
@@ -32,7 +32,7 @@ public sealed class SoundBankTests
         ];
         foreach (string calls in frames)
         {
-            AssetFolders.Frame();
+            Headless.Frame(0.03);
             Assert.Equal(calls, Recorder.Take().Replace("IPlatformManager.PostFrameTimeInSession", "").Trim());
         }
     });
@@ -55,14 +55,14 @@ public sealed class SoundBankTests
         Assert.Equal("ISoundBanks.Unload", Recorder.Take());
         SoundBank.Delete(SoundBank.New("Gone"));
         Assert.Equal("", Recorder.Take());
-        Assert.Contains("Fmod/Gone", Assert.Single(AssetFolders.Errors));
+        Assert.Contains("Fmod/Gone", Assert.Single(Headless.Errors));
     });
 
     static void Start()
     {
         AssetFolders.Start(("common/1003:common/1003/config/sounds.bytes", Events));
         GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
-        AssetFolders.Frame();
+        Headless.Frame(0.03);
         Recorder.Answers["IFairyUtils.Paused"] = () => true;
         Recorder.Take();
     }

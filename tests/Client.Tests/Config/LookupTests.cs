@@ -91,7 +91,7 @@ public sealed class LookupTests
             ("Resavatarpart", "ID,UID,Templateid,Part,Sex;9,1,1,1,0;8,2,0,1,0;7,3,1,1,1;6,4,2,1,0;5,4,1,7,0"));
         Assert.Equal([[2], [1, 3]], tables.GetResmainroleinfoList().GetRoleList().Select(role => role.Select(row => row.ID)));
         var parts = tables.GetResavatarpartList();
-        Assert.Single(AssetFolders.Errors);
+        Assert.Single(Headless.Errors);
         Assert.Equal([6, 8, 9], parts.m_Hair_MaleList.Select(row => row.ID));
         Assert.Equal([7], parts.m_Hair_FeMaleList.Select(row => row.ID));
         Assert.Equal([9, 8, 7], parts.GetPart(1, 0, 1).Select(row => row.ID));
@@ -149,7 +149,7 @@ public sealed class LookupTests
 
         var merged = Merge("{101, 102}", "102");
         Assert.Equal((10001, 10002, 0), (merged.FindMergeID(101), merged.FindMergeID(102), merged.FindMergeID(1)));
-        Assert.Contains("Before MergeID:102,Before ID:10001,After MergeID:102,After ID:2", Assert.Single(AssetFolders.Errors));
+        Assert.Contains("Before MergeID:102,Before ID:10001,After MergeID:102,After ID:2", Assert.Single(Headless.Errors));
         Assert.Equal(0, Merge("101", "1,,2").FindMergeID(101));
 
         var ui = Format<Resaction_uiListImp>(new Resaction_uiList

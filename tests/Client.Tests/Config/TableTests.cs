@@ -63,7 +63,7 @@ public sealed class TableTests
         DBResourceSys.Instance!.ClearTables();
         Assert.Equal("new", tables.GetRestext(7)!.English);
         Assert.Equal("old", old.English);
-        Assert.Empty(AssetFolders.Errors);
+        Assert.Empty(Headless.Errors);
     });
 
     [Fact]
@@ -86,10 +86,9 @@ public sealed class TableTests
 
         void Check(string message)
         {
-            AssetFolders.Errors.Clear();
             DBResourceSys.Getinstance().ClearTables();
             Assert.Equal("old", tables.GetRestext(7)!.English);
-            Assert.Contains(message, Assert.Single(AssetFolders.Errors));
+            Assert.Contains(message, Assert.Single(Headless.Errors));
         }
     });
 

@@ -40,6 +40,6 @@ public sealed class TableTextTests : IDisposable
         Assert.Equal(340, lists.Count(name => tables.GetResDBList(name) != null));
         Assert.Equal("Log in", tables.GetRestext(20000001)!.English);
         Assert.Equal(156, tables.GetResCountry_LanguageList().Rows.Single(row => row.Country == "CN").ID);
-        Assert.Empty(AssetFolders.Errors);
+        Assert.Empty(Headless.Errors);
     });
 }

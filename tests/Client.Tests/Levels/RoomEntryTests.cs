@@ -24,7 +24,10 @@ public sealed class RoomEntryTests
             (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = neighbour }),
             (ServerMessageID.ServerPropChange, new Server_Prop_Change
             {
-                Prop = new Server_Prop { ObjId = 2000, PropertyInt = { new Property_Info_int { Type = ValueType.PropSpeed, Value = 150 } } },
+                Prop = new Server_Prop
+                {
+                    ObjId = 2000, PropertyInt = { new Property_Info_int { Type = ValueType.PropSpeed, Value = 150 } },
+                },
             }));
         visitor.AwaitRoom("first");
         Assert.Equal(1.5f, UnitManager.Current!.GetUnitByObjId(2000)!.Data!.Prop.Speed);
@@ -50,7 +53,8 @@ public sealed class RoomEntryTests
         Headless.Events.Clear();
         visitor.Tell((EnterRoom, visitor.RoomNamed("first")), (EnterRoom, visitor.RoomNamed("second")));
         visitor.AwaitRoom("second");
-        visitor.Said.AssertSaid($"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
+        visitor.Said.AssertSaid(
+            $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
 
         // While a room loads, only a new connection can bring another one.
         visitor.Tell((EnterRoom, visitor.RoomNamed("third")));
@@ -189,7 +193,8 @@ public sealed class RoomEntryTests
 
     sealed class FailingLevel(bool atOnce) : LevelManager(new DefaultWorldMap())
     {
-        public override IEnumerator OnLoadSceneAsync() => atOnce ? throw new InvalidDataException("a bad scene") : base.OnLoadSceneAsync();
+        public override IEnumerator OnLoadSceneAsync() =>
+            atOnce ? throw new InvalidDataException("a bad scene") : base.OnLoadSceneAsync();
 
         public override IEnumerator OnLoadSceneComplete()
         {

@@ -68,7 +68,8 @@ public sealed class WalkTests
         var place = Place;
         Hold(Vector3.UnitX, seconds: 0.5f);
         Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
-        visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP }));
+        var halt = new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP };
+        visitor.Tell((ServerMessageID.ServerPosSync, halt));
         visitor.AssertHears();
         Hold(Vector3.UnitX, seconds: 0.1f);
         Assert.Equal(place, Place);

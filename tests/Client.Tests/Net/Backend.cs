@@ -44,7 +44,8 @@ sealed class Backend : IDisposable
         var card = roles.RoleBaseInfo.FirstOrDefault() ?? Ask<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
             new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
         Reconnect.mAccountHasRole = true;
-        var pass = Ask<Server_EnterGame_res>(1007, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
+        var pass = Ask<Server_EnterGame_res>(
+            1007, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
         (Login.GameRoleId, Login.GameToken) = (pass.RoleId, pass.Token);
 
         Manager.ConnectAsync();

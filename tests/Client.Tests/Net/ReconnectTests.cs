@@ -47,7 +47,8 @@ public sealed class ReconnectTests
             titles.Clear();
             do
                 Headless.Frame(0.5);
-            while (backend.Reconnect.IsReconnecting && backend.Reconnect.IReconnectProgress != Progress.RECONNECT_AUTO_FAIL_WAITTING);
+            while (backend.Reconnect.IsReconnecting
+                && backend.Reconnect.IReconnectProgress != Progress.RECONNECT_AUTO_FAIL_WAITTING);
             string title = LanguageManager.Instance.GetText("50353");
             Assert.Equal(Enumerable.Range(1, 5).Select(number => $"{title}({number}/5)"), titles);
             Assert.Equal(Math.Min(series, 4), Headless.Events.Count(name => name == GameMessage.ConnectMsg_DisConnect));

@@ -42,7 +42,8 @@ public sealed class SampleServerTests
         node.Crypt(true, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
         line.ConnectAsync();
         Headless.Until(() => line.Connected);
-        Send(ClientMessageID.ClientExchangeKeyRequest, new Client_ExchangeKeyRequest { PublicKey = node.GenerateClientPublicKey() });
+        var key = new Client_ExchangeKeyRequest { PublicKey = node.GenerateClientPublicKey() };
+        Send(ClientMessageID.ClientExchangeKeyRequest, key);
         Headless.Until(() => node.Cipher != null);
         return line;
     }

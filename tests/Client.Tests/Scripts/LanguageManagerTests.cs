@@ -46,7 +46,7 @@ public sealed class LanguageManagerTests
         Preferences.Set("GameLanguage", 99);
         Start(new FailingParts());
         Assert.Equal(GameLanguage.english, Texts.CurLanguage);
-        Assert.Contains("without all of its texts", AssetFolders.Errors[0]);
+        Assert.Contains("without all of its texts", Headless.Errors[0]);
         Assert.Equal("from the file", Texts.GetText(7));
     });
 

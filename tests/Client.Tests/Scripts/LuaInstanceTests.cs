@@ -19,12 +19,12 @@ public sealed class LuaInstanceTests
     {
         var host = Start(Main);
         Assert.Equal("main launch boat", Trace);
-        AssetFolders.Frame(0.1);
-        AssetFolders.Frame(0.1);
-        Assert.Empty(AssetFolders.Errors);
-        AssetFolders.Frame(0.1);
-        AssetFolders.Frame(0.1);
-        Assert.All(AssetFolders.Errors, error => Assert.Contains("stumbled", error));
+        Headless.Frame(0.1);
+        Headless.Frame(0.1);
+        Assert.Empty(Headless.Errors);
+        Headless.Frame(0.1);
+        Headless.Frame(0.1);
+        Assert.All(Headless.Errors, error => Assert.Contains("stumbled", error));
         host.Object.DestroyNow();
         Assert.Equal("main launch boat start 0.1 0.2 0.3 0.4 end", Trace);
     });

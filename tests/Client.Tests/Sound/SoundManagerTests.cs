@@ -10,7 +10,6 @@ public sealed class SoundManagerTests
     const string Steps = "movement/run_grass";
     const string Wind = "event:/ambience/meadow_day";
 
-    static readonly ManualTime time = new(DateTime.UnixEpoch);
     static readonly SceneObject owner = new("owner");
     static readonly SceneObject player = new("player");
 
@@ -32,7 +31,7 @@ public sealed class SoundManagerTests
             sound.Stop(StopMode.Immediate);
         }
         Assert.Null(Sounds.PlaySound("unknown", owner, 1));
-        Assert.Empty(AssetFolders.Errors);
+        Assert.Empty(Headless.Errors);
     });
 
     [Fact]
@@ -94,7 +93,7 @@ public sealed class SoundManagerTests
         var music = names.Select(name => Sounds.PlayBGM(name)!).ToArray();
         FramesUntil(() => music.All(sound => sound.State() == PlaybackState.Playing));
         Assert.Null(Sounds.PlayBGM(SoundEvent.BGMRoguelikeFight));
-        Assert.Contains("BGM", Assert.Single(AssetFolders.Errors));
+        Assert.Contains("BGM", Assert.Single(Headless.Errors));
         Sounds.StopAllBGM(StopMode.AllowFadeout);
         Assert.NotNull(Sounds.PlayBGM(SoundEvent.BGMRoguelikeFight));
     });
@@ -140,7 +139,6 @@ public sealed class SoundManagerTests
 
     static void Start()
     {
-        Clock.Source = time;
         _ = new SceneObject("Stage Camera");
         AssetFolders.SetUp();
         GCore.Instance!.GCoreStart(new GameApp(new Parts()));
@@ -164,10 +162,7 @@ public sealed class SoundManagerTests
 
     static void Frame(double seconds)
     {
-        time.Advance(seconds);
-        Clock.NextFrame();
-        MainThread.Run();
-        World.Frame();
+        Headless.Frame(seconds);
         Sounds.Update();
         Speakers.Update();
     }

@@ -60,7 +60,7 @@ public sealed class TileMapTests
         WorldMapManager.SaveMapdata(MapFiles.Pack(new byte[20 << 20]));
         Assert.Null(level.mapInfo);
         const int impossible = 7;
-        Assert.Equal(map.Length - 1 + impossible, AssetFolders.Errors.Count(error => error.Contains("map is damaged")));
+        Assert.Equal(map.Length - 1 + impossible, Headless.Errors.Count(error => error.Contains("map is damaged")));
     });
 
     [Fact]

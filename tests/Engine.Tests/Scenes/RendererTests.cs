@@ -17,7 +17,8 @@ public sealed class RendererTests : DrawingTest
         var area = rotated ? new Box(10, 30, 40, 20) : new Box(10, 30, 20, 40);
         var sprite = new Sprite(texture, area)
         {
-            Rotated = rotated, SourceSize = new Vector2(24, 50), Offset = new Vector2(1, 3), Pivot = Vector2.Zero, PixelsPerUnit = 10,
+            Rotated = rotated, SourceSize = new Vector2(24, 50), Offset = new Vector2(1, 3),
+            Pivot = Vector2.Zero, PixelsPerUnit = 10,
         };
         var vertices = Show(sprite);
         Near(new Vector3(0.1f, 4.7f, 0), vertices[0].Position);

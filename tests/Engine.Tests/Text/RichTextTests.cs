@@ -18,7 +18,8 @@ public sealed class RichTextTests
     [InlineData("one<br/>two<BR>three", "one\ntwo\nthree")]
     [InlineData("a[img]ui/coin.png[/img]b<img src='x' width='20' height='10'/>", "a|(ui/coin.png 0x0)|b|(x 20x10)")]
     [InlineData("[b]never closed, [x]unknown[/x], 3 < 4 [/i]", "[b]never closed, [x]unknown[/x], 3 < 4 [/i]")]
-    [InlineData("[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]", "[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]")]
+    [InlineData(
+        "[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]", "[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]")]
     [InlineData("[b]outer [i]inner[/b]", "outer [i]inner{b}")]
     [InlineData("&lt;b&gt; &amp;amp; &#91;b] AT&T &nonsense; &#0;", "<b> &amp; [b] AT&T &nonsense; &#0;")]
     public void ReadsMarkupAndLeavesTheRestAsText(string markup, string expected) =>

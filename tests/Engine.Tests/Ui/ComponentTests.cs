@@ -107,7 +107,8 @@ public sealed class ComponentTests : UITest
     [InlineData(RelationType.Bottom, false, 50, 110, 50, 50)]
     [InlineData(RelationType.Left, true, 100, 10, 50, 50)]
     [InlineData(RelationType.Width, true, 50, 10, 100, 50)]
-    public void ObjectsFollowTheirParentsSize(RelationType type, bool percent, float x, float y, float width, float height) => Run(() =>
+    public void ObjectsFollowTheirParentsSize(
+        RelationType type, bool percent, float x, float y, float width, float height) => Run(() =>
     {
         using var parent = new GComponent { Size = new Vector2(100, 100) };
         var child = new GObject { XY = new Vector2(50, 10), Size = new Vector2(50, 50) };

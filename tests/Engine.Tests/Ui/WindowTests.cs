@@ -111,7 +111,8 @@ public sealed class WindowTests : UITest
     [InlineData(1280, 720, 1280, 720)]
     [InlineData(1024, 768, 1280, 960)]
     [InlineData(2560, 1080, 1707, 720)]
-    public void TheRootIsLaidOutForTheDesignAndGrowsWithTheScreen(int width, int height, float rootWidth, float rootHeight) => Run(() =>
+    public void TheRootIsLaidOutForTheDesignAndGrowsWithTheScreen(
+        int width, int height, float rootWidth, float rootHeight) => Run(() =>
     {
         var window = Open();
         window.MakeFullScreen();

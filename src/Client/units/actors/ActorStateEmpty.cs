@@ -15,6 +15,7 @@ public class ActorStateEmpty : ActorStateBase
         OnAnimCompleteAction = OnAnimComplete;
     }
 
+    /// <summary>How far the queue of animations has been played.</summary>
     public enum StateEmptyStatus
     {
         EMPTY,

@@ -94,5 +94,6 @@ public sealed partial class SquaredUnitManager
         return null;
     }
 
+    /// <summary>Of what kind something is, and where it stands.</summary>
     public sealed record UnitMsg(string Prefab, Vector3 Pos);
 }

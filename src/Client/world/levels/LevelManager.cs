@@ -31,6 +31,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         GNetManager.Instance.AddNetMsgReceiver(PauseMessage, OnPauseOrResume);
     }
 
+    /// <summary>The stages in the life of a level, in their order.</summary>
     public enum StatusE
     {
         waiting,

@@ -188,5 +188,6 @@ public sealed class TerrainLightMapObj : Component
         spot.Values().Set(localScale, SpotScale);
     }
 
+    /// <summary>A light that belongs to no unit, with the spot that it paints.</summary>
     sealed record DumyLightItem(int ID, Vector3 Pos, float Radius, Color Color, MeshRenderer Spot);
 }

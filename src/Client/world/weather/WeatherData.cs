@@ -13,6 +13,7 @@ public class WeatherData
     /// <summary>The moon's phase by the day of its month.</summary>
     static readonly int[] PHASE_RULES = [0, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 6, 6, 6, 7, 7, 7, 8, 8, 8];
 
+    /// <summary>What falls from the sky, if anything.</summary>
     public enum WeatherTypeE
     {
         fine,
@@ -21,6 +22,7 @@ public class WeatherData
         sandstorm,
     }
 
+    /// <summary>The weather that a player has chosen for a home.</summary>
     public enum HomeWeatherType
     {
         none,

@@ -49,7 +49,8 @@ static class FilledPicture
     }
 
     static Rect Part(Rect whole, Rect share) => new(
-        whole.X + whole.Width * share.X, whole.Y + whole.Height * share.Y, whole.Width * share.Width, whole.Height * share.Height);
+        whole.X + whole.Width * share.X, whole.Y + whole.Height * share.Y,
+        whole.Width * share.Width, whole.Height * share.Height);
 
     static void AddRadial(Mesh mesh, UITexture texture, Rect area, FillOrigin origin, bool clockwise, float amount)
     {

@@ -28,7 +28,8 @@ public static class MeshShapes
     public static void AddArea(this Mesh mesh, Rect area, Color color)
     {
         uint packed = color.Packed;
-        mesh.AddQuad(Corner(area.X, area.Y), Corner(area.Right, area.Y), Corner(area.Right, area.Bottom), Corner(area.X, area.Bottom));
+        mesh.AddQuad(
+            Corner(area.X, area.Y), Corner(area.Right, area.Y), Corner(area.Right, area.Bottom), Corner(area.X, area.Bottom));
 
         Vertex Corner(float x, float y) => new(new Vector3(x, y, 0), default, packed);
     }
@@ -53,7 +54,8 @@ public static class MeshShapes
         var stretch = area.Size / texture.OriginalSize;
         var content = texture.Content;
         var shown = new Rect(
-            area.X + content.X * stretch.X, area.Y + content.Y * stretch.Y, content.Width * stretch.X, content.Height * stretch.Y);
+            area.X + content.X * stretch.X, area.Y + content.Y * stretch.Y,
+            content.Width * stretch.X, content.Height * stretch.Y);
         mesh.AddPicture(texture, shown, content);
     }
 

@@ -228,8 +228,10 @@ public partial class DisplayObject : EventDispatcher, IDisposable
             meshBounds = DrawGroup.BoundsOf(mesh);
             meshDirty = false;
         }
-        if (mesh!.IndexCount > 0)
-            group.Add(mesh, meshBounds, texture, material ?? (look.Gray ? UIMaterials.Gray : UIMaterials.Image), toGroup, look.Tint);
+        if (mesh!.IndexCount == 0)
+            return;
+        var drawnWith = material ?? (look.Gray ? UIMaterials.Gray : UIMaterials.Image);
+        group.Add(mesh, meshBounds, texture, drawnWith, toGroup, look.Tint);
     }
 
     /// <summary>Puts the scene object, if there is one, where unused ones stand.</summary>

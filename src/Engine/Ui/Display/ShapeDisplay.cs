@@ -3,6 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
+/// <summary>The outlines that a <see cref="ShapeDisplay"/> can have.</summary>
 public enum ShapeKind
 {
     None,
@@ -30,7 +31,8 @@ public sealed class ShapeDisplay : DisplayObject
     public float Radius { get; private set; }
 
     /// <param name="points">Corners of a convex polygon, clockwise.</param>
-    public void Draw(ShapeKind kind, Color fill, float lineWidth = 0, Color lineColor = default, float radius = 0, Vector2[]? points = null)
+    public void Draw(
+        ShapeKind kind, Color fill, float lineWidth = 0, Color lineColor = default, float radius = 0, Vector2[]? points = null)
     {
         (Kind, FillColor, LineWidth, LineColor, Radius) = (kind, fill, lineWidth, lineColor, radius);
         corners = points ?? [];

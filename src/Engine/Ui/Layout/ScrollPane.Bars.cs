@@ -11,7 +11,8 @@ public sealed partial class ScrollPane
 
     Vector2 RoomForBars => display != ScrollBarDisplay.Visible ? Vector2.Zero
         : new Vector2(
-            verticalBar is { Visible: true } ? verticalBar.Width : 0, horizontalBar is { Visible: true } ? horizontalBar.Height : 0);
+            verticalBar is { Visible: true } ? verticalBar.Width : 0,
+            horizontalBar is { Visible: true } ? horizontalBar.Height : 0);
 
     void AddBars(ScrollBarDisplay wanted, string vertical, string horizontal)
     {

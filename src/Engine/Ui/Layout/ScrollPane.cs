@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
+/// <summary>The directions in which content can be scrolled.</summary>
 public enum ScrollType
 {
     Horizontal,
@@ -9,6 +10,7 @@ public enum ScrollType
     Both,
 }
 
+/// <summary>When scroll bars are seen.</summary>
 public enum ScrollBarDisplay
 {
     /// <summary>What <see cref="UISettings"/> say.</summary>
@@ -116,7 +118,8 @@ public sealed partial class ScrollPane
 
     /// <summary>Moves no further than needed to see a child whole.</summary>
     public void ScrollToView(GObject child, bool animated = false) =>
-        ScrollToView(new Rect(child.DisplayObject.Position.X, child.DisplayObject.Position.Y, child.Width, child.Height), animated);
+        ScrollToView(
+            new Rect(child.DisplayObject.Position.X, child.DisplayObject.Position.Y, child.Width, child.Height), animated);
 
     public void ScrollToView(Rect area, bool animated = false)
     {

@@ -12,6 +12,7 @@ public enum Ease
     BounceOut,
 }
 
+/// <summary>The curves behind the names of <see cref="Ease"/>.</summary>
 static class Easing
 {
     /// <summary>How far the change is at a share of its time.</summary>

@@ -35,7 +35,8 @@ sealed class UIProperty
         ["text"] = Words(target => target.Text, (target, value) => target.Text = value),
         ["icon"] = Words(target => target.Icon, (target, value) => target.Icon = value),
         ["color"] = new UIProperty(
-            UINode.ParseColor, true, target => new UIValue(target.Color.ToVector()), (target, value) => target.Color = ToColor(value)),
+            UINode.ParseColor, true, target => new UIValue(target.Color.ToVector()),
+            (target, value) => target.Color = ToColor(value)),
     };
 
     UIProperty(Func<string, UIValue> parse, bool smooth, Func<GObject, UIValue> get, Action<GObject, UIValue> set) =>

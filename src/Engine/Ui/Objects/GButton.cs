@@ -1,5 +1,6 @@
 namespace Engine.Ui;
 
+/// <summary>What a click does to a button.</summary>
 public enum ButtonMode
 {
     Common,

@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
+/// <summary>What becomes of children that reach beyond their parent.</summary>
 public enum Overflow
 {
     Visible,

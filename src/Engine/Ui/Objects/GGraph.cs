@@ -55,7 +55,8 @@ public sealed class GGraph : GObject
         base.Read(node);
         var kind = node.Choice("shape", ShapeKind.None);
         shape.Draw(
-            kind, node.Color("color", Color.White), node.Number("line"), node.Color("lineColor", Color.Black), node.Number("radius"));
+            kind, node.Color("color", Color.White), node.Number("line"),
+            node.Color("lineColor", Color.Black), node.Number("radius"));
     }
 
     protected override void Resized(Vector2 old) => shape.Size = Size;

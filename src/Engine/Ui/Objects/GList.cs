@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
+/// <summary>How the items of a list follow each other.</summary>
 public enum ListLayout
 {
     SingleColumn,
@@ -14,6 +15,7 @@ public enum ListLayout
     FlowVertical,
 }
 
+/// <summary>How many items of a list can be selected.</summary>
 public enum SelectionMode
 {
     Single,

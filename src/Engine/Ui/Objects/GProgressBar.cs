@@ -1,5 +1,6 @@
 namespace Engine.Ui;
 
+/// <summary>What a progress bar says in words.</summary>
 public enum ProgressTitle
 {
     Percent,

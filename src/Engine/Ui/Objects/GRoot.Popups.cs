@@ -3,6 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
+/// <summary>On which side of its owner a popup opens.</summary>
 public enum PopupDirection
 {
     /// <summary>Below if there is room, else above.</summary>
@@ -138,7 +139,8 @@ public sealed partial class GRoot
             UIHost.Current.BackdropHidden();
             return;
         }
-        modalLayer.DrawRect(0, default, popups.Count > 0 && above == popups[^1].Popup ? popupColor!.Value : UISettings.ModalLayerColor);
+        bool belowPopup = popups.Count > 0 && above == popups[^1].Popup;
+        modalLayer.DrawRect(0, default, belowPopup ? popupColor!.Value : UISettings.ModalLayerColor);
         PutBelow(modalLayer, above);
         if (ModalBackground != null)
             PutBelow(ModalBackground, modalLayer);

@@ -86,7 +86,8 @@ public sealed partial class GRoot : GComponent
         SetScale(factor, factor);
         XY = new Vector2(Stage.Instance.OffsetX, 0);
         Size = new Vector2(
-            MathF.Ceiling((Stage.Instance.Width - Stage.Instance.OffsetX * 2) / factor), MathF.Ceiling(Stage.Instance.Height / factor));
+            MathF.Ceiling((Stage.Instance.Width - Stage.Instance.OffsetX * 2) / factor),
+            MathF.Ceiling(Stage.Instance.Height / factor));
         Stage.Instance.RefillMeshes();
         AdjustModalLayer();
     }

@@ -179,7 +179,9 @@ public class GTextInput : GTextField, IInputReceiver
     }
 
     int IndexUnder(EventContext context) =>
-        Editor.Shown.Length == 0 ? 0 : Editor.FromShown(Layout.IndexAt(display.Letters.GlobalToLocal(context.InputEvent.Position)));
+        Editor.Shown.Length == 0
+            ? 0
+            : Editor.FromShown(Layout.IndexAt(display.Letters.GlobalToLocal(context.InputEvent.Position)));
 
     void BeginInput(EventContext context)
     {

@@ -54,6 +54,7 @@ public sealed class RelationList(GObject owner)
     internal void Forget(Relation relation) => relations.Remove(relation);
 }
 
+/// <summary>One side of an object that follows a side of another one.</summary>
 sealed record Relation(GObject Owner, GObject Target, RelationType Type, bool Percent)
 {
     bool Horizontal => Type is RelationType.Left or RelationType.Center or RelationType.Right or RelationType.Width;

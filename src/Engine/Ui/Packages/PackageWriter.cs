@@ -149,7 +149,9 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
         int x = 0;
         int shelf = 0;
         int shelfHeight = 0;
-        foreach (var picture in pictures.OrderByDescending(picture => picture.Pixels.Height).ThenBy(picture => picture.Name, StringComparer.Ordinal))
+        var highestFirst = pictures.OrderByDescending(picture => picture.Pixels.Height)
+            .ThenBy(picture => picture.Name, StringComparer.Ordinal);
+        foreach (var picture in highestFirst)
         {
             int needed = picture.Pixels.Height + Edge * 2;
             if (x + picture.Pixels.Width + Edge * 2 > width)

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The walls of a room inside a house: one behind and one at each side. They lean back, so that more is seen of them.</summary>
+/// <summary>
+/// The walls of a room inside a house: one behind and one at each side. They lean back, so that more is seen of them.
+/// </summary>
 public sealed class MeshDrawWall() : RoomSurface("Interior/1000/Material/InteriorWall.mat")
 {
     public float height { get; set; } = 4;
