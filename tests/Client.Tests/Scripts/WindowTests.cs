@@ -2,6 +2,7 @@ using Engine;
 using Engine.Display;
 using Engine.Scenes;
 using Engine.Ui;
+using Tovrin;
 
 namespace Game.Tests;
 
@@ -52,6 +53,30 @@ public sealed class WindowTests
         HappenAll();
         Assert.Equal("init open event property tick end ", Heard);
         Assert.False(LuaNetWorkManager.Instance.IsRegister(78));
+    });
+
+    [Fact]
+    public void APauseStopsTheTimersOfScriptsAndNotTheNetwork() => FreshClient.Run(static () =>
+    {
+        using var server = new EchoServer();
+        Open();
+
+        // Whoever has no role is sent back to the login.
+        ServerManager.Instance.SetGameServerRoleInfo(new Server_EnterGame_res { RoleId = 3, Url = "a:1", Token = "t" });
+        var manager = GameApp.Instance.ConnectManager!;
+        (manager.serverIp, manager.Port) = ("127.0.0.1", server.Port);
+        manager.ConnectAsync();
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        Stage.Paused = true;
+        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = 1 });
+        Headless.Until(() => Heard.Contains("message"));
+        Tick();
+        Tick();
+        Assert.Equal("init open message ", Heard);
+        Stage.Paused = false;
+        Tick();
+        Tick();
+        Assert.Equal("init open message tick ", Heard);
     });
 
     [Fact]
@@ -114,6 +139,7 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', true)");
         Tick();
         Assert.True(blur.Enabled);
+        Assert.NotEqual(0, Camera.Main!.CullingMask);
         Assert.Equal(Screen.Width / 8, SceneBlurHelper.Picture.Native!.Width);
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MenuWnd', true, false)");
         Assert.False(blur.Enabled);
