@@ -6,7 +6,6 @@ namespace Game.Tests;
 
 public sealed class GCoreTests
 {
-    static readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
     static readonly List<string> calls = [];
 
     [Fact]
@@ -105,7 +104,7 @@ public sealed class GCoreTests
 
     static GCore Start(params Module[] modules)
     {
-        Clock.Source = time;
+        Headless.Prepare();
         var host = GCore.Instance!;
         host.GCoreStart(new RecordingGame());
         host.AddEventListener(GEvent.EVENT_GCORE_INITIALBEGIN, _ => calls.Add("begin"));
@@ -119,9 +118,7 @@ public sealed class GCoreTests
     static string Frame()
     {
         calls.Clear();
-        time.Advance(0.1);
-        Clock.NextFrame();
-        World.Frame();
+        Headless.Frame(0.1);
         return string.Join(' ', calls);
     }
 

@@ -12,8 +12,6 @@ public sealed class GameAppTests
         ISystemLockManager.Update UpdateStory UpdateSquaredUnits UpdateEvents IPlatformManager.Update
         """;
 
-    static readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
-
     [Fact]
     public void ItStartsItsManagersInTheirOrder() => FreshClient.Run(static () =>
     {
@@ -69,23 +67,16 @@ public sealed class GameAppTests
     [Fact]
     public void AFrameInWhichNothingHappensAllocatesNothing() => FreshClient.Run(static () =>
     {
-        Clock.Source = time;
+        Headless.Prepare();
         GCore.Instance!.GCoreStart(new GameApp());
 
         // The first second is over then, in which the kind of network is noticed.
         for (int i = 0; i < 150; i++)
-            Idle();
+            Headless.Frame(0.01);
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 100; i++)
-            Idle();
+            Headless.Frame(0.01);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-
-        static void Idle()
-        {
-            time.Advance(0.01);
-            Clock.NextFrame();
-            World.Frame();
-        }
     });
 
     [Fact]
@@ -211,21 +202,18 @@ public sealed class GameAppTests
     /// <summary>What the start has called.</summary>
     static string Start()
     {
-        Clock.Source = time;
+        Headless.Prepare();
         Recorder.Answers["IFairyUtils.Inited"] = () => true;
         Recorder.Actions["IServerManager.InitServerManager"] = () => GameApp.Instance.InitialEnd();
         GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
-        Clock.NextFrame();
-        World.Frame();
+        Headless.Frame();
         return Recorder.Take();
     }
 
     static string Frame(double seconds = 0.03)
     {
         Recorder.Calls.Clear();
-        time.Advance(seconds);
-        Clock.NextFrame();
-        World.Frame();
+        Headless.Frame(seconds);
         return Recorder.Take();
     }
 

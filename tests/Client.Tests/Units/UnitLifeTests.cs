@@ -152,18 +152,11 @@ public sealed class UnitLifeTests
             UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare" });
         UnitStage.Show(UnitStage.Units.GetUnitByObjId(50)!);
         for (int i = 0; i < 200; i++)
-            Update();
+            Headless.Frame(0.03);
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 100; i++)
-            Update();
+            Headless.Frame(0.03);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-
-        static void Update()
-        {
-            Headless.Time.Advance(0.03);
-            Engine.Clock.NextFrame();
-            World.Frame();
-        }
     });
 
     static int CountObjects() => UnitStage.Units.Root.Transform.Children.Count;

@@ -15,7 +15,7 @@ public sealed class WeatherTests
     [Fact]
     public void TheSkyFollowsTheHour() => FreshClient.Run(static () =>
     {
-        Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        Headless.Prepare();
         new Noon().Open();
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj!.BackColor);
         Tell(day_night_type.Night);
@@ -86,7 +86,7 @@ public sealed class WeatherTests
     [Fact]
     public void TheSeaGlints() => FreshClient.Run(static () =>
     {
-        Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        Headless.Prepare();
         Dice.Seed(1);
         new Noon().Open();
         World.Find("player")!.Transform.Position = new Vector3(0, 0, -60);
