@@ -44,10 +44,18 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
         fairyMain!.Add<LuaInstance>();
         var scripts = LuaInstance.luaEnv.Globals;
         RegisterPackage = scripts.Get<LuaFunction>("RegisterPackage")?.As<Action<string>>();
-        if (scripts.Get<LuaFunction>("InitUI") is { } initUI)
-            initUI.Call();
-        else
-            Log.Error("There are no scripts that show windows");
+        try
+        {
+            if (scripts.Get<LuaFunction>("InitUI") is { } initUI)
+                initUI.Call();
+            else
+                Log.Error("There are no scripts that show windows");
+        }
+        catch (LuaException e)
+        {
+            // Whatever window is missing, the rest of the game starts.
+            Log.Error("Showing the first windows", e);
+        }
         if (scripts.Get<LuaTable>("uiMgr") is { } windows)
             uiMgr = new UIManager(windows);
         Inited = true;

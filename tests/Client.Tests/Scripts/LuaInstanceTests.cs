@@ -83,6 +83,15 @@ public sealed class LuaInstanceTests
             return small < 1000, CS.UtilFunc.GetInstanceID() > 1000000000
             """)));
 
+    [Fact]
+    public void TheGameStartsWithoutWindowsThatFail() => FreshClient.Run(static () =>
+    {
+        LuaInstance.luaEnv.Run("package.preload.WayIn = function() error 'torn apart' end");
+        Headless.Start(new WholeGame());
+        Assert.True(GameApp.bInitialed);
+        Assert.Contains("torn apart", Assert.Single(Headless.Errors));
+    });
+
     static string? Trace => LuaInstance.luaEnv.Globals.Get<string>("trace");
 
     static LuaInstance Start(string main)
