@@ -55,4 +55,55 @@ public sealed class AvatarTests
         Assert.Equal(("idle_loop", true), (renderer.AnimName, renderer.PlayLoop));
         Assert.Empty(animListDic);
     });
+
+    [Fact]
+    public void ASequenceStartedAgainGoesOnWithoutItsOpening() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var figure = new SceneObject("figure");
+        Start();
+        PlaysAfter(0.2, "run_loop", false);
+        PlaysAfter(0.6, "idle_loop", true);
+        PlaysAfter(3.8, "run_loop", false);
+        Start();
+        PlaysAfter(0.2, "idle_loop", true);
+        PlaysAfter(4, "run_loop", false);
+
+        void Start() => CreateAniRender(figure, "player", "player", "run_loop;idle_loop;run_loop", ["hair"]);
+
+        void PlaysAfter(double seconds, string name, bool loops)
+        {
+            for (int i = 0; i < seconds * 20; i++)
+                Headless.Frame(0.05);
+            var renderer = figure.Get<JAnimRender>()!;
+            Assert.Equal((name, loops), (renderer.AnimName, renderer.PlayLoop));
+        }
+    });
+
+    [Fact]
+    public void AFigureInABackgroundKeepsWhatPlays() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var figure = new SceneObject("figure");
+        CreateJAnirender(figure, "player", "player");
+        var renderer = figure.Get<JAnimRender>()!;
+        renderer.Play("run_loop");
+        renderer.AddOverrideBuild("background");
+        ChangeBG_RoleAvatar(renderer, new AvatarInfo(1) { Avatar = { [6] = 0 } }, null);
+        Assert.Equal(["background", "player_nude", "player_tousled", "player_tunic"], renderer.OverrideBuild);
+        Assert.Contains("beard", renderer.OverSymbolsColor.Keys);
+        Assert.Equal("run_loop", renderer.AnimName);
+    });
+
+    [Fact]
+    public void TheNearestUnitsComeFirstAndAbsentOnesLast() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var (near, far) = (UnitStage.Units.Self!, UnitStage.Create(new() { UserObjId = 8001, Prefab = "player", Prop = new() }));
+        (near.SqrLengthWithHost, far.SqrLengthWithHost) = (1, 4);
+        var units = GetUnitBaseList();
+        units.AddRange([null, far, near]);
+        SoreUnitBaseByDistanceToPlayerSelf(units);
+        Assert.Equal([near, far, null], units);
+    });
 }

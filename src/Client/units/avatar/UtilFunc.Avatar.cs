@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using PallixResource;
 
 namespace Game;
@@ -44,13 +45,39 @@ public static partial class UtilFunc
                 5 => ["beard"],
                 _ => [],
             };
-            foreach (string symbol in symbols)
-                renderer.OverrideSymbolsColor(symbol, color);
+            Paint(renderer, symbols, color);
         }
         renderer.PlayLoop = true;
         renderer.LoadAssetsSync();
         renderer.TryAnyAnimation();
         renderer.DoUpdate();
+    }
+
+    /// <summary>Dresses a figure that is part of an animated background, which goes on playing.</summary>
+    /// <param name="previous">What it wore; scripts hand it over, nothing depends on it.</param>
+    public static void ChangeBG_RoleAvatar(JAnimRender? renderer, AvatarInfo info, AvatarInfo? previous)
+    {
+        if (renderer == null)
+            return;
+        renderer.AddOverrideBuild(NakedPlayer);
+        ShowLayers(renderer, false, "LANTERN_OVERLAY", "ARM_carry", "HAT", "HAIR_HAT", "HEAD_HAT");
+        ShowLayers(renderer, true, "HAIR_NOHAT", "HAIR", "HEAD");
+        var skin = new HashSet<string>(skinSymbols);
+        foreach (int part in info.Avatar.Values)
+            PutOnInBackground(renderer, skin, part);
+        foreach (var (slot, color) in info.AvatarColor)
+        {
+            if (slot == 0)
+                Paint(renderer, skin, color);
+            else if (slot == 1)
+                Paint(renderer, ["beard", .. hairSymbols], color);
+        }
+    }
+
+    static void Paint(JAnimRender renderer, IEnumerable<string> symbols, Color color)
+    {
+        foreach (string symbol in symbols)
+            renderer.OverrideSymbolsColor(symbol, color);
     }
 
     /// <summary>The face needs both of its parts; the legs go under everything else.</summary>
@@ -72,10 +99,8 @@ public static partial class UtilFunc
 
     static void PutOn(JAnimRender renderer, HashSet<string> skin, int id)
     {
-        if (id == 0 || AvatarInfo.PartOf(id) is not { Recourse: { Length: > 0 } build } part)
+        if (FindWearable(id, skin) is not { Recourse: var build } part)
             return;
-        foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))
-            skin.Add(symbol.Replace("\"", ""));
         switch (part.Part)
         {
             case FacialPart:
@@ -97,6 +122,35 @@ public static partial class UtilFunc
                 break;
         }
         renderer.AddOverrideBuild(build);
+    }
+
+    static void PutOnInBackground(JAnimRender renderer, HashSet<string> skin, int id)
+    {
+        if (FindWearable(id, skin) is not { Recourse: var build } part)
+            return;
+        if (part.Part == HatPart)
+        {
+            ShowLayers(renderer, true, "HAT", "HAIR_HAT", "HEAD");
+            ShowLayers(renderer, false, "HEAD_HAT", "HAIR_NOHAT", "HAIR");
+        }
+        if (part.Part != MakeupPart)
+            renderer.AddOverrideBuild(build);
+        if (part.Part == FacialPart)
+            renderer.AddSymbolOverride("face", build, "nose");
+        else if (part.Part == MakeupPart)
+            renderer.AddSymbolOverride("face", build, "makeup");
+        else if (part.Part == BeardPart)
+            renderer.AddSymbolOverride("beard", build, "beard");
+    }
+
+    /// <summary>The part, if it can be seen; its symbols that show skin join the others.</summary>
+    static Resavatarpart? FindWearable(int id, HashSet<string> skin)
+    {
+        if (id == 0 || AvatarInfo.PartOf(id) is not { Recourse.Length: > 0 } part)
+            return null;
+        foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            skin.Add(symbol.Replace("\"", ""));
+        return part;
     }
 
     static void MakeRoomForHat(JAnimRender renderer, Resavatarpart hat)

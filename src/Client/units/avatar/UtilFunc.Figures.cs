@@ -13,13 +13,21 @@ public static partial class UtilFunc
     public static Dictionary<JAnimRender, List<string>> animListDic { get; } = [];
 
     /// <summary>Makes an object show a figure at once, without the world's light.</summary>
-    public static void CreateJAnirender(SceneObject gameObject, string build, string bank)
+    public static void CreateJAnirender(SceneObject gameObject, string build, string bank) =>
+        ShowAtOnce(UnlitFigure(gameObject, build, bank));
+
+    static JAnimRender UnlitFigure(SceneObject gameObject, string build, string bank)
     {
         var renderer = gameObject.GetOrAdd<JAnimRender>();
         renderer.BLoadAsync = false;
         renderer.NoLight = true;
         renderer.SetBuild(build);
         renderer.SetBank(bank);
+        return renderer;
+    }
+
+    static void ShowAtOnce(JAnimRender renderer)
+    {
         renderer.LoadAssetsSync();
         renderer.TryAnyAnimation();
         renderer.Invalidate();
