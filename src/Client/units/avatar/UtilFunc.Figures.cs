@@ -10,7 +10,10 @@ public static partial class UtilFunc
     const int Instead = 2;
 
     /// <summary>What figures are still to play.</summary>
-    public static Dictionary<JAnimRender, List<string>> animListDic { get; } = [];
+    public static Dictionary<JAnimRender, List<string>> animListDic { get; set; } = [];
+
+    /// <summary>For scripts that keep lists of their own.</summary>
+    public static Dictionary<JAnimRender, List<string>> animListTypeDic { get; set; } = [];
 
     /// <summary>Makes an object show a figure at once, without the world's light.</summary>
     public static void CreateJAnirender(SceneObject gameObject, string build, string bank) =>
