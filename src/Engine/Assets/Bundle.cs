@@ -9,6 +9,9 @@ namespace Engine.Assets;
 /// </summary>
 public sealed class Bundle
 {
+    /// <summary>Damaged assets that the log knows of, however often they are asked for.</summary>
+    readonly ConcurrentDictionary<string, bool> complaints = new();
+
     readonly BundleFile file;
     readonly ConcurrentDictionary<string, object> loaded = new();
     volatile bool unloaded;
@@ -118,7 +121,7 @@ public sealed class Bundle
             or ArgumentException or AssetException or JsonException)
         {
             // Whoever unloaded the bundle meanwhile wants nothing of it any more.
-            if (!unloaded)
+            if (!unloaded && complaints.TryAdd(name, true))
                 Log.Error($"{name} in the bundle {Path} can't be loaded: {e.Message}");
             return false;
         }
