@@ -24,7 +24,8 @@ public sealed class ServerLogTests
     [Fact]
     public void OnlyAPlainNameIsTaken() => FreshClient.Run(static () =>
     {
-        foreach (string name in (string[])["", ".", "..", "../out", "a/b", @"a\b", "/tmp/out", "a\0"])
+        string rooted = Path.Combine(Folders.Persistent, "out");
+        foreach (string name in (string[])["", ".", "..", "../out", "a/b", @"a\b", rooted, "a\0"])
             ServerLog.Write(name, Pack([1]));
         Assert.Empty(Directory.GetFileSystemEntries(Folders.Persistent));
     });
