@@ -39,8 +39,12 @@ function UIManager:OpenWindow(name, withAnim, ...)
   local wnd = self.open[name] or make(name)
   self.open[name] = wnd
   wnd.window:ResolutionFit()
-  wnd.window:Show()
-  if not withAnim then wnd.window.Alpha = 1 end
+  if wnd.window.IsShowing then
+    wnd.window:BringToFront()
+  else
+    wnd.window:Show()
+    if not withAnim then CS.GTween.KillAll(wnd.window, true) end
+  end
   wnd:Shown(...)
   return wnd
 end

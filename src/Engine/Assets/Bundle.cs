@@ -12,6 +12,9 @@ public sealed class Bundle
     /// <summary>Damaged assets that the log knows of, however often they are asked for.</summary>
     readonly ConcurrentDictionary<string, bool> complaints = new();
 
+    /// <summary>What its reader could make nothing of, and said so.</summary>
+    readonly ConcurrentDictionary<string, bool> unreadable = new();
+
     readonly BundleFile file;
     readonly ConcurrentDictionary<string, object> loaded = new();
     volatile bool unloaded;
@@ -72,6 +75,8 @@ public sealed class Bundle
     /// <param name="user">The asset that this one is a part of.</param>
     Decoded? Decode(string name, Decoded? user)
     {
+        if (unreadable.ContainsKey(name))
+            return null;
         if (!file.Entries.TryGetValue(name, out var entry))
         {
             Log.Error($"The bundle {Path} has no {name}");
@@ -87,7 +92,9 @@ public sealed class Bundle
             }
             decoded.Content = AssetReader.For(entry.Kind).Decode(name, file.Read(entry), decoded.Parts);
         });
-        if (!done || decoded.Content == null)
+        if (done && decoded.Content == null)
+            unreadable.TryAdd(name, true);
+        if (decoded.Content == null)
             return null;
         foreach (string part in decoded.Parts.Names)
         {

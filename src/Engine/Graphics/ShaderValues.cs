@@ -83,17 +83,11 @@ public sealed class ShaderValues
 public static class ShaderValue
 {
     static readonly Dictionary<string, int> numbers = [];
-    static readonly List<string> names = [];
 
     public static int Number(string name)
     {
         if (!numbers.TryGetValue(name, out int number))
-        {
-            numbers[name] = number = names.Count;
-            names.Add(name);
-        }
+            numbers[name] = number = numbers.Count;
         return number;
     }
-
-    public static string Name(int number) => names[number];
 }

@@ -107,7 +107,10 @@ public abstract class Component
     /// <returns>Whether any tasks are left.</returns>
     internal bool StepRoutines()
     {
-        if (Alive && Object.ActiveInScene)
+        // The first step of a task may have destroyed its component.
+        if (!Alive)
+            routines.StopAll();
+        else if (Object.ActiveInScene)
             routines.Step();
         return stepping = routines.Count > 0;
     }

@@ -33,7 +33,7 @@ public sealed partial class Transform
             throw new ArgumentException($"\"{Object.Name}\" can't be its own ancestor");
         if (parent is { Object.Alive: false })
             throw new ArgumentException($"\"{parent.Object.Name}\" was destroyed and takes no children");
-        var (place, rotation) = (World, Rotation);
+        var (place, rotation) = keepWorldPlace ? (World, Rotation) : default;
         Parent?.children.Remove(this);
         Parent = parent;
         parent?.children.Add(this);

@@ -24,7 +24,9 @@ public sealed class RoutineRunner
         // Those started meanwhile have already had their step of this frame.
         int count = routines.Count;
         int kept = 0;
-        for (int i = 0; i < count; i++)
+
+        // A step may stop them all.
+        for (int i = 0; i < count && i < routines.Count; i++)
             routines[i].Step();
         for (int i = 0; i < routines.Count; i++)
         {

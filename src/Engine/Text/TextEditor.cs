@@ -96,6 +96,8 @@ public sealed partial class TextEditor
         text = Accept(text, MaxLength > 0 ? MaxLength : int.MaxValue);
         undo.Clear();
         redo.Clear();
+        typing = false;
+        column = null;
         EndComposing();
         if (text == Text)
             return;

@@ -69,9 +69,9 @@ public sealed class WebRequest : IWait, IDisposable
         {
             Error = $"cancelled, or no whole answer within {timeoutMilliseconds} ms";
         }
-        catch (Exception e) when (e is HttpRequestException or IOException or UnauthorizedAccessException
-            or UriFormatException or InvalidOperationException or NotSupportedException)
+        catch (Exception e)
         {
+            // Whatever it is, nobody may take it for an answer.
             Error = e.Message;
         }
         finally

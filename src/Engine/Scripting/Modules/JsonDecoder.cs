@@ -20,7 +20,7 @@ sealed class JsonDecoder(LuaEnv env, JsonMarks marks)
             reader.Read(); // anything but white space after the value is an error
             return 1;
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             lua_settop(lua, top);
             lua_pushnil(lua);

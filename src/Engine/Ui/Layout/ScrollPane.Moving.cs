@@ -89,7 +89,13 @@ public sealed partial class ScrollPane
     void LetGo(EventContext context)
     {
         if (!pulled)
+        {
+            // The press may have stopped it where it can't stay.
+            var place = Rest(position);
+            if (place != position && GTween.Find(this) == null)
+                Glide(place, 0.25f);
             return;
+        }
         (pulled, active) = (false, null);
         bool rested = Clock.RealTime - lastMove > 0.1;
         var thrown = Inertia && !rested ? speed * GlideTime : Vector2.Zero;

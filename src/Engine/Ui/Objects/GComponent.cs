@@ -108,6 +108,7 @@ public partial class GComponent : GObject
         index = Math.Clamp(index, 0, children.Count);
         children.Insert(index, child);
         Content.SetChildIndex(child.DisplayObject, index);
+        ContentMoved();
     }
 
     public Controller? GetController(string name)

@@ -211,6 +211,8 @@ public partial class GObject : EventDispatcher, IDisposable
         if (Disposed)
             return;
         Disposed = true;
+        if (Dragged == this)
+            Dragged = null;
         UIHost.Current.ReleaseText(this);
         RemoveFromParent();
         Group = null;
@@ -227,7 +229,13 @@ public partial class GObject : EventDispatcher, IDisposable
             Stage.Instance.Focus = null;
     }
 
-    internal virtual void RefreshVisible() => DisplayObject.Visible = Shown;
+    internal virtual void RefreshVisible()
+    {
+        if (DisplayObject.Visible == Shown)
+            return;
+        DisplayObject.Visible = Shown;
+        Parent?.ContentMoved();
+    }
 
     /// <summary>Called by texts whenever somebody assigns one.</summary>
     protected void TextAssigned()

@@ -119,7 +119,8 @@ public class GTextField : GObject
 
     public void FlushVars()
     {
-        TextAssigned();
+        // Showing variables assigns no text, so their language stays bound.
+        resetTextLanguage = true;
         Refresh();
     }
 

@@ -24,6 +24,8 @@ public sealed class RelationList(GObject owner)
     public void Add(GObject target, RelationType type, bool percent = false)
     {
         var relation = new Relation(owner, target, type, percent);
+        if (relations.Contains(relation))
+            return;
         relations.Add(relation);
         target.RelationsToThis.Add(relation);
     }
