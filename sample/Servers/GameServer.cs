@@ -145,9 +145,15 @@ public sealed class GameServer : MessageServer
 
     void Forget(Peer peer)
     {
-        if (roles.Remove(peer, out var role))
-            realm.Players.Save(role);
-        Vacate(peer);
+        try
+        {
+            if (roles.Remove(peer, out var role))
+                realm.Players.Save(role);
+        }
+        finally
+        {
+            Vacate(peer);
+        }
     }
 
     void Vacate(Peer peer)

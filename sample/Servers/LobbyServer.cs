@@ -60,6 +60,8 @@ public sealed class LobbyServer : MessageServer
     void DeleteRole(Peer peer, Client_RoleDel request)
     {
         bool done = accounts.TryGetValue(peer, out string? account) && realm.Players.Delete(account, request.RoleId);
+        if (done)
+            realm.GamePasses.End(request.RoleId);
         peer.Send(ServerMessageID.ServerRoleDelRes,
             new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
     }

@@ -62,7 +62,8 @@ public sealed class PlayerBook
     {
         lock (book)
         {
-            if (roles.ContainsKey(role.Card.RoleId))
+            // The number of a deleted role may be another player's by now.
+            if (ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role))
                 files.Save(role.Card.RoleId.ToString(), role);
         }
     }

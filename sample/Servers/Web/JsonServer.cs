@@ -123,5 +123,11 @@ public abstract class JsonServer : IDisposable
             response.StatusCode = (int)HttpStatusCode.BadRequest;
             return [];
         }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"{request.Url}: {e}");
+            response.StatusCode = (int)HttpStatusCode.InternalServerError;
+            return [];
+        }
     }
 }

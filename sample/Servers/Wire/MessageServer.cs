@@ -125,6 +125,10 @@ public abstract class MessageServer : IDisposable
             {
                 Left(peer);
             }
+            catch (Exception e)
+            {
+                Console.Error.WriteLine($"What a client's leaving changes is not kept: {e}");
+            }
             finally
             {
                 peers.Remove(peer);

@@ -183,6 +183,7 @@ public sealed partial class GameApp : IGame
         PrefabManager?.Destroy();
         GNetReconnectManager.Instance.OnDestroy();
         ConnectManager?.CloseAllConnect();
+        TcpLink.AwaitGoodbyes();
     }
 
     void UpdateWorld()

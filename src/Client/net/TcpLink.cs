@@ -19,6 +19,8 @@ sealed class TcpLink
     /// <summary>A server that doesn't read can't keep a closed connection for longer.</summary>
     static readonly TimeSpan LongestGoodbye = TimeSpan.FromSeconds(1);
 
+    static Task goodbyes = Task.CompletedTask;
+
     readonly GMemoryStream received;
     readonly GMemoryStream toSend;
     readonly Action<TcpLink, string, object?> report;
@@ -77,12 +79,15 @@ sealed class TcpLink
         if (Interlocked.CompareExchange(ref state, State.Closing, State.Connected) == State.Connected)
         {
             framesToSend.Raise();
+            roomToReceive.Raise();
             Task.Delay(LongestGoodbye).ContinueWith(_ => End(), TaskScheduler.Default);
         }
         else
         {
             End();
         }
+        goodbyes = Task.WhenAll(goodbyes, running);
+
         // The loops may still hold the rings for a moment.
         running.ContinueWith(_ => MainThread.Post(() =>
         {
@@ -90,6 +95,9 @@ sealed class TcpLink
             GConnectBufferPool.Push(toSend);
         }), TaskScheduler.Default);
     }
+
+    /// <summary>For the program's end, which would cut off what is still going out.</summary>
+    public static void AwaitGoodbyes() => Task.WaitAny([goodbyes], LongestGoodbye);
 
     /// <summary>Puts a frame among those to be sent, whole or not at all. Callable from any thread.</summary>
     public bool Send(ControlFlag control, ReadOnlySpan<byte> body)
@@ -199,12 +207,19 @@ sealed class TcpLink
     {
         while (state != State.Ended)
         {
+            // Read first: what was sent before the goodbye is in the ring by then.
+            bool closing = state == State.Closing;
             var frames = toSend.Content;
             if (frames.IsEmpty)
             {
-                // The server hangs up when it has read everything.
-                if (state == State.Closing)
+                if (closing)
+                {
+                    // The server hangs up when it has read everything; a pong would come too late.
                     socket.Shutdown(SocketShutdown.Send);
+                    while (state != State.Ended)
+                        await framesToSend.Wait();
+                    return;
+                }
                 await framesToSend.Wait();
                 continue;
             }
@@ -218,6 +233,9 @@ sealed class TcpLink
     {
         while (state != State.Ended)
         {
+            // The owner takes no more messages: their room is free.
+            if (state == State.Closing)
+                received.DealedHeader = received.Header;
             var room = received.Room;
             if (room.IsEmpty)
             {
