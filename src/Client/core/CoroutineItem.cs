@@ -44,6 +44,9 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 
     public void Stop()
     {
+        // Long ended: the record lies in its pool, and the next task must not find it stopped.
+        if (poolDestroyed())
+            return;
         stopped = true;
         mCoroutine?.Stop();
     }

@@ -16,14 +16,21 @@ public class CoroutinePool : IGCoreModule
     /// <summary>Stops the first listed task that the same method of the same object made.</summary>
     public void StopCoroutine(Func<IEnumerator> func) => mItemLst.Find(item => func.Equals(item.Func))?.Stop();
 
-    public virtual void Initial() => mItemLst.Clear();
+    public virtual void Initial() => Forget();
 
-    public virtual void Destroy() => mItemLst.Clear();
+    public virtual void Destroy() => Forget();
 
-    /// <summary>
-    /// Drops what has ended. Who started a task may still hold its record and stop it: reused, it would end somebody else's.
-    /// </summary>
-    public virtual void Update() => mItemLst.RemoveAll(static item => item.BDied);
+    /// <summary>Drops what has ended.</summary>
+    public virtual void Update()
+    {
+        for (int i = 0; i < mItemLst.Count; i++)
+        {
+            if (!mItemLst[i].BDied)
+                continue;
+            CoroutineItem.Delete(mItemLst[i]);
+            mItemLst.RemoveAt(i--);
+        }
+    }
 
     CoroutineItem Start(CoroutineItem item)
     {
@@ -32,4 +39,10 @@ public class CoroutinePool : IGCoreModule
         return item;
     }
 
+    /// <summary>The record of a task that still runs stays with it: reused, it would serve two tasks.</summary>
+    void Forget()
+    {
+        Update();
+        mItemLst.Clear();
+    }
 }

@@ -81,7 +81,7 @@ public sealed class TargetMoveComponent : BaseComponent
         if (ground != groundConfig)
             StopMoveSound();
         groundConfig = ground;
-        if (ground != null)
+        if (ground != null && !SoundManager.Instance.BPlaying(role.Skin.SkinObj, ground.runSound))
             SoundManager.Instance.PlaySound(ground.runSound, role.Skin.SkinObj, 1);
     }
 
@@ -90,6 +90,14 @@ public sealed class TargetMoveComponent : BaseComponent
         if (groundConfig != null)
             SoundManager.Instance.StopSound(groundConfig.runSound, Role?.Skin?.SkinObj, StopMode.AllowFadeout);
         groundConfig = null;
+    }
+
+    /// <summary>Called whenever it is switched on or off.</summary>
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        if (!Enable)
+            StopMoveSound();
     }
 
     public override void poolRecycle()

@@ -1,3 +1,4 @@
+using SquaredUnits;
 using Tovrin;
 
 namespace Game;
@@ -7,6 +8,7 @@ public sealed partial class GTovrinProtocolImpl
 {
     protected override void ON_Server_Add_Buff(Server_Add_Buff message)
     {
+        SquaredUnitManager.Instance.OnBuff(message.ObjId, message.Buff.Statusguid, message.Buff);
         if (UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Data is not { } data)
             return;
         var buff = message.Buff.Clone();
@@ -17,6 +19,7 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Remove_Buff(Server_Remove_Buff message)
     {
+        SquaredUnitManager.Instance.OnBuff(message.ObjId, message.Statusguid, buff: null);
         if (UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Data is not { } data
             || !data.Prop.mBuffDic.Remove(message.Statusguid, out var buff))
             return;

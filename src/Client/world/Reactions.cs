@@ -5,13 +5,19 @@ namespace Game;
 
 public sealed partial class GTovrinProtocolImpl
 {
+    /// <summary>The row that has the length of a month.</summary>
+    const int DaysOfMonth = 12;
+
     protected override void ON_Server_Day_Change_Ntf(Server_Day_Change_Ntf message)
     {
         // What the notice leaves out stays as it was told before.
         var known = GameApp.Instance.GameData.bufferDayData;
         known.Periods.Clear();
         known.MergeFrom(message);
-        GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(message);
+        var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
+        if (int.TryParse(DBManager.Getinstance().GetResmisc(DaysOfMonth)?.Value, out int days) && days > 0)
+            weather.DAYS_NUM_PER_MONTH = days;
+        weather.SetDayData(message);
     }
 
     protected override void ON_Server_Poly_tag_Ntf(Server_Poly_tag_Ntf message)

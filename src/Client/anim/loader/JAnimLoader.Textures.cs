@@ -119,9 +119,11 @@ public sealed partial class JAnimLoader
     public static void LoadResourceAsyncCB(Texture? texture, string id, string path, Action<Texture?, string> callback)
     {
         mBLoading.Remove(id);
-        mLoadingFileName.Remove(path);
+        bool wanted = mLoadingFileName.Remove(path);
         if (texture != null)
             callback(texture, id);
+        else if (wanted)
+            errorTex.Add(id);
     }
 
     public static void LoadTextureCB(Texture? texture, string id) => Keep(mTextureCache, texture, id);

@@ -100,7 +100,7 @@ public class NetPathfindingCompoment : BaseComponent
         if (ground != groundConfig)
             StopMoveSound();
         groundConfig = ground;
-        if (ground != null)
+        if (ground != null && !SoundManager.Instance.BPlaying(skin.SkinObj, ground.runSound))
             SoundManager.Instance.PlaySound(ground.runSound, skin.SkinObj, 1);
     }
 

@@ -97,9 +97,10 @@ public partial class UnitSkinBase
     /// <summary>A step of the animation: some are heard.</summary>
     public virtual void WhenRefreshFrame(int frame)
     {
-        if (Parent?.Data is not { PrefabStateAudio.Length: > 0 } data || SoundsOf(data.PrefabStateAudio) is not { } sounds)
+        if (Parent?.Data is not { PrefabStateAudio.Length: > 0 } data
+            || SoundsOf(data.PrefabStateAudio)?.FrameAudios is not { } sounds)
             return;
-        foreach (var sound in sounds.FrameAudios ?? [])
+        foreach (var sound in sounds)
         {
             if (sound.KeyFrame <= runFrameIndex || sound.KeyFrame != frame)
                 continue;

@@ -72,6 +72,11 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         WexaAnimRender = PrefabRootObj!.GetOrAdd<JAnimRender>();
         WexaAnimRender.Clear();
         WexaAnimRender.ResetData();
+
+        // What the one before had chosen for itself.
+        WexaAnimRender.OverSymbolsColor.Clear();
+        WexaAnimRender.ClearHideLayers();
+        WexaAnimRender.ClearHideSymbols();
         ChooseLoading();
         Subscribe(WexaAnimRender);
         if (!IsFlat)

@@ -51,6 +51,18 @@ public sealed class SquaredData
     /// <summary>With all that came since.</summary>
     internal Server_Creature_Appear Appear { get; }
 
+    /// <param name="buff">Null when it has ended.</param>
+    internal void SetBuff(int guid, StatusBuffItem? buff)
+    {
+        for (int i = creature.Buffs.Count - 1; i >= 0; i--)
+        {
+            if (creature.Buffs[i].Statusguid == guid)
+                creature.Buffs.RemoveAt(i);
+        }
+        if (buff != null)
+            creature.Buffs.Add(buff.Clone());
+    }
+
     internal bool HasAction(Com_Actions action) => action == 0 || creature.Actions.Contains(action);
 
     internal void SetBounds(UnitBase? unit) => unit?.Skin?.GetWorldNodes(LocalBoundNodes);

@@ -107,6 +107,9 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         return true;
     }
 
+    /// <summary>Kept for when it comes into view again.</summary>
+    public void OnBuff(uint objId, int guid, StatusBuffItem? buff) => Find(objId)?.SetBuff(guid, buff);
+
     /// <summary>The caller moves the unit in any case.</summary>
     public void OnServerPosSync(Server_Pos_Sync message) => Find(message.ObjId)?.Merge(message);
 
