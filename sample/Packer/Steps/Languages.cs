@@ -40,8 +40,8 @@ sealed class Languages : Step
         int number = 0;
         foreach (var (key, text) in texts)
         {
-            // An empty line would end the text.
-            string lines = text.Replace("\n\n", "\n \n").ReplaceLineEndings("\r\n");
+            // An empty line would end the text. Twice, as every other one is left the first time.
+            string lines = text.Replace("\n\n", "\n \n").Replace("\n\n", "\n \n").ReplaceLineEndings("\r\n");
             file.Append($"key \"{key}\"\r\n{++number}\r\ntext \"{lines}\"\r\n\r\n\r\n");
         }
         return file.ToString();

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 using Engine.Audio;
 using Engine.Scenes;
@@ -151,14 +152,13 @@ public sealed class SoundManagerTests
             Frame(0.1);
     }
 
-    static void FramesUntil(Func<bool> done)
+    static void FramesUntil(Func<bool> done, [CallerArgumentExpression(nameof(done))] string what = "") => Headless.Until(() =>
     {
-        while (!done())
-        {
-            Frame(0);
-            Thread.Sleep(1);
-        }
-    }
+        if (done())
+            return true;
+        Frame(0);
+        return false;
+    }, what);
 
     static void Frame(double seconds)
     {

@@ -12,11 +12,13 @@ public sealed class SdlSoundDeviceTests : SoundTest
         Speakers.Open(new SdlSoundDevice());
         var sound = Banks.Create("event:/a")!;
         sound.Start();
-        while (sound.State != PlaybackState.Stopped)
-        {
-            Step();
-            Thread.Sleep(1);
-        }
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                Step();
+                return sound.State == PlaybackState.Stopped;
+            },
+            TimeSpan.FromSeconds(30)));
         Assert.Empty(Errors);
     });
 }
