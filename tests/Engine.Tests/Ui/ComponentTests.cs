@@ -138,6 +138,24 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
+    public void WhoHoldsThePointerHearsOfEachMoveOnceWhereverItIs() => Run(() =>
+    {
+        var pane = Open().ContentPane!;
+        var ok = pane.GetChild("ok")!;
+        var heard = new List<string>();
+        ok.OnTouchBegin.Add(context => context.CaptureTouch());
+        ok.On(UIEvent.TouchMove).Add(_ => heard.Add("ok"));
+        pane.On(UIEvent.TouchMove).Add(_ => heard.Add("pane"));
+        var at = ok.LocalToGlobal(ok.Size / 2);
+        Do(InputKind.PointerMove, at);
+        Do(InputKind.PointerDown, at);
+        heard.Clear();
+        Do(InputKind.PointerMove, at + Vector2.One);
+        Do(InputKind.PointerMove, new Vector2(1270, 710));
+        Assert.Equal(["ok", "pane", "ok"], heard);
+    });
+
+    [Fact]
     public void TextsOfAnotherLanguageReplaceThoseOfThePackage() => Run(() =>
     {
         var old = Open().ContentPane!;
@@ -146,7 +164,8 @@ public sealed class ComponentTests : UITest
         UIStrings.Translate(GRoot.Instance);
         Assert.Equal("zuerst", old.GetChild("hint")!.Text);
         Assert.Equal("zuerst", Open().ContentPane!.GetChild("hint")!.Text);
-        UIStrings.SetSource("<resources/>");
+        UIStrings.SetSource(null);
+        Assert.Equal("first", Open().ContentPane!.GetChild("hint")!.Text);
     });
 
     [Fact]
@@ -163,6 +182,9 @@ public sealed class ComponentTests : UITest
         Assert.NotNull(shown.PaintingTexture);
         shown.LeavePaintingMode(7);
         Assert.Null(shown.PaintingTexture);
+
+        // Targets that were lent for the blur wait a while for their next use.
+        Frame(150);
         Assert.Equal(before, Screen.Gpu.TextureCount);
     });
 

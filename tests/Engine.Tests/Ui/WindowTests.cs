@@ -104,6 +104,16 @@ public sealed class WindowTests : UITest
         Assert.NotNull(popup.Parent);
         Click(pane.GetChild("field")!);
         Assert.Null(popup.Parent);
+
+        // One that opened another may close without it.
+        var opened = new GObject();
+        GRoot.Instance.ShowPopup(popup);
+        GRoot.Instance.ShowPopup(opened, popup);
+        GRoot.Instance.HidePopup(popup, alone: true);
+        Assert.Null(popup.Parent);
+        Assert.NotNull(opened.Parent);
+        GRoot.Instance.HidePopup();
+        Assert.Null(opened.Parent);
         popup.Dispose();
     });
 

@@ -11,6 +11,7 @@ public sealed class PointerEvents(int id, Func<Vector2, EventDispatcher?> find, 
 {
     readonly List<EventDispatcher> monitors = [];
     readonly List<EventDispatcher> listening = [];
+    readonly List<EventDispatcher> others = [];
     List<EventDispatcher> over = [];
     List<EventDispatcher> nextOver = [];
     EventDispatcher? pressed;
@@ -50,7 +51,7 @@ public sealed class PointerEvents(int id, Func<Vector2, EventDispatcher?> find, 
         if (!moved)
             return;
         TellMonitors(UIEvent.TouchMove);
-        Target?.Bubble(UIEvent.TouchMove, input);
+        TellOthers(Target, UIEvent.TouchMove);
     }
 
     public void Press(Vector2 at)
@@ -71,7 +72,7 @@ public sealed class PointerEvents(int id, Func<Vector2, EventDispatcher?> find, 
         var target = Target;
         TellMonitors(UIEvent.TouchEnd);
         monitors.Clear();
-        target?.Bubble(UIEvent.TouchEnd, input);
+        TellOthers(target, UIEvent.TouchEnd);
         var clicked = clickCancelled ? null : Common(pressed, target);
         pressed = null;
         clicked?.Bubble(input.Button == 0 ? UIEvent.Click : UIEvent.RightClick, input);
@@ -112,6 +113,18 @@ public sealed class PointerEvents(int id, Func<Vector2, EventDispatcher?> find, 
         listening.AddRange(monitors);
         for (int i = 0; i < listening.Count; i++)
             listening[i].Dispatch(type, input);
+    }
+
+    /// <summary>Bubbles past the monitors, who have just heard of it.</summary>
+    void TellOthers(EventDispatcher? target, string type)
+    {
+        others.Clear();
+        for (var above = target; above != null; above = above.BubblesTo)
+        {
+            if (!listening.Contains(above))
+                others.Add(above);
+        }
+        target?.Bubble(type, input, others);
     }
 
     /// <summary>Pressed and released on the same thing, or on something within it.</summary>

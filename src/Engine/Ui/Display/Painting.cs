@@ -7,20 +7,14 @@ namespace Engine.Ui;
 /// <summary>The picture into which an object is drawn before it is shown.</summary>
 sealed class Painting : IDisposable
 {
-    /// <summary>Samples of the blur lie this far apart at its full size, in units of the design.</summary>
-    const float WidestStep = 12;
+    /// <summary>How far the blur reaches at its full size, in units of the design.</summary>
+    const float WidestBlur = 48;
 
-    static readonly int blurStep = ShaderValue.Number("_BlurStep");
-    static readonly Material blur = new(Shaders.Find("Blur"));
     static readonly Material show = new(Shaders.Find("Sprite")) { State = new DrawState(Blend.Premultiplied) };
 
     readonly DrawCalls content = new();
-    readonly DrawItem[] step = new DrawItem[1];
     readonly Mesh quad = new();
     readonly ShaderValues values = new();
-    readonly ShaderValues across = new();
-    readonly ShaderValues down = new();
-    Texture? second;
 
     public HashSet<int> Requestors { get; } = [];
 
@@ -42,7 +36,7 @@ sealed class Painting : IDisposable
         group.EmitContent(content, Matrix3x2.CreateTranslation(start) * Matrix3x2.CreateScale(scale), null);
         Screen.Gpu.Draw(DrawPass.Flat(Target, Target!.Area) with { ClearColor = Color.Clear }, content.Items);
         if (BlurSize > 0)
-            Blur(scale);
+            Screen.Gpu.Blur(Target, Target, BlurSize * WidestBlur * scale);
         return new DrawItem
         {
             Mesh = quad,
@@ -57,7 +51,6 @@ sealed class Painting : IDisposable
     public void Dispose()
     {
         Target?.Dispose();
-        second?.Dispose();
         quad.Dispose();
     }
 
@@ -67,32 +60,9 @@ sealed class Painting : IDisposable
         if (Target is { Alive: true } && Target.Width == width && Target.Height == height)
             return;
         Target?.Dispose();
-        second?.Dispose();
-        Target = NewTarget(width, height);
-        second = null;
+        Target = Screen.Gpu.CreateTexture(width, height, TextureKind.Target, TextureWrap.Clamp, true, []);
         values.Set(UIMaterials.MainTexture, Target);
         quad.Clear();
         quad.AddPicture(new UITexture(Target), new Rect(0, 0, width, height));
     }
-
-    void Blur(float scale)
-    {
-        second ??= NewTarget(Target!.Width, Target.Height);
-        float distance = BlurSize * WidestStep * scale;
-        across.Set(UIMaterials.MainTexture, Target);
-        across.Set(blurStep, new Vector4(distance / Target!.Width, 0, 0, 0));
-        down.Set(UIMaterials.MainTexture, second);
-        down.Set(blurStep, new Vector4(0, distance / Target.Height, 0, 0));
-        Copy(second, across);
-        Copy(Target, down);
-    }
-
-    void Copy(Texture to, ShaderValues from)
-    {
-        step[0] = new DrawItem { Mesh = quad, Count = quad.IndexCount, Material = blur, Slot = from, World = Matrix4x4.Identity };
-        Screen.Gpu.Draw(DrawPass.Flat(to, to.Area), step);
-    }
-
-    static Texture NewTarget(int width, int height) =>
-        Screen.Gpu.CreateTexture(width, height, TextureKind.Target, TextureWrap.Clamp, true, []);
 }

@@ -15,7 +15,6 @@ public sealed class Stage : Container
     static bool redraw = true;
 
     readonly DrawCalls list = new();
-    readonly DrawCalls captured = new();
 
     /// <summary>An empty text: its version is that of all texts.</summary>
     readonly TextLayout letters = new();
@@ -100,15 +99,6 @@ public sealed class Stage : Container
         instance?.Dispose();
         instance = null;
         Paused = false;
-    }
-
-    /// <summary>Draws all that the UI shows now into a picture of any size, on clear ground.</summary>
-    public void Capture(Texture target)
-    {
-        Group!.Update();
-        captured.Clear();
-        Group.Emit(captured, Matrix3x2.CreateScale(target.Width / Width, target.Height / Height), null);
-        Screen.Gpu.Draw(DrawPass.Flat(target, target.Area) with { ClearColor = Color.Clear }, captured.Items);
     }
 
     /// <summary>Lets everything draw itself anew, after textures, letters or the size of the window changed.</summary>

@@ -73,12 +73,20 @@ public sealed partial class GRoot
             ShowPopup(popup, target);
     }
 
-    /// <param name="popup">With all that it opened; null is all popups.</param>
-    public void HidePopup(GObject? popup = null)
+    /// <param name="popup">Null is all popups.</param>
+    /// <param name="alone">Those that it opened stay.</param>
+    public void HidePopup(GObject? popup = null, bool alone = false)
     {
-        int index = popup == null ? 0 : popups.FindIndex(open => open.Popup == popup);
-        if (index >= 0)
+        int index = popups.FindIndex(open => popup == null || open.Popup == popup);
+        if (index < 0)
+            return;
+        if (!alone)
+        {
             HidePopupsAbove(index - 1);
+            return;
+        }
+        ClosePopup(index);
+        AdjustModalLayer();
     }
 
     public void ShowTooltips(string text)
@@ -187,19 +195,22 @@ public sealed partial class GRoot
     void HidePopupsAbove(int index)
     {
         for (int i = popups.Count - 1; i > index && i < popups.Count; i--)
-        {
-            var popup = popups[i].Popup;
-            popups.RemoveAt(i);
-            if (UIHost.Current.ClosePopup(popup))
-                continue;
-            if (popup is Window window)
-                window.Hide();
-            else
-                popup.RemoveFromParent();
-        }
+            ClosePopup(i);
+        AdjustModalLayer();
+    }
+
+    void ClosePopup(int index)
+    {
+        var popup = popups[index].Popup;
+        popups.RemoveAt(index);
         if (popups.Count == 0)
             popupColor = null;
-        AdjustModalLayer();
+        if (UIHost.Current.ClosePopup(popup))
+            return;
+        if (popup is Window window)
+            window.Hide();
+        else
+            popup.RemoveFromParent();
     }
 
     /// <summary>A press closes all popups that it isn't in; the one who opened a popup closes it himself.</summary>

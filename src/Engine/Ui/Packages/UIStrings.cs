@@ -12,8 +12,14 @@ public static class UIStrings
     static readonly Dictionary<string, string> texts = [];
 
     /// <summary>Components made from now on have these texts. Broken XML is an error in the log and changes nothing.</summary>
-    public static void SetSource(string xml)
+    /// <param name="xml">None leaves them the texts of their packages.</param>
+    public static void SetSource(string? xml)
     {
+        if (xml == null)
+        {
+            texts.Clear();
+            return;
+        }
         XElement root;
         try
         {
