@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Engine;
 using Engine.Scripting;
 using PallixResource;
@@ -187,20 +186,12 @@ public sealed class TableTests
         (file => [0, 1, .. file[2..]], "should hold"),
         (file => Repack(file, packed => packed[..^3]), "cut short"),
         (file => Repack(file, packed => [1, 2, 3, .. packed]), "damaged"),
-        (file => Repack(file, packed => Deflate(new byte[1001])), "more than 1000 bytes"),
-        (file => Repack(file, packed => Deflate([10, 200])), "damaged"),
+        (file => Repack(file, packed => Zlib.Pack(new byte[1001])), "more than 1000 bytes"),
+        (file => Repack(file, packed => Zlib.Pack([10, 200])), "damaged"),
     ];
 
     static byte[] Repack(byte[] file, Func<byte[], byte[]> change) =>
         DBResourceSys.Encrypte(change(DBResourceSys.Decrypte(file)));
-
-    static byte[] Deflate(byte[] content)
-    {
-        var packed = new MemoryStream();
-        using (var stream = new ZLibStream(packed, CompressionLevel.Fastest))
-            stream.Write(content);
-        return packed.ToArray();
-    }
 
     sealed class Updated(string version = "0.0.9.0") : IGameParts
     {

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Text;
 
 namespace Game.Tests;
@@ -60,10 +59,7 @@ public sealed class MemoryStreamTests
     [InlineData(17 << 20, false)]
     public void InflatedDataMayNotBeEndless(int length, bool accepted)
     {
-        var packed = new MemoryStream();
-        using (var packing = new ZLibStream(packed, CompressionLevel.Fastest))
-            packing.Write(new byte[length]);
-        var ring = GMemoryStream.DecompressBuffer(packed.ToArray());
+        var ring = GMemoryStream.DecompressBuffer(Zlib.Pack(new byte[length]));
         Assert.Equal(accepted ? length : null, ring?.GetLength(ring.Header, ring.Tail));
         Assert.Null(GMemoryStream.DecompressBuffer([1, 2, 3]));
     }

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Engine;
 using Google.Protobuf;
 
@@ -32,11 +31,5 @@ public sealed class ServerLogTests
 
     static string Kept(string name) => Path.Combine(Folders.Persistent, "ServerLog", name);
 
-    static ByteString Pack(byte[] content)
-    {
-        var packed = new MemoryStream();
-        using (var stream = new ZLibStream(packed, CompressionLevel.Fastest))
-            stream.Write(content);
-        return ByteString.CopyFrom(packed.ToArray());
-    }
+    static ByteString Pack(byte[] content) => ByteString.CopyFrom(Zlib.Pack(content));
 }

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Text;
 
 namespace Game.Tests;
@@ -24,13 +23,5 @@ static class MapFiles
                 writer.Write((short)tiles[x, y]);
         }
         return bytes.ToArray();
-    }
-
-    public static byte[] Pack(byte[] map)
-    {
-        var packed = new MemoryStream();
-        using (var deflating = new ZLibStream(packed, CompressionLevel.Optimal, leaveOpen: true))
-            deflating.Write(map);
-        return packed.ToArray();
     }
 }

@@ -9,7 +9,7 @@ public sealed class TileMapTests
     public void TheServersMapBecomesALevelsGround() => FreshClient.Run(static () =>
     {
         var level = Start();
-        WorldMapManager.SaveMapdata(MapFiles.Pack(MapFiles.TwoTiles));
+        WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.TwoTiles));
         Assert.Equal(new TileInfo(GROUND.GRASS, "Forest", null), level.mapInfo![0, 0]);
         Assert.Equal(GROUND.OCEAN_COASTAL, level.mapInfo[1, 0].value);
         Assert.Equal([new Vector3(0.25f, 0, 0.5f), new Vector3(0.75f, 0, 0.5f)], Assert.Single(level.roads!));
@@ -17,10 +17,10 @@ public sealed class TileMapTests
         Assert.True(Sea());
 
         // Without a tile of sea there is plain water; a cave has neither.
-        WorldMapManager.SaveMapdata(MapFiles.Pack(MapFiles.Write(new[,] { { GROUND.GRASS } })));
+        WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.Write(new[,] { { GROUND.GRASS } })));
         Assert.False(Sea());
         level.inVRKCave = true;
-        WorldMapManager.SaveMapdata(MapFiles.Pack(MapFiles.TwoTiles));
+        WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.TwoTiles));
         Assert.Equal((false, false), (WorldMapManager.OCEAN_FLOOR_SWITCH, WorldMapManager.WATER_SWITCH));
 
         static bool Sea()
@@ -57,7 +57,7 @@ public sealed class TileMapTests
             Assert.Null(level.mapInfo);
         }
         WorldMapManager.SaveMapdata([1, 2, 3]);
-        WorldMapManager.SaveMapdata(MapFiles.Pack(new byte[20 << 20]));
+        WorldMapManager.SaveMapdata(Zlib.Pack(new byte[20 << 20]));
         Assert.Null(level.mapInfo);
         const int impossible = 7;
         Assert.Equal(map.Length - 1 + impossible, Headless.Errors.Count(error => error.Contains("map is damaged")));
