@@ -1,5 +1,7 @@
 using System.Text;
 using System.Text.Json;
+using System.Xml;
+using System.Xml.Linq;
 using Engine;
 
 namespace Packer;
@@ -24,6 +26,19 @@ public sealed record SourceFile(string Path, string FullPath)
         catch (JsonException e)
         {
             throw Error(e.Message, (int)(e.LineNumber ?? 0) + 1);
+        }
+    }
+
+    /// <param name="text">What was made of its text, with the same lines.</param>
+    public XElement ReadXml(string? text = null)
+    {
+        try
+        {
+            return XElement.Parse(text ?? Text);
+        }
+        catch (XmlException e)
+        {
+            throw Error(e.Message, e.LineNumber);
         }
     }
 

@@ -5,19 +5,24 @@ namespace Packer.Steps;
 
 /// <summary>
 /// The texts of windows and scripts: "language/english.json" has them by their keys. All languages have the same keys as
-/// English; those without a column in the text table also have its texts, by their ids.
+/// English; those without a column in the text table also have its texts, by their ids. Where a text doesn't fit into a
+/// window, "language/german.xml" may have another one for that place.
 /// </summary>
-sealed class Languages : Step
+public sealed class Languages : Step
 {
     const string Folder = "language/";
     const string Ending = ".json";
+    const string PlacesEnding = ".xml";
     const string Original = Folder + "english" + Ending;
 
     public override IEnumerable<Job> Find(SourceFolder content)
     {
         var files = content.In(Folder, Ending).ToArray();
         var original = Array.Find(files, file => file.Path == Original);
-        return files.Select(file => new Job(file.Path, [file, original ?? file], output => Pack(file, original ?? file, output)));
+        foreach (var file in files)
+            yield return new Job(file.Path, [file, original ?? file], output => Pack(file, original ?? file, output));
+        foreach (var file in content.In(Folder, PlacesEnding))
+            yield return new Job(file.Path, [file], output => PackPlaces(file, output));
     }
 
     static void Pack(SourceFile file, SourceFile original, JobOutput output)
@@ -30,6 +35,12 @@ sealed class Languages : Step
             throw file.Error($"No other language has the text \"{unknown}\"", $"\"{unknown}\"");
         string language = file.Path[Folder.Length..^Ending.Length];
         output.AddAsset($"Language/1000/{language}.txt", AssetKind.Data, Write(language, texts));
+    }
+
+    static void PackPlaces(SourceFile file, JobOutput output)
+    {
+        file.ReadXml();
+        output.AddAsset("Language/1000/" + file.Path[Folder.Length..], AssetKind.Data, file.Bytes);
     }
 
     /// <summary>Nine lines of header; then a key, its number, its text and two empty lines for each.</summary>

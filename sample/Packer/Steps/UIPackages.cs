@@ -1,5 +1,3 @@
-using System.Xml;
-using System.Xml.Linq;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Ui;
@@ -46,7 +44,7 @@ sealed class UIPackages : Step
         }
         foreach (var file in files.Where(file => file.Path.EndsWith(".xml")))
         {
-            foreach (var component in Parse(file, art).Elements())
+            foreach (var component in file.ReadXml(art.ReadColored(file)).Elements())
                 writer.Add(component);
         }
         var (description, atlases) = writer.Write();
@@ -59,19 +57,6 @@ sealed class UIPackages : Step
 
         void AddPicture(string quality, string atlas, Picture picture) => output.AddAsset(
             $"UI/{name}/Textures/{quality}/{name}_{atlas}", AssetKind.Picture, PictureReader.Pack(picture.ToPng()));
-    }
-
-    /// <summary>The file's components, with the palette's colours for their names.</summary>
-    static XElement Parse(SourceFile file, SvgArt art)
-    {
-        try
-        {
-            return XElement.Parse(art.ReadColored(file));
-        }
-        catch (XmlException e)
-        {
-            throw file.Error(e.Message, e.LineNumber);
-        }
     }
 
     /// <param name="Only">Names of drawings, if not all of the folder are wanted.</param>

@@ -102,8 +102,8 @@ public class LuaWindow : Window
 
     protected override void DoHideAnimation()
     {
-        if (IsPopup && !ignoreTopPopup)
-            Root.HidePopup(this);
+        if (IsPopup)
+            Root.HidePopup(this, alone: ignoreTopPopup);
         if (!Call(_DoHideAnimation, nameof(DoHideAnimation)))
             base.DoHideAnimation();
     }

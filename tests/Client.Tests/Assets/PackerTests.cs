@@ -72,6 +72,7 @@ public sealed class PackerTests : IDisposable
     [InlineData("Assets/Effect/1000/leaf.png.json", "{\n\"Wrap\": \"Sometimes\" }", 2, "Wrap")]
     [InlineData("Assets/effect/1000/leaf.prefab", Prefab, 1, "also made from")]
     [InlineData("Pictures/leaf.gif", "", 1, "Nothing packs")]
+    [InlineData("language/german.xml", "<resources>\n<string</resources>", 2, "'<'")]
     public void AWrongFileIsNamedWithItsLineAndNothingIsWritten(string path, string text, int line, string message)
     {
         Put(path, text);
@@ -101,7 +102,7 @@ public sealed class PackerTests : IDisposable
         string work = Path.Combine(root, "work");
         var content = new SourceFolder(Path.Combine(root, "content"));
         var packed = new PackedFolder(Packed(""), work);
-        return new ContentPacker([new AssetFiles(), new Sounds()], content, new JobCache(work, "1"), packed).Run();
+        return new ContentPacker([new AssetFiles(), new Sounds(), new Languages()], content, new JobCache(work, "1"), packed).Run();
     }
 
     string Packed(string name) => Path.Combine(root, "packed", name);

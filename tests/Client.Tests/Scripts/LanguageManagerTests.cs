@@ -1,4 +1,7 @@
+using System.Xml.Linq;
 using Engine;
+using Engine.Graphics;
+using Engine.Ui;
 using PallixResource;
 
 namespace Game.Tests;
@@ -10,6 +13,8 @@ public sealed class LanguageManagerTests
         + "key \"gold\"\r\n1\r\ntext \"Gold: #STR0# (#STR1#), #STR0#\"\r\n\r\n\r\n"
         + "key \"long\"\r\n2\r\ntext \"He says \"yes\"\r\nand goes\"\r\n\r\n\r\n"
         + "key \"7\"\r\n3\r\ntext \"from the file\"\r\n\r\n\r\n";
+
+    const string Places = "<resources><string name='Camp/Sign/title.text'>short</string></resources>";
 
     static LanguageManager Texts => LanguageManager.Instance;
 
@@ -41,6 +46,26 @@ public sealed class LanguageManagerTests
     });
 
     [Fact]
+    public void SinglePlacesInWindowsHaveTextsOfTheirOwn() => FreshClient.Run(static () =>
+    {
+        Start();
+        var writer = new PackageWriter("Camp");
+        writer.Add(XElement.Parse(
+            "<component name='Sign'><text name='title' text='usual'/><text name='hint' text='usual'/></component>"));
+        UIPackage.AddPackage(writer.Write().Description, NoPictures);
+        var sign = (GComponent)UIPackage.CreateObject("Camp", "Sign")!;
+        GRoot.Instance.AddChild(sign);
+        Texts.CurLanguage = GameLanguage.japanese;
+        Assert.Equal(("short", "usual"), (sign.GetChild("title")!.Text, sign.GetChild("hint")!.Text));
+
+        static Texture? NoPictures(string package, string name, string extension, Type type, out DestroyMethod destroyMethod)
+        {
+            destroyMethod = DestroyMethod.None;
+            return null;
+        }
+    });
+
+    [Fact]
     public void AWrongChoiceOrATableThatFailsDoesNotKeepTheGameFromStarting() => FreshClient.Run(static () =>
     {
         Preferences.Set("GameLanguage", 99);
@@ -52,7 +77,7 @@ public sealed class LanguageManagerTests
 
     static void Start(IGameParts? parts = null)
     {
-        AssetFolders.Start(("language/1000:language/1000/english.txt", English));
+        AssetFolders.Start(("language/1000:language/1000/english.txt", English), ("language/1000:language/1000/japanese.xml", Places));
         GCore.Instance!.GCoreStart(new GameApp(parts ?? new TextParts()));
         Texts.InitGameLanguage();
     }

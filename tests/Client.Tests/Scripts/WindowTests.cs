@@ -93,15 +93,34 @@ public sealed class WindowTests
     public void BoundTextsFollowTheLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new WholeGame());
-        var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
+        var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
-        Assert.Equal("Enter the world", login.GetChild("enter")!.Text);
+        Assert.Equal(("Enter the world", "Stay", "Back"), Shown());
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
-        Assert.Equal("In die Welt", login.GetChild("enter")!.Text);
+        Assert.Equal(("In die Welt", "Bleiben", "Zurück"), Shown());
         Assert.Equal("Wren", login.GetChild("name")!.Text);
         login.GetChild("enter")!.Text = "Go";
         LanguageManager.Instance.CurLanguage = GameLanguage.english;
         Assert.Equal("Go", login.GetChild("enter")!.Text);
+
+        static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
+
+        static (string, string, string) Shown() => (Pane("LoginWnd").GetChild("enter")!.Text,
+            Pane("MenuWnd").GetChild("stay")!.Text, Pane("RoleWnd").GetChild("back")!.Text);
+    });
+
+    [Fact]
+    public void APackagesPicturesGoWithItsLastWindow() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('LoadingWnd', false)");
+        var atlas = UIPackage.GetByName("Login")!.Items.First(item => item.Type == PackageItemType.Atlas);
+        Headless.Until(() => atlas.Texture?.Native != null);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoadingWnd', true, false)");
+        Assert.NotNull(atlas.Texture!.Native);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true, false)");
+        Assert.Null(atlas.Texture.Native);
     });
 
     [Fact]

@@ -111,18 +111,33 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>, ILangu
     void LoadLanguageFile()
     {
         items.Clear();
-        string path = $"Language/1000/{mCurLanguage}.txt";
-        if (RM.GetInstance().LoadResource<DataAsset>(path, 1) is { } file)
-        {
-            TranslationFile.Read(file.Text, items);
-            RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
-        }
+        TranslationFile.Read(ReadFile(".txt") ?? "", items);
         foreach (var row in GameApp.Instance.Parts.Texts)
             items.TryAdd(KeyOf(row.ID), row.GetText(mCurLanguage));
         foreach (string key in GTovrinProtocolImpl.ServerTextKeys)
             AddNewServerItem(key);
         ReloadPictures();
+        TranslateWindows();
         GLanguageExtensionClass.Refresh();
+    }
+
+    /// <summary>A language may have texts for single places in windows, where the usual ones don't fit.</summary>
+    void TranslateWindows()
+    {
+        string? texts = ReadFile(".xml");
+        UIStrings.SetSource(texts);
+        if (texts != null)
+            UIStrings.Translate(GRoot.Instance);
+    }
+
+    /// <summary>None when the language has no such file.</summary>
+    string? ReadFile(string ending)
+    {
+        string path = $"Language/1000/{mCurLanguage}{ending}";
+        string? text = RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Text;
+        if (text != null)
+            RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
+        return text;
     }
 
     /// <summary>Pictures with letters in them lie in packages of their own, one for each language.</summary>
