@@ -97,8 +97,16 @@ public sealed class GameServer : MessageServer
     }
 
     /// <summary>Names what the client had better load before it joins the room.</summary>
-    static void Invite(Peer peer) =>
-        peer.Send(ServerMessageID.ServerPreLoadObjects, new Server_PreLoadObjects { Prefabs = { Room.PlayerPrefab } });
+    void Invite(Peer peer)
+    {
+        var wanted = new Server_PreLoadObjects { Prefabs = { Room.PlayerPrefab } };
+        if (life != null)
+        {
+            life.Expect();
+            wanted.Prefabs.AddRange(Inhabitants.Prefabs);
+        }
+        peer.Send(ServerMessageID.ServerPreLoadObjects, wanted);
+    }
 
     /// <summary>Where somebody has come to rest is kept at once: the server might not end in order.</summary>
     void Move(Peer peer, RoleRecord role, Client_Role_Move move)

@@ -23,6 +23,8 @@ public sealed class FirstEveningTests : IDisposable
                 using var player = Newcomer.LogIn();
                 player.ClickFirst("servers");
                 Newcomer.Sees("create");
+                player.ChooseNext("hat");
+                player.ChooseNext("color");
                 player.Type("name", "Wren");
                 player.Click("create");
                 Newcomer.SeesHimselfInTheWorld();
@@ -31,6 +33,7 @@ public sealed class FirstEveningTests : IDisposable
                 var known = (Func<float>)AppContext.GetData("known place")!;
                 Newcomer.Until(() => Math.Abs(known() - Newcomer.Place.X) < 0.02f, "the server knows where he stopped");
                 AppContext.SetData("place", Newcomer.Place.X);
+                AppContext.SetData("look", Newcomer.Look);
             });
         }
 
@@ -43,6 +46,7 @@ public sealed class FirstEveningTests : IDisposable
                 using var player = Newcomer.LogIn();
                 Newcomer.SeesHimselfInTheWorld();
                 Assert.Equal((float)AppContext.GetData("place")!, Newcomer.Place.X, 0.1f);
+                Assert.Equal(AppContext.GetData("look"), Newcomer.Look);
             });
         }
     }

@@ -37,6 +37,16 @@ sealed class Newcomer : IDisposable
     /// <summary>Where the player's figure stands.</summary>
     public static Vector3 Place => UnitManager.Current!.Self!.Skin!.Position;
 
+    /// <summary>What the player's figure wears, and the colour of its hair.</summary>
+    public static string Look
+    {
+        get
+        {
+            var figure = UnitManager.Current!.Self!.Skin!.WexaAnimRender!;
+            return string.Join(' ', figure.OverrideBuild.Order()) + " " + figure.OverSymbolsColor["hair"];
+        }
+    }
+
     public static void SeesHimselfInTheWorld()
     {
         Sees("menu");

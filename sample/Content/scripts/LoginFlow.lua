@@ -237,7 +237,7 @@ Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)
 end)
 
 Net.Hear('Server_Enter_Room_Rsp', function(room)
-  if room.error_code ~= 0 then
+  if room.error_code ~= 0 or LoginFlow.stage == 'entering' and not room.player then
     LoginFlow.LogOut(Text 'login.refused')
     return
   end
@@ -247,6 +247,14 @@ end)
 on('LevelMsg_LoadSceneComplete', function()
   lostEntries = 0
   go('room')
+end)
+
+-- The way may lead from one room straight into the next. When there is no next one by then, it couldn't be entered.
+on('LevelMsg_ExitSceneComplete', function()
+  Task.Start(function()
+    Task.Wait(0)
+    if LoginFlow.stage == 'entering' and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
+  end)
 end)
 
 function LoginFlow.ChangeRoom(room)

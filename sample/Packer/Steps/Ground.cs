@@ -2,6 +2,7 @@ using Engine;
 using Engine.Assets;
 using Engine.Graphics;
 using Packer.Ground;
+using SkiaSharp;
 
 namespace Packer.Steps;
 
@@ -32,6 +33,7 @@ sealed class Ground : Step
             yield return new Job("edge " + name, [description], output => PaintEdges(description, name, style, output));
         yield return new Job("ground materials", [description], output => WriteMaterials(description, output));
         yield return new Job("shore", [description], PaintShore);
+        yield return new Job("noise", [description], PaintNoise);
     }
 
     static void Copy(SourceFile file, JobOutput output)
@@ -93,6 +95,18 @@ sealed class Ground : Step
             foreach (var (assets, _) in qualities)
                 output.AddAsset($"{assets}Materials/TerrainShader{name}.mat", AssetKind.Material, text);
         }
+    }
+
+    /// <summary>Says what comes first when something settles or fades. All greys cover about the same area.</summary>
+    static void PaintNoise(JobOutput output)
+    {
+        using var sheet = new Sheet(seed: 1).Wash(static (x, y) =>
+        {
+            byte grey = (byte)(255 * Noise.Step(0.2f, 0.8f, Noise.Clouds(x, y, period: 8, octaves: 3, seed: 1)));
+            return new SKColor(grey, grey, grey);
+        });
+        byte[] picture = PictureReader.Pack(sheet.ToPng(shrink: 4), TextureWrap.Repeat);
+        output.AddAsset("Effect/1001/Textures/dissolve_noise.png", AssetKind.Picture, picture);
     }
 
     static void PaintShore(JobOutput output)

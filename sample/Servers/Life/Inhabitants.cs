@@ -43,6 +43,10 @@ sealed class Inhabitants
         Settle(new Random(1));
     }
 
+    /// <summary>By which the client knows them; each once.</summary>
+    public static IEnumerable<string> Prefabs { get; } =
+        [.. neighbours.Select(neighbour => neighbour.Kind).Concat(Kind.Animals).Select(kind => kind.Prefab).Distinct()];
+
     public void Enter(Peer peer, Walk walk) => watchers[peer] = new Watcher { Walk = walk };
 
     public void Move(Peer peer, Walk walk) => watchers[peer].Walk = walk;

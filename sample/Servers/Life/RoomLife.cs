@@ -9,16 +9,21 @@ sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
 {
     readonly Stopwatch time = new();
     readonly HashSet<Peer> players = [];
-    Inhabitants? inhabitants;
+    Task<Inhabitants>? settling;
     double last;
 
     /// <summary>Walkers stop where they should to the width of a foot.</summary>
     public static TimeSpan Beat { get; } = TimeSpan.FromMilliseconds(50);
 
+    Inhabitants Inhabitants => settling!.Result;
+
+    /// <summary>Somebody is on the way here. Until the first one comes, nobody lives in the room.</summary>
+    public void Expect() => settling ??= Task.Run(() => new Inhabitants(terrain.Value));
+
     public void Enter(Peer peer, RoleRecord role)
     {
-        inhabitants ??= new Inhabitants(terrain.Value);
-        inhabitants.Enter(peer, Walk(role.X, role.Z, 0, 0));
+        Expect();
+        Inhabitants.Enter(peer, Walk(role.X, role.Z, 0, 0));
         players.Add(peer);
         time.Start();
         peer.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
@@ -27,14 +32,14 @@ sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
     public void Move(Peer peer, Client_Role_Move move)
     {
         if (players.Contains(peer))
-            inhabitants!.Move(peer, Walk(move.X, move.Z, move.Direction / 100, move.IsIdle ? 0 : Room.WalkSpeed));
+            Inhabitants.Move(peer, Walk(move.X, move.Z, move.Direction / 100, move.IsIdle ? 0 : Room.WalkSpeed));
     }
 
     public void Leave(Peer peer)
     {
         if (!players.Remove(peer))
             return;
-        inhabitants!.Leave(peer);
+        Inhabitants.Leave(peer);
         if (players.Count > 0)
             return;
         time.Stop();
@@ -52,7 +57,7 @@ sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
                 player.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
         }
         last = now;
-        inhabitants!.Live(now, hour.Phase == day_night_type.Night);
+        Inhabitants.Live(now, hour.Phase == day_night_type.Night);
     }
 
     Walk Walk(int x, int z, int turn, int speed) => new(new Vector2(x, z) / 100, time.Elapsed.TotalSeconds, turn, speed);

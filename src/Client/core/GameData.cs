@@ -13,6 +13,8 @@ public sealed partial class GameData : BaseManager
 
     public LevelData CurLevelData { get; set; } = new();
 
+    public DugeonInfoData DugeonInfo { get; set; } = new();
+
     /// <summary>The voice that the player chose for the role, from 1; 0: none.</summary>
     public int mRoleSoundName { get; set; }
 

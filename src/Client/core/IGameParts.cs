@@ -118,6 +118,11 @@ public interface IGameParts
     /// <summary>A running story keeps what the server tells its actors for later.</summary>
     bool HoldForStory(uint objId, IMessage message) => false;
 
+    bool IsTaskCompleted(int taskId) => false;
+
+    /// <summary>Tells a story when nothing else claims the player's attention. One that waits already isn't told twice.</summary>
+    void QueueStory(int storyId) { }
+
     /// <summary>The player is in a room with that role: chat, mail, friends and guild are from now on this role's.</summary>
     void LogInRole(Common_Creature player, LevelTypeE levelType) { }
 

@@ -15,7 +15,16 @@ public partial class PlayerSelf : Role
     public PlayerSelf()
     {
         listeners = [(GameMessage.LevelMsg_LeftStick, OnRecvLeftStick)];
-        propListeners = [(ValueType.PropGhostFlag, OnGhostStateChange), (ValueType.PropLock, OnLockUserOperation)];
+        propListeners =
+        [
+            (ValueType.PropFightState, OnPropFightStateChange),
+            (ValueType.PropSanityCurrent, OnCurrentSanityChange),
+            (ValueType.PropGhostFlag, OnGhostStateChange),
+            (ValueType.PropNewLevel, OnNewLevelChange),
+            (ValueType.PropHealthCurrent, OnThreeDataChangedWithAudio),
+            (ValueType.PropSanityCurrent, OnThreeDataChangedWithAudio),
+            (ValueType.PropLock, OnLockUserOperation),
+        ];
     }
 
     /// <summary>Tells the server where it is.</summary>
@@ -48,6 +57,7 @@ public partial class PlayerSelf : Role
 
     public override void OnUpdate()
     {
+        EndInTime();
         base.OnUpdate();
         if (TimeOutOperationLock > 0)
             TimeOutOperationLock -= Clock.FrameTime;
@@ -65,29 +75,8 @@ public partial class PlayerSelf : Role
             foreach (var (type, listener) in propListeners)
                 GameApp.Instance.RemoveOnePropChangeEvent(type, listener, Data.UserObjId);
         }
+        CancelBattleBgm();
         netPosSyncCompoment = null;
-    }
-
-    /// <summary>Windows that lead to a task hide while the player is hidden.</summary>
-    public override void OnHeroHidden(GEvent? e)
-    {
-        if (!Alive)
-            return;
-        bool hidden = Data.Prop[ValueType.PropHide] != 0;
-        Skin.Show = !hidden;
-        GameApp.Instance.DispatchEvent(hidden ? GameMessage.HideTaskTrack : GameMessage.TaskTrack);
-    }
-
-    /// <summary>The player has died, or is alive again.</summary>
-    public void OnGhostStateChange(GEvent e)
-    {
-        if (Data == null)
-            return;
-        Data.GhostFlag = Data.Prop[ValueType.PropGhostFlag];
-        bool alive = Data.GhostFlag == 0;
-        if (Component?.GetComponent<ShadowComponent>() is { } shadow)
-            shadow.Show = alive;
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, alive);
     }
 
     /// <summary>Standing and running are the client's own business.</summary>

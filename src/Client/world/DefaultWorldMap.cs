@@ -19,6 +19,12 @@ public class DefaultWorldMap : IWorldMap
     public virtual bool IsPassable(IMapUnit unit, Vector3 targetPos, out IMapUnit? detectedCollider) =>
         WorldMapManager.mapColliders!.IsPassable(unit, targetPos, out detectedCollider);
 
+    /// <summary>Only where players build there are any.</summary>
+    public virtual Dictionary<Vector2, IMapUnit> walls => [];
+
+    public virtual bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self) =>
+        WorldMapManager.mapColliders!.CanPositionBuild(worldPos, minSpace, self);
+
     public virtual IMapUnit? DetectedBlockTrigger(IMapUnit unit, Vector3 targetPos) =>
         WorldMapManager.mapColliders!.DetectedBlockTrigger(unit, targetPos);
 

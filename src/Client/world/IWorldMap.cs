@@ -22,6 +22,14 @@ public interface IWorldMap
     /// <param name="detectedCollider">Who is in the way, if anybody is.</param>
     bool IsPassable(IMapUnit unit, Vector3 targetPos, out IMapUnit? detectedCollider);
 
+    /// <summary>Walls and fences by where they stand.</summary>
+    Dictionary<Vector2, IMapUnit> walls { get; }
+
+    /// <summary>Whether a building fits there.</summary>
+    /// <param name="minSpace">How much room it needs to all sides.</param>
+    /// <param name="self">The building, when it is only moved.</param>
+    bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self);
+
     /// <summary>The area that holds a unit back at its edge.</summary>
     IMapUnit? DetectedBlockTrigger(IMapUnit unit, Vector3 targetPos);
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using Engine.Display;
 using Engine.Scenes;
 using Tovrin;
 
@@ -66,6 +67,21 @@ public sealed class RoomEntryTests
         visitor.Said.AssertSaid($"{EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.LevelMsg_LoadSceneComplete));
         visitor.AssertHears();
+    });
+
+    [Fact]
+    public void WhereThereIsNoWayThePlayerIsToldAtOnce() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var game = visitor.Player;
+        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true }));
+        game.Await("entering");
+        var room = visitor.RoomNamed("home");
+        room.Roomtype = WorldType.WorldHome;
+        visitor.Tell((EnterRoom, room));
+        game.Await("login");
+        Assert.Equal(Player.Text("room.closed"), game.Message);
+        game.Enter();
     });
 
     [Fact]
@@ -170,7 +186,8 @@ public sealed class RoomEntryTests
     {
         using var visitor = new Visitor();
         int objects = 0;
-        for (int round = 0; round < 6; round++)
+        int listeners = 0;
+        for (int round = 0; round < 20; round++)
         {
             visitor.Tell((EnterRoom, visitor.RoomNamed($"round {round}")));
             visitor.AwaitRoom($"round {round}");
@@ -178,11 +195,95 @@ public sealed class RoomEntryTests
             Headless.Frame();
             Assert.Empty(UnitManager.Current!.UnitLst);
             if (round == 1)
-                objects = World.Objects.Count;
+                (objects, listeners) = (World.Objects.Count, Listeners());
         }
-        Assert.Equal(objects, World.Objects.Count);
+        Assert.Equal((objects, listeners), (World.Objects.Count, Listeners()));
         Assert.Empty(Headless.Errors);
+
+        static int Listeners() => typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct()
+            .Sum(name => ((EventListener)Game.GetEventListener(name)).Count);
     });
+
+    [Fact]
+    public void ThingsComeAndGoAsTheViewMoves() => FreshClient.Run(static () =>
+    {
+        const uint First = 300_000;
+        using var visitor = new Visitor();
+        var level = (LevelManager)Game.LevelManager!;
+        var player = UnitManager.Current!.Self!.Skin!;
+        var start = Middle();
+        Game.GameData.CurLevelData.staticPrefabPath = "";
+        level.ReadLocalPrefabData();
+        for (uint i = 0; i < 40; i++)
+            level.staticPrefabMap[start + new Vector2(i, 0)] = [new Common_Creature { UserObjId = First + i, Prefab = "flint" }];
+        var made = new List<uint>();
+        Game.AddEventListener(GameMessage.UnitBaseCreated, e => made.Add((uint)e.Data!));
+        float way = 0;
+        while (way < 20)
+        {
+            player.Position += new Vector3(WorldMapGenerator.mapScale, 0, 0);
+            for (int i = 0; i < 8; i++)
+                Headless.Frame(0.1);
+            way = Middle().X - start.X;
+            for (uint i = 0; i < 40; i++)
+            {
+                bool there = UnitManager.Current.GetUnitByObjId(First + i) != null;
+                float distance = Math.Abs(i - way);
+                Assert.True(there ? distance <= 15 : distance >= 10, $"{i} seen from {way}: {there}");
+            }
+        }
+        Assert.Equal(made.Distinct(), made);
+        Assert.Equal(way + 10, made.Count);
+
+        Vector2 Middle()
+        {
+            var seen = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
+            var tile = level.WorldMap!.WorldMapManager.worldGen!.WorldToTile(seen);
+            return new Vector2(tile.x, tile.y);
+        }
+    });
+
+    [Fact]
+    public void TheGuidesWorldsTellStories() => FreshClient.Run(static () =>
+    {
+        var parts = new Stories();
+        using var visitor = new Visitor(parts);
+        Enter(WorldType.WorldTest);
+        Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
+        Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, false);
+        Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
+        Raise(GameMessage.TaskWnd_OnTaskRefreshed);
+        parts.Completed = [14, 49];
+        Raise(GameMessage.TaskWnd_OnTaskRefreshed);
+        Assert.Equal([1, 4901], parts.Told);
+        Enter(WorldType.WorldHouse);
+        Raise(GameMessage.TaskWnd_OnTaskRefreshed);
+        Assert.Equal([1, 4901, 1401], parts.Told);
+        Game.ExitLevel();
+        Raise(GameMessage.TaskWnd_OnTaskRefreshed);
+        Assert.Equal(3, parts.Told.Count);
+
+        void Enter(WorldType world)
+        {
+            var room = visitor.RoomNamed($"{world}");
+            room.Roomtype = world;
+            visitor.Tell((EnterRoom, room));
+            visitor.AwaitRoom($"{world}");
+        }
+
+        static void Raise(string name, object? data = null) => Game.DispatchEvent(name, data);
+    });
+
+    sealed class Stories : IGameParts
+    {
+        public int[] Completed { get; set; } = [];
+
+        public List<int> Told { get; } = [];
+
+        public bool IsTaskCompleted(int taskId) => Completed.Contains(taskId);
+
+        public void QueueStory(int storyId) => Told.Add(storyId);
+    }
 
     sealed class FailingLevels : IGameParts
     {

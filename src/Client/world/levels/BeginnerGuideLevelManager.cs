@@ -1,4 +1,4 @@
 namespace Game;
 
 /// <summary>Where new players learn the game.</summary>
-public class BeginnerGuideLevelManager() : LevelManager(new DefaultWorldMap());
+public class BeginnerGuideLevelManager() : LevelManager(new BeginnerWorldMap());

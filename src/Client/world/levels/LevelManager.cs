@@ -1,6 +1,8 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using Engine.Display;
+using Engine.Graphics;
 using Engine.Scenes;
 using Tovrin;
 
@@ -13,6 +15,9 @@ namespace Game;
 public partial class LevelManager : LevelUnitManager, ILevelManager
 {
     const uint PauseMessage = (uint)ServerMessageID.ServerSwitchGameRsp;
+
+    /// <summary>Units fade, and snow settles, in its pattern.</summary>
+    const string DissolveNoise = "Effect/1001/Textures/dissolve_noise.png";
 
     static readonly Dictionary<LevelTypeE, Func<LevelManager>> sLevelManagerLst = new()
     {
@@ -100,6 +105,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public IEnumerator LoadSceneComplete()
     {
         ReadLocalPrefabData();
+        Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise, 1));
         yield return OnLoadSceneComplete();
     }
 

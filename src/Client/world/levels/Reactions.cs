@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using SquaredUnits;
 using Tovrin;
 
 namespace Game;
@@ -58,6 +59,10 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Story_Enter_Rsp(Server_Story_Enter_Rsp message) =>
         GameApp.Instance.GameData.CurLevelData.personalWorldID = (int)message.Id;
 
+    /// <summary>Which dungeons the player may enter, and has passed.</summary>
+    protected override void ON_Server_Instance_Team_Instance_Info_Ntf(Server_Instance_Team_Instance_Info_Ntf message) =>
+        GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo = message.Clone();
+
     /// <summary>Loads what the server expects in the room, then asks to be let in.</summary>
     public static IEnumerator PreLoadObjectsSync(Server_PreLoadObjects message)
     {
@@ -108,6 +113,7 @@ public sealed partial class GTovrinProtocolImpl
     {
         var game = GameApp.Instance;
         var levelType = UtilFunc.ConvertLevelType(room.Roomtype);
+        SquaredUnitManager.Instance.OnInRougelikeWorld(levelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp);
         GameApp.isSyncLoading = true;
         if (levelType != LevelTypeE.dungeon)
             game.LocalAnimatorModule?.ClearAll();
@@ -150,6 +156,8 @@ public sealed partial class GTovrinProtocolImpl
         game.BeginnerGuideManager.LoadGuideData();
         game.TriggerManger.LoadTriggerData();
         game.Parts.LogInRole(player, levelType);
+        HomeVisitorManager.Instance.Init();
+        FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)
             game.GameData.RoleExtraData.Diamond = room.RoleExtra.Diamond;
         else

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>The map of an open world. The server may send it.</summary>
@@ -9,6 +11,8 @@ public class SandBoxWorldMap : DefaultWorldMap
         get => WorldMapManager.getServerMapData;
         set => WorldMapManager.getServerMapData = value;
     }
+
+    public override Dictionary<Vector2, IMapUnit> walls => WorldMapManager.mapColliders!.walls;
 
     /// <summary>The bytes tell their own size.</summary>
     public override void SaveMapdata(byte[] mapdata, int width, int height) => WorldMapManager.SaveMapdata(mapdata);

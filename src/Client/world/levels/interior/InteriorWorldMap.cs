@@ -10,6 +10,10 @@ public class InteriorWorldMap : DefaultWorldMap
 {
     const string BuildGrid = "ShowBuildSlotSwitch";
 
+    /// <summary>It leads to a story.</summary>
+    const int FirstTask = 14;
+    const int FirstStory = 1401;
+
     readonly MeshDrawFloor meshFloor = new();
     readonly MeshDrawWall meshWall = new();
     SceneObject? objectFloor;
@@ -35,6 +39,7 @@ public class InteriorWorldMap : DefaultWorldMap
         WorldMapManager.worldPainter!.mapRoot!.Active = false;
         buildGrid = Preferences.GetInt(BuildGrid, 1);
         Preferences.Set(BuildGrid, 0);
+        GameApp.Instance.AddEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
     }
 
     public override GROUND GetGroundUnderFeet(Vector3 worldPos) =>
@@ -45,11 +50,18 @@ public class InteriorWorldMap : DefaultWorldMap
     public override void Destroy()
     {
         base.Destroy();
+        GameApp.Instance.RemoveEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
         if (objectFloor == null)
             return;
         Preferences.Set(BuildGrid, buildGrid);
         objectFloor.DestroyNow();
         objectWall!.DestroyNow();
+    }
+
+    public void OnTaskRefresh(GEvent e)
+    {
+        if (GameApp.Instance.Parts.IsTaskCompleted(FirstTask))
+            GameApp.Instance.Parts.QueueStory(FirstStory);
     }
 
     /// <summary>The scene may have one of its own. It is drawn behind all that stands in the room.</summary>

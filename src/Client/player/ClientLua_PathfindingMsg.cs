@@ -1,0 +1,13 @@
+using Game;
+
+namespace Tovrin;
+
+/// <summary>Tells scripts that the player's figure no longer walks to its goal.</summary>
+public sealed class ClientLua_PathfindingMsg
+{
+    /// <summary>It has arrived.</summary>
+    public bool isSuccess { get; set; }
+
+    public static void SendEndMsg(bool bSuccess) => GameApp.Instance.DispatchEvent(
+        GameMessage.LevelMsg_RoleEndPathfinding, new ClientLua_PathfindingMsg { isSuccess = bSuccess });
+}

@@ -1,0 +1,155 @@
+using System.Globalization;
+using Engine;
+using Engine.Graphics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What becomes of the player is seen and heard.</summary>
+public partial class PlayerSelf
+{
+    /// <summary>Seconds.</summary>
+    const float DEFAULT_BATTLE_TIME_INTERVAL = 10;
+
+    /// <summary>Seconds after which the client no longer believes the server that it fights, or jumps.</summary>
+    const float FightStateTimeoutInterval = 30;
+    const float JumpHoleTimeoutInterval = 8;
+
+    float FightStateTimeout;
+    float JumpHoleTimeout;
+    int beforeHealth;
+    int beforeSanity;
+
+    /// <summary>The music of a battle plays.</summary>
+    public bool InBattle { get; set; }
+
+    /// <summary>Seconds since it was last wanted.</summary>
+    public float mBattleBgmTime { get; private set; }
+
+    public bool InFightState() => Data is { FightState: true };
+
+    /// <summary>It plays until nobody has wanted it for a while.</summary>
+    public void StartBattleBgm()
+    {
+        if (!InBattle)
+            PlayOnSelf("Play_BGM_Danger");
+        (InBattle, mBattleBgmTime) = (true, 0);
+    }
+
+    public void CancelBattleBgm()
+    {
+        PlayOnSelf("Stop_BGM_Danger");
+        InBattle = false;
+    }
+
+    /// <summary>It is dark in the hole.</summary>
+    public override void JumpHoleStart()
+    {
+        JumpHole = true;
+        ColorWorld(dark: true, seconds: 1);
+    }
+
+    public override void JumpHoleComplete()
+    {
+        ColorWorld(dark: true, seconds: 0);
+        ColorWorld(dark: false, seconds: 1);
+        (JumpHole, JumpHoleTimeout) = (false, 0);
+    }
+
+    public void OnPropFightStateChange(GEvent e)
+    {
+        if (Data != null)
+            Data.FightState = Data.Prop[ValueType.PropFightState] == 1;
+    }
+
+    /// <summary>Some things look otherwise to those who lose their mind.</summary>
+    public void OnCurrentSanityChange(GEvent e)
+    {
+        if (Data == null || Data.Prop[ValueType.PropSanityMax] < 1 || UnitManager.Current is not { } units)
+            return;
+        units.PlayerSelfSan = Data.Prop[ValueType.PropSanityCurrent];
+        foreach (var unit in units.UnitLst)
+        {
+            if (unit.Alive)
+                unit.Skin.SetBuild(unit.Data.Build);
+        }
+    }
+
+    /// <summary>One change may come as several.</summary>
+    public void OnThreeDataChangedWithAudio(GEvent e)
+    {
+        if (Data == null)
+            return;
+        int health = Data.Prop[ValueType.PropHealthCurrent];
+        int sanity = Data.Prop[ValueType.PropSanityCurrent];
+        if (health > beforeHealth)
+            GameApp.Instance.Parts.PlaySfx("HUD/health_up");
+        if (sanity != beforeSanity)
+            GameApp.Instance.Parts.PlaySfx(sanity > beforeSanity ? "HUD/sanity_up" : "HUD/sanity_down");
+        (beforeHealth, beforeSanity) = (health, sanity);
+    }
+
+    public void OnNewLevelChange(GEvent e)
+    {
+        if (Data != null && UnitManager.Current!.IsPropChanged(Data.UserObjId))
+            GameApp.Instance.DispatchEvent(GameMessage.PlayerSelfLevelUp);
+    }
+
+    /// <summary>Windows that lead to a task hide while the player is hidden.</summary>
+    public override void OnHeroHidden(GEvent? e)
+    {
+        if (!Alive)
+            return;
+        bool hidden = Data.Prop[ValueType.PropHide] != 0;
+        Skin.Show = !hidden;
+        GameApp.Instance.DispatchEvent(hidden ? GameMessage.HideTaskTrack : GameMessage.TaskTrack);
+    }
+
+    /// <summary>The player has died, or is alive again.</summary>
+    public void OnGhostStateChange(GEvent e)
+    {
+        if (Data == null)
+            return;
+        bool wasGhost = Data.GhostFlag != 0;
+        Data.GhostFlag = Data.Prop[ValueType.PropGhostFlag];
+        bool alive = Data.GhostFlag == 0;
+        GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping = alive ? 0 : 1;
+        if (!alive)
+            ClientLua_PathfindingMsg.SendEndMsg(false);
+        else if (wasGhost && Component != null)
+            Component.GetOrAddComponent<DiedCameraComponent>().Enable = true;
+        if (Component?.GetComponent<ShadowComponent>() is { } shadow)
+            shadow.Show = alive;
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, alive);
+    }
+
+    /// <summary>The player's figure says something that only its player hears.</summary>
+    public void ShowTalk_ntf(int textKey)
+    {
+        if (Data == null)
+            return;
+        string text = GameApp.Instance.LanguageManager.GetText(textKey.ToString(CultureInfo.InvariantCulture));
+        GameApp.Instance.DispatchEvent(
+            GameMessage.MainWnd_AddTalkByString, new Server_Chat_Ntf { ObjId = Data.UserObjId, ChatContent = text });
+        if (State.CurState is ActorStateIdleWithNoTag)
+            ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = "dial_loop" });
+    }
+
+    void EndInTime()
+    {
+        if (JumpHole && (JumpHoleTimeout += Clock.FrameTime) >= JumpHoleTimeoutInterval)
+            JumpHoleComplete();
+        if (InFightState() && (FightStateTimeout += Clock.FrameTime) >= FightStateTimeoutInterval)
+        {
+            FightStateTimeout = 0;
+            Data!.Prop[ValueType.PropFightState] = 0;
+        }
+        if (InBattle && (mBattleBgmTime += Clock.FrameTime) > DEFAULT_BATTLE_TIME_INTERVAL)
+            CancelBattleBgm();
+    }
+
+    void PlayOnSelf(string sound) => SoundManager.Instance.PlaySound(sound, Skin?.PrefabRootObj, 1);
+
+    static void ColorWorld(bool dark, float seconds) =>
+        WeatherManager.Instance.WeatherObj?.CustomAmbientColor(dark, true, dark ? Color.Black : Color.White, seconds);
+}

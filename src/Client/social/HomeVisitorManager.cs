@@ -1,0 +1,74 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What a visitor of a home knows about it and its host. Every room begins with nothing known.</summary>
+public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>
+{
+    Server_Alter_List host = NobodyYet;
+
+    public string Avatar => host.Avatar;
+
+    public string HostName => host.Hostname;
+
+    public int Level => host.Lv;
+
+    public int HomeProsper => host.Homeprosper;
+
+    public int HomeLevel => host.Homelv;
+
+    public int RoleId => host.Hostroleid;
+
+    /// <summary>Of the host's picture.</summary>
+    public int HeadFrame => host.Avatarbox;
+
+    public bool Like => host.Like;
+
+    public int LikeNum => host.Liketimes;
+
+    /// <summary>The player may still ask the home's elf for something.</summary>
+    public bool Interactive => host.Elf;
+
+    /// <summary>How often all visitors together may still ask it.</summary>
+    public int InteractiveNum => host.Elftimes;
+
+    /// <summary>Units that the host's cards have named so far.</summary>
+    public List<int> ResUnitObjId { get; } = [];
+
+    /// <summary>Who was there before.</summary>
+    public Server_Get_Visitor_List HomeLogs { get; private set; } = new();
+
+    public int HomePopular => HomeLogs.Popularity;
+
+    public string HostHomeName { get; private set; } = "";
+
+    static Server_Alter_List NobodyYet => new() { Like = true, Elf = true };
+
+    public void Init()
+    {
+        host = NobodyYet;
+        ResUnitObjId.Clear();
+        HomeLogs = new Server_Get_Visitor_List();
+        HostHomeName = "";
+    }
+
+    public void ON_Server_Get_Visitor_List(Server_Get_Visitor_List message) => HomeLogs = message.Clone();
+
+    public void ON_Server_Alter_List(Server_Alter_List message)
+    {
+        host = message.Clone();
+        ResUnitObjId.AddRange(message.List);
+    }
+
+    /// <summary>Somebody has asked the elf.</summary>
+    public void ON_Server_Get_Elf_Reward_Rsp(Server_Get_Elf_Reward_Rsp message)
+    {
+        if (GameApp.Instance.GameData.Self.PlayerSelf is not { Alive: true } player)
+            return;
+        host.Elf &= message.Roleid != player.Data.UserId;
+        if (host.Elftimes > 0)
+            host.Elftimes--;
+    }
+
+    public void ON_Server_Home_Info(Server_Home_Info message) => HostHomeName = message.Name;
+}

@@ -1,0 +1,44 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>The map on which new players learn the game. What they live through there leads to stories.</summary>
+public class BeginnerWorldMap : DefaultWorldMap
+{
+    const int RebornStory = 1;
+    const int LastTask = 49;
+    const int LastStory = 4901;
+
+    /// <summary>The player has died and is not yet alive again.</summary>
+    bool reborn;
+
+    static GameApp Game => GameApp.Instance;
+
+    public override IEnumerator Initial()
+    {
+        yield return base.Initial();
+        Game.AddEventListener(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, OnPlayerDieReborn);
+        Game.AddEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        Game.RemoveEventListener(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, OnPlayerDieReborn);
+        Game.RemoveEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
+    }
+
+    public void OnPlayerDieReborn(GEvent e)
+    {
+        bool alive = (bool)e.Data!;
+        if (alive && reborn)
+            Game.Parts.QueueStory(RebornStory);
+        reborn = !alive;
+    }
+
+    public void OnTaskRefresh(GEvent e)
+    {
+        if (Game.Parts.IsTaskCompleted(LastTask))
+            Game.Parts.QueueStory(LastStory);
+    }
+}

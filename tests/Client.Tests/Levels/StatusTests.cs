@@ -1,0 +1,107 @@
+using Engine;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What becomes of the player, and of the home that he visits.</summary>
+public sealed class StatusTests
+{
+    static PlayerSelf Self => UnitManager.Current!.Self!;
+
+    [Fact]
+    public void WhatBecomesOfThePlayerShows() => FreshClient.Run(static () =>
+    {
+        var parts = new Heard();
+        using var visitor = new Visitor(parts);
+        parts.Sounds.Clear();
+        Headless.Events.Clear();
+        string build = Self.Skin!.WexaAnimRender!.BuildName;
+        Change((ValueType.PropHealthCurrent, 40), (ValueType.PropSanityCurrent, 50), (ValueType.PropNewLevel, 2));
+        Change((ValueType.PropHealthCurrent, 60));
+        Assert.Equal(["HUD/sanity_down", "HUD/health_up"], parts.Sounds);
+        Assert.Equal((50, build), (UnitManager.Current!.PlayerSelfSan, Self.Skin.WexaAnimRender.BuildName));
+        Assert.Single(Headless.Events, GameMessage.PlayerSelfLevelUp);
+
+        Change((ValueType.PropGhostFlag, 1));
+        Assert.Contains(GameMessage.LevelMsg_RoleEndPathfinding, Headless.Events);
+        Assert.Null(Self.Component!.GetComponent<DiedCameraComponent>());
+        Change((ValueType.PropGhostFlag, 0));
+        Assert.NotNull(Self.Component.GetComponent<DiedCameraComponent>());
+
+        // A fight of which nobody tells the end is over after half a minute, one that was told of counts on.
+        Change((ValueType.PropFightState, 1));
+        Pass(20);
+        Assert.True(Self.InFightState());
+        Change((ValueType.PropFightState, 0));
+        Pass(20);
+        Change((ValueType.PropFightState, 1));
+        Pass(11);
+        Assert.False(Self.InFightState());
+
+        Self.StartBattleBgm();
+        Pass(6);
+        Self.StartBattleBgm();
+        Pass(9);
+        Assert.True(Self.InBattle);
+        Pass(2);
+        Assert.False(Self.InBattle);
+
+        Self.JumpHoleStart();
+        Assert.True(WeatherManager.Instance.WeatherObj!.overrideAmbientColor);
+        Pass(9);
+        Assert.Equal((false, false), (Self.JumpHole, WeatherManager.Instance.WeatherObj.overrideAmbientColor));
+
+        void Change(params (ValueType Type, int Value)[] changes)
+        {
+            var prop = new Server_Prop { ObjId = Self.Data!.UserObjId };
+            foreach (var (type, value) in changes)
+                prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+            visitor.Tell((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = prop }));
+            visitor.AssertHears();
+        }
+
+        static void Pass(int seconds)
+        {
+            for (int i = 0; i < seconds * 4; i++)
+                Headless.Frame(0.25);
+        }
+    });
+
+    [Fact]
+    public void AVisitorKnowsWhoseHomeItIs() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var home = HomeVisitorManager.Instance;
+        var card = new Server_Alter_List { Hostname = "Eve", Elf = true, Elftimes = 1, List = { 1, 2 } };
+        visitor.Tell(
+            (ServerMessageID.ServerAlterList, card),
+            (ServerMessageID.ServerAlterList, card),
+            (ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = "Burrow" }),
+            (ServerMessageID.ServerGetVisitorList, new Server_Get_Visitor_List { Popularity = 5 }),
+            (ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = 1 }),
+            (ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
+                new Server_Instance_Team_Instance_Info_Ntf { ShowMainId = { 3 } }));
+        visitor.AssertHears();
+        Assert.Equal(("Eve", "Burrow", 5, 0, true),
+            (home.HostName, home.HostHomeName, home.HomePopular, home.InteractiveNum, home.Interactive));
+        Assert.Equal([1, 2, 1, 2], home.ResUnitObjId);
+        Assert.Equal([3], GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo!.ShowMainId);
+
+        int self = (int)Self.Data!.UserId;
+        visitor.Tell((ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = self }));
+        visitor.AssertHears();
+        Assert.Equal((0, false), (home.InteractiveNum, home.Interactive));
+
+        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("next")));
+        visitor.AwaitRoom("next");
+        Assert.Equal(("", "", true), (home.HostName, home.HostHomeName, home.Interactive));
+        Assert.Empty(home.ResUnitObjId);
+    });
+
+    sealed class Heard : IGameParts
+    {
+        public List<string> Sounds { get; } = [];
+
+        public void PlaySfx(string name) => Sounds.Add(name);
+    }
+}
