@@ -251,9 +251,11 @@ end)
 
 -- The way may lead from one room straight into the next. When there is no next one by then, it couldn't be entered.
 on('LevelMsg_ExitSceneComplete', function()
+  if LoginFlow.stage ~= 'entering' then return end
+  local step = steps
   Task.Start(function()
     Task.Wait(0)
-    if LoginFlow.stage == 'entering' and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
+    if step == steps and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
   end)
 end)
 
