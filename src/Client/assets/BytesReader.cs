@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Engine;
 
@@ -13,6 +14,7 @@ public sealed class BytesReader
     /// <summary>The size of a buffer, and of the largest file that is read.</summary>
     public const int MAX_BYTES_LENGTH = 6 << 20;
 
+    /// <summary>Seconds by the machine's clock: the game's may pass faster than files are read.</summary>
     const double SlowRead = 5;
 
     static BytesReader? _instance;
@@ -103,12 +105,12 @@ public sealed class BytesReader
             }
             var request = reading = waiting[0];
             waiting.RemoveAt(0);
-            double begin = Clock.RealTime;
+            long begin = Stopwatch.GetTimestamp();
             var read = BeginRead(request.Path);
             bool late = false;
             while (!read.IsCompleted)
             {
-                if (!late && Clock.RealTime - begin > SlowRead)
+                if (!late && Stopwatch.GetElapsedTime(begin).TotalSeconds > SlowRead)
                 {
                     late = true;
                     Log.Error($"加载文件{FullPath(request.Path)}用时超过5s，已跳过");
