@@ -20,7 +20,7 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
 
     Walk walk = new(home, 0, turn, 0);
 
-    /// <summary>When it does something else.</summary>
+    /// <summary>When it does something else. Nobody walks on after that, however late the server thinks of it.</summary>
     double until;
 
     string action = Kind.Idle;
@@ -30,7 +30,7 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
 
     public uint Number => number;
 
-    public Vector2 PlaceAt(double now) => walk.PlaceAt(now);
+    public Vector2 PlaceAt(double now) => walk.PlaceAt(Math.Min(now, until));
 
     public Server_Creature_Appear Appear(double now)
     {

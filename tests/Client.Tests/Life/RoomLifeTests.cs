@@ -12,6 +12,9 @@ namespace Game.Tests;
 /// <summary>What somebody sees in the first room that nobody has asked for.</summary>
 public sealed class RoomLifeTests
 {
+    /// <summary>Hundredths of a step a second; whoever flees is faster.</summary>
+    const int WalkOfAHare = 210;
+
     [Fact]
     public void AHareFleesRestsAndIsLeftBehindWhileTheSunSets() => FreshClient.Run(static () =>
     {
@@ -30,22 +33,36 @@ public sealed class RoomLifeTests
         Watch(() => (hare = UnitManager.Current!.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
         uint number = hare!.Data!.UserObjId;
         Watch(() => Does("idle_loop") || Does("eat_loop"));
-        var before = hare.Skin!.Position;
-        Go(before + Vector3.UnitX / 2);
+
+        // It may have gone for a walk by the time the server hears where the player is, who then goes after it.
+        bool flees = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPosSync,
+            e => flees |= e.Data is Server_Pos_Sync { Speed: > WalkOfAHare } sync && sync.ObjId == number);
+        var playerPlace = new Vector3(float.MaxValue);
+        Watch(() =>
+        {
+            if (Vector3.Distance(playerPlace, hare.Skin!.Position) > 2)
+                Go(playerPlace = hare.Skin.Position + Vector3.UnitX / 2);
+            return flees;
+        });
         Watch(() => Does("run_loop"));
         Watch(() => Does("idle_loop") || Does("eat_loop"));
-        var after = hare.Skin.Position;
-        Assert.InRange(Vector3.Distance(before, after), 3, 7);
+        var after = hare.Skin!.Position;
+        Assert.InRange(Vector3.Distance(playerPlace, after), 3, 20);
         var map = GameApp.Instance.LevelManager!.WorldMap!;
         Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(after)));
         Watch(() => phases.LastOrDefault() == day_night_type.Dusk);
         Assert.Equal([day_night_type.Day, day_night_type.Dusk], phases);
-        var fire = Assert.Single(((IUnitManager)UnitManager.Current!).LightSources, source => source.LightRange > 8);
+        Watch(() => Lights().Any());
+        var fire = Assert.Single(Lights());
         Assert.Equal(new LightSpot(new Color(1, 201 / 255f, 138 / 255f), 8.5f, 1.67f, 0.75f), fire.Light);
         Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
 
         Go(new Vector3(150, 0, 0));
         Watch(() => UnitManager.Current!.GetUnitByObjId(number) == null);
+
+        static IEnumerable<ILightSource> Lights() =>
+            ((IUnitManager)UnitManager.Current!).LightSources.Where(source => source.LightRange > 8);
 
         bool Does(string animation) => hare.Skin?.WexaAnimRender?.AnimName == animation;
     });
