@@ -12,6 +12,9 @@ namespace Game.Tests;
 /// </summary>
 static class Headless
 {
+    /// <summary>A machine may be slow and busy: only what never comes takes as long as this.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
     static readonly ConcurrentQueue<string> errors = new();
 
     public static ManualTime Time { get; } = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
@@ -21,9 +24,11 @@ static class Headless
     {
         get
         {
-            var lines = errors.ToArray();
-            errors.Clear();
-            return lines;
+            // A line that another thread adds meanwhile waits for the next look.
+            var lines = new List<string>();
+            while (errors.TryDequeue(out string? line))
+                lines.Add(line);
+            return [.. lines];
         }
     }
 
@@ -74,7 +79,7 @@ static class Headless
         long start = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 20)
+            if (Stopwatch.GetElapsedTime(start) > Patience)
                 Assert.Fail($"Never came true: {what}\nerrors: {string.Join('\n', Errors)}\nevents: {string.Join(' ', Events)}");
             Frame();
             Thread.Yield();

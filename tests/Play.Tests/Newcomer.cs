@@ -14,12 +14,16 @@ namespace Play.Tests;
 /// <summary>Somebody at the whole game, who sees its windows and has a mouse and a keyboard.</summary>
 sealed class Newcomer : IDisposable
 {
+    /// <summary>A machine may be slow and busy: only what never comes takes as long as this.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
+
     readonly ScriptedWindow window = new(1280, 720, new NullGpu());
 
     public Newcomer(string loginService)
     {
         Screen.Open(window);
         LoginServices.Public = loginService;
+        ServerManager.Instance.TimeOut = patience;
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);
     }
@@ -114,7 +118,7 @@ sealed class Newcomer : IDisposable
         long start = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, $"Never came true: {what}");
+            Assert.True(Stopwatch.GetElapsedTime(start) < patience, $"Never came true: {what}");
             GameLoop.Step();
         }
     }

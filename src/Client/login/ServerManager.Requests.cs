@@ -7,16 +7,20 @@ namespace Game;
 // How requests reach the login service, and their answers the main thread.
 public sealed partial class ServerManager
 {
-    const int TimeOut = 3000;
     const int LargestAnswer = 1 << 20;
 
     readonly List<(WebRequest Request, Action<string> Take)> requests = [];
+
+    /// <summary>For a whole request and its answer.</summary>
+    public TimeSpan TimeOut { get; set; } = TimeSpan.FromSeconds(3);
+
+    int TimeOutMilliseconds => (int)TimeOut.TotalMilliseconds;
 
     /// <param name="take">Gets the answer in a later <see cref="Update"/>. If it fails on it, there was no answer.</param>
     public void GetHttpDataByJson(string url, string json, Action<string> take)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
-            requests.Add((WebRequest.PostJson(url, json, TimeOut, LargestAnswer, keepOpen: false), take));
+            requests.Add((WebRequest.PostJson(url, json, TimeOutMilliseconds, LargestAnswer, keepOpen: false), take));
         else
             Fail(url, "that is no web address");
     }
@@ -24,7 +28,7 @@ public sealed partial class ServerManager
     /// <summary>Keeps its caller waiting until there is an answer. A failure gives an empty one.</summary>
     public string HttpGet(string url, string query)
     {
-        using var request = WebRequest.Get(query.Length == 0 ? url : $"{url}?{query}", TimeOut, LargestAnswer);
+        using var request = WebRequest.Get(query.Length == 0 ? url : $"{url}?{query}", TimeOutMilliseconds, LargestAnswer);
         SpinWait.SpinUntil(() => request.Done);
         if (request.Error == null)
             return request.Text;

@@ -25,6 +25,7 @@ sealed class CannedService : JsonServer
             });
         }
         Start();
+        ServerManager.Instance.TimeOut = Headless.Patience;
         Headless.Start();
         LoginServices.Public = Url;
         ServerManager.Instance.InitGameURL();

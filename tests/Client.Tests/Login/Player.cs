@@ -9,6 +9,7 @@ sealed class Player
 
     public Player(IGameParts? parts = null)
     {
+        ServerManager.Instance.TimeOut = Headless.Patience;
         Headless.Start(parts ?? new WholeGame());
         flow = (LuaTable)Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil; return flow")[0]!;
         Headless.Until(() => ServerManager.Instance.CurServer != null);

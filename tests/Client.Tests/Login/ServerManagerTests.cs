@@ -50,6 +50,8 @@ public sealed class ServerManagerTests
         foreach (string fault in new[] { "corrupt", "cut=1", "silent" })
         {
             service.Faults = Servers.Faults.Parse(fault);
+            if (fault == "silent")
+                Login.TimeOut = TimeSpan.FromSeconds(1);
             Assert.Equal("GameNetNotconnect", service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo));
         }
         service.Dispose();

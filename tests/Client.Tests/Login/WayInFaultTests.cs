@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Servers;
 
 namespace Game.Tests;
@@ -18,6 +19,7 @@ public sealed class WayInFaultTests
                 world.Servers.Login.Dispose();
             else
                 world.Servers.Login.Faults = Faults.Parse(fault);
+            ServerManager.Instance.TimeOut = fault == "silent" ? TimeSpan.FromSeconds(1) : Headless.Patience;
             player.Do("LogIn('ann', 'secret')", "asking");
             player.Await("login");
             Assert.Equal(Player.Text("login.no_service"), player.Message);
@@ -74,11 +76,11 @@ public sealed class WayInFaultTests
     /// <summary>Does what the player would, until there is nothing more to do.</summary>
     static void GoOn(Player player, string fault)
     {
-        const int FramesOfThreeMinutes = 900;
         string way = player.Stage;
+        long start = Stopwatch.GetTimestamp();
         if (way == "login")
             player.Decide("LogIn('ann', 'secret')");
-        for (int frame = 0; frame < FramesOfThreeMinutes; frame++)
+        while (Stopwatch.GetElapsedTime(start) < Headless.Patience)
         {
             Headless.Frame(0.2);
             Thread.Sleep(1);

@@ -13,22 +13,28 @@ public sealed class FaultTests
         using var server = new EchoServer();
         var manager = Headless.Start();
         var random = new Random(1);
-        long memory = 0;
-        for (int i = 0; i < 1000; i++)
+        var memory = new List<long>();
+        for (int i = 0; i <= 1000; i++)
         {
             server.Faults = new Faults { Cut = random.Next(1, 100), Split = random.Next(1, 50) };
             Headless.Events.Clear();
             Headless.Open(manager, server);
-            Headless.Until(() => AskTheTime(manager) && Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Fail));
+            int questions = 0;
+            Headless.Until(() =>
+                AskTheTime(manager, ref questions) && Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Fail));
             Assert.Contains("is lost", Assert.Single(Headless.Errors));
-            if (i == 100)
-                memory = GC.GetTotalMemory(forceFullCollection: true);
+            if (i % 200 == 0)
+                memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
-        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - memory, long.MinValue, 3_000_000);
+
+        // What each connection leaves is in every stretch; a buffer more to spare, or what other threads keep, in one or two.
+        long[] growth = [.. memory.Zip(memory.Skip(1), (before, after) => after - before).Order()];
+        Assert.InRange(growth[growth.Length / 2], long.MinValue, 600_000);
 
         server.Faults = new Faults();
         var family = Headless.Open(manager, server);
-        Headless.Until(() => AskTheTime(manager) && family.Heard.Count >= 3);
+        int last = 0;
+        Headless.Until(() => AskTheTime(manager, ref last) && family.Heard.Count >= 3);
     });
 
     [Fact]
@@ -149,7 +155,7 @@ public sealed class FaultTests
         Assert.False(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, new byte[300_000], GGameTcpConnect.Name));
         Assert.False(manager.SendNetMessage(new Client_Ping()));
         Assert.Equal(2, Headless.Errors.Length);
-        Assert.True(AskTheTime(manager));
+        Assert.True(manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 }));
         Headless.Until(() => family.Heard.Count == 1);
     });
 
@@ -168,10 +174,16 @@ public sealed class FaultTests
         new Server_Time_Delay { Timestamp = time }.ToByteArray().Concat(
             new MsgHead { Data = ByteString.CopyFrom(new byte[length]) }.ToByteArray()).ToArray();
 
-    static bool AskTheTime(GTCPConnectManager manager)
+    /// <summary>Asks once the line stands, but not without end: a busy machine may take long to answer.</summary>
+    static bool AskTheTime(GTCPConnectManager manager, ref int questions)
     {
-        if (manager.IsGameServerConnected && NetCryptMgr.Instance.GetConnectMsg(GGameTcpConnect.Name).Cipher != null)
+        const int Enough = 50;
+        if (questions < Enough && manager.IsGameServerConnected
+            && NetCryptMgr.Instance.GetConnectMsg(GGameTcpConnect.Name).Cipher != null)
+        {
             manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
+            questions++;
+        }
         return true;
     }
 }

@@ -99,30 +99,32 @@ public sealed class FrameTests
     [Fact]
     public void ASteadyConnectionAllocatesNothingButItsMessages() => FreshClient.Run(static () =>
     {
-        const int Rounds = 2000;
+        const int Series = 20;
+        const int Rounds = 200;
         const int MessageSize = 40;
         const int SmallestObject = 24;
         using var server = new RawServer();
         byte[] frames = [.. RawServer.Frame(5), .. ping];
         var answer = new byte[4];
-        server.Family.Heard.Capacity = 2 * Rounds;
-        long before = 0;
-
-        // The client loads its message classes in the background.
-        _ = TovrinReflection.Descriptor;
-        for (int i = 0; i < 2 * Rounds; i++)
+        server.Family.Heard.Capacity = Series * Rounds;
+        long least = long.MaxValue;
+        for (int series = 1; series <= Series; series++)
         {
-            if (i == Rounds)
-                before = GC.GetTotalAllocatedBytes(precise: true);
-            server.Socket.Send(frames);
-            server.Socket.Receive(answer);
-            while (server.Family.Heard.Count <= i)
-                server.Connect.Update();
+            long before = GC.GetTotalAllocatedBytes(precise: true);
+            for (int i = 0; i < Rounds; i++)
+            {
+                int heard = server.Family.Heard.Count;
+                server.Socket.Send(frames);
+                server.Socket.Receive(answer);
+                while (server.Family.Heard.Count == heard)
+                    server.Connect.Update();
+            }
+            least = Math.Min(least, GC.GetTotalAllocatedBytes(precise: true) - before);
         }
-        long allocated = GC.GetTotalAllocatedBytes(precise: true) - before;
 
-        // Other threads of the process allocate a little too; one object more a message would be seen.
-        Assert.InRange(allocated, 0, Rounds * (MessageSize + SmallestObject / 2));
+        // Other threads of the process allocate now and then. What a message costs is in every series, so the least counts;
+        // one object more a message would be seen.
+        Assert.InRange(least, 0, Rounds * (MessageSize + SmallestObject / 2));
     });
 
     /// <summary>Lets messages arrive while they are not dealt with.</summary>

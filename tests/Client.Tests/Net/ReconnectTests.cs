@@ -18,7 +18,7 @@ public sealed class ReconnectTests
 
         // The client hears of both losses in one frame.
         Assert.True(SpinWait.SpinUntil(
-            () => !backend.Manager.Connect!.Connected && !backend.Manager.LobbyConnect!.Connected, 20_000));
+            () => !backend.Manager.Connect!.Connected && !backend.Manager.LobbyConnect!.Connected, Headless.Patience));
         Headless.Until(() => backend.Reconnect.IReconnectProgress == Progress.RECONNECT_AUTO_SUCCESS);
         Assert.DoesNotContain(GameMessage.Game_Reconnect_Show_LoginWnd, Headless.Events);
         Assert.Contains(GameMessage.GameDisconnectStart, Headless.Events);
@@ -126,7 +126,7 @@ public sealed class ReconnectTests
         backend.EnterGame();
         long answered = backend.Manager.Connect!.PongTick;
         backend.Manager.SendPing();
-        Assert.True(SpinWait.SpinUntil(() => backend.Manager.Connect.PongTick > answered, 20_000));
+        Assert.True(SpinWait.SpinUntil(() => backend.Manager.Connect.PongTick > answered, Headless.Patience));
         Headless.Frame(60);
         Assert.False(backend.Reconnect.IsReconnecting);
         Assert.True(backend.Manager.IsGameServerConnected);

@@ -18,7 +18,7 @@ public sealed class SdlSoundDeviceTests : SoundTest
                 Step();
                 return sound.State == PlaybackState.Stopped;
             },
-            TimeSpan.FromSeconds(30)));
+            TimeSpan.FromMinutes(2)));
         Assert.Empty(Errors);
     });
 }

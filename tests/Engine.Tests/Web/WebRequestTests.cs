@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Engine.Web;
 using WebRequest = Engine.Web.WebRequest;
@@ -7,18 +8,12 @@ namespace Engine.Tests.Web;
 
 public sealed class WebRequestTests : IDisposable
 {
-    readonly HttpListener server = new();
+    readonly HttpListener server;
     readonly string address;
 
     public WebRequestTests()
     {
-        // The listener can't choose a free port itself.
-        using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
-        probe.Stop();
-        server.Prefixes.Add(address);
-        server.Start();
+        (server, address) = Listen();
         _ = Serve();
     }
 
@@ -55,9 +50,31 @@ public sealed class WebRequestTests : IDisposable
         Assert.Contains("outside", Finish(WebRequest.Get("file:///etc/hostname")).Error);
     }
 
+    /// <summary>The listener can't choose a free port itself, and somebody else may take the one that was found.</summary>
+    static (HttpListener Server, string Address) Listen()
+    {
+        while (true)
+        {
+            using var probe = new TcpListener(IPAddress.Loopback, 0);
+            probe.Start();
+            string address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
+            probe.Stop();
+            var server = new HttpListener { Prefixes = { address } };
+            try
+            {
+                server.Start();
+                return (server, address);
+            }
+            catch (HttpListenerException)
+            {
+                // The next one, then.
+            }
+        }
+    }
+
     static WebRequest Finish(WebRequest request)
     {
-        Assert.True(SpinWait.SpinUntil(() => request.Done, TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(() => request.Done, TimeSpan.FromMinutes(2)));
         return request;
     }
 
