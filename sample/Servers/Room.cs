@@ -28,15 +28,18 @@ sealed class Room(string id)
     /// <summary>How far a player is heard of between two reports: hundredths of a step in a second.</summary>
     public const int WalkSpeed = 600;
 
-    /// <summary>Where each player's object is known by its number.</summary>
-    readonly Dictionary<Peer, (RoleRecord Role, uint Object)> present = [];
+    /// <summary>Where clients let their player look at first.</summary>
+    const int FirstTurn = 90;
+
+    /// <summary>Where each player's object is known by its number, and looks in some direction.</summary>
+    readonly Dictionary<Peer, (RoleRecord Role, uint Object, int Turn)> present = [];
 
     public string Id => id;
 
     /// <summary>Everything a client needs to build the room around its player.</summary>
     public Server_Enter_Room_Rsp Describe(RoleRecord role) => new()
     {
-        Player = new Role { Comm = Creature(role, ObjectOf(role)) },
+        Player = new Role { Comm = Creature(role, ObjectOf(role), FirstTurn) },
         Roomid = id,
         Roomtype = WorldType.WorldCommon,
         Masterroleid = 0,
@@ -52,12 +55,12 @@ sealed class Room(string id)
     {
         Remove(peer);
         uint number = ObjectOf(role);
-        foreach (var (other, (otherRole, otherNumber)) in present)
+        foreach (var (other, (otherRole, otherNumber, turn)) in present)
         {
-            peer.Send(ServerMessageID.ServerCreatureAppear, Appear(otherRole, otherNumber));
-            other.Send(ServerMessageID.ServerCreatureAppear, Appear(role, number));
+            peer.Send(ServerMessageID.ServerCreatureAppear, Appear(otherRole, otherNumber, turn));
+            other.Send(ServerMessageID.ServerCreatureAppear, Appear(role, number, FirstTurn));
         }
-        present.Add(peer, (role, number));
+        present.Add(peer, (role, number, FirstTurn));
     }
 
     public void Remove(Peer peer)
@@ -71,6 +74,9 @@ sealed class Room(string id)
     public void Move(Peer peer, RoleRecord role, Client_Role_Move move)
     {
         (role.X, role.Z) = (move.X, move.Z);
+        int turn = move.Direction / 100;
+        if (present.TryGetValue(peer, out var moved))
+            present[peer] = moved with { Turn = turn };
         const int Walks = 0;
         const int Stops = 2;
         const int GoesTo = 3;
@@ -85,7 +91,7 @@ sealed class Room(string id)
             ObjId = ObjectOf(role),
             X = move.X,
             Z = move.Z,
-            Direction = move.Direction / 100,
+            Direction = turn,
             Speed = WalkSpeed,
             Type = type,
         });
@@ -102,10 +108,10 @@ sealed class Room(string id)
 
     static uint ObjectOf(RoleRecord role) => FirstObject + (uint)(role.Card.RoleId % 90000);
 
-    static Server_Creature_Appear Appear(RoleRecord role, uint number) =>
-        new() { Creature = Creature(role, number), X = role.X, Z = role.Z };
+    static Server_Creature_Appear Appear(RoleRecord role, uint number, int turn) =>
+        new() { Creature = Creature(role, number, turn), X = role.X, Z = role.Z };
 
-    static Common_Creature Creature(RoleRecord role, uint number) => new()
+    static Common_Creature Creature(RoleRecord role, uint number, int turn) => new()
     {
         UserId = (long)role.Card.RoleId,
         Name = role.Card.Name,
@@ -128,6 +134,7 @@ sealed class Room(string id)
                 Value(Property.PropSanityMax, 200),
                 Value(Property.PropPosX, role.X),
                 Value(Property.PropPosZ, role.Z),
+                Value(Property.PropRotation, turn),
                 Value(Property.PropSpeed, WalkSpeed),
                 Value(Property.PropShadowsize, 200),
                 Value(Property.PropFaced, FromFourSides),

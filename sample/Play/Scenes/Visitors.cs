@@ -61,6 +61,7 @@ public sealed class Visitors : LevelScene
             (ValueType.PropRotation, turn),
             (ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_FOUR),
             (ValueType.PropHealthCurrent, 100),
+            (ValueType.PropShadowsize, 200),
         ];
         foreach (var (type, value) in values)
             creature.Prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = (int)value });

@@ -57,28 +57,28 @@ sealed record Kind(string Prefab, int Speed)
 
     public static Kind Dockhare { get; } = new("dockhare", 210)
     {
-        Grounds = [Grass, YellowGrass], Family = 3, Roams = 6, Shy = 3.5f, Pastime = "eat_loop",
+        Grounds = [Grass, YellowGrass], Family = 3, Roams = 6, Shy = 3.5f, Pastime = "eat_loop", Shadow = 180,
     };
 
     public static Kind Bramblehog { get; } = new("bramblehog", 130)
     {
-        Grounds = [Forest, Grass], Roams = 7, Shy = 1.5f, Shadow = 250, Room = 0.9f,
+        Grounds = [Forest, Grass], Roams = 7, Shy = 1.5f, Shadow = 330, Room = 0.9f,
     };
 
     public static Kind Barleytail { get; } = new("barleytail", 120)
     {
         Grounds = [YellowGrass, Grass, Shore], Family = 4, Roams = 4, Shy = 3, Flight = "fly_loop",
-        Pastime = "eat_loop", Shadow = 120,
+        Pastime = "eat_loop", Shadow = 130,
     };
 
     public static Kind Mossback { get; } = new("mossback", 70)
     {
-        Grounds = [Forest, Marsh, Rocks], Roams = 8, Pastime = "eat_loop", Shadow = 450, Room = 1.2f,
+        Grounds = [Forest, Marsh, Rocks], Roams = 8, Pastime = "eat_loop", Shadow = 600, Room = 1.2f,
     };
 
     public static Kind Gloombell { get; } = new("gloombell", 90)
     {
-        Grounds = [Forest, Marsh], Family = 4, Roams = 4, Shy = 2, Pastime = "spook_loop", Nocturnal = true, Shadow = 140,
+        Grounds = [Forest, Marsh], Family = 4, Roams = 4, Shy = 2, Pastime = "spook_loop", Nocturnal = true, Shadow = 150,
     };
 
     public static IReadOnlyList<Kind> Animals { get; } = [Dockhare, Bramblehog, Barleytail, Mossback, Gloombell];

@@ -51,6 +51,8 @@ public interface IGameParts
 
     IPrefabManager NewPrefabManager() => new PrefabManager();
 
+    IInventoryContainer NewInventoryContainer() => NoInventoryContainer.Instance;
+
     ILocalAnimatorModule NewLocalAnimatorModule() => new LocalAnimatorModule();
 
     /// <summary>None when there is no animation of that kind.</summary>

@@ -99,7 +99,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         skin.Position = place;
         skin.UpdateAnimScalar();
         skin.Face2Camera();
-        skin.Show = !IsHidden(unit);
+        skin.Show = !unit.IsHidden;
         if (unitData.Type is not (UnitType.Effect or UnitType.VirtualUnit))
             Dress(skin, data);
         if (dropMode is DropFromPlayer or DropFromPoint)
@@ -138,7 +138,4 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
             skin.WexaAnimRender.AddOverrideBuild(build);
         skin.SetAvatarProp(data.Prop?.Avatar);
     }
-
-    static bool IsHidden(UnitBase unit) => !unit.BSelf && unit.Data!.InvisableCamp == 1
-        && UnitManager.Current?.Self?.Data is { } player && player.FightCamp != unit.Data.FightCamp;
 }

@@ -22,7 +22,7 @@ public partial class UnitBase
     public virtual void OnHeroHidden(GEvent? e)
     {
         if (Alive)
-            Skin.Show = Data.Prop[ValueType.PropHide] == 0;
+            Skin.Show = !IsHidden;
     }
 
     public virtual void UpdateSpeed(GEvent? e)
@@ -31,14 +31,12 @@ public partial class UnitBase
             Data.Prop.Speed = Data.Prop[ValueType.PropSpeed] * 0.01f;
     }
 
-    /// <summary>Who is invisible is so for everybody but its own player.</summary>
     public virtual void UpdateInvisableCamp(GEvent? e)
     {
         if (!Alive)
             return;
         Data.InvisableCamp = Data.Prop[ValueType.PropInvisableCamp];
-        if (!BSelf)
-            Skin.Show = Data.InvisableCamp != 1 && Data.Prop[ValueType.PropHide] == 0;
+        Skin.Show = !IsHidden;
     }
 
     /// <summary>Enemies may be tinted in the colours of their camp.</summary>
@@ -54,9 +52,10 @@ public partial class UnitBase
             : Color.White);
     }
 
+    /// <summary>It is told again when the picture is there: no shadow comes before its figure.</summary>
     public virtual void OnShadowChange(GEvent? e)
     {
-        if (Data == null || Component == null)
+        if (Data == null || Component == null || Skin is { FirstLoadLock: true })
             return;
         float size = Data.Prop[ValueType.PropShadowsize] / 100f;
         var shadow = Component.GetComponent<ShadowComponent>();
@@ -113,7 +112,7 @@ public partial class UnitBase
             Data.MoistureStatus = Data.Prop[ValueType.PropMoistureIswet];
     }
 
-    /// <summary>Who carries it is told as "id%symbol%x%y%z". Its picture finds the new one by itself.</summary>
+    /// <summary>Who carries it is told as "id%symbol%x%y%z". Its picture finds the new place by itself.</summary>
     public virtual void UpdateOwnerInfo(GEvent? e)
     {
         if (Data == null)
@@ -124,8 +123,6 @@ public partial class UnitBase
         Data.OwnerOffset = carried ? new Vector3(Number(parts[2]), Number(parts[3]), Number(parts[4])) : Vector3.Zero;
         Data.OwnerSymbols = carried ? parts[1] : "";
         Data.OwnerID = (uint)Math.Max(owner, 0);
-        if (Data.OwnerID != 0)
-            return;
         RemoveSelfFromOwner();
         Owner = null;
         Skin?.RemoveAttachSymbols();

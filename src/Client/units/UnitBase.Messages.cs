@@ -71,14 +71,16 @@ public partial class UnitBase
         if (IsGhost)
             KeepPlaying(GhostIdle);
         else if (MappingDefaultAnim(RunLoop) is var name && Skin?.WexaAnimRender?.AnimName != name)
-            Skin?.DoAction(name, true, "", "", 0, 1);
+            Loop(name);
     }
 
     public virtual void DoIdleAction() => KeepPlaying(IsGhost ? GhostIdle : MappingDefaultAnim(IdleLoop));
 
+    protected virtual void Loop(string name) => Skin?.DoAction(name, true, "", "", 0, 1);
+
     void KeepPlaying(string name)
     {
         if (Skin?.WexaAnimRender is not { PlayLoop: true } renderer || renderer.AnimName != name)
-            Skin?.DoAction(name, true, "", "", 0, 1);
+            Loop(name);
     }
 }

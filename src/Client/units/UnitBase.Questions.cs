@@ -14,6 +14,9 @@ public partial class UnitBase
     /// <summary>It belongs to the local player.</summary>
     public bool BSelf => Data != null && Data.UserId == GameApp.Instance.GameData.Self.SelfUserId;
 
+    /// <summary>Its player sees it even while it is invisible; nobody else does.</summary>
+    public bool IsHidden => Data != null && (Data.Prop[ValueType.PropHide] != 0 || Data.InvisableCamp == 1 && !BSelf);
+
     /// <summary>Its objects in the scene exist; what they show may still load.</summary>
     public bool BLoadSkinComplete => Skin is { HasPrefabRootObj: true, SkinObj: not null };
 

@@ -51,6 +51,9 @@ public partial class UnitBase : DispatcherPoolItem
 
     public UnitSoundEmitter? Sound { get; private set; }
 
+    /// <summary>Moves it as the server says; only what the server puts into the world has one.</summary>
+    public NetPathfindingCompoment? netPathfindingCompoment { get; protected set; }
+
     /// <summary>It has all its parts. Whoever keeps a unit asks this before touching it.</summary>
     [MemberNotNullWhen(true, nameof(Data), nameof(Skin))]
     public bool Alive => !poolDestroyed() && Data != null && Skin != null;

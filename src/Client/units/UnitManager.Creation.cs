@@ -45,7 +45,7 @@ public sealed partial class UnitManager
     public void AddUnit(UnitBase unit, UnitData data)
     {
         unit.Initial(data);
-        GameApp.Instance.LevelManager?.WorldMap?.UnitChanged(unit);
+        Map?.UnitChanged(unit);
     }
 
     /// <summary>Takes back a unit that could not be completed.</summary>
@@ -55,6 +55,7 @@ public sealed partial class UnitManager
             return;
         UnitDic.Remove(objId);
         UnitLst.Remove(unit);
+        Map?.UnitDestroyed(unit);
         if (unit == Self)
             (Self, UserObjId, GameApp.Instance.GameData.Self.PlayerSelf) = (null, 0, null);
         unit.Destroy();

@@ -85,7 +85,7 @@ public sealed partial class UnitManager
     void Enqueue(UnitBase unit)
     {
         Unregister(unit);
-        GameApp.Instance.LevelManager?.WorldMap?.UnitDestroyed(unit);
+        Map?.UnitDestroyed(unit);
         mDestroyedUnitLst.Add(unit);
         DestroyCount++;
         DestroyAllCount++;

@@ -71,6 +71,8 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
 
     IReadOnlyList<ILightSource> IUnitManager.LightSources => UnitLst;
 
+    static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
+
     public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);
 
     public UnitBase? GetUnitByObjName(string prefab) => UnitLst.Find(unit => unit.Data?.Prefab == prefab);
@@ -95,10 +97,11 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
     /// <summary>Somebody else updates it from now on; it can still be found.</summary>
     public void RemoveUnitFromUnitManager(UnitBase unit) => UnitLst.Remove(unit);
 
+    /// <summary>What a unit carries goes with it, without being asked for.</summary>
     public void Remove(UnitBase? unit)
     {
-        if (!UnitBase.IsDestroyed(unit))
-            Unregister(unit);
+        if (!UnitBase.IsDestroyed(unit) && Unregister(unit))
+            Map?.UnitDestroyed(unit);
     }
 
     public uint CreateLocalUnitID() => ++CurrentUnitID;

@@ -92,6 +92,7 @@ public sealed class WalkTests
         visitor.AssertHears();
         var skin = UnitManager.Current!.GetUnitByObjId(2000)!.Skin!;
         Headless.Until(() => skin.WexaAnimRender!.AnimName == "idle_loop");
+        Assert.Equal(Self.Skin!.FaceDirection, skin.FaceDirection);
 
         Move(MOVE_TYPE.NOARMAL, x: 0);
         Assert.Equal((6, "run_loop"), (MathF.Round(skin.Position.X, 1), skin.WexaAnimRender!.AnimName));

@@ -87,6 +87,33 @@ public sealed class SkinTests
         Assert.Equal(2.1f * height, unit.Skin.HeadUpPosition.Y, 2);
     });
 
+    [Fact]
+    public void WhoHasNoFilesIsSeenAllTheSame() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var lost = UnitStage.Create(new Common_Creature { UserObjId = 1, Prefab = "lost", Build = "lost", Bank = "lost" });
+        UnitStage.Show(lost);
+        Assert.Equal("noimage_large", lost.Skin!.WexaAnimRender!.BuildName);
+        string shown = lost.Skin.WexaAnimRender.AnimName;
+        Assert.False(lost.Skin.DoAction("dance", true, "", "", 0, 1));
+        Assert.Equal(shown, lost.Skin.WexaAnimRender.AnimName);
+        var empty = UnitStage.Create(new Common_Creature { UserObjId = 2 });
+        Headless.Until(() => !empty.Skin!.FirstLoadLock);
+    });
+
+    [Fact]
+    public void SomeEditionsShowNoBonesThatMove() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var bones = UnitStage.Create(new Common_Creature { UserObjId = 1, Prefab = "bones", Build = "dockhare", Bank = "skeleton" });
+        foreach (var (domestic, played) in new[] { (false, "walk"), (true, "idle5") })
+        {
+            IsDomesticVersion = domestic;
+            bones.Skin!.DoAction("walk", true, "", "", 0, 1);
+            Assert.Equal(played, bones.Skin.WexaAnimRender!.AnimName);
+        }
+    });
+
     /// <summary>In frames as short as usual: longer ones count less.</summary>
     static void Pass(double seconds)
     {

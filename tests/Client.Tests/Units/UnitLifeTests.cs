@@ -90,33 +90,67 @@ public sealed class UnitLifeTests
         Assert.Equal("idle_loop", beast.Skin.WexaAnimRender.AnimName);
     });
 
+    /// <summary>It was told to rest before that, or rests by itself.</summary>
+    [Fact]
+    public void WhoWalksBeforeItsFilesAreThereIsSeenWalking() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        foreach (var (prefab, action) in new[] { ("dockhare", "run_loop"), ("halvek", "") })
+        {
+            var look = new Server_AnimState_Update { ObjId = Beast, Build = prefab == "halvek" ? "player_nude" : prefab };
+            look.Playlist.Add(new Tovrin.AnimState_Play { Animname = "idle_loop", Isloop = true });
+            var unit = UnitStage.Create(new Common_Creature { UserObjId = Beast, Prefab = prefab, Animupdate = look });
+            UnitStage.Units.OnServerAnimStatePlay(
+                new Server_AnimState_Play { ObjId = Beast, Animname = "idle_loop", Isloop = true });
+            var walk = new Server_Pos_Sync { ObjId = Beast, Speed = 200, Action = action };
+            UnitStage.Receive(ServerMessageID.ServerPosSync, walk);
+            Assert.True(unit.Skin!.FirstLoadLock);
+            UnitStage.Show(unit);
+            Assert.Equal("run_loop", unit.Skin.WexaAnimRender!.AnimName);
+        }
+    });
+
     [Fact]
     public void AFailureLeavesNoHalfUnit() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
+        UnitStage.OnMap = [];
         int before = UnitStage.Units.UnitLst.Count;
         UnitStage.Furnishing = static () => throw new InvalidOperationException("expected by the test");
         var broken = new Common_Creature { UserObjId = 8, Prefab = "dockhare" };
         Assert.False(GameApp.Instance.LevelManager!.CreateUnit(broken, LevelUnitManager.NoDrop, 0, 0, 0));
         Assert.Equal((before, null), (UnitStage.Units.UnitLst.Count, UnitStage.Units.GetUnitByObjId(8)));
         Assert.Contains("Unit 8", Assert.Single(Headless.Errors));
+        Assert.Empty(UnitStage.OnMap);
     });
 
     [Fact]
     public void WhoeverIsCarriedFollowsAndNobodyCarriesHimself() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
+        UnitStage.OnMap = [];
         var carrier = UnitStage.Create(new Common_Creature { UserObjId = 20, Prefab = "mossback", Owner = 21 });
-        var carried = UnitStage.Create(new Common_Creature { UserObjId = 21, Prefab = "dockhare", Owner = 20, Symbol = "body" });
+        var carried = UnitStage.Create(new Common_Creature
+            { UserObjId = 21, Prefab = "dockhare", Owner = 20, Symbol = "body", Prop = new() { ObjId = 21 } });
         Headless.Frame(0.03);
         Assert.Equal([0u, 20u], new[] { carrier, carried }.Select(unit => unit.Data!.OwnerID));
         carrier.Skin!.Position = new Vector3(3, 0, 4);
         Assert.Equal(new Vector3(3, 0, 4), carried.Skin!.Position);
         Assert.Same(carrier.Skin.PrefabRootObj, carried.Skin.SkinObj!.Transform.Parent!.Object);
+
+        // Somebody else takes it.
+        var other = UnitStage.Create(new Common_Creature { UserObjId = 22, Prefab = "mossback" });
+        carried.Data!.Prop.SetPropString(ValueType.PropOwner, "22%head%1%2%3", bSendPropChangeMsg: true);
+        Headless.Frame(0.03);
+        Assert.Same(other.Skin!.PrefabRootObj, carried.Skin.SkinObj.Transform.Parent.Object);
+        Assert.Equal(("head", new Vector3(1, 2, 3)), (carried.Data.OwnerSymbols, carried.Data.OwnerOffset));
+        Assert.Equal([0, 1], new[] { carrier, other }.Select(unit => unit.SubUnit.Count));
+        UnitStage.Units.Destroy(other);
         UnitStage.Units.Destroy(carrier);
         Headless.Frame();
         Assert.False(carried.Alive);
         Assert.Single(UnitStage.Units.UnitLst);
+        Assert.Empty(UnitStage.OnMap);
     });
 
     [Fact]
@@ -128,19 +162,30 @@ public sealed class UnitLifeTests
         for (int i = 0; i < 20; i++)
             Assert.Equal(first, Round());
 
-        static (int, int, int, int) Round()
+        static int[] Round()
         {
+            // Whole within a frame.
+            GameApp.isSyncLoading = true;
             for (uint id = 1; id <= 200; id++)
             {
+                var properties = new Server_Prop { ObjId = id };
+                properties.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropShadowsize, Value = 100 });
                 int owner = id % 10 == 0 ? (int)id - 1 : 0;
-                UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare", Owner = owner });
+                UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare", Owner = owner, Prop = properties });
             }
             Headless.Frame(0.03);
+            Assert.NotNull(UnitStage.Units.GetUnitByObjId(1)!.Component!.GetComponent<ShadowComponent>());
             for (uint id = 1; id <= 200; id++)
                 UnitStage.Units.OnDisAppearUnit(new Server_Creature_Disappear { ObjId = id });
             Headless.Frame(0.03);
-            return (World.Objects.Count, UnitStage.Units.UnitDic.Count,
-                ObjectPool<UnitData>.StackCount, ObjectPool<EventListener>.StackCount);
+            return
+            [
+                World.Objects.Count, UnitStage.Units.UnitDic.Count, UnitStage.Units.UnitLst.Count,
+                ObjectPool<UnitData>.StackCount, ObjectPool<UnitSkinBase>.StackCount, ObjectPool<UnitComponent>.StackCount,
+                ObjectPool<UnitSoundEmitter>.StackCount, ObjectPool<ShadowComponent>.StackCount,
+                ObjectPool<NetPathfindingCompoment>.StackCount, ObjectPool<ActorStateEmpty>.StackCount,
+                ObjectPool<AnimState_Play>.StackCount, ObjectPool<EventListener>.StackCount,
+            ];
         }
     });
 

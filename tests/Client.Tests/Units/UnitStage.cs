@@ -16,6 +16,12 @@ static class UnitStage
     /// <summary>What else is done for each new unit.</summary>
     public static Action? Furnishing { get; set; }
 
+    /// <summary>Who is in others' way. Once it is there, the level has a map that keeps it.</summary>
+    public static HashSet<IMapUnit>? OnMap { get; set; }
+
+    /// <summary>The weapon that every new unit holds.</summary>
+    public static string Weapon { get; set; } = "";
+
     public static UnitManager Units => UnitManager.Current!;
 
     /// <summary>Everything raised on the game that concerns units, with its data.</summary>
@@ -29,6 +35,7 @@ static class UnitStage
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldNpcperk;
         GameApp.Instance.GameData.Self.SelfUserId = PlayerUser;
         GameApp.Instance.EnterLevel(LevelTypeE.common, null);
+        Layers.SetName(GroundShadows.Layer, "Shadow");
         new SceneObject("Main Camera").Add<Camera>().Transform.EulerAngles = new(40, 0, 0);
         string[] heard = [GameMessage.UnitBaseCreated, GameMessage.OnJoinRoomCompleteNotify, GameMessage.OnUnitBaseDestroy];
         foreach (string name in heard)
@@ -71,12 +78,34 @@ static class UnitStage
     {
         public ILevelManager CreateLevel(LevelTypeE levelType) => new Level();
 
+        public IInventoryContainer NewInventoryContainer() => new Bags();
+
         public void FurnishUnit(UnitBase unit, Common_Creature data) => Furnishing?.Invoke();
+    }
+
+    sealed class Bags : IInventoryContainer
+    {
+        readonly InventoryItem weapon = new(Weapon);
+
+        public InventoryItem? GetEquip(int slot) => slot == 1 ? weapon : null;
+
+        public void ClearInventoryPool() { }
+    }
+
+    sealed class Map : DefaultWorldMap
+    {
+        public override void UnitChanged(IMapUnit unit) => OnMap!.Add(unit);
+
+        public override void UnitDestroyed(IMapUnit unit) => OnMap!.Remove(unit);
     }
 
     sealed class Level : LevelUnitManager, ILevelManager
     {
+        readonly Map map = new();
+
         public bool LevelLoadCompleted => true;
+
+        public IWorldMap? WorldMap => OnMap == null ? null : map;
 
         public CameraCtrl CameraCtrl { get; } = new(GameApp.Instance.GameData.CurLevelData, Units);
 

@@ -121,6 +121,7 @@ public sealed partial class JAnimRender
         if (JAnimLoader.defBuild is { } build)
             Store(build);
         BuildName = JAnimLoader.DEFAULT_ANIM_NAME;
+        anyWillDo = true;
     }
 
     void Index(string name, JAnimsDesc description)

@@ -67,6 +67,15 @@ public class Player : Role
             level.BindDrawObj(level.SetDrawObj(Skin.DrawObj, url), this);
     }
 
+    /// <summary>Without its files it can't run or stand yet, but it will.</summary>
+    protected override void Loop(string name)
+    {
+        if (Skin is { FirstLoadLock: true })
+            PlayOnly(name);
+        else
+            base.Loop(name);
+    }
+
     /// <summary>It plays what it is told, beginning with what it came with.</summary>
     protected virtual void AddStates()
     {

@@ -6,8 +6,6 @@ namespace Game;
 /// <summary>A unit that the server moves, turns and animates.</summary>
 public abstract class Role : Actor
 {
-    NetPathfindingCompoment? netPathfindingCompoment;
-
     /// <summary>The effect that shows it as the aim of a skill; 0: none.</summary>
     public int SkillSelect { get; private set; }
 
@@ -80,11 +78,8 @@ public abstract class Role : Actor
         var place = new Vector3(message.X, message.Y, message.Z) * 0.01f;
         float speed = message.Speed != 0 ? message.Speed * 0.01f : Data.Prop.Speed;
         netPathfindingCompoment?.Go(message.Type, place, message.Direction, speed, message.Speedy * 0.01f);
-        if (message.Action.Length == 0)
-            return;
-        ForgetOrders();
-        Order(message.Action, loop: true, percent: 0, speed: 0, message.ObjId);
-        State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
+        if (message.Action.Length > 0)
+            PlayOnly(message.Action);
     }
 
     public override void UpdateSkillSelect(int displayEffectID, bool hightlightModel)
@@ -116,6 +111,16 @@ public abstract class Role : Actor
         State.OnHeroPathfinding(new HeroPathfindingInfo(pos, TransformPrefab: prefabName));
 
     public virtual void CanclePathFinding() => State.OnIdleWithNoTag();
+
+    /// <summary>Loops that from now on. What waited for its files was ordered before, and is over.</summary>
+    protected void PlayOnly(string name)
+    {
+        FirstInitAnimPlayCache = null;
+        FirstInitAnimUpdateCache?.Playlist.Clear();
+        ForgetOrders();
+        Order(name, loop: true, percent: 0, speed: 0, Data!.UserObjId);
+        State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
+    }
 
     /// <summary>Appends an animation to those that it is to play.</summary>
     /// <param name="speed">In hundredths; 0 is the usual one.</param>

@@ -95,15 +95,21 @@ public sealed class ShadowComponent : BaseComponent
     public override void Destroy()
     {
         base.Destroy();
-        GameApp.Instance.PrefabManager?.Push(SkinObj);
-        (SkinObj, ShadowRender) = (null, null);
+        GiveBack();
     }
 
+    /// <summary>A component that is taken from its unit comes here before its end.</summary>
     public override void poolRecycle()
     {
         base.poolRecycle();
-        (SkinObj, ShadowRender) = (null, null);
+        GiveBack();
         mShadowColor = new Color(0, 0, 0, defaultShadowAlpha);
         (mLightRange, mShow, mShadowRange) = (0, true, 2);
+    }
+
+    void GiveBack()
+    {
+        GameApp.Instance.PrefabManager?.Push(SkinObj);
+        (SkinObj, ShadowRender) = (null, null);
     }
 }

@@ -32,13 +32,16 @@ public sealed partial class UnitData
 
     public bool CanAction(Com_Actions action) => actions.Contains(action);
 
+    /// <summary>For scripts, which put their own in its place.</summary>
+    public void DebugActions() { }
+
     /// <summary>Those that are offered in a bubble over the unit. The list is the same each time.</summary>
     public List<Com_Actions> GetBubbleActions()
     {
         bubbleActions.Clear();
         foreach (var action in actions)
         {
-            if (DBManager.Getinstance().GetResactionbutton((int)action) is { BubbleBtnSlot: 1 })
+            if (DBManager.Getinstance().GetResactionbutton((int)action) is { } button && button.IsBubbleAction())
                 bubbleActions.Add(action);
         }
         return bubbleActions;

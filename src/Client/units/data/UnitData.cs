@@ -7,6 +7,8 @@ namespace Game;
 /// <summary>What the client knows of one unit: the server's record and what follows from it.</summary>
 public sealed partial class UnitData : ObjectPoolItem<UnitData>
 {
+    const int WeaponSlot = 1;
+
     Resattribute? attribute;
     bool attributeKnown;
     Resstructure_template? structure;
@@ -19,6 +21,8 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     }
 
     public PropData Prop { get; }
+
+    public IInventoryContainer BagContainer { get; } = GameApp.Instance.Parts.NewInventoryContainer();
 
     /// <summary>For scripts.</summary>
     public string DataName { get; set; } = "";
@@ -154,6 +158,10 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
         }
     }
 
+    /// <summary>What it does with the weapon in its hand, or with the bare one.</summary>
+    public Resskill? WeaponSkill =>
+        DBManager.Getinstance().GetResweaponList().GetWeaponSkill(BagContainer.GetEquip(WeaponSlot)?.Prefab);
+
     public float Height => DBManager.Getinstance().GetResprefabradiusList().GetEntity(Prefab)?.SelectRange ?? SelectRange;
 
     /// <summary>Who never had health counts as dead too.</summary>
@@ -173,6 +181,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
         base.poolRecycle();
         Reset();
         Prop.poolRecycle();
+        BagContainer.ClearInventoryPool();
     }
 
     void Reset()

@@ -11,8 +11,15 @@ public partial class UnitSkinBase
     const string NoBank = "none";
     const int FullSanity = 200;
 
+    // Bones may not be shown everywhere: these only stand.
+    const string Bones = "skeleton";
+    const string StandingBones = "idle5";
+
     /// <summary>The latest frame of the current play that was heard.</summary>
     int runFrameIndex;
+
+    /// <summary>The game is the edition for its home country.</summary>
+    public static bool IsDomesticVersion { get; set; } = PlatformManager.Instance.getAppVersionType() is 2 or 3;
 
     /// <summary>A word on its looks waits for its files.</summary>
     public bool HasCacheAnimStateUpdate => Parent?.FirstInitAnimUpdateCache != null;
@@ -47,7 +54,13 @@ public partial class UnitSkinBase
         WexaAnimRender.mFrameSpeed = speed;
         WexaAnimRender.Percent = percent * 0.01f;
         ClearHeadUpPosition();
-        return WexaAnimRender.Play(anim, FaceDirection, loop);
+        bool onlyStands = IsDomesticVersion && WexaAnimRender.BankName == Bones;
+        bool plays = WexaAnimRender.Play(onlyStands ? StandingBones : anim, FaceDirection, loop);
+
+        // What stands for a unit without files doesn't know its animations.
+        if (!plays && !FirstLoadLock && !HasFindModel)
+            WexaAnimRender.TryAnyAnimation();
+        return plays;
     }
 
     public bool Pause(bool pause)

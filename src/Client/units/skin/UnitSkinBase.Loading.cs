@@ -43,6 +43,7 @@ public partial class UnitSkinBase
         WexaAnimRender.LoadAssetsComplete -= WexaAnimRender_LoadAssetsComplete;
         HasFindModel = WexaAnimRender.AssetList.Exists(WexaAnimRender.HasAsset);
         FaceDirection = ActorFaceEnum.FACING_NONE;
+        AdaptFaceDirecton(ignorePlayerSelf: false);
         Parent.UpdateColorCamp(null);
         if (Parent.FirstInitAnimUpdateCache is { } look)
         {

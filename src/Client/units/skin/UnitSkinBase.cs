@@ -44,6 +44,9 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
 
     public virtual bool HasParticleSystem { get; set; }
 
+    /// <summary>For scripts: it belongs to a weapon of some level.</summary>
+    public bool IsWeaponEffect() => Parent?.Data?.Prefab.Contains("_level") == true;
+
     bool IPooledOnce.InPool => mPoolDestroyed;
 
     static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;

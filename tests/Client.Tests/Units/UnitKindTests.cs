@@ -1,0 +1,114 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What units can do and can be asked, by what they are.</summary>
+public sealed class UnitKindTests
+{
+    [Fact]
+    public void AUnitKnowsItsRowsAndWhatItsWeaponDoes() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var tables = DBManager.Getinstance();
+        tables.GetResprefab2templateList().dictTable[2001L] = new Resprefab2template { Name = "beast", Id = 2001 };
+        tables.GetResweaponList().dictTable[1L] = new Resweapon { Name = "spear", SkillID = 7 };
+        tables.GetResprefab2templateList().FormatData();
+        tables.GetResweaponList().FormatData();
+        var kind = new Resattribute { Id = 2001 };
+        var skill = new Resskill { ID = 7 };
+        tables.GetResattributeList().dictTable[2001L] = kind;
+        tables.GetResskillList().dictTable[7L] = skill;
+
+        UnitStage.Weapon = "spear";
+        var data = new UnitData();
+        Assert.Null(data.Resattribute);
+        data.SetCommonCreature(new Common_Creature { Prefab = "beast" }, bSendPropChangeMsg: false);
+        Assert.Equal((2001u, kind, skill), (data.TemplateId, data.Resattribute, data.WeaponSkill));
+
+        // What has no number keeps the one before, and a row that was missing stays so.
+        Assert.Null(data.Resstructure_template);
+        tables.GetResstructure_templateList().dictTable[2001L] = new Resstructure_template { ID = 2001 };
+        data.SetCommonCreature(new Common_Creature { Prefab = "dockhare" }, bSendPropChangeMsg: false);
+        Assert.Equal((2001u, null), (data.TemplateId, data.Resstructure_template));
+    });
+
+    [Fact]
+    public void NobodyButItsPlayerSeesWhoIsInvisible() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var other = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        Assert.Equal((true, true), Shown(invisible: 0, hidden: 0));
+        Assert.Equal((true, false), Shown(invisible: 1, hidden: 0));
+        Assert.Equal((false, false), Shown(invisible: 1, hidden: 1));
+        Assert.Equal((true, false), Shown(invisible: 1, hidden: 0));
+        Assert.Equal((true, true), Shown(invisible: 0, hidden: 0));
+
+        (bool, bool) Shown(int invisible, int hidden)
+        {
+            foreach (var unit in new[] { UnitStage.Units.Self!, other })
+            {
+                unit.Data!.Prop[ValueType.PropInvisableCamp] = invisible;
+                unit.Data.Prop[ValueType.PropHide] = hidden;
+            }
+            return (UnitStage.Units.Self!.Skin!.Show, other.Skin!.Show);
+        }
+    });
+
+    [Fact]
+    public void ByNightOnlyLampsGiveLight() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var lamp = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        lamp.Data!.Prop[ValueType.PropLightRadius] = 300;
+        var self = UnitStage.Units.Self!;
+        self.Skin!.Position = new(3, 0, 0);
+        Assert.True(UnitConditionHelper.IsInLightRange(self, []));
+        GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
+        Assert.True(UnitConditionHelper.IsInLightRange(self, [lamp]));
+        self.Skin.Position = new(3.1f, 0, 0);
+        Assert.False(UnitConditionHelper.IsInLightRange(self, [lamp]));
+        self.Skin.Position = default;
+        UnitStage.Units.DestroyImmediately(lamp);
+        Assert.False(UnitConditionHelper.IsInLightRange(self, [lamp]));
+    });
+
+    [Fact]
+    public void ThingsOfTheClientAreOpenedCountedAndGone() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var heard = new List<string>();
+        string[] events = [GameMessage.LevelMsg_OnOpenContainer, GameMessage.LevelMsg_OnCloseContainer];
+        foreach (string name in events)
+            GameApp.Instance.AddEventListener(name, e => heard.Add($"{e.Type} {e.Data}"));
+        GameApp.Instance.AddEventListener(GameMessage.MainWnd_onSetLockInfo,
+            e => heard.Add($"{((ClientLua_LockUnitMsg)e.Data!).lockType} {((ClientLua_LockUnitMsg)e.Data!).propNum}"));
+        var data = ObjectPool<UnitData>.New();
+        uint id = data.UserObjId = data.Prop.ObjId = UnitStage.Units.CreateLocalUnitID();
+        var thing = UnitStage.Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
+
+        Act(game_action_type.GameActionOpen, UnitStage.PlayerId);
+        Act(game_action_type.GameActionClose, UnitStage.PlayerId);
+        Act(game_action_type.GameActionPick, UnitStage.PlayerId);
+        Act(game_action_type.GameActionOpen, by: 5);
+        data.Prop[ValueType.PropNum] = 3;
+        Assert.Equal([$"{events[0]} {id}", $"{events[1]} {id}", "2 3"], heard);
+
+        UnitStage.Units.DestroyImmediately(thing);
+        GameApp.Instance.DispatchOnePropChangeEvent(id, ValueType.PropNum, null);
+        Assert.Equal((3, null), (heard.Count, UnitStage.Units.GetUnitByObjId(id)));
+
+        void Act(game_action_type what, uint by) => UnitStage.Receive(ServerMessageID.ServerActionStart,
+            new Server_Action_Start { ActionType = what, ActionObjId = by, ActionTargetId = id });
+    });
+
+    [Fact]
+    public void APortalBringsTheShadowThatItStandsIn() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "portal_person" });
+        var shadow = UnitStage.Units.GetUnitByObjId(UnitManager.LocalStartUnitID + 1)!.Data!;
+        Assert.Equal(3, UnitStage.Units.UnitLst.Count);
+        Assert.Equal(("shadow_portal", UnitManager.LocalStartUnitID + 2, 9u), (shadow.Prefab, shadow.UserId, shadow.OwnerID));
+    });
+}
