@@ -14,8 +14,12 @@ public sealed class SampleServerTests
         using var backend = new Backend();
         backend.EnterGame();
         var seen = new List<string>();
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear),
-            e => seen.Add("comes " + ((Server_Creature_Appear)e.Data!).Creature.Name));
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear), e =>
+        {
+            var one = ((Server_Creature_Appear)e.Data!).Creature;
+            int looks = one.Prop.PropertyInt.Single(static property => property.Type == ValueType.PropRotation).Value;
+            seen.Add($"{one.Name} looks to {looks}");
+        });
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => seen.Add("at " + ((Server_Pos_Sync)e.Data!).X));
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => seen.Add("goes"));
 
@@ -24,11 +28,15 @@ public sealed class SampleServerTests
         Send(ClientMessageID.ClientAuthGameRequest,
             new Client_AuthGameRequest { RoleId = bob, Token = backend.Realm.GamePasses.Issue(bob) });
         Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250 });
+        Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
         Headless.Until(() => seen.Count == 2);
-        line.Close(byReset: false);
+
+        // As newcomers see him.
+        backend.Manager.SendNetMessage(new Client_Ready_Ntf());
         Headless.Until(() => seen.Count == 3);
-        Assert.Equal(["comes Bob", "at 250", "goes"], seen);
+        line.Close(byReset: false);
+        Headless.Until(() => seen.Count == 4);
+        Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], seen);
         Assert.Equal(250, Assert.Single(backend.Realm.Players.RolesOf("bob")).X);
     });
 

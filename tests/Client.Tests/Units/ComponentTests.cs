@@ -1,0 +1,115 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Behaviours that units have beside their own.</summary>
+public sealed class ComponentTests
+{
+    static readonly List<string> heard = [];
+
+    [Fact]
+    public void ComponentsRunInOrderAndANewOneTakesAFreePlace() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var components = UnitStage.Units.Self!.Component!;
+        var first = components.AddComponent<Probe<int>>();
+        var second = components.AddComponent<Probe<uint>>();
+        var third = components.AddComponent<Probe<long>>();
+        foreach (var component in new BaseComponent[] { first, second, third, third })
+            component.Enable = true;
+        second.AddEventListener("x", static _ => heard.Add("x"));
+        components.RemoveComponent<Probe<uint>>();
+        Assert.Equal(["Int32 on", "UInt32 on", "Int64 on", "UInt32 gone from nobody"], heard);
+
+        heard.Clear();
+        components.GetOrAddComponent<Probe<char>>().Enable = true;
+        Assert.Same(first, components.AddComponent<Probe<int>>());
+        first.Enable = false;
+        components.Update();
+        components.DoData();
+        Assert.Equal(["Char on", "Int32 off", "Char runs", "Int64 runs", "Int32 looks", "Char looks", "Int64 looks"], heard);
+
+        var again = components.AddComponent<Probe<uint>>();
+        Assert.Same(second, again);
+        Assert.Equal((false, false), (again.Enable, again.HasEventListener("x")));
+    });
+
+    [Fact]
+    public void DroppedThingsFlyToTheirPlace() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var thing = new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } };
+        thing.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropPosX, Value = 500 });
+        GameApp.Instance.LevelManager!.CreateUnit(thing, LevelUnitManager.DropFromPoint, 700, 300, 0);
+        var unit = UnitStage.Units.GetUnitByObjId(9)!;
+        var drop = unit.Component!.GetComponent<DropComponent>()!;
+        Assert.InRange(drop.height, 0.3f, 2);
+        drop.height = 1;
+        Fly(0.25, new(6, 2.5f, 0));
+        Fly(0.25, new(5, 0, 0));
+        Assert.False(drop.Enable);
+
+        void Fly(double seconds, Vector3 place)
+        {
+            Headless.Frame(seconds);
+            Assert.InRange(Vector3.Distance(place, unit.Skin!.SkinObj!.Transform.Position), 0, 1e-4f);
+            Assert.Equal(new Vector3(5, 0, 0), unit.Skin.Position);
+        }
+    });
+
+    [Fact]
+    public void AFootShadowIsAsLargeAsTheServerSays() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        unit.Data!.Prop[ValueType.PropShadowsize] = 150;
+        Assert.Null(unit.Component!.GetComponent<ShadowComponent>());
+        UnitStage.Show(unit);
+        var spot = unit.Skin!.SkinObj!.GetInChildren<SpriteRenderer>()!;
+        Assert.Equal((1.5f, GroundShadows.Layer), (spot.Transform.LocalScale.X, spot.Object.Layer));
+        foreach (int size in new[] { 0, 200 })
+        {
+            unit.Data.Prop[ValueType.PropShadowsize] = size;
+            Assert.Equal(size != 0, spot.Object.ActiveInScene);
+        }
+        Assert.Equal(2, spot.Transform.LocalScale.X);
+        unit.Component.RemoveComponent<ShadowComponent>();
+        Assert.Null(unit.Skin.SkinObj.GetInChildren<SpriteRenderer>(inactiveToo: true));
+    });
+
+    [Fact]
+    public void AnEffectCanBeAUnit() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var flame = new SceneObject("Effect/1002/Prefabs/flame.prefab");
+        var picture = flame.Add<MeshRenderer>();
+        GameApp.Instance.PrefabManager!.Push(flame);
+        var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "Flame", Type = (int)UnitType.Effect });
+        Assert.Same(unit.Skin!.PrefabRootObj, flame.Transform.Parent!.Object);
+        unit.Skin.DoLocalColorAnim(0, Color.Black);
+        Headless.Frame(0.03);
+        int tint = ShaderValue.Number("_TintColor");
+        Assert.True(picture.Values().TryGet(tint, out var color, out _));
+        Assert.Equal(new Vector4(0, 0, 0, 1), color);
+        UnitStage.Units.DestroyImmediately(unit);
+        Assert.True(flame is { Alive: true, ActiveInScene: false });
+        Assert.True(picture.Values().TryGet(tint, out color, out _));
+        Assert.Equal(Vector4.One, color);
+    });
+
+    sealed class Probe<T> : BaseComponent
+    {
+        public override void OnEnable() => Say(Enable ? "on" : "off");
+
+        public override void Update() => Say("runs");
+
+        public override void DoData() => Say("looks");
+
+        public override void Destroy() => Say($"gone from {(Parent == null ? "nobody" : "its unit")}");
+
+        static void Say(string what) => heard.Add($"{typeof(T).Name} {what}");
+    }
+}
