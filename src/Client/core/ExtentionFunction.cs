@@ -1,12 +1,15 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Reads the numbers that tables and scripts keep in texts.</summary>
+/// <summary>What everybody needs for scene objects, and for the numbers that tables and scripts keep in texts.</summary>
 public static class ExtentionFunction
 {
+    public static T GetOrAddComponent<T>(this SceneObject gameObject) where T : Component, new() => gameObject.GetOrAdd<T>();
+
     public static int[] ToInts(this string? content, char separator) =>
         string.IsNullOrEmpty(content) ? [] : Array.ConvertAll(content.Split(separator), ToInt);
 

@@ -47,7 +47,7 @@ public interface IGameParts
 
     IUnitUptMgr NewUnitUptMgr() => new NoUnitUptMgr();
 
-    IEffectManager NewEffectManager() => new NoEffectManager();
+    IEffectManager NewEffectManager() => new EffectManager();
 
     IPrefabManager NewPrefabManager() => new PrefabManager();
 

@@ -29,11 +29,3 @@ public interface IEffectManager
     /// <summary>Keeps an object in the scene for some frames before it goes back to its pool.</summary>
     void DelayDestoryGameObj(SceneObject gameObject, int frames) => GameApp.Instance.PrefabManager?.Push(gameObject);
 }
-
-/// <summary>No effects.</summary>
-sealed class NoEffectManager : IEffectManager
-{
-    public void Update() { }
-
-    public void Destroy() { }
-}

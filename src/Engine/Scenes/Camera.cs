@@ -48,7 +48,7 @@ public sealed partial class Camera : Component
     public float Depth { get; set; }
 
     /// <summary>One bit for each layer that it sees.</summary>
-    public int CullingMask { get; set; } = -1;
+    public int CullingMask { get; set; } = ~(1 << Layers.UI);
 
     public ClearMode Clear { get; set; }
 

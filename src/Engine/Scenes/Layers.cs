@@ -5,9 +5,12 @@ public static class Layers
 {
     public const int Count = 32;
 
+    /// <summary>Of what stands among windows; cameras don't see it unless they are told to.</summary>
+    public const int UI = 31;
+
     static readonly string?[] names = new string?[Count];
 
-    static Layers() => names[0] = "Default";
+    static Layers() => (names[0], names[UI]) = ("Default", "UI");
 
     public static void SetName(int layer, string name) => names[layer] = name;
 

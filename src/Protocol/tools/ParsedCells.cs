@@ -103,6 +103,17 @@ public sealed partial class Resskill
     public Vector2 SkillRect;
 }
 
+/// <summary>Lists that scripts may fill.</summary>
+public sealed partial class Resmainroleinfo
+{
+    public readonly List<int> m_HairList = [];
+    public readonly List<int> m_FaceList = [];
+    public readonly List<int> m_FacialList = [];
+    public readonly List<int> m_MakeupList = [];
+    public readonly List<int> m_MoustacheList = [];
+    public readonly List<int> m_DefaultList = [];
+}
+
 public sealed partial class Resstructure_template
 {
     public List<string> tags = [];

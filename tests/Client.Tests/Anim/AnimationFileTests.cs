@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Game.Tests;
 
 public sealed class AnimationFileTests
@@ -70,6 +72,20 @@ public sealed class AnimationFileTests
             Assert.Throws<InvalidDataException>(() => JAnimLoader.LoadAnim(File(bytes), new JAnims()));
             Assert.Throws<InvalidDataException>(() => JAnimLoader.LoadAnimDesc(File(bytes), null));
         }
+    }
+
+    [Theory]
+    [InlineData("0123456789abcdef", 0, 8)]
+    [InlineData("0123456789abcdef0", 0, 16)]
+    [InlineData("0123456789abcdef0", 9, 8)]
+    [InlineData("PK23456789abcdef", 0, 0)]
+    public void BlocksThatAnotherByteFollowsAreHidden(string text, int length, int hidden)
+    {
+        byte[] plain = Encoding.ASCII.GetBytes(text);
+        byte[] bytes = [.. plain];
+        Assert.Equal(hidden > 0, ZipFileReader.EncryptDYN(bytes, length));
+        Assert.Equal(plain[hidden..], bytes[hidden..]);
+        Assert.Equal(hidden, bytes.Zip(plain).Count(static pair => pair.First != pair.Second));
     }
 
     static JAnimFileItem File(byte[] bytes) => new("beast", bytes, bytes.Length);

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Engine;
+using Engine.Display;
+using Engine.Graphics;
 using Engine.Scenes;
 
 namespace Game.Tests;
@@ -66,6 +68,20 @@ public sealed class CameraCtrlTests
         Step(camera);
         Step(camera);
         Assert.Equal(still, camera.CameraTransf.Position);
+    });
+
+    [Fact]
+    public void AWideWindowShowsNoMoreToTheSides() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start();
+        Screen.Open(new ScriptedWindow(2400, 1080, new NullGpu()));
+        var camera = new SceneObject("Main Camera").Add<Camera>();
+        new SceneObject("view").Add<VertMinusCameraFOV>();
+        Headless.Frame();
+        Assert.Equal(49.6f, camera.FieldOfView, 0.1f);
+        camera.FieldOfView = 30;
+        Headless.Frame();
+        Assert.Equal(30, camera.FieldOfView);
     });
 
     static (CameraCtrl Camera, Units Units, LevelData Level) Start()

@@ -20,6 +20,9 @@ public sealed class FigurePictureTests
     public void TheyFadeAsAWhole() => FreshClient.Run(static () => PictureCheck.Scene(new Fading()));
 
     [Fact]
+    public void TheyAreShownInWindows() => FreshClient.Run(static () => PictureCheck.Scene(new Portraits(), frames: 30));
+
+    [Fact]
     public void AllShadersCompile() => FreshClient.Run(static () => PictureCheck.Offscreen(16, 16, static () =>
     {
         AssetFolders.SetUp();

@@ -40,6 +40,22 @@ public sealed class JAnimLoaderTests
         Assert.Null(JAnimLoader.TryGetAnims("unused"));
     });
 
+    /// <summary>In low quality too, which has no picture of its own here.</summary>
+    [Fact]
+    public void PicturesAppearWhenTheyArrive() => FreshClient.Run(static () =>
+    {
+        Recorder.Answers["IFairyUtils.mQuality"] = static () => 0;
+        AnimFolders.Start("beast");
+        Assert.Equal("tex_low/", JAnimLoader.AssetTexFolder);
+        var renderer = AnimFolders.Show("beast", "run", async: true);
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.03);
+            return renderer.mTextureLoaded;
+        });
+        Assert.NotEqual(JAnimLoader.TempTexture.texture, Assert.Single(renderer.MeshColorIndex).mTex);
+    });
+
     [Fact]
     public void ALevelsEndForgetsBuilds() => FreshClient.Run(static () =>
     {

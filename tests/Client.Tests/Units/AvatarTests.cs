@@ -1,5 +1,7 @@
+using System.Numerics;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Ui;
 using Tovrin;
 using static Game.UtilFunc;
 
@@ -22,6 +24,10 @@ public sealed class AvatarTests
         var read = AvatarInfo.Parse(chosen.ToIcon());
         Assert.Equal((1, 12, 61, 71), (read.ModId, read.Avatar[1], read.Avatar[6], read.Avatar[7]));
         Assert.Equal(new Color(0.2f, 0.4f, 1), read.AvatarColor[1]);
+
+        // Texts come from other players.
+        string usual = new AvatarInfo(1).ToIcon();
+        Assert.All(["", "icon://?", "icon://YwAA"], wrong => Assert.Equal(usual, AvatarInfo.Parse(wrong).ToIcon()));
     });
 
     [Fact]
@@ -53,7 +59,55 @@ public sealed class AvatarTests
         for (int i = 0; i < 100; i++)
             Headless.Frame(0.05);
         Assert.Equal(("idle_loop", true), (renderer.AnimName, renderer.PlayLoop));
-        Assert.Empty(animListDic);
+
+        ChangeAvatarAnim(renderer, ["run_loop"], 1, flash: false);
+        Assert.Equal(["idle_loop", "run_loop"], animListDic[renderer]);
+        figure.DestroyNow();
+        CreateJAnirender(figure = new SceneObject("another"), "player", "player");
+        ChangeAvatarAnim(figure.Get<JAnimRender>(), ["idle_up"], 0, flash: true);
+        Assert.Equal(("idle", ActorFaceEnum.FACING_UP), (figure.Get<JAnimRender>()!.AnimName, figure.Get<JAnimRender>()!.PlayFace));
+        Assert.Single(animListDic);
+    });
+
+    [Fact]
+    public void EffectsFollowAUnit() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new() { UserObjId = 8001, Prefab = "mossback", Prop = new() });
+        CreateJanimEffect(unit, "glimmer", "head");
+        UnitStage.Show(unit);
+        var holder = unit.Skin!.WexaAnimRender!.Transform.Find("head")!;
+        var effect = Assert.Single(holder.Children).Object;
+        Assert.Equal(2, effect.Transform.Children.Count);
+        Assert.True(holder.LocalPosition.Y > 0.5f);
+        GameApp.Instance.EffectManager!.RemoveUnitEffect(unit);
+        Assert.False(effect.Alive);
+    });
+
+    [Fact]
+    public void WhatWindowsShowIsNotSeenInTheWorld() => FreshClient.Run(static () =>
+    {
+        var (figure, thing, place) = (new SceneObject("figure"), new SceneObject("thing"), new GGraph());
+        place.ShowSceneObject(figure);
+        UIAvatarAttachObj(thing, figure, place.Wrapper!, "hand", Vector3.Zero);
+        Assert.Equal((Layers.UI, Layers.UI), (figure.Layer, thing.Layer));
+        Assert.Equal(0, new SceneObject("eye").GetOrAddComponent<Camera>().CullingMask & 1 << thing.Layer);
+        Assert.Equal("hand", thing.Transform.Parent!.Object.GetOrAddComponent<JAnimRenderAttachSymbols>().Symbols);
+    });
+
+    [Fact]
+    public void TheEndOfTheOwnWalkIsTold() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var told = new List<object?>();
+        Action<GEvent> hear = e => told.Add(e.ListenerData);
+        AddPerfromPathFindingComplete(hear, "first");
+        AddPerfromPathFindingComplete(hear, "second");
+        var walk = UnitStage.Units.Self!.Component!.GetComponent<PathfindingComponent>()!;
+        walk.DispatchEvent(PathfindingComponent.Pathfinding_Complete);
+        RemovePerfromPathFindingComplete(hear, "first");
+        walk.DispatchEvent(PathfindingComponent.Pathfinding_Complete);
+        Assert.Equal(["first", "second", "second"], told);
     });
 
     [Fact]

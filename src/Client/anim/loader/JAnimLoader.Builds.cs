@@ -18,13 +18,13 @@ public sealed partial class JAnimLoader
             return null;
         var build = into ?? new JBuild();
         uint version = file.ReadUInt32();
-        int symbols = file.ReadInt32();
+        uint symbols = file.ReadUInt32();
         file.Skip(4);
         build.mName = file.ReadString();
         int materials = file.ReadCount(4);
         for (int i = 0; i < materials; i++)
             build.mMaterialNames.Add(file.ReadString());
-        for (int i = 0; i < symbols; i++)
+        for (uint i = 0; i < symbols; i++)
         {
             var symbol = SimplePool<JSymbol>.New();
             build.mBuildSymbols.Add(symbol);

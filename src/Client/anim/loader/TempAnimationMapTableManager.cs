@@ -39,13 +39,9 @@ public sealed class TempAnimationMapTableManager
     {
         if (!buildMap.TryGetValue(build, out var info))
             buildMap[build] = info = new TempInfo();
-        info.Model = model;
+        info.SpineName = model;
         foreach (string animation in animations)
-        {
-            if (!info.Names.Contains(animation))
-                info.Names.Add(animation);
-            info.Replacements[animation] = "";
-        }
+            info.aniNameMap[animation] = "";
     }
 
     /// <exception cref="InvalidOperationException">The build wasn't mapped.</exception>
@@ -53,8 +49,8 @@ public sealed class TempAnimationMapTableManager
     {
         if (!buildMap.TryGetValue(build, out var info))
             throw new InvalidOperationException("映射表配置错误！！");
-        foreach (var (name, replacement) in info.Names.Zip(replacements))
-            info.Replacements[name] = replacement;
+        for (int i = 0; i < Math.Min(replacements.Count, info.aniNameMap.Count); i++)
+            info.aniNameMap.SetAt(i, replacements[i]);
     }
 
     /// <returns>Whether the build is shown with another model.</returns>
@@ -62,20 +58,18 @@ public sealed class TempAnimationMapTableManager
     {
         if (!buildMap.TryGetValue(build, out var info))
             return false;
-        model = info.Model;
+        model = info.SpineName;
         return true;
     }
 
     /// <summary>The animation's name in the model that replaces the build, or the same name.</summary>
     public string CheckReplaceModelAnimation(string build, string animation) =>
-        buildMap.GetValueOrDefault(build)?.Replacements.GetValueOrDefault(animation) ?? animation;
+        buildMap.GetValueOrDefault(build)?.aniNameMap.GetValueOrDefault(animation) ?? animation;
 
     sealed class TempInfo
     {
-        public string Model { get; set; } = "";
+        public string SpineName { get; set; } = "";
 
-        public List<string> Names { get; } = [];
-
-        public Dictionary<string, string> Replacements { get; } = [];
+        public OrderedDictionary<string, string> aniNameMap { get; } = [];
     }
 }

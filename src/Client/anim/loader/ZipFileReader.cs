@@ -3,6 +3,13 @@ namespace Game;
 /// <summary>Opens the files of animations, each in the folder of its asset.</summary>
 public static class ZipFileReader
 {
+    const int BlockSize = 8;
+
+    /// <summary>Where each byte of a block goes.</summary>
+    static readonly byte[] places = [5, 2, 7, 0, 3, 6, 1, 4];
+
+    static readonly byte[] masks = [0x5b, 0xc2, 0x17, 0x9e, 0x64, 0xa9, 0x3d, 0xf0];
+
     /// <summary>Null when there is none.</summary>
     /// <param name="entry">"anim.bin" or "build.bin"; the file itself ends in ".bytes".</param>
     public static JAnimFileItem? OpenBinaryReader(string directory, string entry)
@@ -22,6 +29,26 @@ public static class ZipFileReader
     /// <summary>The file whose bytes have just arrived; null when there is none.</summary>
     public static JAnimFileItem? OpenBinaryCallback(string path, int length) =>
         length > 0 ? new JAnimFileItem(path, BytesReader.AsyncBytes, length) : null;
+
+    /// <summary>For scripts: makes bytes unreadable in their place, unless they are a packed archive.</summary>
+    /// <param name="length">0 is all of them.</param>
+    /// <returns>Whether they were changed.</returns>
+    public static bool EncryptDYN(byte[] bytes, int length)
+    {
+        length = length == 0 ? bytes.Length : length;
+        if (length > 0 && bytes[0] == 'P' || length > 1 && bytes[1] == 'K')
+            return false;
+        Span<byte> block = stackalloc byte[BlockSize];
+
+        // The last byte stays, and so does the block that it ends.
+        for (int start = 0; start + BlockSize < length; start += BlockSize)
+        {
+            bytes.AsSpan(start, BlockSize).CopyTo(block);
+            for (int i = 0; i < BlockSize; i++)
+                bytes[start + places[i]] = (byte)(block[i] ^ masks[i]);
+        }
+        return true;
+    }
 
     internal static string PathOf(string directory, string entry) => $"{directory}/{entry.Replace(".bin", "")}.bytes";
 }

@@ -14,8 +14,6 @@ public sealed partial class JAnimRender
     /// <summary>Whether it loads without holding up the frame.</summary>
     public bool BLoadAsync = true;
 
-    public Action? LoadAssetsComplete;
-
     public bool IsAsyncLoading => mLoadingAssetsCount > 0 || mLoadingAnimState == AnimsLoad.Pending;
 
     public bool IsAsyncLoaded => mLoadingAssetsCount == 0 && (!BLoadAsync || mLoadingAnimState == AnimsLoad.Done);
@@ -102,7 +100,7 @@ public sealed partial class JAnimRender
 
     void LoadAssetsSuccess()
     {
-        LoadAssetsComplete?.Invoke();
+        OnLoadAssetsComplete();
         mNeedUpdateNameList = true;
         if (mAnimFileDescList.Count == 0 && mBuildIndexList.Count == 0)
             UsePlaceholder();

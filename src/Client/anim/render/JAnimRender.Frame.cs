@@ -33,20 +33,7 @@ public sealed partial class JAnimRender
     /// <summary>At its end: the update stops as soon as the last frame is shown with all textures.</summary>
     bool delayDisable;
 
-    /// <summary>It was shown with all textures once.</summary>
-    bool isAnimReady;
-
-    bool hasSendAssetLoading;
-
     public int mFrameIdx;
-
-    /// <summary>Gets whether it loops, and its name.</summary>
-    public Action<bool, string>? Complete;
-
-    public Action<JAnimRender>? JComplete;
-    public Action? ShownAnimComplete;
-    public Action? AssetLoading;
-    public Action? AssetLoadingComplete;
 
     /// <summary>Gets the frame's number at each step.</summary>
     public Action<int>? WhenRefreshFrame { get; set; }
@@ -72,6 +59,7 @@ public sealed partial class JAnimRender
             return;
         if (mPlayAnims != null && mPlayAnims.name != mCacheKey.mAnimsName && mCacheKey.mAnimsName.Length > 0)
             ReloadAnims();
+        mPlayAnims?.UpdateLife();
         foreach (string asset in mAssetList)
             JAnimLoader.TryGetAnims(asset);
         CheckUpdate();
@@ -175,8 +163,7 @@ public sealed partial class JAnimRender
             if (mFrameIdx != before)
             {
                 mPlayComplete = true;
-                Complete?.Invoke(PlayLoop, mAnimName);
-                JComplete?.Invoke(this);
+                OnComplete();
             }
 
             // A callback may have started another animation.

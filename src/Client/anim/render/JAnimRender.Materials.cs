@@ -53,7 +53,7 @@ public sealed partial class JAnimRender
         }];
     }
 
-    void Show(Mesh mesh)
+    void UpdateMeshData(Mesh mesh)
     {
         if (mMr is not { Alive: true })
             mMr = Object.GetOrAdd<MeshRenderer>();
@@ -70,7 +70,10 @@ public sealed partial class JAnimRender
     void ChooseMaterials(List<Material?> materials)
     {
         int count = MeshColorIndex.Count;
-        bool translucent = count > 0 && MeshColorIndex[0].mColor.A * mModelColor.A <= Opaque;
+
+        // A symbol's own alpha doesn't count when it is below 0.
+        float own = count > 0 ? MeshColorIndex[0].mColor.A : 1;
+        bool translucent = (own < 0 ? 1 : own) * mModelColor.A <= Opaque;
         var before = translucent ? RenderDepthShader : xrayOn ? HiddenShader : null;
         var material = JAnimLoader.GetMaterial(GetRenderShader(translucent));
         var first = JAnimLoader.GetMaterial(before);

@@ -35,18 +35,18 @@ public sealed partial class JAnimRender
         if (mPlayBuild == null)
             return;
         attachLayers = 0;
-        var frame = FindFrame();
+        var frame = UpdateFrameAnimCalc();
         totalLayers = frame.mUpdateFrameElement.Count + attachLayers;
         bool before = mTextureLoaded;
         (mTextureLoaded, noTextureLoaded) = (frame.finishLoad, frame.NoTexture);
         mBoundBox = frame.mBoundBox;
         MeshColorIndex = frame.mMeshColorIndex;
-        Show(frame.mMesh);
+        UpdateMeshData(frame.mMesh);
         TellShown(before);
     }
 
     /// <summary>The current frame, as another renderer made it already or made now.</summary>
-    JAnimCacheFrame FindFrame()
+    JAnimCacheFrame UpdateFrameAnimCalc()
     {
         int count = mPlayAnim!.mFrames.Count;
         if (count == 0 || mFrameIdx < 0)
@@ -175,32 +175,4 @@ public sealed partial class JAnimRender
     }
 
     static bool IsSame(Color a, Color b) => (a.ToVector() - b.ToVector()).LengthSquared() < 1e-10f;
-
-    void TellShown(bool texturesBefore)
-    {
-        if (mTextureLoaded && !isAnimReady)
-            isAnimReady = true;
-        else if (isAnimReady && hasSendAssetLoading)
-            OnAssetLoadingComplete();
-        else if (isAnimReady)
-            OnAssetLoading();
-        if (mTextureLoaded && !texturesBefore)
-            ShownAnimComplete?.Invoke();
-    }
-
-    void OnAssetLoading()
-    {
-        if (!noTextureLoaded && !isAnimsLoading)
-            return;
-        hasSendAssetLoading = true;
-        AssetLoading?.Invoke();
-    }
-
-    void OnAssetLoadingComplete()
-    {
-        if (noTextureLoaded || isAnimsLoading)
-            return;
-        hasSendAssetLoading = false;
-        AssetLoadingComplete?.Invoke();
-    }
 }

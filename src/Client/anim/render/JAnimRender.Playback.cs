@@ -26,8 +26,6 @@ public sealed partial class JAnimRender
     /// <summary>A non-looping animation has reached its end, or a looping one its first round.</summary>
     public bool mPlayComplete;
 
-    public Action? LoadAnimComplete;
-
     /// <summary>Where the loading of the animation file stands.</summary>
     enum AnimsLoad
     {
@@ -53,7 +51,7 @@ public sealed partial class JAnimRender
             else if (suffix < 0)
                 Play(value, ActorFaceEnum.FACING_DOWN);
             else
-                Play(value[..suffix], Enum.Parse<ActorFaceEnum>("FACING" + value[suffix..].ToUpperInvariant()));
+                Play(value[..suffix], Enum.Parse<ActorFaceEnum>(FacingName(value[suffix..])));
         }
     }
 
@@ -68,6 +66,10 @@ public sealed partial class JAnimRender
                 PlayLoop = false;
         }
     }
+
+    /// <summary>Whether a name can be set as <see cref="AnimationName"/>: it ends in a facing, or has but one word.</summary>
+    public static bool HasFacing(string name) =>
+        name.LastIndexOf('_') is var suffix && (suffix < 0 || Enum.TryParse<ActorFaceEnum>(FacingName(name[suffix..]), out _));
 
     public bool Play(string name, ActorFaceEnum face, bool isLoop)
     {
@@ -232,6 +234,8 @@ public sealed partial class JAnimRender
         return file;
     }
 
+    static string FacingName(string suffix) => "FACING" + suffix.ToUpperInvariant();
+
     void UseAnims(JAnims? anims)
     {
         mPlayAnims = anims;
@@ -253,7 +257,7 @@ public sealed partial class JAnimRender
         isAnimsLoading = false;
         if (isAnimReady)
             OnAssetLoadingComplete();
-        LoadAnimComplete?.Invoke();
+        OnLoadAnimComplete();
         Invalidate();
     }
 

@@ -32,6 +32,21 @@ public sealed class JAnimRenderAttachSymbols : Component
 
     public uint mSymbolsHash { get; private set; }
 
+    /// <summary>Hangs something on a symbol of a figure, beside what hangs there already.</summary>
+    /// <param name="avatar">The figure, or what has it below it as "prefabRoot".</param>
+    public static void Hang(SceneObject attached, SceneObject avatar, string symbol, Vector3 offset)
+    {
+        var figure = avatar.Transform.Find("prefabRoot") ?? avatar.Transform;
+        var holder = figure.Find(symbol)?.Object ?? new SceneObject(symbol, figure) { Layer = avatar.Layer };
+        var follower = holder.GetOrAdd<JAnimRenderAttachSymbols>();
+        follower.mOffset = offset;
+        follower.Symbols = symbol;
+        follower.Enabled = true;
+        attached.Transform.SetParent(holder.Transform, keepWorldPlace: false);
+        attached.Transform.Reset();
+        figure.Object.Get<JAnimRender>()?.UpdateAttachSymbols();
+    }
+
     public void Clear()
     {
         mSymbols = "";

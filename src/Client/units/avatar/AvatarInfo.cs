@@ -19,12 +19,14 @@ public static partial class UtilFunc
 
         public AvatarInfo() { }
 
-        /// <summary>As the role looks by default.</summary>
+        /// <summary>As the role looks by default. One that isn't known looks like the first of all.</summary>
         public AvatarInfo(int modId)
         {
-            ModId = modId;
-            var row = DBManager.Getinstance().GetResmainroleinfo(modId)
-                ?? throw new ArgumentException($"There is no role {modId}");
+            var tables = DBManager.Getinstance();
+            var row = tables.GetResmainroleinfo(modId) ?? tables.GetResmainroleinfoList().Rows.FirstOrDefault();
+            ModId = row?.ID ?? modId;
+            if (row == null)
+                return;
             int[] parts =
             [
                 row.DefaultHair, row.DefaultFace, row.DefaultFacial, row.DefaultMakeup, row.DefaultBeard,
@@ -62,8 +64,10 @@ public static partial class UtilFunc
         /// <summary>What the text doesn't say, or says wrongly, is as usual for the role.</summary>
         public static AvatarInfo Parse(string icon)
         {
-            byte[] bytes = Convert.FromBase64String(icon.Replace(Mark, ""));
-            var info = new AvatarInfo(bytes[0]);
+            byte[] bytes = new byte[icon.Length];
+            Convert.TryFromBase64String(icon.Replace(Mark, ""), bytes, out int length);
+            Array.Resize(ref bytes, length);
+            var info = new AvatarInfo(bytes.FirstOrDefault());
             var parts = DBManager.Getinstance().GetResavatarpartList().ID2Dict;
             for (int i = 0; i < PartsInText; i++)
             {

@@ -28,13 +28,14 @@ public static partial class UtilFunc
         renderer.ClearSymbolOverride();
         renderer.ClearHideSymbols();
         renderer.OverSymbolsColor.Clear();
+        renderer.AssetList.Clear();
         renderer.mLayerSpace = 0.2f;
         renderer.AddOverrideBuild(NakedPlayer);
         ShowLayers(renderer, false, "HAT", "LANTERN_OVERLAY", "ARM_carry", "HAIR_HAT", "HEAD_HAT");
         ShowLayers(renderer, true, "HAIR_NOHAT", "HAIR", "HEAD");
         var skin = new HashSet<string>(skinSymbols);
         foreach (int part in InOrderOfDressing(info))
-            PutOn(renderer, skin, part);
+            ChangeAvatar(renderer, skin, part);
         foreach (var (slot, color) in info.AvatarColor)
         {
             IEnumerable<string> symbols = slot switch
@@ -97,7 +98,7 @@ public static partial class UtilFunc
         }
     }
 
-    static void PutOn(JAnimRender renderer, HashSet<string> skin, int id)
+    static void ChangeAvatar(JAnimRender renderer, HashSet<string> skin, int id)
     {
         if (FindWearable(id, skin) is not { Recourse: var build } part)
             return;
@@ -113,6 +114,7 @@ public static partial class UtilFunc
                 return;
             case BeardPart:
                 renderer.AddSymbolOverride("beard", build, "beard");
+                renderer.AddSymbolOverride("mirror", "swap_mirror", "swap_mirror");
                 return;
             case HatPart:
                 MakeRoomForHat(renderer, part);

@@ -1,4 +1,6 @@
+using System.Numerics;
 using Engine.Scenes;
+using Engine.Ui;
 
 namespace Game;
 
@@ -57,7 +59,17 @@ public static partial class UtilFunc
         return gameObject;
     }
 
+    /// <summary>Hangs something on a symbol of a figure that a window shows.</summary>
+    /// <param name="goWrapper">What shows the figure.</param>
+    public static void UIAvatarAttachObj(
+        SceneObject attachObj, SceneObject obj, SceneDisplay goWrapper, string symbol, Vector3 offset)
+    {
+        JAnimRenderAttachSymbols.Hang(attachObj, obj, symbol, offset);
+        goWrapper.HideFromWorld();
+    }
+
     /// <summary>Lets a figure play animations one after the other; the last one goes on.</summary>
+    /// <param name="names">A facing may follow a name, as in "idle_up".</param>
     /// <param name="type">0: before those that wait, 1: after them, 2: instead of them.</param>
     /// <param name="flash">At once, instead of when the current one has ended.</param>
     public static void ChangeAvatarAnim(JAnimRender? renderer, List<string> names, int type, bool flash)
@@ -69,33 +81,38 @@ public static partial class UtilFunc
             if (!known.Alive)
                 animListDic.Remove(known);
         }
-        var waiting = animListDic.GetValueOrDefault(renderer, []);
-        animListDic[renderer] = type switch
+        animListDic[renderer] = (type, animListDic.GetValueOrDefault(renderer)) switch
         {
-            Before => [.. names, .. waiting],
-            After => [.. waiting, .. names],
-            Instead => [.. names],
+            (_, null) or (Instead, _) => names,
+            (Before, var waiting) => [.. names, .. waiting],
+            (After, var waiting) => [.. waiting, .. names],
             _ => [],
         };
-        renderer.JComplete -= PlayNext;
-        if (flash)
-            PlayNext(renderer);
-        else
-            renderer.JComplete += PlayNext;
+        PlayAvatarAnim(renderer, flash);
     }
 
-    static void PlayNext(JAnimRender renderer)
+    static void PlayAvatarAnim(JAnimRender renderer, bool flash)
     {
-        renderer.JComplete -= PlayNext;
-        if (!animListDic.TryGetValue(renderer, out var waiting) || waiting.Count == 0)
+        renderer.JComplete -= PlayAvatarAnimCallBack;
+        if (flash && !PlayNext(renderer))
             return;
-        string next = waiting[0];
-        waiting.RemoveAt(0);
-        bool last = waiting.Count == 0;
-        if (last)
-            animListDic.Remove(renderer);
+        renderer.JComplete += PlayAvatarAnimCallBack;
+    }
+
+    static void PlayAvatarAnimCallBack(JAnimRender renderer) => PlayAvatarAnim(renderer, flash: true);
+
+    /// <returns>Whether another one follows.</returns>
+    static bool PlayNext(JAnimRender renderer)
+    {
+        if (animListDic.GetValueOrDefault(renderer) is not [var next, ..] waiting)
+            return false;
+        if (JAnimRender.HasFacing(next))
+            renderer.AnimationName = next;
         else
-            renderer.JComplete += PlayNext;
-        renderer.Play(next, renderer.PlayFace, isLoop: last);
+            renderer.Play(next);
+        renderer.PlayLoop = waiting.Count == 1;
+        if (!renderer.PlayLoop)
+            waiting.RemoveAt(0);
+        return !renderer.PlayLoop;
     }
 }

@@ -14,9 +14,13 @@ public sealed class SceneDisplay : DisplayObject, IDrawSource
     {
         (Shown, this.place, this.size) = (shown, place, size);
         Touchable = false;
+        HideFromWorld();
     }
 
     public SceneObject Shown { get; }
+
+    /// <summary>Only windows show the object; called again when something was put below it.</summary>
+    public void HideFromWorld() => Shown.SetLayerOfAll(Layers.UI);
 
     void IDrawSource.Draw(DrawCalls calls, in Matrix4x4 toScreen, Box? clip)
     {

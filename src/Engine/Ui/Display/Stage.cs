@@ -44,7 +44,7 @@ public sealed class Stage : Container
         {
             if (camera is { Alive: true })
                 return camera;
-            var created = new SceneObject("Stage Camera") { Persistent = true };
+            var created = new SceneObject("Stage Camera") { Persistent = true, Layer = Layers.UI };
             return camera = (Camera)created.Add(new Camera { Enabled = false });
         }
     }

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Game;
+using Tovrin;
+using ValueType = Tovrin.ValueType;
+
+namespace Play.Scenes;
+
+/// <summary>Whoever is out at night carries a light: an effect that follows a symbol of his animation.</summary>
+public sealed class Lanterns : LevelScene
+{
+    static readonly (string Kind, string Symbol)[] carriers = [("halvek", "hand"), ("villager", "hand"), ("gloombell", "cap")];
+
+    protected override string Map => "valley";
+
+    protected override day_night_type Hour => day_night_type.Night;
+
+    protected override IUnitManager Furnish(WorldMapManager map)
+    {
+        var units = new UnitManager();
+        GameApp.Instance.GameData.Self.SelfUserId = 1;
+        for (int i = 0; i < carriers.Length; i++)
+        {
+            var carrier = Creature((uint)i + 1, carriers[i].Kind, new Vector2(3 * i, -3 * i));
+            GameApp.Instance.LevelManager!.CreateUnit(carrier, LevelUnitManager.NoDrop, 0, 0, 0);
+            UtilFunc.CreateJanimEffect(units.GetUnitByObjId(carrier.UserObjId)!, "glimmer", carriers[i].Symbol);
+        }
+        return units;
+    }
+
+    static Common_Creature Creature(uint id, string kind, Vector2 place)
+    {
+        var creature = new Common_Creature { UserId = id, UserObjId = id, Prefab = kind, Prop = new Server_Prop { ObjId = id } };
+        (ValueType, float)[] values =
+            [(ValueType.PropPosX, place.X * 100), (ValueType.PropPosZ, place.Y * 100), (ValueType.PropHealthCurrent, 100)];
+        foreach (var (type, value) in values)
+            creature.Prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = (int)value });
+        return creature;
+    }
+}
