@@ -6,26 +6,34 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>Figures in windows: one who was dressed, with a bird on the head, and the box in which things are won.</summary>
+/// <summary>Figures in windows: a role in two looks, once with a bird on the head, and the boxes in which things are won.</summary>
 public sealed class Portraits : WindowScene
 {
     protected override void OpenWindows()
     {
-        var wren = Stand(0, "player", "player", 98);
-        UtilFunc.ChangeRoleAvatar(wren.Shown.Get<JAnimRender>(), new UtilFunc.AvatarInfo(1)
-        {
-            Avatar = { [1] = 12, [7] = 72 },
-            AvatarColor = { [1] = FigureScene.Hair("#c8593c") },
-        });
-        UtilFunc.PlayAni(wren.Shown, "idle_loop", isLoop: true);
+        var wren = Role(0, hat: 0, hair: "#c8593c");
         UtilFunc.UIAvatarAttachObj(Bird(), wren.Shown, wren, "hat", new Vector3(0, 0.84f, 0));
+        Role(1, hat: 63, hair: "#6a4a34");
+        Box(2, "open", "acorn");
+        Box(3, "opened_loop", "gem");
+    }
 
-        (string Animation, string Icon)[] boxes = [("closed_loop", ""), ("open", "acorn"), ("opened_loop", "gem")];
-        for (int i = 0; i < boxes.Length; i++)
+    static SceneDisplay Role(int place, int hat, string hair)
+    {
+        var role = Stand(place, "player", "player", 98);
+        UtilFunc.ChangeRoleAvatar(role.Shown.Get<JAnimRender>(), new UtilFunc.AvatarInfo(1)
         {
-            var box = Stand(i + 1, "box_shop_victorian", "box_shared", 94);
-            UtilFunc.OpenBoxAni(box.Shown, boxes[i].Animation, boxes[i].Animation.EndsWith("_loop"), boxes[i].Icon);
-        }
+            Avatar = { [1] = 12, [6] = hat, [7] = 72 },
+            AvatarColor = { [1] = FigureScene.Hair(hair) },
+        });
+        UtilFunc.PlayAni(role.Shown, "idle_loop", isLoop: true);
+        return role;
+    }
+
+    static void Box(int place, string animation, string icon)
+    {
+        var box = Stand(place, "box_shop_victorian", "box_shared", 94);
+        UtilFunc.OpenBoxAni(box.Shown, animation, animation.EndsWith("_loop"), icon);
     }
 
     /// <summary>Shows a figure on a card of its own.</summary>

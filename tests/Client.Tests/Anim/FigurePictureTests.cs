@@ -1,5 +1,6 @@
 using Engine.Display;
 using Engine.Graphics;
+using Engine.Scenes;
 using Engine.Tests;
 using Play.Scenes;
 
@@ -18,6 +19,30 @@ public sealed class FigurePictureTests
 
     [Fact]
     public void TheyFadeAsAWhole() => FreshClient.Run(static () => PictureCheck.Scene(new Fading()));
+
+    /// <summary>Those who rest show it too.</summary>
+    [Fact]
+    public void ColorsGoAsTheyCame() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    {
+        var scene = new Lineup();
+        scene.Open();
+        var figures = World.Objects.Select(static shown => shown.Get<JAnimRender>()).OfType<JAnimRender>().ToArray();
+        Array.ForEach(figures, static figure => figure.Pause = true);
+        PictureCheck.TakePicture(2);
+        byte[] before = Look(static figure => figure.Enabled = false);
+        byte[] red = Look(static figure => figure.AddColor = new Color(0.5f, 0, 0));
+        byte[] faded = Look(static figure => figure.ModelColor = Color.White.WithAlpha(0.5f));
+        Assert.NotEqual(before, red);
+        Assert.NotEqual(red, faded);
+        Assert.Equal(before, Look(static figure => (figure.AddColor, figure.ModelColor) = (Color.Black, Color.White)));
+        scene.Close();
+
+        byte[] Look(Action<JAnimRender> change)
+        {
+            Array.ForEach(figures, change);
+            return PictureCheck.TakePicture(2).Pixels;
+        }
+    }));
 
     [Fact]
     public void TheyAreShownInWindows() => FreshClient.Run(static () => PictureCheck.Scene(new Portraits(), frames: 30));

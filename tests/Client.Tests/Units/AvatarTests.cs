@@ -84,6 +84,28 @@ public sealed class AvatarTests
         Assert.False(effect.Alive);
     });
 
+    /// <summary>What the player carries stays with him.</summary>
+    [Fact]
+    public void TheOwnFigureIsShownTwice() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var player = UnitStage.Units.Self!;
+        var figure = player.Skin!.WexaAnimRender!;
+        CreateJAnirender(figure.Object, "player", "player");
+        CreateJanimEffect(player, "glimmer", "hand");
+        var copy = GetSenceRoleAvatar(null);
+        copy = GetSenceRoleAvatar(copy);
+        for (int i = 0; i < 5; i++)
+            Headless.Frame(0.05);
+        Assert.Equal(MeshOf(figure.Object).VertexCount, MeshOf(copy).VertexCount);
+        Assert.Empty(copy.Transform.Children);
+        Assert.Single(figure.Transform.Find("hand")!.Children);
+        copy.DestroyNow();
+        Assert.True(figure.Alive);
+
+        static Mesh MeshOf(SceneObject shown) => shown.Get<MeshRenderer>()!.Mesh!;
+    });
+
     [Fact]
     public void WhatWindowsShowIsNotSeenInTheWorld() => FreshClient.Run(static () =>
     {
