@@ -32,10 +32,12 @@ public sealed partial class FairyUtils
             Engine.Log.Error($"There is no window package {path}");
             return;
         }
-        loadedPackDic[packageName] = rootPath;
-        UIPackage.AddPackage(description.Bytes, LoadPackItem);
-        RegisterPackage?.Invoke(packageName);
-        callback?.Invoke();
+        if (UIPackage.AddPackage(description.Bytes, LoadPackItem, path) != null)
+        {
+            loadedPackDic[packageName] = rootPath;
+            RegisterPackage?.Invoke(packageName);
+            callback?.Invoke();
+        }
         RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
     }
 

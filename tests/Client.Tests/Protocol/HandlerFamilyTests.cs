@@ -92,7 +92,7 @@ public sealed class HandlerFamilyTests
         using var server = new EchoServer();
         Headless.Start();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerExchangeKeyResponse,
-            _ => Assert.True(GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name)));
+            _ => Assert.True(GTovrinProtocolImpl.GSendNetMessage(new Client_Time_Delay())));
         Open(server);
         Headless.Until(() => server.Received == 1);
         Assert.Empty(Headless.Errors);

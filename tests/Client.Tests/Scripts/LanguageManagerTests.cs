@@ -66,6 +66,20 @@ public sealed class LanguageManagerTests
     });
 
     [Fact]
+    public void ADamagedFileOrPackageIsNamed() => FreshClient.Run(static () =>
+    {
+        Start();
+        Texts.CurLanguage = GameLanguage.korean;
+        Assert.Contains("korean", Assert.Single(Headless.Errors));
+        Assert.Equal("", Texts.GetText(8));
+
+        bool added = false;
+        FairyUtils.Instance.AddPackage("Camp", "Camp", () => added = true);
+        Assert.Contains("Camp_fui.bytes is damaged", Assert.Single(Headless.Errors));
+        Assert.False(added);
+    });
+
+    [Fact]
     public void AWrongChoiceOrATableThatFailsDoesNotKeepTheGameFromStarting() => FreshClient.Run(static () =>
     {
         Preferences.Set("GameLanguage", 99);
@@ -77,7 +91,11 @@ public sealed class LanguageManagerTests
 
     static void Start(IGameParts? parts = null)
     {
-        AssetFolders.Start(("language/1000:language/1000/english.txt", English), ("language/1000:language/1000/japanese.xml", Places));
+        AssetFolders.Start(
+            ("language/1000:language/1000/english.txt", English),
+            ("language/1000:language/1000/korean.txt", "no texts"),
+            ("language/1000:language/1000/japanese.xml", Places),
+            ("uisetting/camp:ui/camp/uisetting/camp_fui.bytes", "no package"));
         GCore.Instance!.GCoreStart(new GameApp(parts ?? new TextParts()));
         Texts.InitGameLanguage();
     }

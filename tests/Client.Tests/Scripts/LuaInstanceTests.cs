@@ -84,6 +84,18 @@ public sealed class LuaInstanceTests
             """)));
 
     [Fact]
+    public void ScriptsHaveSumsDone() => FreshClient.Run(static () => Assert.Equal(
+        "0.6 0.8 3.0 12.0 22.0 0.0 0.0",
+        LuaInstance.luaEnv.Run("""
+            local sums, parent, child = CS.LuaFuncHelper, CS.GComponent(), CS.GObject()
+            parent:AddChild(child)
+            child:SetXY(10, 20)
+            local function show(...) return ('%.1f ' .. ('%.1f '):rep(select('#', ...) - 1)):format(...) end
+            return show(sums.GetPositionNormalized(3, 4)) .. show(sums.GetVector3Distance(1, 0, 2, 2, 2, 4))
+                .. show(sums.FGUITransformPoint(child, 2, 2, parent)) .. show(sums.FGUITransformPoint(child, 2, 2, nil))
+            """)![0]!.ToString()!.Trim()));
+
+    [Fact]
     public void TheGameStartsWithoutWindowsThatFail() => FreshClient.Run(static () =>
     {
         LuaInstance.luaEnv.Run("package.preload.WayIn = function() error 'torn apart' end");

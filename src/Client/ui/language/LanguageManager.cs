@@ -111,7 +111,12 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>, ILangu
     void LoadLanguageFile()
     {
         items.Clear();
-        TranslationFile.Read(ReadFile(".txt") ?? "", items);
+        if (ReadFile(".txt") is { } file)
+        {
+            TranslationFile.Read(file, items);
+            if (items.Count == 0)
+                Log.Error($"No text can be read from the file of the language {mCurLanguage}");
+        }
         foreach (var row in GameApp.Instance.Parts.Texts)
             items.TryAdd(KeyOf(row.ID), row.GetText(mCurLanguage));
         foreach (string key in GTovrinProtocolImpl.ServerTextKeys)

@@ -31,7 +31,8 @@ public sealed class UIPackage
     public static string Branch { get; set; } = "";
 
     /// <param name="description">A "_fui.bytes" file. A damaged one is an error in the log and gives null.</param>
-    public static UIPackage? AddPackage(byte[] description, PackageLoader loader)
+    /// <param name="file">Its name, for the log.</param>
+    public static UIPackage? AddPackage(byte[] description, PackageLoader loader, string file = "")
     {
         try
         {
@@ -41,7 +42,7 @@ public sealed class UIPackage
         }
         catch (Exception e) when (e is InvalidDataException or EndOfStreamException or IOException or ArgumentException)
         {
-            Log.Error($"A UI package is damaged: {e.Message}");
+            Log.Error($"The UI package {file} is damaged: {e.Message}");
             return null;
         }
     }
