@@ -60,7 +60,9 @@ static class Message
         }
         Array.Sort(times);
         var move = new Client_Role_Move { X = 100, Z = 200 };
-        return (times[Rounds / 2], Math.Round(bytes.Min(), 2), Budget.Bytes(() => manager.SendNetMessage(move)));
+
+        // Hundredths are what the collector loses between its blocks; any object has 24 bytes.
+        return (times[Rounds / 2], Math.Round(bytes.Min(), 1), Budget.Bytes(() => manager.SendNetMessage(move)));
     }
 
     /// <summary>Until nothing more comes in.</summary>

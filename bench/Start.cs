@@ -10,22 +10,23 @@ static class Start
     public static readonly Budget[] Budgets =
         [new("start: from the process to the login window, published", 1500, "ms", Measure)];
 
+    static void Publish(string folder)
+    {
+        string game = Path.Combine(Root, "sample", "Play");
+        string[] arguments = ["publish", game, "-c", "Release", "-p:PublishReadyToRun=true", "-v:q", "-o", folder];
+        using var publishing = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
+        string said = publishing.StandardOutput.ReadToEnd();
+        publishing.WaitForExit();
+        if (publishing.ExitCode != 0)
+            throw new InvalidOperationException($"The game can't be published: {said}");
+    }
+
     static double Measure()
     {
         string folder = Directory.CreateTempSubdirectory("start-").FullName;
         try
         {
-            using (var publishing = Process.Start(new ProcessStartInfo("dotnet",
-                ["publish", Path.Combine(Root, "sample", "Play"), "-c", "Release", "-p:PublishReadyToRun=true", "-v:q", "-o", folder])
-            {
-                RedirectStandardOutput = true,
-            })!)
-            {
-                string said = publishing.StandardOutput.ReadToEnd();
-                publishing.WaitForExit();
-                if (publishing.ExitCode != 0)
-                    throw new InvalidOperationException($"The game can't be published: {said}");
-            }
+            Publish(folder);
             var times = new double[Runs];
             for (int i = 0; i < Runs; i++)
                 times[i] = Open(folder);

@@ -12,21 +12,15 @@ sealed partial class PooledClasses(TextWriter output)
     public void Write(TextReader input)
     {
         while (input.ReadLine() is { } line)
-        {
             WriteLine(line);
-        }
         if (classes != parsers)
-        {
             throw new InvalidDataException($"{classes} classes with {parsers} parsers: protoc's output has changed");
-        }
     }
 
     void WriteLine(string line)
     {
         if (Attribute().IsMatch(line))
-        {
             return; // a fifth of the text, and of no use here
-        }
         if (ClassHead().Match(line) is { Success: true } head)
         {
             classes++;
@@ -55,9 +49,7 @@ sealed partial class PooledClasses(TextWriter output)
     {
         string name = field.Groups["name"].Value;
         if (field.Groups["list"].Success)
-        {
             return $"{name}.Clear();";
-        }
         string value = field.Groups["value"] is { Success: true } start ? start.Value : "default";
         return $"{name} = {value};";
     }
@@ -66,9 +58,7 @@ sealed partial class PooledClasses(TextWriter output)
     {
         output.WriteLine("    public override void Clear() {");
         foreach (string statement in clear)
-        {
             output.WriteLine($"      {statement}");
-        }
         output.WriteLine("    }");
         output.WriteLine();
     }

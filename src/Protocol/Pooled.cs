@@ -33,9 +33,7 @@ public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, n
     public void PushToPool()
     {
         if (AllowCache)
-        {
             s_Pool.Push((T)this);
-        }
     }
 
     /// <summary>Makes this equal to a new message. What it held is let go, not changed: others may still use it.</summary>

@@ -102,7 +102,8 @@ public sealed class PackerTests : IDisposable
         string work = Path.Combine(root, "work");
         var content = new SourceFolder(Path.Combine(root, "content"));
         var packed = new PackedFolder(Packed(""), work);
-        return new ContentPacker([new AssetFiles(), new Sounds(), new Languages()], content, new JobCache(work, "1"), packed).Run();
+        Step[] steps = [new AssetFiles(), new Sounds(), new Languages()];
+        return new ContentPacker(steps, content, new JobCache(work, "1"), packed).Run();
     }
 
     string Packed(string name) => Path.Combine(root, "packed", name);

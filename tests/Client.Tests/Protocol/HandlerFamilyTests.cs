@@ -75,7 +75,8 @@ public sealed class HandlerFamilyTests
     {
         using var server = new EchoServer();
         var first = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl));
-        server.Peers[0].Send(ServerMessageID.ServerDoConfigLocalLanguageReq, new Server_DoConfigLocalLanguageReq { ConfigId = 5 });
+        var text = new Server_DoConfigLocalLanguageReq { ConfigId = 5 };
+        server.Peers[0].Send(ServerMessageID.ServerDoConfigLocalLanguageReq, text);
         Headless.Until(() => GTovrinProtocolImpl.ServerTextKeys.Any());
         Headless.Events.Clear();
         var second = Open(server).GetProtocol(nameof(GTovrinProtocolImpl));

@@ -114,9 +114,7 @@ public class MessageTests
         foreach (FieldDescriptor field in type.Fields.InDeclarationOrder())
         {
             if (field.FieldType == FieldType.Message && depth == 0)
-            {
                 continue;
-            }
             if (field.IsRepeated)
             {
                 ((IList)field.Accessor.GetValue(message)).Add(Value(field, depth));

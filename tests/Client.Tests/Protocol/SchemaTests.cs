@@ -49,6 +49,18 @@ public class SchemaTests
         Assert.Equal(expected, columns);
     }
 
+    /// <summary>Rows without an id are found by their number in the file.</summary>
+    [Fact]
+    public void TablesHaveTheirKeys()
+    {
+        var keys = Schemas.File("tools/PallixResource.proto").MessageTypes
+            .Where((_, place) => place % 2 == 0)
+            .CountBy(row => row.Fields.InDeclarationOrder().FirstOrDefault(
+                field => field.Name is "ID" or "Id" or "id")?.Name.Replace("id", "Id") ?? "number")
+            .Select(kind => $"{kind.Key} {kind.Value}");
+        Assert.Equal(["ID 250", "Id 27", "number 63"], keys.Order(StringComparer.Ordinal));
+    }
+
     /// <summary>The list names each number as the schema does, with the connection whose schema declares the message.</summary>
     [Fact]
     public void MessageIdsAgreeWithTheSchemas()
