@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 using System.Numerics;
 using Engine;
 using Engine.Display;
@@ -12,7 +13,8 @@ namespace Play.Scenes;
 /// <summary>A test scene on a map of the sample world: the client runs as in the game, but nobody needs a server.</summary>
 public abstract class LevelScene : TestScene
 {
-    const int MostFramesToLoad = 2000;
+    /// <summary>A slow machine draws many frames before its files are read; only what can't load takes as long as this.</summary>
+    static readonly TimeSpan longestLoad = TimeSpan.FromMinutes(2);
 
     protected abstract string Map { get; }
 
@@ -39,7 +41,8 @@ public abstract class LevelScene : TestScene
     static void Load()
     {
         int frameRate = Screen.TargetFrameRate;
-        for (int i = 0; i < MostFramesToLoad && !IsComplete; i++)
+        long start = Stopwatch.GetTimestamp();
+        while (!IsComplete && Stopwatch.GetElapsedTime(start) < longestLoad)
         {
             GameLoop.Step();
 
