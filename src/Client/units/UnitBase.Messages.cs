@@ -58,6 +58,9 @@ public partial class UnitBase
 
     public virtual void faceToJoystick() { }
 
+    /// <summary>For scripts, which put their own in its place.</summary>
+    public void LoseGreenBloodNotify() { }
+
     /// <summary>Who carries a heavy load walks and stands otherwise.</summary>
     public string MappingDefaultAnim(string name) => (Data?.BodyState, name) switch
     {

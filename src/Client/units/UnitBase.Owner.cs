@@ -47,8 +47,8 @@ public partial class UnitBase
         ChildVisable = show;
         foreach (var carried in SubUnit)
         {
-            if (carried.Alive && carried.Skin.Show != show)
-                carried.Skin.Show = show;
+            if (carried.Alive)
+                carried.ShowCarried();
         }
     }
 
@@ -61,13 +61,21 @@ public partial class UnitBase
             return;
         foreach (var carried in SubUnit)
         {
-            if (!carried.Alive)
+            // On its carrier it would be seen.
+            if (!carried.Alive || !carried.ShowCarried())
                 continue;
-            if (carried.Skin.Show != ChildVisable)
-                carried.Skin.Show = ChildVisable;
             var place = DBManager.Getinstance().GetRessymbolsList().GetRessymbolsByPrefab(Data.Prefab, carried.Data.Prefab);
             Skin.AttachSymbols(carried.Skin,
                 place?.OwnerSymbols ?? carried.Data.OwnerSymbols, place?.OffsetPos ?? carried.Data.OwnerOffset);
         }
+    }
+
+    /// <returns>Whether it is to be seen.</returns>
+    bool ShowCarried()
+    {
+        bool shown = ChildVisable && !IsHidden;
+        if (Skin!.Show != shown)
+            Skin.Show = shown;
+        return shown;
     }
 }

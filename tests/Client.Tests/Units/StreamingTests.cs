@@ -51,6 +51,23 @@ public sealed class StreamingTests
         Assert.False(SquaredUnits.SquaredUnitManager.Instance.IsSquaredUnit(1));
     });
 
+    /// <summary>Whoever was moved out of view a moment ago is still there to go, or to be told of again.</summary>
+    [Fact]
+    public void WhatGoesInTheMomentItLeavesTheViewIsGone() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Look(8000);
+        for (uint id = 1; id <= 100; id++)
+            Appear(id, x: 7996 + (int)id % 9);
+        Assert.Equal(101, UnitStage.Units.UnitLst.Count);
+        UnitStage.Receive(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 1, Type = MOVE_TYPE.TELEPORTING });
+        var same = UnitStage.Units.GetUnitByObjId(1);
+        Appear(1, x: 0);
+        Assert.Same(same, UnitStage.Units.GetUnitByObjId(1));
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = 1 });
+        Assert.False(Exists(1));
+    });
+
     static bool Exists(uint id) => UnitStage.Units.GetUnitByObjId(id) != null;
 
     static void Look(float x)

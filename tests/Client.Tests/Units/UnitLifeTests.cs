@@ -145,6 +145,16 @@ public sealed class UnitLifeTests
         Assert.Same(other.Skin!.PrefabRootObj, carried.Skin.SkinObj.Transform.Parent.Object);
         Assert.Equal(("head", new Vector3(1, 2, 3)), (carried.Data.OwnerSymbols, carried.Data.OwnerOffset));
         Assert.Equal([0, 1], new[] { carrier, other }.Select(unit => unit.SubUnit.Count));
+
+        // Whoever is hidden stays so when others are taken up.
+        foreach (int hidden in new[] { 1, 0 })
+        {
+            carried.Data.Prop[ValueType.PropHide] = hidden;
+            UnitStage.Create(new Common_Creature { UserObjId = 23, Prefab = "dockhare", Owner = 22 });
+            Headless.Frame(0.03);
+            Assert.Equal(hidden == 0, carried.Skin.SkinObj.ActiveInScene);
+        }
+        Assert.Same(other.Skin.PrefabRootObj, carried.Skin.SkinObj.Transform.Parent.Object);
         UnitStage.Units.Destroy(other);
         UnitStage.Units.Destroy(carrier);
         Headless.Frame();

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine.Scenes;
 using Google.Protobuf;
 using Tovrin;
@@ -18,6 +19,9 @@ static class UnitStage
 
     /// <summary>Who is in others' way. Once it is there, the level has a map that keeps it.</summary>
     public static HashSet<IMapUnit>? OnMap { get; set; }
+
+    /// <summary>Where ghosts come back to life.</summary>
+    public static UnitBase? Resurrector { get; set; }
 
     /// <summary>The weapon that every new unit holds.</summary>
     public static string Weapon { get; set; } = "";
@@ -78,9 +82,21 @@ static class UnitStage
     {
         public ILevelManager CreateLevel(LevelTypeE levelType) => new Level();
 
+        public IAnimationManager AnimationManager { get; } = new Hangings();
+
         public IInventoryContainer NewInventoryContainer() => new Bags();
 
+        public UnitBase? NearestUnitWith(Com_Actions action) => Resurrector;
+
         public void FurnishUnit(UnitBase unit, Common_Creature data) => Furnishing?.Invoke();
+    }
+
+    sealed class Hangings : IAnimationManager
+    {
+        public void AttachPlayerSymbol(uint objId, string name, string symbol, Vector3 offset) =>
+            Events.Add($"hangs {name} on {symbol}");
+
+        public void RemovePlayerSymbols(uint objId, string name) => Events.Add($"drops {name}");
     }
 
     sealed class Bags : IInventoryContainer

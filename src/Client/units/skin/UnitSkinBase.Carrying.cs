@@ -16,7 +16,6 @@ public partial class UnitSkinBase
         if (!Parent.HasOwner || owner.Skin == null)
             return;
         owner.ApplyCurrent2Owner(Parent);
-        Show = true;
         Refresh();
         UpdateSymbolsPos();
         if (PrefabRootObj != null)
@@ -51,7 +50,7 @@ public partial class UnitSkinBase
             return;
         var carrier = SkinObj.Transform.Parent?.Object.Get<JAnimRender>();
         SkinObj.Get<JAnimRenderAttachSymbols>()?.Destroy();
-        SkinObj.Transform.SetParent(units.Root.Transform);
+        SkinObj.Transform.SetParent((Show ? units.Root : units.Pool).Transform);
         carrier?.AttachSymbolsUpdate();
         Position = SkinObj.Transform.Position;
     }

@@ -1,0 +1,117 @@
+using Engine.Graphics;
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What follows when the server changes a property of a unit.</summary>
+public sealed class UnitChangeTests
+{
+    const uint Id = 9;
+
+    static UnitBase Unit => UnitStage.Units.GetUnitByObjId(Id)!;
+
+    static JAnimRender Renderer => Unit.Skin!.WexaAnimRender!;
+
+    [Fact]
+    public void WhoCarriesAHeavyLoadWalksOtherwise() => FreshClient.Run(static () =>
+    {
+        Start();
+        Unit.DoRunAction();
+        Assert.Equal("run_loop", Renderer.AnimName);
+        Change(ValueType.PropBodyState, 1);
+        Assert.Equal("heavy_walk", Renderer.AnimName);
+        Change(ValueType.PropBodyState, 0);
+        Assert.Equal("heavy_walk", Renderer.AnimName);
+        Unit.DoIdleAction();
+        Assert.Equal("idle_loop", Renderer.AnimName);
+        Change(ValueType.PropGhostFlag, 1);
+        Unit.DoRunAction();
+        Assert.Equal("idle", Renderer.AnimName);
+    });
+
+    [Fact]
+    public void EnemiesWearTheColorsOfTheirCamp() => FreshClient.Run(static () =>
+    {
+        Start();
+        var self = UnitStage.Units.Self!;
+        (int Own, int Camp, int Flags, (bool, bool, bool) Is)[] cases =
+        [
+            (1, 2, (int)UnitCompFlag.Player, (false, true, false)),
+            (1, 2, (int)UnitCompFlag.Monster, (false, false, true)),
+            (1, 1, (int)UnitCompFlag.Player, (true, false, false)),
+            (1, 0, (int)UnitCompFlag.Player, (false, false, false)),
+        ];
+        foreach (var (own, camp, flags, expected) in cases)
+        {
+            self.Data!.Prop[ValueType.PropFightCamp] = own;
+            Change(ValueType.PropFightCamp, camp);
+            Change(ValueType.PropCompFlag, flags);
+            Assert.Equal(expected, (self.IsSameCamp(Unit), self.IsEnemyPlayer(Unit), self.IsEnemySummon(Unit)));
+        }
+        Change(ValueType.PropColorCamp, unchecked((int)0xFF0000FF));
+        Assert.Equal(new Color(1, 0, 0), Renderer.ModelColor);
+        Change(ValueType.PropColorCamp, 0);
+        Assert.Equal(Color.White, Renderer.ModelColor);
+    });
+
+    [Fact]
+    public void StatesAndStepsAreHeard() => FreshClient.Run(static () =>
+    {
+        Start();
+        var states = DBManager.Getinstance().GetResprefab_state_audioList();
+        foreach (var row in new[]
+        {
+            new Resprefab_state_audio { PrefabState = "dockhare#shut", Onexit = "common/tent_craft" },
+            new Resprefab_state_audio { PrefabState = "dockhare#open", Onenter = "movement/run_grass", Timeline = "10#forest/forestAMB" },
+        })
+        {
+            states.dictTable[(long)states.dictTable.Count] = row;
+        }
+        states.FormatData();
+        SetState("shut");
+        Assert.Equal((0, 0, 0), Heard());
+        SetState("open");
+        Assert.Equal((1, 1, 0), Heard());
+        foreach (int frame in new[] { 0, 9, 10, 10 })
+            Unit.Skin!.WhenRefreshFrame(frame);
+        Assert.Equal((1, 1, 1), Heard());
+
+        static void SetState(string state) =>
+            Unit.Data!.Prop.SetPropString(ValueType.PropStatename, state, bSendPropChangeMsg: true);
+
+        static (int, int, int) Heard() => (On("common/tent_craft"), On("movement/run_grass"), On("forest/forestAMB"));
+
+        static int On(string sound) => SoundManager.Instance
+            .GetEventInstanceLst(Unit.Skin!.PrefabRootObj, sound, createNew: false)?.Count ?? 0;
+    });
+
+    [Fact]
+    public void ThePlayersChangesAreToldWithTheirReason() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var own = UnitStage.Units.Self!.Data!.Prop;
+        var heard = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.HeroPropChanged, _ => heard.Add("hero"));
+        foreach (var type in new[] { ValueType.PropHealthCurrent, ValueType.PropGhostFlag })
+        {
+            GameApp.Instance.AddOnePropChangeEventWithData(
+                type, _ => heard.Add($"{type} {own.GetPropUint(type, -1)} {own.CurReason}"), UnitStage.PlayerId);
+        }
+        var burnt = new Server_Prop_Change { Reason = 2, Prop = new Server_Prop { ObjId = UnitStage.PlayerId } };
+        burnt.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = 50 });
+        UnitStage.Units.OnPropChange(burnt);
+        foreach (uint flag in new uint[] { 1, 1, 100_000_000 })
+            UnitStage.Receive(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
+        Assert.Equal(
+            ["PropHealthCurrent 50 2", "hero", "PropGhostFlag 1 1", "PropGhostFlag 1 1", "PropGhostFlag -1 1"], heard);
+    });
+
+    static void Start()
+    {
+        UnitStage.Start();
+        UnitStage.Show(UnitStage.Create(new Common_Creature { UserObjId = Id, Prefab = "dockhare", Prop = new() { ObjId = Id } }));
+    }
+
+    static void Change(ValueType type, int value) => Unit.Data!.Prop[type] = value;
+}

@@ -1,0 +1,53 @@
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the registry of units does beside keeping them.</summary>
+public sealed class UnitManagerTests
+{
+    [Fact]
+    public void AGhostHearsOnceWhereItCanComeBack() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        UnitStage.Resurrector = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare" });
+        string[] events = [GameMessage.Death_OnEnterReborn, GameMessage.Death_OnExitReborn];
+        var heard = new List<string>();
+        foreach (string name in events)
+            GameApp.Instance.AddEventListener(name, e => heard.Add(e.Type!));
+        foreach (float distance in new[] { 5, 3.1f, 3, 3.2f, 4 })
+        {
+            UnitStage.Resurrector.Skin!.Position = new(distance, 0, 0);
+            Headless.Frame(0.03);
+        }
+        Assert.Equal(events, heard);
+    });
+
+    [Fact]
+    public void WhatAUnitCameWithIsNoNews() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var news = new List<bool>();
+        GameApp.Instance.AddOnePropChangeEventWithData(
+            ValueType.PropLevel, _ => news.Add(UnitStage.Units.IsPropChanged(9)), 9u);
+        var properties = new Server_Prop { ObjId = 9 };
+        properties.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropLevel, Value = 3 });
+        var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = properties });
+        unit.Data!.Prop[ValueType.PropLevel] = 4;
+        Assert.Equal([false, true], news);
+        Assert.Equal(4, unit.Level);
+    });
+
+    [Fact]
+    public void ALevelEndsWithAllItsUnits() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        UnitStage.Create(new Common_Creature { UserObjId = 8, Type = (int)UnitType.VirtualUnit });
+        UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare" });
+        UnitStage.Units.DestroyExceptSelf();
+        Assert.Equal([UnitStage.PlayerId, 8], UnitStage.Units.UnitLst.Select(static unit => unit.Data!.UserObjId));
+        UnitStage.Units.CreateLocalUnitID();
+        UnitStage.Units.Destroy();
+        Assert.Equal((0, 0, null), (UnitStage.Units.UnitLst.Count, UnitStage.Units.UnitDic.Count, UnitStage.Units.Self));
+        Assert.Equal(500001u, UnitStage.Units.CreateLocalUnitID());
+    });
+}

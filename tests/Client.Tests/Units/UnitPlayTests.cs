@@ -1,0 +1,125 @@
+using Engine.Graphics;
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What units play and look like as the server says.</summary>
+public sealed class UnitPlayTests
+{
+    const uint Id = 9;
+
+    static UnitBase Unit => UnitStage.Units.GetUnitByObjId(Id)!;
+
+    static JAnimRender Renderer => Unit.Skin!.WexaAnimRender!;
+
+    [Fact]
+    public void OneAnimationFollowsTheOther() => FreshClient.Run(static () =>
+    {
+        Start("dockhare");
+        Play("eat_loop", loops: false);
+        Play("run_loop", loops: true, waits: true);
+        Assert.Equal(("eat_loop", false), Now());
+        Headless.Until(() => Pass() && Now() == ("run_loop", true));
+
+        // Running on is no new start, and what doesn't exist holds up nobody.
+        Pass();
+        Play("run_loop", loops: true, speed: 200);
+        Assert.Equal(2, Renderer.mFrameSpeed);
+        Assert.Equal("run_loop", Unit.DefaultAnimation);
+        var orders = new Server_AnimState_Update { ObjId = Id, Build = "dockhare", Bank = "dockhare", ScaleX = 1, ScaleY = 1 };
+        foreach (var (name, loops) in new[] { ("run_loop", true), ("dance", false), ("eat_loop", false), ("idle_loop", true) })
+            orders.Playlist.Add(new Tovrin.AnimState_Play { Animname = name, Isloop = loops });
+        UnitStage.Units.OnServerAnimStateUpdate(orders);
+        Assert.Equal("run_loop", Renderer.AnimName);
+        Play("sing", loops: false);
+        Assert.Empty(Unit.AnimationStateQueue);
+        UnitStage.Units.OnServerAnimStateUpdate(orders);
+        Assert.Equal(("eat_loop", false), Now());
+        Headless.Until(() => Pass() && Now() == ("idle_loop", true));
+    });
+
+    [Fact]
+    public void EachWordOnItsLooksReplacesTheOneBefore() => FreshClient.Run(static () =>
+    {
+        Start("halvek");
+        DBManager.Getinstance().GetResavatarpartList().dictTable[999L] =
+            new Resavatarpart { ID = 999, Recourse = "npc_qr53_hat", ChangeSkin = "\"ear\"" };
+        var avatar = new Avatar { ModId = 1, Avatarcolor = { new AvatarColor { Part = 0, R = 255 } } };
+        avatar.Avatarlist.Add(new AvatarSkin { Part = 6, Value = 999 });
+        Unit.Skin!.SetAvatarProp(avatar);
+        Assert.Empty(Renderer.OverrideBuild);
+
+        var look = new Server_AnimState_Update { ObjId = Id, Build = "player_nude", Hides = { "hat" }, Addcolor = { 50, 0, 0 } };
+        Unit.ON_Server_AnimState_Update(look);
+        Assert.Equal(["player_nude", "npc_qr53_hat"], Renderer.OverrideBuild);
+        Assert.Equal(["ear", "headbase"], Renderer.OverSymbolsColor.Keys.Where(static symbol => symbol is "ear" or "headbase").Order());
+        Assert.Equal(["hat"], Renderer.HideLayers);
+        Assert.Equal("hangs qr53_hatsignal on swap_hat", UnitStage.Events[^1]);
+
+        // Another hat takes its place.
+        look.Hides.Clear();
+        look.Overridesymbol.Add(new AnimState_OverrideSymbol { S1 = "swap_hat", S2 = "crown", S3 = "top" });
+        look.Addcolor.Add(100);
+        look.Multcolor.Add([0, 0, 0, 50]);
+        look.Changecolorduration = 1000;
+        Unit.ON_Server_AnimState_Update(look);
+        Assert.Equal(["player_nude"], Renderer.OverrideBuild);
+        Assert.Equal((0, 1), (Renderer.HideLayers.Count, Renderer.SymbolsOveridesList.Count));
+        Assert.Equal("drops qr53_hatsignal", UnitStage.Events[^1]);
+        for (int i = 0; i < 21; i++)
+            Pass();
+        Assert.Equal((new Color(0.5f, 0, 0), new Color(0, 0, 0, 0.5f)), (Renderer.AddColor, Renderer.ModelColor));
+    });
+
+    /// <summary>By his share of all the sanity that he could have.</summary>
+    [Fact]
+    public void WhoLosesHisMindSeesOtherThings() => FreshClient.Run(static () =>
+    {
+        Start("dockhare");
+        var usual = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset["dockhare"].RawData;
+        (usual.ReplaceSan, usual.ReplaceBuild) = (50, "gloombell");
+        UnitStage.Units.Self!.Data!.Prop[ValueType.PropSanityMax] = 200;
+        foreach (var (sanity, build) in new[] { (100, "dockhare"), (99, "gloombell"), (PropData.Unset, "dockhare") })
+        {
+            UnitStage.Units.PlayerSelfSan = sanity;
+            Assert.Equal(build, Unit.Skin!.GetBuild("dockhare"));
+        }
+    });
+
+    [Fact]
+    public void TheDeadFadeWhileThingsAreGoneAtOnce() => FreshClient.Run(static () =>
+    {
+        Start("dockhare", collides: Collision_Type.Characters);
+        var gone = new Server_Creature_Disappear { ObjId = Id };
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, gone);
+        for (int i = 0; i < 20; i++)
+            Pass();
+        Assert.Equal(0.5f, Renderer.DissolveFactor, 2);
+        for (int i = 0; i < 21; i++)
+            Pass();
+        Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
+
+        UnitStage.Create(new Common_Creature { UserObjId = Id, Prefab = "mandrake_active", CollidesType = 1024 });
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, gone);
+        Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
+    });
+
+    static (string, bool) Now() => (Renderer.AnimName, Renderer.PlayLoop);
+
+    static bool Pass()
+    {
+        Headless.Frame(0.05);
+        return true;
+    }
+
+    static void Play(string name, bool loops, bool waits = false, int speed = 0) => UnitStage.Units.OnServerAnimStatePlay(
+        new Server_AnimState_Play { ObjId = Id, Animname = name, Isloop = loops, Ispush = waits, Speed = speed });
+
+    static void Start(string prefab, Collision_Type collides = 0)
+    {
+        UnitStage.Start();
+        UnitStage.Show(UnitStage.Create(new Common_Creature
+            { UserObjId = Id, Prefab = prefab, CollidesType = (int)collides, Prop = new() { ObjId = Id } }));
+    }
+}
