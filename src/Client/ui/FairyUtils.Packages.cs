@@ -1,5 +1,7 @@
+using System.Numerics;
 using Engine.Assets;
 using Engine.Graphics;
+using Engine.Scenes;
 using Engine.Ui;
 
 namespace Game;
@@ -53,6 +55,26 @@ public sealed partial class FairyUtils
     {
         if (loadedPackDic.Remove(packageName))
             UIPackage.RemovePackage(packageName);
+    }
+
+    public string? GetItemURL(string package, string item) =>
+        UIPackage.GetByName(package) is { } found && found.GetItemByName(item) != null ? found.ToUrl(item) : null;
+
+    public Sprite? GetPicture(string url)
+    {
+        if (UIPackage.GetItemByUrl(url) is not { Type: PackageItemType.Image } item)
+            return null;
+        var picture = item.Owner.LoadTexture(item);
+        if (picture.Native is not { } texture)
+            return null;
+        var scale = new Vector2(texture.Width, texture.Height) / picture.Whole.OriginalSize;
+        var (place, size) = (picture.Region.Position * scale, picture.Region.Size * scale);
+        return new Sprite(texture, new Box((int)place.X, (int)place.Y, (int)size.X, (int)size.Y))
+        {
+            Rotated = picture.Rotated,
+            SourceSize = picture.OriginalSize * scale,
+            Offset = picture.Offset * scale,
+        };
     }
 
     /// <summary>Loads a picture at once. It belongs to its bundle, which frees it.</summary>

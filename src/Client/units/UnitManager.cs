@@ -97,11 +97,13 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
     /// <summary>Somebody else updates it from now on; it can still be found.</summary>
     public void RemoveUnitFromUnitManager(UnitBase unit) => UnitLst.Remove(unit);
 
-    /// <summary>What a unit carries goes with it, without being asked for.</summary>
+    /// <summary>The end of a unit. Until now it may have moved, or come here with the one that carried it.</summary>
     public void Remove(UnitBase? unit)
     {
-        if (!UnitBase.IsDestroyed(unit) && Unregister(unit))
-            Map?.UnitDestroyed(unit);
+        if (UnitBase.IsDestroyed(unit))
+            return;
+        Unregister(unit);
+        Map?.UnitDestroyed(unit);
     }
 
     public uint CreateLocalUnitID() => ++CurrentUnitID;
@@ -143,13 +145,12 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
     }
 
     /// <summary>Unless another one has its number by now.</summary>
-    bool Unregister(UnitBase unit)
+    void Unregister(UnitBase unit)
     {
         uint objId = unit.Data!.UserObjId;
         if (UnitDic.GetValueOrDefault(objId) != unit)
-            return false;
+            return;
         UnitDic.Remove(objId);
         UnitLst.Remove(unit);
-        return true;
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Scenes;
 using PallixResource;
 using Tovrin;
 
@@ -100,6 +101,31 @@ public sealed class UnitKindTests
 
         void Act(game_action_type what, uint by) => UnitStage.Receive(ServerMessageID.ServerActionStart,
             new Server_Action_Start { ActionType = what, ActionObjId = by, ActionTargetId = id });
+    });
+
+    [Fact]
+    public void PlayersHoldUpPictures() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        FairyUtils.Instance.AddPackage("Resources", "Resources");
+        var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "halvek", Prop = new() { ObjId = 9 } });
+        Hold("axe");
+        var sign = unit.Skin!.DrawObj!;
+        var shown = sign.Get<SpriteRenderer>()!.Sprite!;
+        Assert.Same(unit.Skin.PrefabRootObj, sign.Transform.Parent!.Parent!.Object);
+        Hold("nothing of that name");
+        Assert.Same(shown, sign.Get<SpriteRenderer>()!.Sprite);
+        Hold("fish");
+        Assert.Same(sign, unit.Skin.DrawObj);
+        Assert.NotEqual(shown.Area, sign.Get<SpriteRenderer>()!.Sprite!.Area);
+        Hold("");
+        Assert.Equal((null, false), (unit.Skin.DrawObj, sign.ActiveInScene));
+        Hold("axe");
+        UnitStage.Units.DestroyImmediately(unit);
+        Assert.Equal((true, false), (sign.Alive, sign.ActiveInScene));
+
+        void Hold(string picture) =>
+            unit.Data!.Prop.SetPropString(ValueType.PropDrawimage, picture, bSendPropChangeMsg: true);
     });
 
     [Fact]
