@@ -73,6 +73,19 @@ static class Headless
         World.Frame();
     }
 
+    /// <summary>A frame in which time passes no faster than the game server answers pings: its line would count as dead.</summary>
+    public static void FrameWithServer(double seconds)
+    {
+        // A ping goes out every second or two.
+        const int Longest = 5;
+        Frame(seconds);
+        if (GameApp.Instance.ConnectManager!.Connect is { } line && Clock.RealTime - line.StartConnectTime > Longest)
+            Assert.True(SpinWait.SpinUntil(() => !line.Connected || IsAnswered(line), Patience));
+
+        static bool IsAnswered(GTCPConnect line) =>
+            Clock.SteadyUtcNow.Ticks - line.PongTick < Longest * TimeSpan.TicksPerSecond;
+    }
+
     /// <summary>Runs frames until something is so. The client's time stands still meanwhile.</summary>
     public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {

@@ -223,7 +223,7 @@ public sealed class RoomEntryTests
         {
             player.Position += new Vector3(WorldMapGenerator.mapScale, 0, 0);
             for (int i = 0; i < 8; i++)
-                Headless.Frame(0.1);
+                Headless.FrameWithServer(0.1);
             way = Middle().X - start.X;
             for (uint i = 0; i < 40; i++)
             {

@@ -63,7 +63,7 @@ public sealed class StatusTests
         static void Pass(int seconds)
         {
             for (int i = 0; i < seconds * 4; i++)
-                Headless.Frame(0.25);
+                Headless.FrameWithServer(0.25);
         }
     });
 

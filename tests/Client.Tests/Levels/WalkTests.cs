@@ -105,7 +105,7 @@ public sealed class WalkTests
             visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 2000, X = x, Speed = 600, Type = type }));
             visitor.AssertHears();
             for (float time = 0; time < 1; time += FrameTime)
-                Headless.Frame(FrameTime);
+                Headless.FrameWithServer(FrameTime);
         }
     });
 
@@ -141,6 +141,6 @@ public sealed class WalkTests
     {
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, stick);
         for (float time = 0; time < seconds; time += FrameTime)
-            Headless.Frame(FrameTime);
+            Headless.FrameWithServer(FrameTime);
     }
 }
