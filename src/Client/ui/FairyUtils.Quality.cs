@@ -1,5 +1,6 @@
 using Engine.Display;
 using Engine.Scenes;
+using Engine.Ui;
 
 namespace Game;
 
@@ -33,6 +34,9 @@ public sealed partial class FairyUtils
         GameApp.Instance.Parts.JAnimLoader.ClearTextureCache();
         GameApp.Instance.DispatchEvent(GameMessage.OnAppSetQuality, level);
     }
+
+    public UICaptureHelper uiCaptureHelper =>
+        field is { Alive: true } ? field : field = Stage.CameraObject.Add<UICaptureHelper>();
 
     /// <summary>Beside the world's camera; none while there is no world.</summary>
     public SceneBlurHelper? sceneBlurHelper

@@ -24,7 +24,7 @@ sealed class ModalBackdrop
     /// <summary>Goes on to the next one when the highest was closed.</summary>
     public void ShowBelow(GObject above)
     {
-        int index = layers.FindIndex(layer => layer.obj == above);
+        int index = PopupLayerStruct.FindPopupStackIndexByObj(layers, above);
         if (index < 0)
             return;
         while (layers.Count > index + 1)

@@ -45,8 +45,8 @@ public sealed class PopupBlurHelper : Component
         }
         var world = gpu.Targets.Take(Screen.Width, Screen.Height, TextureKind.DepthTarget);
         DrawWorld(world);
-        var windows = gpu.Targets.Take(Screen.Width, Screen.Height);
-        Stage.Instance.DrawTo(windows);
+        var windows = gpu.Targets.Take(width, height);
+        FairyUtils.Instance.uiCaptureHelper.Capture(windows);
         SceneBlurHelper.BlurInto(picture, world, windows);
         gpu.Targets.Return(windows);
         gpu.Targets.Return(world);

@@ -15,13 +15,13 @@ public sealed class PopupLayerStruct : ObjectPoolItem<PopupLayerStruct>
     public void Capture(GObject above)
     {
         obj = above;
-        var gpu = Screen.Gpu;
-        uiTex = gpu.Targets.Take(SceneBlurHelper.Width, SceneBlurHelper.Height);
-        var whole = gpu.Targets.Take(Screen.Width, Screen.Height);
-        Stage.Instance.DrawTo(whole);
-        gpu.Copy(whole, uiTex);
-        gpu.Targets.Return(whole);
+        uiTex = Screen.Gpu.Targets.Take(SceneBlurHelper.Width, SceneBlurHelper.Height);
+        FairyUtils.Instance.uiCaptureHelper.Capture(uiTex);
     }
+
+    /// <returns>Where its layer is, or -1.</returns>
+    public static int FindPopupStackIndexByObj(List<PopupLayerStruct> stack, GObject? obj) =>
+        obj == null ? -1 : stack.FindIndex(layer => layer.obj == obj);
 
     public override void poolRecycle()
     {
