@@ -35,6 +35,9 @@ public sealed partial class GameData : BaseManager
 
     public SettingData SettingData { get; set; } = new();
 
+    /// <summary>Made when it is first needed, so that the start doesn't wait for its tables.</summary>
+    public StaticPrefabData StaticPrefabsData => field ??= new StaticPrefabData();
+
     /// <summary>Forgets what belongs to the level that is left.</summary>
     public override void Destroy()
     {

@@ -55,6 +55,8 @@ public interface IGameParts
 
     ILocalAnimatorModule NewLocalAnimatorModule() => new LocalAnimatorModule();
 
+    IMapBuild NewMapBuild(WorldMapPainter worldPainter, WorldMapGenerator worldGen) => new NoMapBuild();
+
     /// <summary>None when there is no animation of that kind.</summary>
     LocalAnimtorBase? NewLocalAnimator(LOCAL_ANIM kind) => null;
 
@@ -129,7 +131,8 @@ public interface IGameParts
     void LogInRole(Common_Creature player, LevelTypeE levelType) { }
 
     /// <summary>Reads the current map's fixed objects anew.</summary>
-    void ReloadStaticObjects() => (GameApp.Instance.LevelManager as LevelManager)?.ReadLocalPrefabData();
+    void ReloadStaticObjects() =>
+        WorldMapManager.ReadLocalPrefabData(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);
 
     /// <summary>Looks in the background whether there is newer content.</summary>
     void CheckLatestResources() { }
@@ -148,7 +151,10 @@ public interface IGameParts
 
     /// <summary>How far units of that name keep others away; 0: not at all.</summary>
     float FindColliderRadius(string prefab) =>
-        DBManager.Getinstance().GetResprefabradiusList().GetEntity(prefab)?.ColliderRadious ?? 0;
+        GameApp.Instance.GameData.StaticPrefabsData.colliderRadius.GetValueOrDefault(prefab);
+
+    /// <summary>Whether a condition from a config table holds now. An empty one does.</summary>
+    bool CheckOnceCondition(string condition) => condition.Length == 0;
 }
 
 /// <summary>The managers of the running game.</summary>

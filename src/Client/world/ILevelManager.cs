@@ -21,6 +21,8 @@ public interface ILevelManager : ILevelUnits
     /// <summary>What stands on the map without the server's doing, by tile.</summary>
     Dictionary<Vector2, List<Common_Creature>>? staticPrefabMap => null;
 
+    StaticLayoutManager? StaticLayoutManager => null;
+
     /// <summary>None until the level's scene is there.</summary>
     CameraCtrl? CameraCtrl => null;
 
@@ -32,6 +34,9 @@ public interface ILevelManager : ILevelUnits
 
     /// <summary>A stepwise task: what belongs to the map and is not in the scene.</summary>
     IEnumerator LoadSceneComplete();
+
+    /// <summary>Removes what stands on the map without the server's doing.</summary>
+    void ClearStaticPrefabs() => staticPrefabMap?.Clear();
 
     void DestroyLevel();
 

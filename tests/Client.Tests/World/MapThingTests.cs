@@ -12,24 +12,54 @@ public sealed class MapThingTests
         var level = Enter();
         WorldMapManager.ImportJSONPrefab("""
             { "ents": {
-              "oak": [{ "x": 10.5, "z": "-3.2" }, { "x": -0.5, "z": "far", "data": { "rotation": "90" } }],
+              "oak": [{ "x": 10.5, "z": "-3.2" }, { "x": 1 }, { "x": -0.5, "z": "far", "data": { "rotation": "90" } }],
+              "vine_02": [{ "x": 0, "z": 0 }],
               "lamp02": [{ "x": 0, "z": 0, "light_radius": 300 }],
-              "fence_gate": [{ "x": 0, "z": 0, "build": "things", "animname": "fence" }]
+              "fence_gate": [{ "x": 0, "z": 0, "build": "things", "animname": "fence" }],
+              "stonewall": [{ "x": 8, "z": 0, "light_color": "none" }]
             } }
             """);
-        Assert.Equal(3, level.staticPrefabMap!.Count);
+        Assert.Single(Headless.Errors, static error => error.Contains("\"oak\"") && error.Contains("no place"));
+        Assert.Equal(4, level.staticPrefabMap!.Count);
         var oak = Assert.Single(level.staticPrefabMap[new Vector2(66, 63)]);
-        Assert.Equal(("oak", 100000u, "idle", "", 50), (oak.Prefab, oak.UserObjId, oak.Animname, oak.Build, oak.PhysicsRange));
+        Assert.Equal(("oak", 100000u, "idle", "", 50, 1),
+            (oak.Prefab, oak.UserObjId, oak.Animname, oak.Build, oak.PhysicsRange, oak.Orientation));
         Assert.Equal("PropPosX 1000, PropPosY 0, PropPosZ -300, PropLightRadius 0", Properties(oak));
         var turned = Assert.Single(level.staticPrefabMap[new Vector2(63, 64)]);
         Assert.Equal("PropPosX 0, PropPosY 0, PropPosZ 0, PropLightRadius 0, PropRotation 90, PropFaced 3", Properties(turned));
 
-        // A lamp's light comes right after it, and takes a number too.
+        // A lamp's light comes right after it, and takes a number too, as the vine did that only homes have.
         var near = level.staticPrefabMap[new Vector2(64, 64)];
-        Assert.Equal([("lamp02", 100002u, 0), ("lamp02_fx", 100003u, 100002), ("fence_gate", 100004u, 0)],
+        Assert.Equal([("lamp02", 100003u, 0), ("lamp02_fx", 100004u, 100003), ("fence_gate", 100005u, 0)],
             near.Select(static thing => (thing.Prefab, thing.UserObjId, thing.Owner)));
         Assert.EndsWith("PropLightRadius 0, PropLightRadius 300, PropRadius 300", Properties(near[0]));
         Assert.Equal((3, "things", "fence"), (near[2].Orientation, near[2].Build, near[2].Animname));
+        var wall = Assert.Single(level.staticPrefabMap[new Vector2(66, 64)]);
+        Assert.Equal(4, wall.Orientation);
+        Assert.Equal("PropFaced 3, PropPosX 800, PropPosY 0, PropPosZ 0, PropLightRadius 0, PropColour 0", Properties(wall));
+    });
+
+    [Fact]
+    public void TablesTellOfThingsAndFiles() => FreshClient.Run(static () =>
+    {
+        MapUnits.Start(
+            ("Resprefabradius", "ID,Preafab,Collider_Radious,Orientation;1,oak,0.5,1;2,oak,2,2"),
+            ("ResMapFile", "Map_ID,Map,Prefab;7,island.old.map,island.json;7,other,other.json"),
+            ("Respersonalworld", "ID,MapNameFile,InitDataFile;3,cellar,cellar.json"),
+            ("Resprefablist_xray", "prefab;bush;bush"));
+        var known = GameApp.Instance.GameData.StaticPrefabsData;
+        Assert.Equal((0.5f, 1), (known.colliderRadius["oak"], known.orientation["oak"]));
+        Assert.Equal(["map/1000/save/island.bytes", "map/1000/save/island.json"], known.mapFile[7]);
+        Assert.Equal(["map/1000/save/cellar.bytes", "map/1000/save/cellar.json"], known.personalMapFile[3]);
+        Assert.Equal(["bush"], known.prefabsXrayOn);
+
+        var level = GameApp.Instance.GameData.CurLevelData;
+        level.MapID = 7;
+        Assert.Equal(("map/1000/save/island.bytes", known.mapFile[7][1]), (level.mapFilePath, level.staticPrefabPath));
+        level.MapID = 8;
+        Assert.Equal("map/1000/save/invalid.json", level.staticPrefabPath);
+        GameApp.Instance.DispatchEvent(GameMessage.GameDataConfigRefreshed);
+        Assert.Single(known.mapFile);
     });
 
     [Fact]
@@ -46,7 +76,7 @@ public sealed class MapThingTests
 
     static ILevelManager Enter()
     {
-        MapUnits.Start();
+        MapUnits.Start(("Resprefabradius", "ID,Preafab,Collider_Radious,Orientation;1,oak,0.5,1"));
         GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
         return GameApp.Instance.LevelManager!;
     }

@@ -18,15 +18,14 @@ sealed class MapUnits : IGameParts, IUnitManager
 
     public ILevelManager CreateLevel(LevelTypeE levelType) => new MapThingTests.EmptyLevel();
 
-    public float FindColliderRadius(string prefab) => 0.5f;
-
     public void Update() { }
 
     public void LateUpdate() { }
 
-    public static MapUnits Start()
+    /// <param name="tables">As <see cref="TableFolders"/> takes them.</param>
+    public static MapUnits Start(params (string Name, string Rows)[] tables)
     {
-        AssetFolders.Start();
+        TableFolders.Start(tables);
         var units = new MapUnits();
         GCore.Instance!.GCoreStart(new GameApp(units));
         GameApp.Instance.InitialEnd();

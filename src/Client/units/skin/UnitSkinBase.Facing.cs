@@ -102,7 +102,7 @@ public partial class UnitSkinBase
     public void ChangeShaderEffect()
     {
         if (WexaAnimRender != null && Parent?.Data is { Prefab.Length: > 0 } data)
-            WexaAnimRender.xrayOn = DBManager.Getinstance().GetResprefablist_xrayList().Contains(data.Prefab);
+            WexaAnimRender.xrayOn = GameApp.Instance.GameData.StaticPrefabsData.prefabsXrayOn.Contains(data.Prefab);
     }
 
     /// <summary>How pictures stand in the world.</summary>

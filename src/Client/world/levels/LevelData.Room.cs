@@ -6,9 +6,9 @@ namespace Game;
 
 public sealed partial class LevelData
 {
-    const string MapFolder = "map/1000/save/";
-    const string NoGround = MapFolder + "invalid.bytes";
-    const string NoThings = MapFolder + "invalid.json";
+    /// <summary>There are no such files: a map without them has a little land and nothing on it.</summary>
+    internal const string NoThings = "map/1000/save/invalid.json";
+    const string NoGround = "map/1000/save/invalid.bytes";
 
     int curDungeonID;
     int mapID;
@@ -64,25 +64,8 @@ public sealed partial class LevelData
         set
         {
             mapID = value;
-            var map = DBManager.Getinstance().GetResMapFileList().Rows.FirstOrDefault(row => row.MapID == value);
-
-            // Whatever ending the table gives the ground's file, it was packed with this one.
-            mapFilePath = map == null ? NoGround : $"{MapFolder}{map.Map.Split('.')[0]}.bytes";
-            staticPrefabPath = map == null ? NoThings : MapFolder + map.Prefab;
-        }
-    }
-
-    /// <summary>The file of what stands on the map; none: nothing does. A personal world may have one of its own.</summary>
-    internal string? ThingsPath
-    {
-        get
-        {
-            if (staticPrefabPath is not ("" or NoThings))
-                return staticPrefabPath;
-            var world = CurPlayModel == WorldType.WorldPersonal
-                ? DBManager.Getinstance().GetRespersonalworldList().Find(personalWorldID)
-                : null;
-            return world == null ? null : MapFolder + world.InitDataFile;
+            var files = GameApp.Instance.GameData.StaticPrefabsData.mapFile.GetValueOrDefault(value);
+            (mapFilePath, staticPrefabPath) = files is [var ground, var things] ? (ground, things) : (NoGround, NoThings);
         }
     }
 

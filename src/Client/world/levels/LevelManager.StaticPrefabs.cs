@@ -18,14 +18,16 @@ public partial class LevelManager
 
     public Dictionary<Vector2, List<Common_Creature>> staticPrefabMap { get; } = [];
 
-    /// <summary>Takes what the current map's file lists, in the place of what was there.</summary>
-    public void ReadLocalPrefabData()
+    public StaticLayoutManager StaticLayoutManager { get; }
+
+    public void ClearStaticPrefabs()
     {
         foreach (uint objId in activeStaticPrefabMap.Values.SelectMany(objIds => objIds))
             RemoveUnitById(objId);
         activeStaticPrefabMap.Clear();
+        staticPrefabMap.Clear();
+        StaticLayoutManager.RemoveOfMap();
         lastCenter = null;
-        WorldMapManager.ReadLocalPrefabData(Data.ThingsPath);
     }
 
     /// <summary>Lets things come and go as the view moves to another tile.</summary>

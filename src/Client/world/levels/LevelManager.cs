@@ -33,6 +33,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public LevelManager(IWorldMap worldMap)
     {
         WorldMap = worldMap;
+        StaticLayoutManager = new StaticLayoutManager(this);
         GNetManager.Instance.AddNetMsgReceiver(PauseMessage, OnPauseOrResume);
     }
 
@@ -104,7 +105,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public IEnumerator LoadSceneComplete()
     {
-        ReadLocalPrefabData();
+        WorldMapManager.ReadLocalPrefabData(Data.staticPrefabPath);
         Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise, 1));
         yield return OnLoadSceneComplete();
     }

@@ -15,11 +15,16 @@ public sealed partial class WorldMapManager
     const int Hundred = 100;
     const int FacedDown = 3;
 
+    static readonly string[] vines = ["vine_02", "vine_04"];
+
     /// <summary>Reads what stands on the level's map from the beginning, in place of what the level had.</summary>
+    /// <param name="fileName">Without one, a personal world has its own.</param>
     public static void ReadLocalPrefabData(string? fileName)
     {
-        var level = GameApp.Instance.LevelManager;
-        level?.staticPrefabMap?.Clear();
+        var data = GameApp.Instance.GameData;
+        if (fileName is null or "" or LevelData.NoThings && data.CurLevelData.CurPlayModel == WorldType.WorldPersonal)
+            fileName = data.StaticPrefabsData.personalMapFile.GetValueOrDefault(data.CurLevelData.personalWorldID)?[1];
+        GameApp.Instance.LevelManager?.ClearStaticPrefabs();
         if (string.IsNullOrEmpty(fileName) || RM.GetInstance().LoadResource<DataAsset>(fileName, 1) is not { } file)
             return;
         try
@@ -35,7 +40,7 @@ public sealed partial class WorldMapManager
     /// <summary>Makes a record of each thing, as the server would send it, and files it by its tile.</summary>
     public static void ImportJSONPrefab(string text)
     {
-        if (GameApp.Instance.LevelManager is not { staticPrefabMap: { } things, WorldMap.WorldMapManager.worldGen: { } grid })
+        if (GameApp.Instance.LevelManager is not { staticPrefabMap: { } things, WorldMap.WorldMapManager.worldGen: { } grid } level)
             return;
         using var document = JsonDocument.Parse(text);
         uint id = FirstThing;
@@ -43,16 +48,41 @@ public sealed partial class WorldMapManager
         {
             foreach (var placement in kind.Value.EnumerateArray())
             {
-                var place = new Vector2(Number(placement.GetProperty("x")), Number(placement.GetProperty("z")));
+                if (!placement.TryGetProperty("x", out var x) || !placement.TryGetProperty("z", out var z))
+                {
+                    Log.Error($"One \"{kind.Name}\" of the map has no place, so it isn't there");
+                    continue;
+                }
+                var place = new Vector2(Number(x), Number(z));
+                var thing = MakeThing(kind.Name, placement, place, id++);
+                if (Text(placement, "type", "") == "NPC")
+                {
+                    level.StaticLayoutManager?.AddOfMap(
+                        thing, Text(placement, "npc_id", "invalid_id"), Text(placement, "npc_name", "invalid_name"));
+                    continue;
+                }
+                if (vines.Contains(kind.Name))
+                {
+                    AddVine(level, thing);
+                    continue;
+                }
                 var tile = new Vector2(
                     MathF.Floor(place.X / TileSize) + grid.MapWidth / 2, MathF.Floor(place.Y / TileSize) + grid.MapHeight / 2);
                 if (!things.TryGetValue(tile, out var list))
                     things[tile] = list = [];
-                list.Add(MakeThing(kind.Name, placement, place, id++));
+                list.Add(thing);
                 if (kind.Name == "lamp02")
                     list.Add(MakeLampLight(id - 1, id++));
             }
         }
+    }
+
+    /// <summary>Only homes have them, and scripts decide what becomes of them there.</summary>
+    static void AddVine(ILevelManager level, Common_Creature vine)
+    {
+        vine.AnimScaleX = vine.AnimScaleY = Dice.Range(0.6f, 1.5f);
+        if (level.LevelType == LevelTypeE.home)
+            HomeCirrusManager.Instance.CirrusAppear(vine);
     }
 
     static Common_Creature MakeThing(string prefab, JsonElement placement, Vector2 place, uint id)
@@ -68,7 +98,9 @@ public sealed partial class WorldMapManager
             Build = Text(placement, "build", ""),
             Bank = Text(placement, "bank", ""),
             Animname = Text(placement, "animname", "idle"),
-            Orientation = fence ? 3 : wall ? 4 : 0,
+            Orientation = (int)(fence ? UnitSkinBase.ORI_TYPE.Fence
+                : wall ? UnitSkinBase.ORI_TYPE.Wall
+                : (uint)GameApp.Instance.GameData.StaticPrefabsData.orientation.GetValueOrDefault(prefab)),
             UserObjId = id,
             Prop = new Server_Prop { ObjId = id },
         };
@@ -86,8 +118,8 @@ public sealed partial class WorldMapManager
         AddGiven("light_color", ValueType.PropColour);
         if (placement.TryGetProperty("data", out var data) && data.TryGetProperty("rotation", out var rotation))
         {
-            thing.Orientation = 3;
-            Add(ValueType.PropRotation, (int)Number(rotation));
+            thing.Orientation = (int)UnitSkinBase.ORI_TYPE.Fence;
+            Add(ValueType.PropRotation, Whole(rotation));
             Add(ValueType.PropFaced, FacedDown);
         }
         return thing;
@@ -99,7 +131,7 @@ public sealed partial class WorldMapManager
             if (!placement.TryGetProperty(key, out var value))
                 return;
             foreach (var type in types)
-                Add(type, value.GetInt32());
+                Add(type, Whole(value));
         }
     }
 
@@ -115,6 +147,9 @@ public sealed partial class WorldMapManager
 
     static string Text(JsonElement placement, string key, string otherwise) =>
         placement.TryGetProperty(key, out var value) ? value.GetString() ?? otherwise : otherwise;
+
+    static int Whole(JsonElement value) =>
+        int.TryParse(value.ToString(), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     /// <summary>A number, or a text of one; any other text is 0.</summary>
     static float Number(JsonElement value) =>

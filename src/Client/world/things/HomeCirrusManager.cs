@@ -1,0 +1,12 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Scripts take over the vines of a home by replacing these.</summary>
+public sealed class HomeCirrusManager : Singleton<HomeCirrusManager>
+{
+    /// <summary>The home's map has a vine there.</summary>
+    public void CirrusAppear(Common_Creature vine) { }
+
+    public void CirrusDisappear() { }
+}
