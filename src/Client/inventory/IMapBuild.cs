@@ -22,7 +22,8 @@ public interface IMapBuild
 
     /// <param name="rounding">It stands in the middle of a square.</param>
     BuildInfo ShowBuildArea(
-        Vector3 worldPos, string prefab, float minSpacing, bool isWall, string animation, bool rounding, UnitBase? unit) => default;
+        Vector3 worldPos, string prefab, float minSpacing, bool isWall, string animation, bool rounding, UnitBase? unit) =>
+        default;
 
     /// <summary>The same for ground.</summary>
     BuildInfo ShowTileArea(Vector3 worldPos, string prefab, string animation) => default;

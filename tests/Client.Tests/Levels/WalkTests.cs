@@ -24,12 +24,12 @@ public sealed class WalkTests
         visitor.Said.Clear();
         Assert.Equal((Vector3.Zero, 6), (Place, Self.Data!.Prop.Speed));
 
-        // The camera looks to the north-east, and up is away from it.
-        Hold(Vector3.UnitZ, seconds: 1);
+        // The camera looks to the north-east, and down is towards it, where nothing stands in the way.
+        Hold(-Vector3.UnitZ, seconds: 1);
         Assert.Equal(6, Place.Length(), 0.25);
         Assert.Equal(Place.X, Place.Z, 0.2);
-        Assert.Equal(("run_loop", ActorFaceEnum.FACING_UP), (Self.Skin!.WexaAnimRender!.AnimName, Self.Skin.FaceDirection));
-        Hold(Vector3.UnitZ, seconds: 0.5f);
+        Assert.Equal(("run_loop", ActorFaceEnum.FACING_DOWN), (Self.Skin!.WexaAnimRender!.AnimName, Self.Skin.FaceDirection));
+        Hold(-Vector3.UnitZ, seconds: 0.5f);
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.Equal(ActorFaceEnum.FACING_LEFT, Self.Skin.FaceDirection);
         Hold(Vector3.Zero, seconds: 1);
@@ -63,20 +63,20 @@ public sealed class WalkTests
     public void WhoIsLockedStands() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
-        Hold(Vector3.UnitZ, seconds: 0.5f);
+        Hold(-Vector3.UnitZ, seconds: 0.5f);
         Lock(1);
         var place = Place;
-        Hold(Vector3.UnitX, seconds: 0.5f);
+        Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
         var halt = new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP };
         visitor.Tell((ServerMessageID.ServerPosSync, halt));
         visitor.AssertHears();
-        Hold(Vector3.UnitX, seconds: 0.1f);
+        Hold(-Vector3.UnitX, seconds: 0.1f);
         Assert.Equal(place, Place);
 
         // The stick is still held.
         Lock(0);
-        Hold(Vector3.UnitX, seconds: 0.5f);
+        Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.InRange(Vector3.Distance(place, Place), 2, 4);
 
         static void Lock(int value) => Self.Data!.Prop[ValueType.PropLock] = value;

@@ -1,4 +1,7 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
+using Google.Protobuf;
+using Tovrin;
 
 namespace Game.Tests;
 
@@ -8,9 +11,9 @@ public sealed class LayoutTests
     const string Layout = """
         { "ents": {
           "airwall": [
-            { "x": 4, "z": 0, "type": "NPC", "npc_name": "airwall", "npc_id": "gate" },
-            { "x": 6, "z": 0, "type": "NPC", "npc_name": "airwall", "npc_id": "gate" },
-            { "x": 0, "z": 8, "type": "NPC", "npc_name": "airwall", "npc_id": "12" }
+            { "x": 2, "z": -2, "type": "NPC", "npc_name": "airwall", "npc_id": "gate" },
+            { "x": 0, "z": -2, "type": "NPC", "npc_name": "airwall", "npc_id": "gate" },
+            { "x": -3, "z": 1, "type": "NPC", "npc_name": "airwall", "npc_id": "12" }
           ],
           "stone": [{ "x": 2, "z": 2, "type": "NPC", "npc_name": "virtualpoint", "npc_id": "well" }]
         } }
@@ -24,28 +27,54 @@ public sealed class LayoutTests
         var layout = level.StaticLayoutManager;
         GameApp.Instance.GameData.StaticPrefabsData.colliderRadius["airwall"] = 1;
         WorldMapManager.ImportJSONPrefab(Layout);
-        Assert.Equal((true, true, true), (IsBlocked(4, 0), IsBlocked(6, 0), IsBlocked(0, 8)));
+        Assert.Equal((true, true, true), (IsBlocked(2, -2), IsBlocked(0, -2), IsBlocked(-3, 1)));
         Assert.False(IsBlocked(2, 2));
         Assert.Equal(new Vector3(2, 0, 2), layout.GetVPointByID("well")!.Skin!.Position);
 
         layout.SetAirWallState("gate", false);
         layout.SetAirWallState("nowhere", false);
-        Assert.Equal((false, false, true), (IsBlocked(4, 0), IsBlocked(6, 0), IsBlocked(0, 8)));
+        Assert.Equal((false, false, true), (IsBlocked(2, -2), IsBlocked(0, -2), IsBlocked(-3, 1)));
         Assert.Equal((false, true), (layout.GetAirWallState("gate"), layout.GetAirWallState("nowhere")));
 
         // Read again, everything is there once, and the gate stays open. What others have added isn't the file's.
-        layout.AddStaticConfig(new() { UserObjId = 900, Prefab = "stone", Prop = new() { ObjId = 900 } }, "story", "virtualpoint");
+        var point = new Common_Creature { UserObjId = 900, Prefab = "stone", Prop = new Server_Prop { ObjId = 900 } };
+        layout.AddStaticConfig(point, "story", "virtualpoint");
         level.ClearStaticPrefabs();
         Assert.Null(layout.GetVPointByID("well"));
-        Assert.False(IsBlocked(0, 8));
+        Assert.False(IsBlocked(-3, 1));
         WorldMapManager.ImportJSONPrefab(Layout);
         Assert.Equal(2, layout.staticAirWallMap["gate"].Count);
-        Assert.Equal((false, true), (IsBlocked(4, 0), IsBlocked(0, 8)));
+        Assert.Equal((false, true), (IsBlocked(2, -2), IsBlocked(-3, 1)));
         Assert.NotNull(layout.GetVPointByID("story"));
         layout.RemoveStaticConfig("12", "airwall");
         layout.RemoveStaticConfig("story", "virtualpoint");
-        Assert.False(IsBlocked(0, 8));
+        Assert.False(IsBlocked(-3, 1));
         Assert.Null(layout.GetVPointByID("story"));
+    });
+
+    [Fact]
+    public void TheServerSendsAMapAndChangesIt() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var land = new GROUND[20, 20];
+        foreach (ref var tile in MemoryMarshal.CreateSpan(ref land[0, 0], land.Length))
+            tile = GROUND.GRASS;
+        var room = visitor.RoomNamed("island");
+        room.World = new WorldInfo { Tiles = ByteString.CopyFrom(MapFiles.Pack(MapFiles.Write(land))) };
+        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, room), Change(10, GROUND.ROCKY));
+        visitor.AwaitRoom("island");
+        visitor.Tell(Change(11, GROUND.WEB));
+        visitor.AssertHears();
+        var map = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
+        Assert.Equal(20, map.worldGen!.MapWidth);
+        var beside = new Vector3(5, 0, 0);
+        Assert.Equal((GROUND.ROCKY, GROUND.GRASS), (map.GetGroundUnderFeet(Vector3.Zero), map.GetGroundUnderFeet(beside)));
+        Assert.Equal((false, true), (map.OnWeb(Vector3.Zero), map.OnWeb(beside)));
+
+        static (ServerMessageID, IMessage) Change(int x, GROUND ground) => (ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
+        {
+            Tiles = { new Tile_Entry { X = x, Y = 10, Value = (int)ground, Status = 1 } },
+        });
     });
 
     static bool IsBlocked(float x, float z)

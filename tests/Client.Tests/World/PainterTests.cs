@@ -94,6 +94,13 @@ public sealed class PainterTests
         GameLoop.Step();
         Assert.Equal(version, mesh.Version);
 
+        // Only grounds that were met are loaded.
+        var loaded = Map.worldPainter.tileDict.Keys;
+        Assert.DoesNotContain((int)GROUND.MARSH, loaded);
+        Go(new Vector3(-240, 0, -144));
+        Assert.Contains((int)GROUND.MARSH, loaded);
+        Go(Vector3.Zero);
+
         // Some blocks away and back; a painted chunk is never painted again.
         Assert.True(Holds(mesh, new Vector3(-2, 0, -2)));
         int chunks = grass.chunks!.Count;
@@ -109,6 +116,42 @@ public sealed class PainterTests
             GameLoop.Step();
             GameLoop.Step();
         }
+    });
+
+    [Fact]
+    public void AMapGrowsAroundWhatIsThere() => FreshClient.Run(static () =>
+    {
+        new Islet().Open();
+        var painter = Map.worldPainter!;
+        var grid = Map.worldGen!;
+        painter.webs![5, 6] = 1;
+        var rock = grid.GetTileInfo(12, 12);
+        painter.mapRoad!.GenerateRoad([new(10, 0, 10), new(11, 0, 11), new(13, 0, 11)], 1, MapRoadType.Path);
+        int points = grid.roads[0].Count;
+        (grid.MapWidth, grid.MapHeight) = (34, 30);
+        Assert.Equal(new Vector3(20, 0, 0), painter.ResizeMap(offline: false, resizeType: 7));
+        Assert.Equal((GROUND.ROCKY, rock), (rock.value, grid.GetTileInfo(22, 15)));
+        Assert.Equal((1, GROUND.IMPASSABLE), (painter.webs[15, 9], grid.GetTileInfo(9, 15).value));
+
+        // A road is cut where its points lie too far apart; a single point is none.
+        Assert.Equal([MapRoadType.StoneRoad, MapRoadType.Path], grid.roadType);
+        Assert.Equal(points, grid.roads[0].Count);
+        Assert.Equal([new Vector3(20, 0, 13), new Vector3(21, 0, 14)], grid.roads[1]);
+    });
+
+    [Fact]
+    public void WithoutItsFilesAMapIsBareButThere() => FreshClient.Run(static () =>
+    {
+        MapUnits.Start();
+        var painter = new WorldMapPainter(new WorldMapGenerator(new WorldMapConfig()), new WorldMapConfig());
+        var building = GCore.Instance!.StartRoutine(painter.Init(offline: false));
+        Headless.Until(() => building.Done);
+        painter.FallOffUpdate(Vector3.Zero);
+        painter.ChangeWaterSprite("other.png");
+        painter.Destroy();
+        string[] errors = Headless.Errors;
+        Assert.Contains(errors, static error => error.Contains("no edge"));
+        Assert.Contains(errors, static error => error.Contains("no bottom"));
     });
 
     [Fact]
@@ -128,10 +171,20 @@ public sealed class PainterTests
         int textures = Leave();
         for (int i = 0; i < 3; i++)
         {
+            Enter();
+            Assert.Equal(textures, Leave());
+        }
+
+        // Without a map of its own a level has a little land.
+        GameApp.Instance.GameData.CurLevelData.mapFilePath = "";
+        Enter();
+        Assert.Equal(GROUND.HOMEREDTREE, Map.GetGroundUnderFeet(Vector3.Zero));
+
+        static void Enter()
+        {
             GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
             while (!IsPainted())
                 GameLoop.Step();
-            Assert.Equal(textures, Leave());
         }
 
         static bool IsPainted() => GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager.worldPainter is { } painter

@@ -40,7 +40,8 @@ public sealed partial class WorldMapManager
     /// <summary>Makes a record of each thing, as the server would send it, and files it by its tile.</summary>
     public static void ImportJSONPrefab(string text)
     {
-        if (GameApp.Instance.LevelManager is not { staticPrefabMap: { } things, WorldMap.WorldMapManager.worldGen: { } grid } level)
+        var level = GameApp.Instance.LevelManager;
+        if (level is not { staticPrefabMap: { } things, WorldMap.WorldMapManager.worldGen: { } grid })
             return;
         using var document = JsonDocument.Parse(text);
         uint id = FirstThing;

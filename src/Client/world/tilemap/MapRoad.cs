@@ -22,6 +22,9 @@ public sealed class MapRoad
     /// <summary>From one point of the curve to the next, in parts of the way between two points of the road.</summary>
     const float Step = 0.0625f;
 
+    /// <summary>Lets the shader find the tips, which it draws in another way.</summary>
+    static readonly int triangles = ShaderValue.Number("_Triangles");
+
     readonly WorldMapPainter worldPainter;
     readonly WorldMapGenerator worldGen;
     readonly Material? roadStoneMat;
@@ -68,6 +71,7 @@ public sealed class MapRoad
         renderer.Material = mapRoadType == MapRoadType.StoneRoad ? roadStoneMat : pathMat;
         renderer.SortingOrder = WorldMapPainter.SORTING_ORDER_ROAD + nameIndex;
         GenerateRoadMesh(renderer.Mesh!, roadPoints, Width);
+        renderer.Values().Set(triangles, renderer.Mesh!.IndexCount / 3);
         worldPainter.roadDict[road] = roadPoints;
     }
 

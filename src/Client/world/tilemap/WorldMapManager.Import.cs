@@ -39,7 +39,9 @@ public sealed partial class WorldMapManager
             Log.Error("The level's map is damaged: " + e.Message);
             return;
         }
-        bool sea = level.mapInfo!.Cast<TileInfo>().Any(tile => IsOcean(tile.value));
+        bool sea = false;
+        foreach (var tile in level.mapInfo!)
+            sea |= IsOcean(tile.value);
         OCEAN_FLOOR_SWITCH = sea && !level.inVRKCave;
         WATER_SWITCH = !sea && !level.inVRKCave;
         Screen.Gpu.Globals.SetKeyword("_FALLOFF_FADE_ON", OCEAN_FLOOR_SWITCH);
