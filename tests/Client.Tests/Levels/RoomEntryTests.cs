@@ -213,7 +213,7 @@ public sealed class RoomEntryTests
         var player = UnitManager.Current!.Self!.Skin!;
         var start = Middle();
         Game.GameData.CurLevelData.staticPrefabPath = "";
-        level.ReadLocalPrefabData();
+        WorldMapManager.ReadLocalPrefabData("");
         for (uint i = 0; i < 40; i++)
             level.staticPrefabMap[start + new Vector2(i, 0)] = [new Common_Creature { UserObjId = First + i, Prefab = "flint" }];
         var made = new List<uint>();
