@@ -212,7 +212,6 @@ public sealed class RoomEntryTests
         var level = (LevelManager)Game.LevelManager!;
         var player = UnitManager.Current!.Self!.Skin!;
         var start = Middle();
-        Game.GameData.CurLevelData.staticPrefabPath = "";
         WorldMapManager.ReadLocalPrefabData("");
         for (uint i = 0; i < 40; i++)
             level.staticPrefabMap[start + new Vector2(i, 0)] = [new Common_Creature { UserObjId = First + i, Prefab = "flint" }];

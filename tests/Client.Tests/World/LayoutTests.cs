@@ -60,7 +60,7 @@ public sealed class LayoutTests
         foreach (ref var tile in MemoryMarshal.CreateSpan(ref land[0, 0], land.Length))
             tile = GROUND.GRASS;
         var room = visitor.RoomNamed("island");
-        room.World = new WorldInfo { Tiles = ByteString.CopyFrom(MapFiles.Pack(MapFiles.Write(land))) };
+        room.World = new WorldInfo { Tiles = ByteString.CopyFrom(Zlib.Pack(MapFiles.Write(land))) };
         visitor.Tell((ServerMessageID.ServerEnterRoomRsp, room), Change(10, GROUND.ROCKY));
         visitor.AwaitRoom("island");
         visitor.Tell(Change(11, GROUND.WEB));
