@@ -3,6 +3,7 @@ using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Tovrin;
 
 namespace Game.Tests;
 
@@ -65,6 +66,21 @@ public sealed class CameraCtrlTests
         camera.ShakeCamera(0.05f, 0.5f);
         Step(camera);
         Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, 0.5f);
+        Step(camera);
+        Step(camera);
+        Assert.Equal(still, camera.CameraTransf.Position);
+    });
+
+    [Fact]
+    public void TheServerShakesIt() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
+        Step(camera);
+        var still = camera.CameraTransf!.Position;
+        UnitStage.Receive(ServerMessageID.ServerShakeCameraRes, new Server_ShakeCamera_Res { Duration = 40, Speed = 300 });
+        Step(camera);
+        Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, 0.3f);
         Step(camera);
         Step(camera);
         Assert.Equal(still, camera.CameraTransf.Position);

@@ -48,6 +48,7 @@ public sealed class JAnimLoaderTests
         AnimFolders.Start("beast");
         Assert.Equal("tex_low/", JAnimLoader.AssetTexFolder);
         var renderer = AnimFolders.Show("beast", "run", async: true);
+        renderer.Pause = true;
         Headless.Until(() =>
         {
             Headless.Frame(0.03);

@@ -38,6 +38,8 @@ public sealed class TextureContainerTests
         var texture = JAnimLoader.LoadTexture2DFromWexaTex(new JAnimFileItem("picture", file, file.Length))!;
         Assert.Equal((4, 1), (texture.Width, texture.Height));
         Assert.Equal([255, 0, 0, 255], Picture.Read(texture.Gpu, texture, texture.Area).Pixels[..4]);
+        Assert.Equal([TextureFormat.DXT1, TextureFormat.ARGB32, TextureFormat.ETC2_RGBA8],
+            new[] { 0, 11, 18 }.Select(JAnimLoader.GetTextureFormat));
     });
 
     [Fact]

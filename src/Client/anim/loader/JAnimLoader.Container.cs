@@ -45,6 +45,21 @@ public sealed partial class JAnimLoader
         return null;
     }
 
+    /// <summary>For scripts: how pictures are packed that a container counts as that kind.</summary>
+    public static TextureFormat GetTextureFormat(int format) => format switch
+    {
+        0 => TextureFormat.DXT1,
+        1 or 2 => TextureFormat.DXT5,
+        12 => TextureFormat.PVRTC_RGB4,
+        13 => TextureFormat.PVRTC_RGB2,
+        14 => TextureFormat.PVRTC_RGBA4,
+        15 => TextureFormat.PVRTC_RGBA2,
+        17 => TextureFormat.ETC_RGB4,
+        18 => TextureFormat.ETC2_RGBA8,
+        19 => TextureFormat.ASTC_RGBA_4x4,
+        _ => TextureFormat.ARGB32,
+    };
+
     static Texture? Unpack(uint format, int width, int height, byte[] packed)
     {
         byte[] pixels = new byte[width * height * 4];

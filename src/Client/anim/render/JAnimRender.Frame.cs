@@ -148,7 +148,12 @@ public sealed partial class JAnimRender
 
     void UpdateFrameIdx(int steps)
     {
-        if (mPlayAnim == null || mPlayBuild == null || Pause)
+        if (mPlayAnim == null || mPlayBuild == null)
+            return;
+
+        // Textures that are still to come are looked for again, whether it moves or not.
+        mInvalidate |= !mTextureLoaded;
+        if (Pause)
             return;
         int before = mFrameIdx;
         mFrameIdx += steps;
