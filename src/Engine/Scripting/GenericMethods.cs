@@ -13,7 +13,7 @@ static class GenericMethods
     public static LuaCallback Of(MethodInfo[] methods, LuaCallback? plain)
     {
         string name = methods[0].Name;
-        int place = methods[0].IsStatic ? 1 : 2;
+        int place = methods[0].IsStatic && !TypeEntry.IsExtension(methods[0]) ? 1 : 2;
         Dictionary<Type, LuaCallback> known = [];
         return (env, lua) =>
         {

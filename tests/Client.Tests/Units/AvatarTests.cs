@@ -63,9 +63,9 @@ public sealed class AvatarTests
         ChangeAvatarAnim(renderer, ["run_loop"], 1, flash: false);
         Assert.Equal(["idle_loop", "run_loop"], animListDic[renderer]);
         figure.DestroyNow();
-        CreateJAnirender(figure = new SceneObject("another"), "player", "player");
-        ChangeAvatarAnim(figure.Get<JAnimRender>(), ["idle_up"], 0, flash: true);
-        Assert.Equal(("idle", ActorFaceEnum.FACING_UP), (figure.Get<JAnimRender>()!.AnimName, figure.Get<JAnimRender>()!.PlayFace));
+        renderer = new SceneObject("another").Add<JAnimRender>();
+        ChangeAvatarAnim(renderer, ["idle_up"], 0, flash: true);
+        Assert.Equal(("idle", ActorFaceEnum.FACING_UP), (renderer.AnimName, renderer.PlayFace));
         Assert.Single(animListDic);
     });
 
@@ -169,6 +169,34 @@ public sealed class AvatarTests
         Assert.Equal(["background", "player_nude", "player_tousled", "player_tunic"], renderer.OverrideBuild);
         Assert.Contains("beard", renderer.OverSymbolsColor.Keys);
         Assert.Equal("run_loop", renderer.AnimName);
+    });
+
+    /// <summary>Their windows are where all this is used.</summary>
+    [Fact]
+    public void ScriptsDressFiguresAndHearOfWalks() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Assert.Equal(["run_loop", "hand", "opened_loop"], LuaInstance.luaEnv.Run("""
+            local figure, box, thing = CS.SceneObject('figure'), CS.SceneObject('box'), CS.SceneObject('thing')
+            local place = CS.GGraph()
+            CS.UtilFunc.CreateJAnirender(figure, 'player', 'player')
+            local renderer = figure:GetOrAddComponent(CS.JAnimRender)
+            CS.UtilFunc.ChangeRoleAvatar(renderer, CS.UtilFunc.AvatarInfo(1))
+            CS.UtilFunc.ChangeAvatarAnim(renderer, { 'run_loop', 'idle_loop' }, 2, true)
+            place:ShowSceneObject(figure)
+            CS.UtilFunc.UIAvatarAttachObj(thing, figure, place.Wrapper, 'hand', CS.Vector3(0, 0, 0))
+            CS.UtilFunc.OpenBoxAni(box, 'opened_loop', true, 'gem')
+
+            home = { walks = 0 }
+            function hear(e) e.ListenerData.walks = e.ListenerData.walks + 1 end
+            CS.UtilFunc.AddPerfromPathFindingComplete(hear, home)
+            return renderer.AnimName, thing.Transform.Parent.Object.Name, box:Get(CS.JAnimRender).AnimName
+            """));
+        var walk = UnitStage.Units.Self!.Component!.GetComponent<PathfindingComponent>()!;
+        walk.DispatchEvent(PathfindingComponent.Pathfinding_Complete);
+        LuaInstance.luaEnv.Run("CS.UtilFunc.RemovePerfromPathFindingComplete(hear, home)");
+        walk.DispatchEvent(PathfindingComponent.Pathfinding_Complete);
+        Assert.Equal([1L], LuaInstance.luaEnv.Run("return home.walks"));
     });
 
     [Fact]

@@ -69,10 +69,10 @@ public static partial class UtilFunc
     }
 
     /// <summary>Lets a figure play animations one after the other; the last one goes on.</summary>
-    /// <param name="names">A facing may follow a name, as in "idle_up".</param>
+    /// <param name="names">A facing may follow a name, as in "idle_up". Those that were played leave the caller's list.</param>
     /// <param name="type">0: before those that wait, 1: after them, 2: instead of them.</param>
     /// <param name="flash">At once, instead of when the current one has ended.</param>
-    public static void ChangeAvatarAnim(JAnimRender? renderer, List<string> names, int type, bool flash)
+    public static void ChangeAvatarAnim(JAnimRender? renderer, IReadOnlyList<string> names, int type, bool flash)
     {
         if (renderer is not { Alive: true })
             return;
@@ -83,7 +83,7 @@ public static partial class UtilFunc
         }
         animListDic[renderer] = (type, animListDic.GetValueOrDefault(renderer)) switch
         {
-            (_, null) or (Instead, _) => names,
+            (_, null) or (Instead, _) => names as List<string> ?? [.. names],
             (Before, var waiting) => [.. names, .. waiting],
             (After, var waiting) => [.. waiting, .. names],
             _ => [],

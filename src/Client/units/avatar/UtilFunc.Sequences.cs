@@ -16,7 +16,8 @@ public static partial class UtilFunc
 
     /// <summary>Shows a figure that plays an opening, a middle part over and over, and a closing.</summary>
     /// <param name="ani">The three names, separated by semicolons.</param>
-    public static void CreateAniRender(SceneObject gameObject, string build, string bank, string ani, List<string>? hidesymbols)
+    public static void CreateAniRender(
+        SceneObject gameObject, string build, string bank, string ani, IReadOnlyList<string>? hidesymbols)
     {
         var renderer = UnlitFigure(gameObject, build, bank);
         foreach (string symbol in hidesymbols ?? [])
