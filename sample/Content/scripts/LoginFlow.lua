@@ -170,6 +170,14 @@ Net.Hear('Server_RoleCreate_res', function(answer)
   go('roles')
 end)
 
+-- The card of the role that is in the world, if it is known.
+function LoginFlow.Role()
+  local current = login.mGameServerRoleInfo
+  for _, role in ipairs(LoginFlow.roles) do
+    if current and role.role_id == current.role_id then return role end
+  end
+end
+
 function LoginFlow.EnterGame(roleId)
   go('entering')
   Net.SendLobby('Client_EnterGame', { role_id = roleId })

@@ -54,11 +54,12 @@ function Look.Card(name, chosen)
 end
 
 -- A figure that stands in a place of a window, to be destroyed with it.
-function Look.Stand(place)
+-- feet: how far below the place's upper edge they are; size: so many units of the window for one of the figure's.
+function Look.Stand(place, feet, size)
   local figure = CS.SceneObject('figure')
   CS.UtilFunc.CreateJAnirender(figure, 'player', 'player')
   CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
-  place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, 240, 0), CS.Vector3(44, 44, 44))
+  place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
   return figure
 end
 

@@ -14,8 +14,8 @@ sealed class MapThings
     /// <summary>No thing needs more room.</summary>
     const int WidestRoom = 8;
 
-    /// <summary>How plants of a group stand around its middle.</summary>
-    static readonly Vector2[] groupPlaces = [new(-0.5f, 0), new(0.45f, -0.4f), new(0.1f, 0.75f), new(1.2f, 0.3f)];
+    /// <summary>How plants of a group stand together.</summary>
+    static readonly Vector2[] groupPlaces = [new(0, 0), new(0, -1), new(-1, 0), new(1, 0)];
 
     readonly MapText text;
     readonly MapGround ground;
@@ -27,7 +27,7 @@ sealed class MapThings
     {
         (this.text, this.ground, this.roads, random) = (text, ground, roads, new Random(text.Seed));
         foreach (var (picture, places) in text.Things)
-            All.AddRange(places.Select(place => (picture, place)));
+            All.AddRange(places.Select(place => (picture, Round(place))));
         for (int y = 0; y < ground.Size; y++)
         {
             for (int x = 0; x < ground.Size; x++)
@@ -44,7 +44,10 @@ sealed class MapThings
     {
         // Numbers are drawn in any case, so that a change here leaves the plants elsewhere alone.
         float chance = random.NextSingle();
-        var place = new Vector2(x - ground.Size / 2 + random.NextSingle(), y - ground.Size / 2 + random.NextSingle()) * TileSize;
+
+        // The client shows things at whole units alone.
+        var tile = new Vector2(x, y) - new Vector2(ground.Size / 2);
+        var place = Round((tile + new Vector2(random.NextSingle(), random.NextSingle())) * TileSize);
         string picture = growth.Pictures[random.Next(growth.Pictures.Length)];
         if (chance >= growth.PerTile || growth.ByWater && !ground.IsByWater(x, y) || !HasRoom(place, growth.Room))
             return;
@@ -92,6 +95,8 @@ sealed class MapThings
             taken[square] = things = [];
         things.Add((place, room));
     }
+
+    static Vector2 Round(Vector2 place) => new(MathF.Round(place.X), MathF.Round(place.Y));
 
     static (int X, int Y) Square(Vector2 place) =>
         ((int)MathF.Floor(place.X / WidestRoom), (int)MathF.Floor(place.Y / WidestRoom));

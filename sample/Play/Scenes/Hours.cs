@@ -1,3 +1,4 @@
+using Game;
 using Tovrin;
 
 namespace Play.Scenes;
@@ -12,4 +13,18 @@ public sealed class Noon : Meadow
 public sealed class Midnight : Meadow
 {
     protected override day_night_type Hour => day_night_type.Night;
+}
+
+/// <summary>A wet day there.</summary>
+public sealed class Rain : Meadow
+{
+    protected override day_night_type Hour => day_night_type.Day;
+
+    protected override WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.rain;
+}
+
+/// <summary>A winter evening there.</summary>
+public sealed class Snowfall : Meadow
+{
+    protected override WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.snow;
 }

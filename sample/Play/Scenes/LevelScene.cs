@@ -20,6 +20,8 @@ public abstract class LevelScene : TestScene
 
     protected virtual day_night_type Hour => day_night_type.Day;
 
+    protected virtual WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.fine;
+
     /// <summary>Where the player begins.</summary>
     protected virtual Vector3 Start => Vector3.Zero;
 
@@ -68,6 +70,8 @@ public abstract class LevelScene : TestScene
         level.staticPrefabPath = $"map/1000/save/{Map}.json";
 
         level.weatherData.SetDayData(new Server_Day_Change_Ntf { DayOrNight = Hour });
+        level.weatherData.WeatherType = Weather;
+        level.weatherData.snowlevel = Weather == WeatherData.WeatherTypeE.snow ? 1 : 0;
 
         // In such a world nobody tells the server that the player is ready.
         level.CurPlayModel = WorldType.WorldNpcperk;

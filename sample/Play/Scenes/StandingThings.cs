@@ -19,14 +19,6 @@ sealed class StandingThings
     /// <summary>In squares: the nearest are shown, and leave again when they are farther away than that and one more.</summary>
     const int Reach = 3;
 
-    /// <summary>How far the light of burning things reaches, and how high above the ground they burn.</summary>
-    static readonly Dictionary<string, (float Reach, float Height)> burning = new()
-    {
-        ["campfire-burning_loop"] = (8.5f, 0.6f),
-        ["lamp-lit"] = (3.4f, 2.1f),
-        ["hut-lit"] = (2.8f, 1.1f),
-    };
-
     static Vector3 toCamera = new(40, 45, 0);
 
     readonly Dictionary<(int X, int Z), List<(string Picture, Vector3 Place)>> all = [];
@@ -48,8 +40,8 @@ sealed class StandingThings
                     all[square] = list = [];
                 string picture = thing.GetProperty("animname").GetString()!;
                 list.Add((picture, place));
-                if (burning.TryGetValue(picture, out var flame))
-                    lamps.Add(new Lamp(place, flame.Reach));
+                if (thing.TryGetProperty("light_radius", out var reach))
+                    lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
             }
         }
     }
@@ -82,7 +74,7 @@ sealed class StandingThings
         foreach (var (near, things) in all)
         {
             if (Distance(near, square) <= Reach && !shown.ContainsKey(near))
-                shown[near] = things.ConvertAll(thing => Stand(thing.Picture, thing.Place));
+                shown[near] = things.ConvertAll(Stand);
         }
         leaving.AddRange(shown.Keys.Where(far => Distance(far, square) > Reach + 1));
         foreach (var far in leaving)
@@ -100,17 +92,11 @@ sealed class StandingThings
             thing.Transform.EulerAngles = angles;
     }
 
-    static JAnimRender Stand(string picture, Vector3 place)
+    JAnimRender Stand((string Picture, Vector3 Place) thing)
     {
-        var standing = Stand("things", picture, place);
-        bool dark = GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Day;
-        if (dark && burning.TryGetValue(picture, out var flame))
-        {
-            var glow = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/FlameGlow.prefab", 1)!;
-            var around = glow.Instantiate(standing.Transform).Transform;
-            around.LocalPosition = Vector3.UnitY * flame.Height / Scale;
-            around.LocalScale = new Vector3(flame.Reach / Scale);
-        }
+        var standing = Stand("things", thing.Picture, thing.Place);
+        if (lamps.Find(lamp => lamp.Position == thing.Place) is { } lamp)
+            lamp.Picture = standing;
         return standing;
     }
 
@@ -130,5 +116,7 @@ sealed class StandingThings
         public float LightRange => reach;
 
         public LightSpot Light => new(glow, reach, Intensity: 0.75f);
+
+        public JAnimRender? Picture { get; set; }
     }
 }

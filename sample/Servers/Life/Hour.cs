@@ -11,8 +11,8 @@ sealed class Hour
 
     static readonly uint dayLength = (uint)phases.Sum(phase => phase.Length);
 
-    /// <summary>Newcomers arrive late in the afternoon, in time for the lamps.</summary>
-    const double FirstHour = 360;
+    /// <summary>Newcomers arrive as the evening begins.</summary>
+    const double FirstHour = 465;
 
     const uint SeasonLength = 10;
 
@@ -27,6 +27,9 @@ sealed class Hour
     }
 
     public day_night_type Phase => Now.Phase;
+
+    /// <summary>The first one is summer.</summary>
+    season_type Season => (season_type)(((uint)(time / dayLength) / SeasonLength + 1) % 4 + 1);
 
     (day_night_type Phase, double Left) Now
     {
@@ -67,7 +70,7 @@ sealed class Hour
             Periods = { phases.Select(phase => phase.Length) },
             PassDay = day + 1,
             SeasonStart = season_type.Summer,
-            Season = (season_type)((day / SeasonLength + 1) % 4 + 1),
+            Season = Season,
             SeasonPeriods = new season_length
             {
                 Springlength = SeasonLength,
@@ -75,6 +78,21 @@ sealed class Hour
                 Autumnlength = SeasonLength,
                 Winterlength = SeasonLength,
             },
+        };
+    }
+
+    /// <summary>It holds for a part of the day. Now and then it rains; in winter snow lies, and falls instead.</summary>
+    public WorldMoisture DescribeWeather()
+    {
+        const int partsBetweenRain = 5;
+        const int firstRain = 3;
+        int part = (int)(time / dayLength) * phases.Length + Array.FindIndex(phases, phase => phase.Phase == Phase);
+        bool winter = Season == season_type.Winter;
+        return new WorldMoisture
+        {
+            PrecipType = part % partsBetweenRain != firstRain ? "none" : winter ? "snow" : "rain",
+            IsSnowCovered = winter,
+            SnowLevel = winter ? 80 : 0,
         };
     }
 

@@ -26,7 +26,7 @@ sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
         Inhabitants.Enter(peer, Walk(role.X, role.Z, 0, 0));
         players.Add(peer);
         time.Start();
-        peer.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
+        TellHour(peer);
     }
 
     public void Move(Peer peer, Client_Role_Move move)
@@ -54,10 +54,17 @@ sealed class RoomLife(Hour hour, Lazy<Terrain> terrain)
         if (hour.Pass(now - last))
         {
             foreach (var player in players)
-                player.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
+                TellHour(player);
         }
         last = now;
         Inhabitants.Live(now, hour.Phase == day_night_type.Night);
+    }
+
+    void TellHour(Peer player)
+    {
+        player.Send(ServerMessageID.ServerDayChangeNtf, hour.Describe(DateTimeOffset.UtcNow));
+        player.Send(
+            ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = hour.DescribeWeather() });
     }
 
     Walk Walk(int x, int z, int turn, int speed) => new(new Vector2(x, z) / 100, time.Elapsed.TotalSeconds, turn, speed);

@@ -8,6 +8,14 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>The row that has the length of a month.</summary>
     const int DaysOfMonth = 12;
 
+    /// <summary>What the server says of the weather, by the first word that it contains; all else is fine weather.</summary>
+    static readonly (string Word, WeatherData.WeatherTypeE Type)[] precipitation =
+    [
+        ("none", WeatherData.WeatherTypeE.fine),
+        ("rain", WeatherData.WeatherTypeE.rain),
+        ("snow", WeatherData.WeatherTypeE.snow),
+    ];
+
     protected override void ON_Server_Day_Change_Ntf(Server_Day_Change_Ntf message)
     {
         // What the notice leaves out stays as it was told before.
@@ -18,6 +26,17 @@ public sealed partial class GTovrinProtocolImpl
         if (int.TryParse(DBManager.Getinstance().GetResmisc(DaysOfMonth)?.Value, out int days) && days > 0)
             weather.DAYS_NUM_PER_MONTH = days;
         weather.SetDayData(message);
+    }
+
+    protected override void ON_Server_World_Moisture_Ntf(Server_World_Moisture_Ntf message)
+    {
+        if (message.WorldMoisture is not { } told)
+            return;
+        var type = precipitation.FirstOrDefault(kind => told.PrecipType.Contains(kind.Word)).Type;
+        GameApp.Instance.DispatchEvent(GameMessage.WeatherMsg_Change_WeatherType, type);
+        var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
+        (weather.snowlevel, weather.sandstormlevel) = (told.SnowLevel / 100f, told.SandLevel / 100f);
+        (weather.IsSnowCovered, weather.Moisture) = (told.IsSnowCovered, told.Moisture / 100f);
     }
 
     protected override void ON_Server_Poly_tag_Ntf(Server_Poly_tag_Ntf message)

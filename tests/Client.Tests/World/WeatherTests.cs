@@ -3,6 +3,7 @@ using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Tests;
 using Play.Scenes;
 using Tovrin;
 
@@ -34,6 +35,35 @@ public sealed class WeatherTests
         static void Tell(day_night_type hour) => GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(
             new Server_Day_Change_Ntf { DayOrNight = hour, SeasonPeriods = new season_length(), Season = season_type.Autumn });
     });
+
+    [Fact]
+    public void ItRainsAsLongAsTheServerSaysSo() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Tell("heavy rain", rains: true);
+        Tell("sandstorm", rains: false);
+
+        // Rain that comes back at once isn't hidden by the end of the one before.
+        Tell("rain", rains: true);
+        for (int i = 0; i < 5; i++)
+            Headless.Frame(1);
+        Assert.Equal((true, true), (IsWet(), Falls()));
+
+        void Tell(string precipitation, bool rains)
+        {
+            var weather = new WorldMoisture { PrecipType = precipitation };
+            visitor.Tell((ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = weather }));
+            Headless.Until(() => IsWet() == rains && Falls() == rains);
+        }
+
+        static bool IsWet() => Screen.Gpu.Globals.GetFloat("_RAIN_ON") == 1;
+
+        static bool Falls() => Weather.Transform.FindTree("Rain")!.Object is { ActiveInScene: true } rain
+            && rain.Get<ParticleSystem>()!.Emission;
+    });
+
+    [Fact]
+    public void RainLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Rain(), frames: 40));
 
     [Fact]
     public void TheLightMaskStaysOnWholePixels() => FreshClient.Run(static () =>

@@ -12,7 +12,7 @@ local sides <const> = {
 }
 
 function RoleWnd:Init()
-  self.figure, self.side = Look.Stand(self:Child 'figure'), 0
+  self.figure, self.side = Look.Stand(self:Child 'figure', 240, 44), 0
   self:OnClick('turnLeft', function() self:Turn(1) end)
   self:OnClick('turnRight', function() self:Turn(-1) end)
 

@@ -16,15 +16,53 @@ public sealed class CastShadow : Renderer
 
     static Material? shade;
 
+    /// <summary>Where the end of a shadow lies for each unit of height, as the latest camera saw it.</summary>
+    static Vector3 fall;
+
     MeshRenderer? source;
 
-    public override Bounds? Bounds => Source?.Bounds;
+    /// <summary>It is seen beside what casts it, too.</summary>
+    public override Bounds? Bounds
+    {
+        get
+        {
+            if (Source?.Bounds is not { IsEmpty: false } box)
+                return Engine.Scenes.Bounds.Empty;
+            var reach = fall * box.Size.Y;
+            return new Bounds(Vector3.Min(box.Min, box.Min + reach), Vector3.Max(box.Max, box.Max + reach));
+        }
+    }
+
+    /// <summary>Where it stands, and how far its picture reaches to the narrower side; null when nothing is seen.</summary>
+    internal (Vector3 Place, float Half)? Foot
+    {
+        get
+        {
+            if (Source is not { Running: true, MeshBounds: { IsEmpty: false } box })
+                return null;
+            var standing = source!.Transform.World;
+            float scale = new Vector3(standing.M21, standing.M22, standing.M23).Length();
+            return (standing.Translation, MathF.Min(-box.Min.X, box.Max.X) * scale);
+        }
+    }
 
     MeshRenderer? Source => source is { Alive: true } ? source : source = Transform.Parent?.Object.Get<MeshRenderer>();
 
     /// <summary>Gives an object's picture a shadow.</summary>
     public static void AddTo(SceneObject standing) =>
         new SceneObject("shadow", standing.Transform) { Layer = GroundShadows.Layer }.Add<CastShadow>();
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        FootShades.Add(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        FootShades.Remove(this);
+    }
 
     protected override Mesh? Show(Camera camera, out Matrix4x4 world)
     {
@@ -49,7 +87,8 @@ public sealed class CastShadow : Renderer
         var across = new Vector3(standing.M11, 0, standing.M13);
         float height = new Vector3(standing.M21, standing.M22, standing.M23).Length();
         var away = Vector3.Cross(right, Vector3.UnitY);
-        var up = height * (Aside * right - Near * away);
+        fall = Aside * right - Near * away;
+        var up = height * fall;
         return new Matrix4x4(
             across.X, 0, across.Z, 0, up.X, 0, up.Z, 0, 0, 0, 0, 0, standing.M41, standing.M42, standing.M43, 1);
     }

@@ -26,6 +26,7 @@ public sealed class GroundShadows : Component
         camera.CullingMask &= ~(1 << Layer);
         shadowCamera = new SceneObject("Shadow Camera", Transform).Add<Camera>();
         shadowCamera.CullingMask = 1 << Layer;
+        new SceneObject("Foot Shades", Transform) { Layer = Layer }.Add<FootShades>();
         shadowCamera.Background = Color.White;
 
         // Drawn before the ground needs it.

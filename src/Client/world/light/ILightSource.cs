@@ -14,6 +14,9 @@ public interface ILightSource
     float LightRange { get; }
 
     LightSpot Light { get; }
+
+    /// <summary>What is seen of it; the air glows around its symbol "flame".</summary>
+    JAnimRender? Picture { get; }
 }
 
 /// <summary>How a light looks on the ground.</summary>

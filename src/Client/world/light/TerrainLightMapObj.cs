@@ -37,6 +37,7 @@ public sealed class TerrainLightMapObj : Component
     readonly List<DumyLightItem> dumyLightItemLst = [];
     readonly Dictionary<ILightSource, MeshRenderer> lights = [];
     readonly List<ILightSource> gone = [];
+    FlameGlows? glows;
     ObjectTemplate? mLightPrefab;
     Camera? mCamera;
     Texture? mRT;
@@ -67,6 +68,7 @@ public sealed class TerrainLightMapObj : Component
     protected override void OnStart()
     {
         mLightPrefab = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/TerrainLightPrefab.prefab", 1);
+        glows = new FlameGlows();
         mRT = Screen.Gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         Screen.Gpu.Globals.Set("LightMaskGlobal", mRT);
         mCamera = Object.Add<Camera>();
@@ -102,6 +104,7 @@ public sealed class TerrainLightMapObj : Component
         Screen.Gpu.Globals.SetKeyword("_LIGHTMAP_ON", false);
         Screen.Gpu.Globals.Set("LightMaskGlobal", (Texture?)null);
         mRT?.Dispose();
+        glows?.Clear();
     }
 
     MeshRenderer PopLightItem()
@@ -132,6 +135,7 @@ public sealed class TerrainLightMapObj : Component
         {
             PushLightItem(lights[source]);
             lights.Remove(source);
+            glows!.Forget(source);
         }
         gone.Clear();
         for (int i = 0; i < sources.Count; i++)
@@ -143,6 +147,7 @@ public sealed class TerrainLightMapObj : Component
             if (!known)
                 lights[source] = spot = PopLightItem();
             UpdateLightItem(center, source, spot!, known);
+            glows!.Follow(source);
         }
     }
 

@@ -12,6 +12,9 @@ public sealed class WeatherObjCtrl : WeatherObj
 {
     const float HurriedFade = 0.2f;
 
+    const string Wet = "_RAIN_ON";
+    const string Ripples = "Effect/1000/Textures/ripplesDark_NORM.png";
+
     /// <summary>From there rain and snow fall around the player.</summary>
     static readonly Vector3 Overhead = new(0, 11, 0);
 
@@ -22,6 +25,7 @@ public sealed class WeatherObjCtrl : WeatherObj
     static readonly int levelFloat = ShaderValue.Number("LevelFloatGlobal");
     static readonly int levelEffectFloat = ShaderValue.Number("LevelEffectFloatGlobal");
     static readonly int mainColorGlobal = ShaderValue.Number("MainColorGlobal");
+    static readonly int rainTex = ShaderValue.Number("RainTex");
     static readonly int[] snowCover =
         [ShaderValue.Number("SnowIntensityR"), ShaderValue.Number("SnowIntensityG"), ShaderValue.Number("SnowIntensityB")];
 
@@ -114,8 +118,29 @@ public sealed class WeatherObjCtrl : WeatherObj
         rain = Transform.FindTree("Rain")?.Object.Get<ParticleSystem>();
         snow = Transform.FindTree("Snow")?.Object.Get<ParticleSystem>();
         fireflies = Transform.FindTree("Fireflies")?.Object.Get<ParticleSystem>();
+        GameApp.Instance.AddEventListener(GameMessage.WeatherMsg_Change_WeatherType, OnWeatherTypeChange);
+        GameApp.Instance.AddEventListener(GameMessage.WeatherMsg_Change_BWind, OnWindChange);
+        Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples, 1));
         SetDefultValue();
     }
+
+    protected override void OnDestroy()
+    {
+        GameApp.Instance.RemoveEventListener(GameMessage.WeatherMsg_Change_WeatherType, OnWeatherTypeChange);
+        GameApp.Instance.RemoveEventListener(GameMessage.WeatherMsg_Change_BWind, OnWindChange);
+        Globals.SetKeyword(Wet, false);
+    }
+
+    void OnWeatherTypeChange(GEvent e)
+    {
+        Data.WeatherType = (WeatherData.WeatherTypeE)e.Data!;
+        bool rains = Data.WeatherType == WeatherData.WeatherTypeE.rain;
+        if (rains)
+            SoundManager.Instance.SetState("Weather_Intensity", "Heavy");
+        SoundManager.Instance.SetState("Weather_System", rains ? "Rain" : "Normal");
+    }
+
+    void OnWindChange(GEvent e) => Data.BWind = (bool)e.Data!;
 
     protected override void OnFrame()
     {
@@ -123,6 +148,7 @@ public sealed class WeatherObjCtrl : WeatherObj
             return;
         UpdateMainColor();
         UpdateColorCube();
+        UpdateParticleRotation();
         if (Data.timesSetDayData == 1)
             Data.timesSetDayData = 2;
     }
@@ -175,6 +201,7 @@ public sealed class WeatherObjCtrl : WeatherObj
         Globals.Set(mainColorGlobal, Color.White);
         UpdateSnowCover();
         Globals.SetKeyword("_LIGHTMAP_ON", true);
+        Globals.SetKeyword(Wet, Data.WeatherType == WeatherData.WeatherTypeE.rain);
         sky.Show();
         mTerrainLightMapObj!.BackColor = sky.Main;
         UpdateParticles(player);
@@ -186,6 +213,14 @@ public sealed class WeatherObjCtrl : WeatherObj
         EnablePartical(snow, player + Overhead, Data.WeatherType == WeatherData.WeatherTypeE.snow);
         bool dark = Data.DayType is day_night_type.Dusk or day_night_type.Night;
         EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
+    }
+
+    /// <summary>Rain and snow fall over the whole picture, however the view is turned.</summary>
+    void UpdateParticleRotation()
+    {
+        if (Data.WeatherType == WeatherData.WeatherTypeE.fine || Camera.Main is not { } camera)
+            return;
+        Transform.EulerAngles = Transform.EulerAngles with { Y = camera.Transform.EulerAngles.Y };
     }
 
     /// <summary>What flies already ends in its time.</summary>
@@ -201,8 +236,8 @@ public sealed class WeatherObjCtrl : WeatherObj
     {
         var main = GetMainColor();
         return Data.DayType == day_night_type.Dusk && !overrideAmbientColor
-            ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color, 1)
-            : new Sky(main, main, main, Shade_Color, Data.DayType == day_night_type.Night ? 0.6f : 0);
+            ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color)
+            : new Sky(main, main, main, Shade_Color);
     }
 
     void UpdateSnowCover()
@@ -265,17 +300,20 @@ public sealed class WeatherObjCtrl : WeatherObj
     }
 
     /// <summary>The light of the sky over the screen, from the upper left to the lower right.</summary>
-    /// <param name="Glow">How much the ground around lights glows.</param>
-    readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Glow)
+    readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade)
     {
+        static readonly Vector3 brightness = new(0.3f, 0.59f, 0.11f);
+
         static readonly int lamps = ShaderValue.Number("LampGlobal");
         static readonly int sunSide = ShaderValue.Number("SunSideGlobal");
         static readonly int farSide = ShaderValue.Number("FarSideGlobal");
         static readonly int shade = ShaderValue.Number("ShadeGlobal");
 
         public static Sky Mix(Sky a, Sky b, float t) => new(
-            Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t),
-            float.Lerp(a.Glow, b.Glow, t));
+            Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t));
+
+        /// <summary>How much lights show: not at all by day, fully from dusk on, and yet more in the dark.</summary>
+        float Lamps => Math.Min(4 * (1 - Vector3.Dot(new Vector3(Main.R, Main.G, Main.B), brightness)), 1.25f);
 
         /// <summary>The middle is in the light mask already; the sides are told by how they differ from it.</summary>
         public void Show()
@@ -283,7 +321,7 @@ public sealed class WeatherObjCtrl : WeatherObj
             Globals.Set(sunSide, Sun.ToVector() - Main.ToVector());
             Globals.Set(farSide, Far.ToVector() - Main.ToVector());
             Globals.Set(shade, Shade);
-            Globals.Set(lamps, Glow);
+            Globals.Set(lamps, Lamps);
         }
 
         static Color Mix(Color a, Color b, float t) =>

@@ -4,7 +4,6 @@
 
 uniform sampler2D _SurfaceTex;
 uniform vec4 _Color = vec4(1);
-uniform float _Seconds;
 uniform bool _OCEANBLEND_ON = true;
 
 const vec3 deep = vec3(0.31, 0.50, 0.53);
@@ -30,6 +29,9 @@ void main()
     float wave = near + 0.035 * sin(place.x * 1.3 + place.y * 0.7 + _Seconds) + 0.025 * sin(place.x * 2.9 - place.y * 2.1 - _Seconds * 0.7);
     float broken = smoothstep(-0.2, 0.5, sin(place.x * 1.1) + sin(place.y * 1.7 + 2.0));
     water = mix(water, foam, 0.95 * line(0.25, 0.045, wave) + 0.6 * broken * line(0.12, 0.03, wave));
+
+    if (_RAIN_ON)
+        water += 0.22 * rings(place * 1.3);
 
     float shape = texture(_MainTex, uv).a;
     float alpha = _OCEANBLEND_ON ? smoothstep(0.2, 0.8, shape) : step(0.5, shape);

@@ -1,16 +1,11 @@
 // The surface of the ground with its weather. It keeps its place in the world, whatever piece shows it.
 uniform sampler2D _SurfaceTex;
 uniform vec4 _Color = vec4(1);
-uniform sampler2D _DissolveTex;
 
-// Snow in the high places of the noise, in the middle ones, everywhere.
+// Snow in some places, in most, everywhere.
 uniform float SnowIntensityR;
-uniform float SnowIntensityB;
 uniform float SnowIntensityG;
-
-uniform bool _RAIN_ON;
-uniform sampler2D RainTex;
-uniform float _Seconds;
+uniform float SnowIntensityB;
 
 // Lines to build along.
 uniform bool MAPLINE;
@@ -24,14 +19,28 @@ const float surfaceSize = 12.0;
 const vec2 pieces = vec2(8, 6);
 const float pieceShare = 12.0 / 14.0;
 
+float hills(vec2 place)
+{
+    vec2 from = floor(place);
+    vec2 way = smoothstep(0.0, 1.0, place - from);
+    float near = mix(chance(from), chance(from + vec2(1, 0)), way.x);
+    float far = mix(chance(from + vec2(0, 1)), chance(from + vec2(1)), way.x);
+    return mix(near, far, way.y);
+}
+
+// It gathers in patches first.
+float snow(vec2 place)
+{
+    float height = 0.6 * hills(place / 2.6) + 0.4 * hills(place / 0.9);
+    float patches = SnowIntensityR * smoothstep(0.55, 0.62, height) + SnowIntensityG * smoothstep(0.33, 0.4, height);
+    return min(patches + SnowIntensityB, 1.0);
+}
+
 vec4 ground(vec4 shape)
 {
     vec3 surface = texture(_SurfaceTex, worldPoint.xz / surfaceSize).rgb * _Color.rgb;
-    float noise = texture(_DissolveTex, worldPoint.xz / 8.0).r;
-    float snow = SnowIntensityR * step(0.66, noise) + SnowIntensityB * step(0.33, noise) + SnowIntensityG;
-    surface = mix(surface, vec3(0.93, 0.95, 1.0), clamp(snow, 0.0, 1.0));
-    if (_RAIN_ON)
-        surface += 0.06 * texture(RainTex, worldPoint.xz / 4.0 + vec2(0, _Seconds)).r;
+    if (SnowIntensityR > 0.0)
+        surface = mix(surface, vec3(0.88, 0.91, 0.95), 0.85 * snow(worldPoint.xz));
     if (MAPLINE)
     {
         vec2 toLine = abs(fract(worldPoint.xz * MapLineScale) - 0.5);

@@ -1,0 +1,42 @@
+using System.Numerics;
+using Engine.Assets;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>The air that glows around each flame.</summary>
+sealed class FlameGlows
+{
+    readonly Dictionary<ILightSource, SceneObject> glows = [];
+    readonly ObjectTemplate? template =
+        RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/FlameGlow.prefab", 1);
+
+    /// <summary>Gives a light its glow as soon as it can be seen; called each frame.</summary>
+    public void Follow(ILightSource source)
+    {
+        if (source.Picture is not { Alive: true } picture || template == null)
+            return;
+        if (!glows.TryGetValue(source, out var glow) || !glow.Alive || glow.Transform.Parent != picture.Transform)
+        {
+            // The object of a picture may have found another use meanwhile.
+            if (glow is { Alive: true })
+                glow.Destroy();
+            glows[source] = glow = template.Instantiate(picture.Transform);
+            picture.UpdateAttachSymbols();
+        }
+        glow.Transform.Children[0].LocalScale = new Vector3(source.Light.Radius / picture.Transform.Scale.Y);
+    }
+
+    public void Forget(ILightSource source)
+    {
+        if (glows.Remove(source, out var glow) && glow.Alive)
+            glow.Destroy();
+    }
+
+    public void Clear()
+    {
+        foreach (var glow in glows.Values.Where(static glow => glow.Alive))
+            glow.Destroy();
+        glows.Clear();
+    }
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>The flat shade under the feet of all that casts a shadow, so that nothing seems to float: one mesh for all.</summary>
+sealed class FootShades : Renderer
+{
+    /// <summary>Of the narrower side of a picture, as seen from its foot.</summary>
+    const float Width = 0.8f;
+
+    /// <summary>How deep a shade is, as a part of its width.</summary>
+    const float Depth = 0.53f;
+
+    static readonly List<CastShadow> standing = [];
+
+    readonly Mesh mesh = new(live: true);
+
+    protected override Material? DefaultMaterial { get; } =
+        RM.GetInstance().LoadResource<Material>("Effect/1000/Materials/Shadow.mat", 1);
+
+    internal static void Add(CastShadow shadow) => standing.Add(shadow);
+
+    internal static void Remove(CastShadow shadow)
+    {
+        // The last one takes the free place.
+        int place = standing.LastIndexOf(shadow);
+        if (place < 0)
+            return;
+        standing[place] = standing[^1];
+        standing.RemoveAt(standing.Count - 1);
+    }
+
+    protected override Mesh? Show(Camera camera, out Matrix4x4 world)
+    {
+        world = Matrix4x4.Identity;
+        mesh.Clear();
+        var right = camera.Transform.Right;
+        var away = Vector3.Cross(right, Vector3.UnitY);
+        foreach (var shadow in standing)
+        {
+            if (shadow.Foot is not var (place, half) || half <= 0)
+                continue;
+            var across = right * (half * Width);
+            var along = away * (half * Width * Depth);
+            mesh.AddQuad(
+                new Vertex(place - across + along, new Vector2(0, 1)), new Vertex(place + across + along, Vector2.One),
+                new Vertex(place + across - along, new Vector2(1, 0)), new Vertex(place - across - along, Vector2.Zero));
+        }
+        return mesh;
+    }
+
+    protected override void OnDestroy() => mesh.Dispose();
+}
