@@ -113,6 +113,8 @@ public sealed partial class GameApp
                 }
                 yield return null;
             }
+            while (level.IsGroundLoading)
+                yield return null;
             entered = true;
             TellReady();
         }

@@ -12,6 +12,9 @@ public interface ILevelManager : ILevelUnits
 
     LevelTypeE LevelType => LevelTypeE.common;
 
+    /// <summary>The ground around the player can't be seen yet.</summary>
+    bool IsGroundLoading => false;
+
     /// <summary>The server holds the game.</summary>
     bool isPause => false;
 

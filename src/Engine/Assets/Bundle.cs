@@ -17,6 +17,7 @@ public sealed class Bundle
 
     readonly BundleFile file;
     readonly ConcurrentDictionary<string, object> loaded = new();
+    readonly Dictionary<string, Loading<object>> loading = [];
     volatile bool unloaded;
 
     Bundle(string path, BundleFile file)
@@ -54,9 +55,15 @@ public sealed class Bundle
         return Decode(name, user: null) is { } decoded ? Finish(decoded) : null;
     }
 
-    public Loading<object> LoadAsync(string name) => loaded.TryGetValue(name, out var ready)
-        ? new Loading<object>(ready)
-        : new Loading<object>(() => Decode(name, user: null), decoded => Finish((Decoded)decoded));
+    /// <summary>What is on its way already isn't loaded twice.</summary>
+    public Loading<object> LoadAsync(string name)
+    {
+        if (loaded.TryGetValue(name, out var ready))
+            return new Loading<object>(ready);
+        if (!loading.TryGetValue(name, out var running) || running.Done)
+            loading[name] = running = new(() => Decode(name, user: null), decoded => Finish((Decoded)decoded));
+        return running;
+    }
 
     /// <param name="withAssets">Also end the assets that were loaded from it, used or not.</param>
     public void Unload(bool withAssets)
@@ -68,6 +75,7 @@ public sealed class Bundle
                 (asset as IDisposable)?.Dispose();
         }
         loaded.Clear();
+        loading.Clear();
         file.Dispose();
     }
 

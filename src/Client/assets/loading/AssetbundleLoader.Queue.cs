@@ -80,11 +80,24 @@ public abstract partial class AssetbundleLoader
                 yield return null;
                 continue;
             }
+            PrepareNext();
             if (!TaskContainer.CheckCancelTask())
                 yield return Serve(TaskContainer.TaskQueue[0]);
             TaskContainer.WhenTaskOver();
             if (RestsAfterEach)
                 yield return null;
+        }
+    }
+
+    /// <summary>Requests are answered in their order, but the next ones are worked on meanwhile.</summary>
+    void PrepareNext()
+    {
+        const int ahead = 4;
+        foreach (var task in TaskContainer.TaskQueue.Take(1..(1 + ahead)))
+        {
+            if (RM.FindResourceItem(task.IdentifiedKey) is { } entry
+                && _assetBundleItemDic.GetValueOrDefault(entry.AssetBundle)?.assetBundle is { HasScenes: false } bundle)
+                bundle.LoadAsync(entry.AssetName);
         }
     }
 

@@ -53,6 +53,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public IWorldMap? WorldMap { get; private set; }
 
+    public bool IsGroundLoading => WorldMap?.WorldMapManager.worldPainter is { IsLoading: true };
+
     public CameraCtrl? CameraCtrl { get; private set; }
 
     public float CameraTargetRotation => CameraCtrl?.CameraTargetRotation ?? 0;
@@ -98,6 +100,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         yield return OnLoadSceneAsync();
         mStatus = StatusE.loaded;
         yield return WorldMap!.Initial();
+        PaintArrival();
         yield return OnLoadSceneComplete();
         GameApp.Instance.Parts.CollectScriptGarbage();
         CameraCtrl = CreateCameraCtrl();
@@ -164,6 +167,17 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         OnExitSceneAsync();
         mStatus = StatusE.destroyed;
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ExitSceneComplete);
+    }
+
+    /// <summary>The ground that the player will see first takes a while to load.</summary>
+    void PaintArrival()
+    {
+        if (GameApp.Instance.GameData.SelfCreature?.Prop is not { } player)
+            return;
+        var place = new Vector3(Hundredths(ValueType.PropPosX), 0, Hundredths(ValueType.PropPosZ)) / 100;
+        WorldMap!.WorldMapManager.worldPainter?.PaintAround(place);
+
+        int Hundredths(ValueType type) => player.PropertyInt.FirstOrDefault(property => property.Type == type)?.Value ?? 0;
     }
 
     /// <summary>What others keep for the level goes with it.</summary>

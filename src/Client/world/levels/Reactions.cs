@@ -117,6 +117,7 @@ public sealed partial class GTovrinProtocolImpl
         GameApp.isSyncLoading = true;
         if (levelType != LevelTypeE.dungeon)
             game.LocalAnimatorModule?.ClearAll();
+        game.GameData.SelfCreature = room.Player.Comm;
         game.GameData.Self.SelfUserId = room.Player.Comm.UserId;
         UtilFunc.SetServerNow(room.StartTime);
         Describe(game.GameData.CurLevelData, room, levelType);
@@ -149,7 +150,6 @@ public sealed partial class GTovrinProtocolImpl
         var game = GameApp.Instance;
         var player = room.Player.Comm;
         PlayWorldBGM();
-        game.GameData.SelfCreature = player;
         if (!game.LevelManager!.CreateUnit(player, LevelUnitManager.NoDrop, 0, 0, 0))
             throw new InvalidDataException("The server's record of the player makes no unit");
         game.DispatchEvent(GameMessage.Create_PlayerSelf_Unit);

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
@@ -18,8 +19,12 @@ public sealed partial class WorldMapPainter
     /// <summary>Each frame: paints when the player has come to another chunk.</summary>
     public void CheckSurroundingChunks()
     {
-        if (FollowedPosition is not { } position)
-            return;
+        if (FollowedPosition is { } position)
+            PaintAround(position);
+    }
+
+    public void PaintAround(Vector3 position)
+    {
         var tile = worldGen.WorldToTile(position);
         var chunk = new GridPoint(tile.x / logicChunkSize, tile.y / logicChunkSize);
         if (chunk == chunkPlayer)

@@ -13,6 +13,12 @@ public sealed partial class WorldMapPainter
     /// <summary>The sprites of all atlases, by name: several grounds share one.</summary>
     readonly Dictionary<string, Sprite?> spriteMap = [];
 
+    /// <summary>Materials and atlases that are on their way.</summary>
+    int expected;
+
+    /// <summary>Something that was painted can't be seen yet.</summary>
+    public bool IsLoading => expected > 0;
+
     /// <summary>
     /// The pieces of each ground. They are there as soon as it is painted and get their sprites later, which every cell that
     /// shows them then has.
@@ -62,6 +68,8 @@ public sealed partial class WorldMapPainter
 
     public void LoadMaterialComplete(Material? material, int groundHash)
     {
+        expected--;
+
         // The level may have ended meanwhile.
         if (destroyed)
             return;
@@ -72,6 +80,7 @@ public sealed partial class WorldMapPainter
 
     public void LoadAtlasComplete(SpriteAtlas? atlas, int groundHash)
     {
+        expected--;
         if (destroyed)
             return;
         if (atlas == null)
@@ -103,6 +112,7 @@ public sealed partial class WorldMapPainter
     void StartLoading(int groundHash)
     {
         var ground = worldConfig.grounds[groundHash];
+        expected += 2;
         RM.GetInstance().LoadResourceAsync<Material, int>(
             $"{Folder}/Materials/{ground.matPath}", LoadMaterialComplete, groundHash, 0, 1);
         RM.GetInstance().LoadResourceAsync<SpriteAtlas, int>(
