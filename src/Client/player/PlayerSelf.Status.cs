@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using Engine.Audio;
 using Engine.Graphics;
 using Tovrin;
 
@@ -8,6 +9,8 @@ namespace Game;
 /// <summary>What becomes of the player is seen and heard.</summary>
 public partial class PlayerSelf
 {
+    const string BattleMusic = "Play_BGM_Danger";
+
     /// <summary>Seconds.</summary>
     const float DEFAULT_BATTLE_TIME_INTERVAL = 10;
 
@@ -32,12 +35,13 @@ public partial class PlayerSelf
     public void StartBattleBgm()
     {
         if (!InBattle)
-            PlayOnSelf("Play_BGM_Danger");
+            PlayOnSelf(BattleMusic);
         (InBattle, mBattleBgmTime) = (true, 0);
     }
 
     public void CancelBattleBgm()
     {
+        SoundManager.Instance.StopSound(BattleMusic, Skin?.PrefabRootObj, StopMode.AllowFadeout);
         PlayOnSelf("Stop_BGM_Danger");
         InBattle = false;
     }

@@ -45,6 +45,10 @@ public sealed class StatusTests
         Assert.True(Self.InBattle);
         Pass(2);
         Assert.False(Self.InBattle);
+        Self.StartBattleBgm();
+        Assert.True(MusicPlays());
+        Self.CancelBattleBgm();
+        Assert.False(MusicPlays());
 
         Self.JumpHoleStart();
         Assert.True(WeatherManager.Instance.WeatherObj!.overrideAmbientColor);
@@ -59,6 +63,8 @@ public sealed class StatusTests
             visitor.Tell((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = prop }));
             visitor.AssertHears();
         }
+
+        static bool MusicPlays() => SoundManager.Instance.BPlaying(Self.Skin!.PrefabRootObj, "Play_BGM_Danger");
 
         static void Pass(int seconds)
         {
