@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Assets;
 using Engine.Scenes;
 
@@ -51,7 +52,11 @@ public class PrefabManager : IPrefabManager
         gameObject.Transform.SetParent(PrefabPool.Transform);
         if (!mPrefabMap.TryGetValue(gameObject.Name, out var idle))
             mPrefabMap[gameObject.Name] = idle = new Stack<SceneObject>();
-        if (idle.Count < MostIdle)
+
+        // Held twice, it would serve two users at once.
+        if (idle.Contains(gameObject))
+            Log.Error($"{gameObject.Name} was given back twice; the second time is ignored");
+        else if (idle.Count < MostIdle)
             idle.Push(gameObject);
         else
             gameObject.DestroyNow();

@@ -66,6 +66,7 @@ public sealed class LuaInstanceTests
         (string Expression, bool Reachable)[] cases =
         [
             ("CS.HomelandProsperityMsg()", true), ("CS.Restext()", true), ("CS.ValueType", true), ("CS.GameApp", true),
+            ("CS.DataAsset", true), ("CS.Quaternion", true), ("CS.WebRequest", true), ("CS.Texture", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
         ];
         foreach (var (expression, reachable) in cases)

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
+using Engine.Assets;
 using Engine.Display;
 using Engine.Scripting;
+using Engine.Web;
 
 namespace Game;
 
@@ -19,7 +21,9 @@ static class ScriptTypes
             .Add(typeof(GameApp).Assembly, static _ => true)
             .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
             .Add(typeof(Clock).Assembly, static name => engineParts.Any(name.StartsWith))
-            .Add(typeof(Clock), typeof(Log), typeof(Screen), typeof(Preferences), typeof(Vector2), typeof(Vector3));
+            .Add(typeof(Clock), typeof(Log), typeof(Screen), typeof(Preferences), typeof(WebRequest), typeof(WebForm))
+            .Add(typeof(DataAsset), typeof(ObjectTemplate))
+            .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion));
         var env = new LuaEnv(types);
         ReplaceableMethods.AddTo(env, types);
         return env;
