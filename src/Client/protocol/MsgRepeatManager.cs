@@ -14,15 +14,16 @@ public sealed class MsgRepeatManager : Dispatcher
     /// <summary>The server has answered it.</summary>
     public void RemoveRepeatMsg(ClientMessageID id) => CacheRepearMsg.Remove(id);
 
+    /// <summary>What can't be sent now waits for the next time.</summary>
     public void InvokeRepeatMsg()
     {
         Log.Info($"Sending {CacheRepearMsg.Count} requests again");
-        foreach (var (id, message) in CacheRepearMsg)
+        foreach (var (id, message) in CacheRepearMsg.ToArray())
         {
             Log.Info($"Sending again {id}");
-            GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name);
+            if (GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name))
+                CacheRepearMsg.Remove(id);
         }
-        CacheRepearMsg.Clear();
     }
 }
 

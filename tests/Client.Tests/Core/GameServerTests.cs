@@ -84,6 +84,17 @@ public sealed class GameServerTests
         Headless.Until(() => server.Ready);
         Assert.Equal("new", Assert.Single(server.Settings).Value);
         Assert.False(server.AskedForLand);
+
+        // Without a line it waits.
+        var manager = GameApp.Instance.ConnectManager!;
+        manager.CloseGameConnect();
+        kept.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
+        kept.InvokeRepeatMsg();
+        Headless.Events.Clear();
+        manager.ConnectAsync();
+        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        kept.InvokeRepeatMsg();
+        Headless.Until(() => server.Settings.Count == 2);
     });
 
     static void Connect(MessageServer server, IGameParts? parts = null)
