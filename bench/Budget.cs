@@ -8,11 +8,19 @@ namespace Bench;
 /// <param name="Measure">Gives the value; called once.</param>
 sealed record Budget(string Name, double Limit, string Unit, Func<double> Measure)
 {
+    /// <summary>Rounds of measuring: other programs only ever make one slower, so the fastest counts.</summary>
+    const int Rounds = 3;
+
     /// <summary>Milliseconds that one call takes: the median of several, after as many to warm up.</summary>
     public static double Milliseconds(Action call, int runs = 31)
     {
         for (int i = 0; i < runs; i++)
             call();
+        return Enumerable.Range(0, Rounds).Min(_ => Median(call, runs));
+    }
+
+    static double Median(Action call, int runs)
+    {
         var times = new double[runs];
         for (int i = 0; i < runs; i++)
         {
