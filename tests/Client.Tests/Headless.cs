@@ -73,6 +73,23 @@ static class Headless
         World.Frame();
     }
 
+    /// <summary>
+    /// The bytes that frames of the same kind allocate. What other threads hand over falls into some of them, what a frame
+    /// itself needs into all, so the least of a few stretches counts.
+    /// </summary>
+    public static long AllocatedBy(int frames, double seconds)
+    {
+        long least = long.MaxValue;
+        for (int stretch = 0; stretch < 3; stretch++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            for (int i = 0; i < frames; i++)
+                Frame(seconds);
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        return least;
+    }
+
     /// <summary>A frame in which time passes no faster than the game server answers pings: its line would count as dead.</summary>
     public static void FrameWithServer(double seconds)
     {

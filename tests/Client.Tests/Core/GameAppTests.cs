@@ -73,10 +73,7 @@ public sealed class GameAppTests
         // The first second is over then, in which the kind of network is noticed.
         for (int i = 0; i < 150; i++)
             Headless.Frame(0.01);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
-            Headless.Frame(0.01);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Headless.AllocatedBy(frames: 100, seconds: 0.01));
     });
 
     [Fact]

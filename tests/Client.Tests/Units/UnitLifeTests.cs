@@ -205,13 +205,11 @@ public sealed class UnitLifeTests
         UnitStage.Start();
         for (uint id = 1; id <= 50; id++)
             UnitStage.Create(new Common_Creature { UserObjId = id, Prefab = "dockhare" });
-        UnitStage.Show(UnitStage.Units.GetUnitByObjId(50)!);
+        for (uint id = 1; id <= 50; id++)
+            UnitStage.Show(UnitStage.Units.GetUnitByObjId(id)!);
         for (int i = 0; i < 200; i++)
             Headless.Frame(0.03);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
-            Headless.Frame(0.03);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Headless.AllocatedBy(frames: 100, seconds: 0.03));
     });
 
     static int CountObjects() => UnitStage.Units.Root.Transform.Children.Count;
