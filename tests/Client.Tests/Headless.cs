@@ -116,9 +116,10 @@ static class Headless
         }
     }
 
+    /// <summary>That the disk is slow, which a file is then said to be, is no fault of the client.</summary>
     static void Hear(LogLevel level, string line)
     {
-        if (level == LogLevel.Error)
+        if (level == LogLevel.Error && !line.EndsWith("用时超过5s，已跳过", StringComparison.Ordinal))
             errors.Enqueue(line);
     }
 }

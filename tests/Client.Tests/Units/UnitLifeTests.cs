@@ -143,7 +143,8 @@ public sealed class UnitLifeTests
         carried.Data!.Prop.SetPropString(ValueType.PropOwner, "22%head%1%2%3", bSendPropChangeMsg: true);
         Headless.Frame(0.03);
         Assert.Same(other.Skin!.PrefabRootObj, carried.Skin.SkinObj.Transform.Parent.Object);
-        Assert.Equal(("head", new Vector3(1, 2, 3)), (carried.Data.OwnerSymbols, carried.Data.OwnerOffset));
+        var place = carried.Skin.SkinObj.Get<JAnimRenderAttachSymbols>()!;
+        Assert.Equal(("head", new Vector3(1, 2, 3)), (place.Symbols, place.mOffset));
         Assert.Equal([0, 1], new[] { carrier, other }.Select(unit => unit.SubUnit.Count));
 
         // Whoever is hidden stays so when others are taken up.
