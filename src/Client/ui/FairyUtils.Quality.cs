@@ -31,6 +31,7 @@ public sealed partial class FairyUtils
         HightLevelTexQuality = level != 0;
         if (level == old)
             return;
+        JAnimLoader.SetQuality(level);
         GameApp.Instance.Parts.JAnimLoader.ClearTextureCache();
         GameApp.Instance.DispatchEvent(GameMessage.OnAppSetQuality, level);
     }

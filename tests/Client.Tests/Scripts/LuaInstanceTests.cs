@@ -97,6 +97,16 @@ public sealed class LuaInstanceTests
             """)![0]!.ToString()!.Trim()));
 
     [Fact]
+    public void ScriptsHearOfAnotherQuality() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        LuaInstance.luaEnv.Run("replace('JAnimLoader', 'SetQuality', function(level) heard = (heard or '') .. level end)");
+        foreach (int level in (int[])[1, 1, 0])
+            FairyUtils.Instance.SetQuality(level);
+        Assert.Equal("10", LuaInstance.luaEnv.Globals.Get<string>("heard"));
+    });
+
+    [Fact]
     public void TheGameStartsWithoutWindowsThatFail() => FreshClient.Run(static () =>
     {
         LuaInstance.luaEnv.Run("package.preload.WayIn = function() error 'torn apart' end");
