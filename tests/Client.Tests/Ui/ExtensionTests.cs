@@ -1,0 +1,133 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Game.Tests;
+
+/// <summary>What scripts do with UI objects beyond the objects' own members.</summary>
+public sealed class ExtensionTests
+{
+    const string Button = "ui://Common/Button";
+
+    [Fact]
+    public void AnEnlargedCopyFollowsItsObjectAndGoesWithIt() => FreshClient.Run(static () =>
+    {
+        var parent = Start();
+        var button = Add(parent);
+        var copy = button.ScaleBiggerUsingAgent(button, 2, 0.2f, delay: 0)!;
+        button.SetXY(300, 40);
+        Step();
+        Assert.Equal((parent, 2f, button.XY + button.Size / 2), (copy.Parent, copy.ScaleX, copy.XY));
+        copy.ScaleToOriginReturnAgent(0.2f);
+        Step();
+        Assert.Null(copy.Parent);
+
+        var second = button.ScaleBiggerUsingAgent(button, 2, 0.2f, delay: 0)!;
+        Assert.Same(copy, second);
+        button.Dispose();
+        Step();
+        Assert.Null(second.Parent);
+    });
+
+    [Fact]
+    public void ObjectsMoveAndGrowAndTellWhenTheyAreThere() => FreshClient.Run(static () =>
+    {
+        var parent = Start();
+        var moved = new GImage();
+        parent.AddChild(moved);
+        int told = 0;
+        moved.DoMove(() => told++, 10, 20, 0.2f, delay: 0.1f);
+        moved.DoScale(() => told++, 3, 0.2f, delay: 0);
+        moved.TweenFillAmount(0.5f, 0.2f);
+        Step();
+        Assert.Equal((2, new Vector2(10, 20), 3f, 0.5f), (told, moved.XY, moved.ScaleX, moved.FillAmount));
+        Assert.Equal((true, false), (moved.IsChildOf(parent), moved.IsChildOf(GRoot.Instance)));
+        Assert.Equal((true, false), (moved.IsOrExtends(typeof(GObject)), moved.IsOrExtends(typeof(GButton))));
+    });
+
+    [Fact]
+    public void ButtonsTurnThePagesOfAList() => FreshClient.Run(static () =>
+    {
+        var parent = Start();
+        var list = new GList { Size = new Vector2(100, 200), DefaultItem = Button };
+        var (back, on) = (Add(parent), Add(parent));
+        list.EnablePageButton(back, on);
+        list.SetOverflow(Overflow.Scroll);
+        parent.AddChild(list);
+        list.NumItems = 20;
+        Step();
+        list.EnablePageButton(back, on);
+        foreach (var (button, place) in new[] { (on, 200f), (on, 400f), (back, 200f) })
+        {
+            button.FireClick();
+            Step();
+            Assert.Equal(place, list.ScrollPane!.PosY, 1f);
+        }
+    });
+
+    [Fact]
+    public void ComponentsGetObjectsAndShowTheirRedDots() => FreshClient.Run(static () =>
+    {
+        var parent = Start();
+        int clicks = 0;
+        parent.AddButton(Button, "Go", 5, 6, _ => clicks++);
+        parent.AddTextField("plain", 7, 8, 20, Color.Black);
+        parent.AddRichTextField("rich", 9, 10, 20, Color.Black, _ => clicks++);
+        ((GButton)parent.GetChildAt(0)).FireClick();
+        Assert.Equal(
+            ["Go <5, 6>", "plain <7, 8>", "rich <9, 10>"], parent.Children.Select(child => $"{child.Text} {child.XY}"));
+        Assert.Equal(1, clicks);
+
+        var dot = new GObject { Name = "Reddot_img1", Visible = false };
+        parent.AddChild(dot);
+        Assert.Equal((true, true, false), (parent.SetReddot(true), dot.Visible, parent.SetReddot(true, 2)));
+    });
+
+    [Fact]
+    public void ThePoolKeepsWhatIsBlackListed() => FreshClient.Run(static () =>
+    {
+        var parent = Start();
+        var (kept, dropped) = (Add(parent), Add(parent));
+        kept.SetPoolBlack();
+        var pool = FairyUtils.Instance.objPool;
+        Assert.True(pool.ReturnObject(kept) && pool.ReturnObject(dropped));
+        FairyUtils.Instance.LowMemoryMode();
+        Assert.Equal((false, true), (kept.Disposed, dropped.Disposed));
+        Assert.Same(kept, pool.GetObject(Button));
+    });
+
+    /// <summary>Points of the screen count from the bottom, those of windows from the top of a page of 1280 x 720.</summary>
+    [Fact]
+    public void PointsOfTheScreenAreFoundInWindows() => FreshClient.Run(static () =>
+    {
+        (int Width, int Height, Vector2 Window)[] screens = [(1024, 768, new(640, 480)), (1920, 1080, new(640, 360))];
+        foreach (var (width, height, window) in screens)
+        {
+            Screen.Open(new ScriptedWindow(width, height, new NullGpu()));
+            GameLoop.Step();
+            Assert.Equal(window, FairyUtils.ScreenPos2FuiPos(new Vector2(width, height) / 2));
+        }
+    });
+
+    static GComponent Start()
+    {
+        Headless.Start(new WholeGame());
+        var parent = new GComponent { Size = new Vector2(1280, 720) };
+        GRoot.Instance.AddChild(parent);
+        return parent;
+    }
+
+    static GButton Add(GComponent parent) => (GButton)parent.AddChild(UIPackage.CreateObjectFromUrl(Button)!);
+
+    /// <summary>Long enough for whatever was begun.</summary>
+    static void Step()
+    {
+        for (int i = 0; i < 4; i++)
+        {
+            Headless.Time.Advance(0.3);
+            GameLoop.Step();
+        }
+    }
+}
