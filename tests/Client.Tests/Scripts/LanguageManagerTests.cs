@@ -58,6 +58,14 @@ public sealed class LanguageManagerTests
         Texts.CurLanguage = GameLanguage.japanese;
         Assert.Equal(("short", "usual"), (sign.GetChild("title")!.Text, sign.GetChild("hint")!.Text));
 
+        // Pictures with letters in them too, and the first language's where a language has none.
+        var loader = new AsyncLoader();
+        foreach (var (name, language) in new[] { ("Open", "japanese"), ("Closed", "chinese_s") })
+        {
+            loader.LoadWithLanguage("Shop", name);
+            Assert.Equal($"language/{language}/shop/{name.ToLowerInvariant()}.png", loader.Url);
+        }
+
         static Texture? NoPictures(string package, string name, string extension, Type type, out DestroyMethod destroyMethod)
         {
             destroyMethod = DestroyMethod.None;
@@ -95,6 +103,7 @@ public sealed class LanguageManagerTests
             ("language/1000:language/1000/english.txt", English),
             ("language/1000:language/1000/korean.txt", "no texts"),
             ("language/1000:language/1000/japanese.xml", Places),
+            ("language/shop:language/japanese/shop/open.png", ""),
             ("uisetting/camp:ui/camp/uisetting/camp_fui.bytes", "no package"));
         GCore.Instance!.GCoreStart(new GameApp(parts ?? new TextParts()));
         Texts.InitGameLanguage();

@@ -29,6 +29,7 @@ public sealed class WindowTests
 
         CS.LuaEventHelper.Instance:Add('test', function() note 'event' end, window)
         CS.LuaEventHelper.Instance:Add(0, 5, function() note 'property' end, window)
+        CS.LuaEventHelper.Instance:AddNet(999, function() note 'net' end, window)
         Net.Hear('Server_Time_Delay', function() note 'message' end, window)
         CS.LuaTimers.inst:Add(window, 0.5, 0, function() note 'tick' end)
         """;
@@ -43,7 +44,7 @@ public sealed class WindowTests
         Open();
         Assert.Equal("BagWnd", Window.Name);
         HappenAll();
-        Assert.Equal("init open event property tick ", Heard);
+        Assert.Equal("init open event property net tick ", Heard);
         Assert.True(LuaNetWorkManager.Instance.IsRegister(78));
 
         Stage.Paused = true;
@@ -51,7 +52,7 @@ public sealed class WindowTests
         Stage.Paused = false;
         Window.Dispose();
         HappenAll();
-        Assert.Equal("init open event property tick end ", Heard);
+        Assert.Equal("init open event property net tick end ", Heard);
         Assert.False(LuaNetWorkManager.Instance.IsRegister(78));
     });
 
@@ -97,8 +98,11 @@ public sealed class WindowTests
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
         Assert.Equal(("Enter the world", "Stay", "Back"), Shown());
+        var copy = new GTextField();
+        copy.CopyTextFrom(Pane("MenuWnd").GetChild("stay")!);
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         Assert.Equal(("In die Welt", "Bleiben", "Zurück"), Shown());
+        Assert.Equal("Bleiben", copy.Text);
         Assert.Equal("Wren", login.GetChild("name")!.Text);
         login.GetChild("enter")!.Text = "Go";
         LanguageManager.Instance.CurLanguage = GameLanguage.english;
@@ -175,6 +179,7 @@ public sealed class WindowTests
     {
         GameApp.Instance.DispatchEvent("test");
         GameApp.Instance.DispatchOnePropChangeEvent(7, (ValueType)5, null);
+        GNetManager.Instance.DispatchNetMsg(999, null);
         Tick();
         Tick();
     }
