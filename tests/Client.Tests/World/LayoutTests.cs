@@ -53,6 +53,20 @@ public sealed class LayoutTests
     });
 
     [Fact]
+    public void RoadsCanBeWalked() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var map = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
+        Vector3[] sides = [new(1.5f, 0, 1.5f), new(-1.5f, 0, 1.5f), new(1.5f, 0, -1.5f), new(-1.5f, 0, -1.5f)];
+        foreach (var point in map.worldGen!.roads.SelectMany(static road => road))
+        {
+            var place = map.worldGen.TileToWorld(point.X, point.Z);
+            foreach (var beside in sides)
+                Assert.True(map.GroundUnderFeetWalkable(place + beside), $"The road is in the water at {place}");
+        }
+    });
+
+    [Fact]
     public void TheServerSendsAMapAndChangesIt() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
