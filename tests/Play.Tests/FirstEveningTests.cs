@@ -1,4 +1,5 @@
 using Engine.Display;
+using Engine.Ui;
 using Game.Tests;
 using Servers;
 
@@ -21,13 +22,7 @@ public sealed class FirstEveningTests : IDisposable
             FreshClient.Run(static () =>
             {
                 using var player = Newcomer.LogIn();
-                player.ClickFirst("servers");
-                Newcomer.Sees("create");
-                player.ChooseNext("hat");
-                player.ChooseNext("color");
-                player.Type("name", "Wren");
-                player.Click("create");
-                Newcomer.SeesHimselfInTheWorld();
+                player.SettleDown("hat", "color");
                 float start = Newcomer.Place.X;
                 player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
                 var known = (Func<float>)AppContext.GetData("known place")!;
@@ -49,5 +44,29 @@ public sealed class FirstEveningTests : IDisposable
                 Assert.Equal(AppContext.GetData("look"), Newcomer.Look);
             });
         }
+    }
+
+    [Fact]
+    public void ALostLineIsToldOfUntilItIsBack()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        AppContext.SetData("cut", () =>
+        {
+            foreach (var peer in world.Realms[0].Games[0].Peers.Concat(world.Realms[0].Lobby.Peers))
+                peer.Drop();
+        });
+        FreshClient.Run(static () =>
+        {
+            using var player = Newcomer.LogIn();
+            player.SettleDown();
+            ((Action)AppContext.GetData("cut")!)();
+            Newcomer.Until(() => GRoot.Instance.ModalWaiting);
+            Newcomer.Sees("hint");
+            Assert.False(GRoot.Instance.ModalWaiting);
+            Newcomer.SeesNoMore("hint");
+            player.Click("menu");
+            Newcomer.Sees("leave");
+        });
     }
 }

@@ -20,15 +20,7 @@ public sealed class LooksTests : IDisposable
         FreshClient.Run(static () =>
         {
             using var player = Newcomer.LogIn();
-            player.ClickFirst("servers");
-            player.ChooseNext("hair");
-            player.ChooseNext("color");
-            player.ChooseNext("hat");
-            player.ChooseNext("hat");
-            player.ChooseNext("clothes");
-            player.Type("name", "Wren");
-            player.Click("create");
-            Newcomer.SeesHimselfInTheWorld();
+            player.SettleDown("hair", "color", "hat", "hat", "clothes");
 
             var figure = UnitManager.Current!.Self!.Skin!.WexaAnimRender!;
             Assert.Superset(

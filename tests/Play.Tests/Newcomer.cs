@@ -38,6 +38,19 @@ sealed class Newcomer : IDisposable
         return player;
     }
 
+    /// <summary>Chooses where to live, makes a role and sets out.</summary>
+    /// <param name="changed">What of its look isn't left as it is.</param>
+    public void SettleDown(params ReadOnlySpan<string> changed)
+    {
+        ClickFirst("servers");
+        Sees("create");
+        foreach (string choice in changed)
+            ChooseNext(choice);
+        Type("name", "Wren");
+        Click("create");
+        SeesHimselfInTheWorld();
+    }
+
     /// <summary>Where the player's figure stands.</summary>
     public static Vector3 Place => UnitManager.Current!.Self!.Skin!.Position;
 
@@ -58,6 +71,8 @@ sealed class Newcomer : IDisposable
     }
 
     public static void Sees(string name) => Until(() => Find(name) != null, name);
+
+    public static void SeesNoMore(string name) => Until(() => Find(name) == null, name);
 
     public void Click(string name)
     {

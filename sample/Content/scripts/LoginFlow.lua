@@ -1,7 +1,8 @@
 -- The way from a player's name into a room, and back to the login when that fails.
 --
 -- It shows nothing itself. A window sets LoginFlow.onStage, which hears each stage and what there is to say about it,
--- and calls the functions that start with a capital when the player has decided:
+-- and LoginFlow.onNote, which hears what else the game has to say. It calls the functions that start with a capital when
+-- the player has decided:
 --
 --   login -> asking -> servers, queue -> roles -> entering -> room
 --
@@ -120,9 +121,13 @@ end)
 
 on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 
--- While somebody logs in, what is to be shown is why that was refused.
+-- While somebody logs in, what the game has to say is why that was refused.
 on('GameMsg_ShowToast', function(event)
-  if LoginFlow.stage == 'asking' then LoginFlow.LogOut(event.Data) end
+  if LoginFlow.stage == 'asking' then
+    LoginFlow.LogOut(event.Data)
+  elseif LoginFlow.onNote then
+    LoginFlow.onNote(event.Data)
+  end
 end)
 
 -- The lobby: with which role?

@@ -1,16 +1,26 @@
--- What a role can look like, and figures in windows that show it. A look is part of a role's card, as in Role_Base_Info.
+-- What a role can look like. A look is part of a role's card, as in Role_Base_Info.
 
 local tables = CS.DBManager.Getinstance()
 
 local Look = {}
 
--- The role that everybody plays, and the places of what it wears.
-local role <const>, hair <const>, beard <const>, hat <const>, body <const> = 1, 1, 5, 6, 7
+-- The places of what roles wear.
+local hair <const>, beard <const>, hat <const>, body <const> = 1, 5, 6, 7
+
+-- Each with what it wears at first.
+local function roles()
+  local found = {}
+  for _, role in pairs(tables:GetResmainroleinfoList().dictTable) do
+    local first = { hair = role.DefaultHair, color = role.DefaultColor, clothes = role.DefaultBody }
+    table.insert(found, { role = role.ID, first = first, text = 'look.role_' .. role.ID })
+  end
+  return found
+end
 
 local function parts(place)
   local found = {}
-  for _, part in pairs(tables:GetResavatarpartList():GetPart(role, 0, place)) do
-    table.insert(found, { part = part.ID, text = 'look.' .. part.Icon })
+  for _, part in pairs(tables:GetResavatarpartList():GetPart(0, 0, place)) do
+    table.insert(found, { id = part.ID, part = part.ID, text = 'look.' .. part.Icon })
   end
   return found
 end
@@ -30,7 +40,7 @@ local function hairColors()
       for _, place in ipairs { hair, beard } do
         table.insert(colors, { part = place, R = color.Red, G = color.Green, B = color.Blue })
       end
-      table.insert(found, { colors = colors, text = 'look.color_' .. color.ID })
+      table.insert(found, { id = color.ID, colors = colors, text = 'look.color_' .. color.ID })
     end
   end
   return found
@@ -39,18 +49,33 @@ end
 -- What there is to choose from, by the name of the choice.
 function Look.Choices()
   return {
-    hair = parts(hair), color = hairColors(), beard = partsOrNone(beard), hat = partsOrNone(hat), clothes = parts(body),
+    role = roles(), hair = parts(hair), color = hairColors(), beard = partsOrNone(beard), hat = partsOrNone(hat),
+    clothes = parts(body),
   }
 end
 
 -- The card of a role that looks as chosen: one of each of the choices.
 function Look.Card(name, chosen)
-  local card = { name = name, mod_id = role, avatarstate = {}, avatarcolor = {} }
+  local card = { name = name, mod_id = chosen.role.role, avatarstate = {}, avatarcolor = {} }
   for _, choice in pairs(chosen) do
     if choice.part then table.insert(card.avatarstate, { state = true, skin_id = choice.part }) end
     for _, color in ipairs(choice.colors or {}) do table.insert(card.avatarcolor, color) end
   end
   return card
+end
+
+-- Says what a card tells of a look to those who dress figures.
+function Look.Describe(info, card)
+  info.ModId = card.mod_id
+  info.Avatar:Clear()
+  info.AvatarColor:Clear()
+  for _, worn in ipairs(card.avatarstate or {}) do
+    local part = tables:GetResavatarpart(worn.skin_id)
+    if worn.state and part then info.Avatar[part.Part] = part.ID end
+  end
+  for _, color in ipairs(card.avatarcolor or {}) do
+    info.AvatarColor[color.part] = CS.Color(color.R / 255, color.G / 255, color.B / 255, 1)
+  end
 end
 
 -- A figure that stands in a place of a window, to be destroyed with it.
@@ -65,14 +90,7 @@ end
 
 function Look.Dress(figure, card)
   local info = CS.UtilFunc.AvatarInfo()
-  info.ModId = card.mod_id
-  for _, worn in ipairs(card.avatarstate or {}) do
-    local part = tables:GetResavatarpart(worn.skin_id)
-    if worn.state and part then info.Avatar[part.Part] = part.ID end
-  end
-  for _, color in ipairs(card.avatarcolor or {}) do
-    info.AvatarColor[color.part] = CS.Color(color.R / 255, color.G / 255, color.B / 255, 1)
-  end
+  Look.Describe(info, card)
   CS.UtilFunc.ChangeRoleAvatar(figure:Get(CS.JAnimRender), info)
 end
 

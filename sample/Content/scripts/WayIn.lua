@@ -20,7 +20,8 @@ local function hasOnlyRole()
 end
 
 function LoginFlow.onStage(stage, message)
-  if stage == 'reconnecting' then return end -- the game says so itself
+  if stage == 'reconnecting' then return end -- the game says so itself, in a box that is closed here
+  CS.GRoot.Instance:CloseModalWait()
   if stage == 'login' then fresh = true end
   if stage == 'roles' and hasOnlyRole() then
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)
@@ -33,11 +34,11 @@ function LoginFlow.onStage(stage, message)
   if current then uiMgr:OpenWindow(current, true, stage, message) end
 end
 
+function LoginFlow.onNote(text)
+  uiMgr:OpenWindow('NoteWnd', true, text)
+end
+
 function WayIn.Begin()
-  -- The game has something to say.
-  CS.GameApp.Instance:AddEventListener('GameMsg_ShowToast', function(event)
-    if LoginFlow.stage ~= 'asking' then uiMgr:OpenWindow('NoteWnd', true, event.Data) end
-  end)
   LoginFlow.onStage('login', '')
 end
 

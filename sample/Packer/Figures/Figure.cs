@@ -39,6 +39,9 @@ sealed class Figure
 
     public IReadOnlyDictionary<string, Motion> Motions => motions;
 
+    /// <summary>Where it has to be seen from to know all its looks.</summary>
+    public IReadOnlyList<string> Sides => views.Count == 1 ? Views[..1] : Views;
+
     /// <summary>All symbols that the figure's parts show, or could show when dressed.</summary>
     public IEnumerable<string> Symbols => views.Values.SelectMany(parts => parts).Select(part => part.Drawing).Distinct();
 
@@ -59,14 +62,19 @@ sealed class Figure
             var files = new List<SourceFile>();
             for (var next = description; next != null;)
             {
+                var text = next.Read<FigureText>();
                 files.Add(next);
-                files.AddRange(content.In(next.Path[..^"figure.json".Length], ".svg"));
-                next = next.Read<FigureText>().Base is { } below ? all.GetValueOrDefault(below) : null;
+                files.AddRange(DrawingsOf(next));
+                foreach (string other in text.Drawings)
+                    files.AddRange(DrawingsOf(all.GetValueOrDefault(other) ?? throw next.Error("There is no such figure", other)));
+                next = text.Base is { } below ? all.GetValueOrDefault(below) : null;
                 if (next != null && files.Contains(next))
                     throw description.Error("It is based on itself", "Base");
             }
             yield return (description, files);
         }
+
+        IEnumerable<SourceFile> DrawingsOf(SourceFile figure) => content.In(figure.Path[..^"figure.json".Length], ".svg");
     }
 
     /// <param name="files">As <see cref="FindAll"/> found them.</param>
@@ -123,8 +131,21 @@ sealed class Figure
         tinted.UnionWith(text.Tinted);
         foreach (var (view, parts) in text.Views)
             views[view] = parts;
+        foreach (var (view, parts) in text.Extras)
+            views[view] = PutOn(views[view], parts);
         foreach (var (name, motion) in text.Animations)
             motions[name] = ReadMotion(description, motion);
+    }
+
+    static List<PartText> PutOn(List<PartText> parts, List<PartText> extras)
+    {
+        var all = new List<PartText>(parts);
+        foreach (var extra in extras)
+        {
+            int under = all.FindIndex(part => part.Part == extra.On);
+            all.Insert(under < 0 ? all.Count : under + 1, extra);
+        }
+        return all;
     }
 
     static Motion ReadMotion(SourceFile description, MotionText text)

@@ -61,13 +61,13 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         writer.Write(AnimationVersion);
         writer.Write(0);
         writer.Write(0);
-        writer.Write(figure.Motions.Count * Figure.Views.Length);
+        writer.Write(figure.Motions.Count * figure.Sides.Count);
         foreach (var (name, motion) in figure.Motions)
         {
-            foreach (string view in Figure.Views)
+            foreach (string view in figure.Sides)
             {
                 writer.Write(motion.Loop ? name + "_loop" : name);
-                writer.Write(facings[view]);
+                writer.Write(figure.Sides.Count == 1 ? byte.MaxValue : facings[view]);
                 writer.WriteHash(figure.Bank);
                 writer.Write(FrameRate);
                 writer.Write(motion.Frames);

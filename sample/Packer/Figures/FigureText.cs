@@ -22,8 +22,17 @@ sealed record FigureText
     /// <summary>Colours that the game chooses: things to wear are drawn white there, so that they can be tinted.</summary>
     public List<string> Tinted { get; init; } = [];
 
-    /// <summary>The parts as seen from the side, from the front (down) and from behind (up); back to front.</summary>
+    /// <summary>Other figures whose drawings it shows too.</summary>
+    public List<string> Drawings { get; init; } = [];
+
+    /// <summary>
+    /// The parts as seen from the side, from the front (down) and from behind (up); back to front. What has only a side looks
+    /// alike from everywhere.
+    /// </summary>
     public Dictionary<string, List<PartText>> Views { get; init; } = [];
+
+    /// <summary>More parts for what it begins as, each right in front of the one that it sits on, or of all.</summary>
+    public Dictionary<string, List<PartText>> Extras { get; init; } = [];
 
     public Dictionary<string, MotionText> Animations { get; init; } = [];
 }

@@ -53,8 +53,16 @@ public sealed partial class RoleBgAnimation
             return;
         string name = waiting[0];
         bool first = waiting.Contains(Idle1);
-        if (name == Turn && (first || waiting.Contains(Idle2)))
-            TurnRound(renderer, first ? "turn1" : "turn2", first ? ++rotateNum : ++rotate2Num, avatar);
+        if (name == Turn && first)
+        {
+            rotateNum++;
+            TurnRound(renderer, "turn1", avatar);
+        }
+        else if (name == Turn && waiting.Contains(Idle2))
+        {
+            rotate2Num++;
+            TurnRound(renderer, "turn2", avatar);
+        }
         else if (first || waiting.Contains(Idle2))
             renderer.AnimationName = Standing(name);
 
@@ -91,12 +99,13 @@ public sealed partial class RoleBgAnimation
         renderer.SetBank("bg");
     }
 
-    void TurnRound(JAnimRender renderer, string turn, int count, AvatarInfo? avatar)
+    /// <summary>Whoever waits comes, whatever pose the last turn was in.</summary>
+    void TurnRound(JAnimRender renderer, string turn, AvatarInfo? avatar)
     {
-        bool secondComes = count % 2 != 0;
+        bool secondComes = !SecondInFront;
         renderer.AnimationName = secondComes ? turn + "_down" : turn + "_2_down";
         var (goes, comes) = secondComes ? (swapPlayer1, swapPlayer2) : (swapPlayer2, swapPlayer1);
-        if (goes is not { direction: 0 } || comes == null)
+        if (goes == null || comes == null)
             return;
         goes.direction = 1;
         if (avatar != null)

@@ -96,7 +96,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
             return;
         var renderer = root.Transform.Find(name)?.Object.Get<JAnimRender>();
         if (renderer != null)
-            ChangeRoleAvatar(renderer, avatar);
+            Dress(renderer, avatar);
         else
             renderer = NewCharacter(slot, root, name, avatar);
         renderer.mLayerSpace = LayerSpace;
@@ -150,12 +150,18 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         slot.playerObj = NewFigure("player_idles", name);
         slot.playerObj.Transform.SetParent(root.Transform, keepWorldPlace: false);
         var renderer = slot.playerObj.Get<JAnimRender>()!;
-        ChangeRoleAvatar(renderer, avatar);
-        foreach (string build in characterBuilds)
-            renderer.AddOverrideBuild(build);
+        Dress(renderer, avatar);
         renderer.Play(DBManager.Getinstance().GetResmainroleinfo(avatar.ModId)?.ActionName ?? "");
         root.Get<JAnimRenderAttachSymbols>()!.jRender = renderer;
         return renderer;
+    }
+
+    /// <summary>What the characters' own animations show besides is taken off with the clothes.</summary>
+    static void Dress(JAnimRender renderer, AvatarInfo avatar)
+    {
+        ChangeRoleAvatar(renderer, avatar);
+        foreach (string build in characterBuilds)
+            renderer.AddOverrideBuild(build);
     }
 
     /// <summary>Loaded at once, and without the world's light.</summary>

@@ -14,7 +14,8 @@ public sealed class RoleBgAnimationTests
             ("common/1001:common/1001/config/resmainroleinfolist.bytes", "\0\0\0\0"));
         GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
         AnimFolders.Put("create_character", SampleAnimal.Animations(
-            "bg", 2, ("idle1", 6), ("idle1_2", 6), ("turn1", 6), ("turn1_2", 6)), SampleAnimal.Build("create_character"));
+            "bg", 2, ("idle1", 6), ("idle1_2", 6), ("turn1", 6), ("turn1_2", 6),
+            ("idle2", 6), ("turn2", 6), ("turn2_2", 6)), SampleAnimal.Build("create_character"));
         int allowed = 0;
         GameApp.Instance.AddEventListener(GameMessage.LockRoleChangeOp, _ => allowed++);
         var scene = RoleBgAnimation.Instance;
@@ -22,12 +23,16 @@ public sealed class RoleBgAnimationTests
         Assert.Equal(1, allowed);
 
         scene.InitBGAnimationPara(0, 0, 0, 1, 1, 1);
-        (string Turn, string Idle, string Character)[] turns =
-            [("turn1", "idle1_2", "player2"), ("turn1_2", "idle1", "player1"), ("turn1", "idle1_2", "player2")];
-        foreach (var (turn, idle, character) in turns)
+        (string Pose, string Turn, string Idle, string Character)[] turns =
+        [
+            ("idle1", "turn1", "idle1_2", "player2"), ("idle1", "turn1_2", "idle1", "player1"),
+            ("idle1", "turn1", "idle1_2", "player2"), ("idle2", "turn2_2", "idle2", "player1"),
+            ("idle2", "turn2", "idle2", "player2"),
+        ];
+        foreach (var (pose, turn, idle, character) in turns)
         {
             int before = allowed;
-            scene.PlayBgAvatarAnim(["turn", "idle1"], new AvatarInfo(), null);
+            scene.PlayBgAvatarAnim(["turn", pose], new AvatarInfo(), null);
             var renderer = RoleBgAnimation.animRender!;
             Assert.Equal((turn, false, before), (renderer.AnimName, renderer.PlayLoop, allowed));
             AnimFolders.Frames(20, 1 / 30.0);
@@ -35,6 +40,14 @@ public sealed class RoleBgAnimationTests
             Assert.Equal(character, scene.GetPlayer!.Name);
             Assert.Equal(character == "player1", scene.swapPlayer1!.playerRoot!.Active);
             Assert.Equal(character == "player2", scene.swapPlayer2!.playerRoot!.Active);
+            Assert.Contains("player_emotes", scene.GetPlayer.Get<JAnimRender>()!.OverrideBuild);
         }
+
+        // A new scene begins with the first character, whoever stood in the old one.
+        scene.bgAnimationGO!.Destroy();
+        AnimFolders.Frames(1, 1 / 30.0);
+        scene.InitBGAnimationPara(0, 0, 0, 1, 1, 1);
+        scene.PlayBgAvatarAnim(["turn", "idle1"], new AvatarInfo(), null);
+        Assert.Equal(("turn1", "player2"), (RoleBgAnimation.animRender!.AnimName, scene.GetPlayer!.Name));
     });
 }

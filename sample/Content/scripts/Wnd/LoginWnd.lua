@@ -1,4 +1,4 @@
--- Name and password, then the server if the player hasn't chosen one yet.
+-- Name and password, then the server if the player hasn't chosen one yet, and the line in front of a full one.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
@@ -7,36 +7,49 @@ local servers = CS.ServerManager.Instance
 
 local LoginWnd = Window.Of 'Login'
 
+-- The pages for stages of LoginFlow; all others show the account.
+local pages <const> = { servers = 'servers', queue = 'queue' }
+
 function LoginWnd:Init()
-  local name, password = self:Child 'name', self:Child 'password'
+  local name, password = self:Child 'name.title', self:Child 'password.title'
   name.Text = servers:GetLastUserName()
   password.Text = servers:GetLastPassword()
 
   local function enter()
+    if LoginFlow.stage ~= 'login' then return end
     if name.Text == '' or password.Text == '' then
       self:Say 'login.incomplete'
+      self:FocusMissing()
     else
       LoginFlow.LogIn(name.Text, password.Text)
     end
   end
   self:OnClick('enter', enter)
-  password:GetChild('title'):On('onSubmit'):Add(enter)
+  name:On('onSubmit'):Add(enter)
+  password:On('onSubmit'):Add(enter)
+  self:OnClick('back', function() LoginFlow.LogOut() end)
   self:Child('servers'):On('onClickItem'):Add(function(event) LoginFlow.ChooseServer(event.Data.Data) end)
 end
 
 -- stage is one of LoginFlow.
 function LoginWnd:Shown(stage, message)
-  local busy = stage == 'asking' or stage == 'queue'
-  self.view:GetController('page').SelectedPage = stage == 'servers' and 'servers' or 'account'
-  self:Child('enter').Enabled = not busy
-  if stage == 'queue' then
-    self:Child('message'):SetText('login.queue', tonumber(message) or 0)
-  elseif busy then
-    self:Say 'login.wait'
-  else
-    self:Say(message)
+  self.view:GetController('page').SelectedPage = pages[stage] or 'account'
+  self:Child('enter').Enabled = stage == 'login'
+  self:Say(stage == 'asking' and 'login.wait' or stage == 'login' and message or '')
+  if stage == 'login' then
+    self:FocusMissing()
+  elseif stage == 'servers' then
+    self:ListServers()
+  elseif stage == 'queue' then
+    self:Child('place'):SetText(message == '' and 'login.wait' or 'login.queue', tonumber(message))
   end
-  if stage == 'servers' then self:ListServers() end
+end
+
+-- Where the player has to write next.
+function LoginWnd:FocusMissing()
+  local name = self:Child 'name.title'
+  local field = name.Text == '' and name or self:Child 'password.title'
+  field:RequestFocus()
 end
 
 function LoginWnd:Say(text)

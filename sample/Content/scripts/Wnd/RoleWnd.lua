@@ -3,22 +3,26 @@
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
+local Stage = require 'Stage'
 
 local RoleWnd = Window.Of 'Login'
 
--- The sides from which a figure can be seen, in the order of a turn to the left.
-local sides <const> = {
-  CS.ActorFaceEnum.FACING_DOWN, CS.ActorFaceEnum.FACING_LEFT, CS.ActorFaceEnum.FACING_UP, CS.ActorFaceEnum.FACING_RIGHT,
-}
+local longestName <const> = 16
+
+-- New roles set out by day; who is known already comes home at night.
+local poses <const> = { new = 'idle1', roles = 'idle2' }
 
 function RoleWnd:Init()
-  self.figure, self.side = Look.Stand(self:Child 'figure', 240, 44), 0
-  self:OnClick('turnLeft', function() self:Turn(1) end)
-  self:OnClick('turnRight', function() self:Turn(-1) end)
+  self:OnClick('turnLeft', function() Stage.Turn(1) end)
+  self:OnClick('turnRight', function() Stage.Turn(-1) end)
 
-  self.chosen = {}
+  self.chosen, self.choose = {}, {}
   for name, choices in pairs(Look.Choices()) do self:Offer(name, choices) end
+  self:BeginAs(self.chosen.role)
 
+  local name = self:Child 'name.title'
+  name.MaxLength = longestName
+  name:On('onSubmit'):Add(function() self:Create() end)
   self:OnClick('create', function() self:Create() end)
   self:OnClick('another', function() self:Open 'new' end)
   self:OnClick('enter', function() LoginFlow.EnterGame(self.role.role_id) end)
@@ -33,38 +37,54 @@ function RoleWnd:Init()
 end
 
 function RoleWnd:Gone()
-  self.figure:Destroy()
+  Stage.Close()
 end
 
 -- Lets the player go through things to choose from, round and round.
 function RoleWnd:Offer(name, choices)
-  local place = 1
-  local function go(step)
-    place = (place - 1 + step) % #choices + 1
+  local place
+
+  local function choose(to)
+    place = (to - 1) % #choices + 1
     self.chosen[name] = choices[place]
     self:Child(name .. '.chosen'):SetText(choices[place].text)
-    if step ~= 0 then self:ShowChosen() end
+  end
+
+  local function go(step)
+    choose(place + step)
+    if name == 'role' then
+      self:BeginAs(self.chosen.role)
+      Stage.Transform(self:Card(), self:Child 'plate.veil')
+    else
+      self:Bring(self:Card())
+    end
+  end
+
+  -- By the id of a choice.
+  self.choose[name] = function(id)
+    for at, choice in ipairs(choices) do
+      if choice.id == id then choose(at) end
+    end
   end
   self:OnClick(name .. '.previous', function() go(-1) end)
   self:OnClick(name .. '.next', function() go(1) end)
-  go(0)
+  choose(1)
 end
 
-function RoleWnd:ShowChosen()
-  Look.Dress(self.figure, Look.Card('', self.chosen))
+-- Each role has a look to begin with.
+function RoleWnd:BeginAs(role)
+  for name, id in pairs(role.first) do self.choose[name](id) end
 end
 
-function RoleWnd:Turn(step)
-  self.side = (self.side + step) % #sides
-  self.figure:Get(CS.JAnimRender):UpdateFace(sides[self.side + 1])
+function RoleWnd:Card()
+  return Look.Card(self:Child('name').Text, self.chosen)
 end
 
 function RoleWnd:Create()
-  local name = self:Child('name').Text
-  if name == '' then
+  if self:Child('name').Text == '' then
     self:Child('message'):SetText('role.nameless')
   else
-    LoginFlow.CreateRole(Look.Card(name, self.chosen))
+    LoginFlow.CreateRole(self:Card())
   end
 end
 
@@ -81,11 +101,13 @@ function RoleWnd:Shown(_, message)
 end
 
 function RoleWnd:Open(page)
+  local turnsTo = self.page ~= page
   self.page = page
   self.view:GetController('page').SelectedPage = page
   self:Child('message'):SetText('')
   if page == 'new' then
-    self:ShowChosen()
+    if turnsTo then self:Bring(self:Card()) end
+    self:Child('name.title'):RequestFocus()
   else
     self:Choose(#LoginFlow.roles)
   end
@@ -94,7 +116,17 @@ end
 function RoleWnd:Choose(place)
   self.role = LoginFlow.roles[place]
   self:Child('roles').SelectedIndex = place - 1
-  Look.Dress(self.figure, self.role)
+  self:Bring(self.role)
+end
+
+-- Shows somebody who looks like that.
+function RoleWnd:Bring(card)
+  if self.peopled then
+    Stage.Bring(card, poses[self.page])
+  else
+    self.peopled = true
+    Stage.Open(self:Child 'plate.scene', card, poses[self.page])
+  end
 end
 
 return RoleWnd

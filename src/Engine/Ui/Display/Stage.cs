@@ -122,8 +122,10 @@ public sealed class Stage : Container
     internal void Draw()
     {
         Collect();
+
+        // What stands among windows is never behind the world.
         if (list.Items.Length > 0)
-            Screen.Gpu.Draw(DrawPass.Flat(null, Screen.Area), list.Items);
+            Screen.Gpu.Draw(DrawPass.Flat(null, Screen.Area) with { ClearDepth = true }, list.Items);
     }
 
     /// <summary>Draws all windows to a target as large as the screen, on nothing.</summary>
