@@ -3,11 +3,26 @@ namespace Game;
 /// <summary>The services of the platform that the game runs on. This one has none.</summary>
 public class BasePlatform
 {
-    public IGPMModule GPMModule { get; protected set; } = EmptyGPMModule.Instance;
+    /// <summary>How the platform names this game.</summary>
+    public string gameId { get; protected set; } = "";
+
+    public ILoginModule LoginModule { get; protected set; } = EmptyLoginModule.Instance;
 
     public INoticeModule NoticeModule { get; protected set; } = EmptyNoticeModule.Instance;
 
+    public IGPMModule GPMModule { get; protected set; } = EmptyGPMModule.Instance;
+
+    public IReportModule ReportModule { get; protected set; } = EmptyReportModule.Instance;
+
     public IWebviewModule WebviewModule { get; protected set; } = EmptyWebviewModule.Instance;
 
+    public ILBSModule LBSModule { get; protected set; } = EmptyLBSModule.Instance;
+
     public IQuarvModule QuarvModule { get; protected set; } = EmptyQuarvModule.Instance;
+
+    public IPushModule PushModule { get; protected set; } = EmptyPushModule.Instance;
+
+    public IComplianceModule ComplianceModule { get; protected set; } = EmptyComplianceModule.Instance;
+
+    public IFriendModule FriendModule { get; protected set; } = EmptyFriendModule.Instance;
 }

@@ -7,6 +7,9 @@ public interface INoticeModule : IPlatformModule
     void NoticeReport(string noticeGroup, string language, int region, string regionStr, string partition, string extraJson);
 
     List<PlatformNoticeData> GetAssignTypeNotices(NoticeType noticeType);
+
+    /// <summary>The picture of the latest notice that has one.</summary>
+    string GetFaceImgUrl();
 }
 
 /// <summary>There are no notices.</summary>
@@ -16,4 +19,6 @@ public sealed class EmptyNoticeModule : EmptyModule<EmptyNoticeModule>, INoticeM
         string noticeGroup, string language, int region, string regionStr, string partition, string extraJson) { }
 
     public List<PlatformNoticeData> GetAssignTypeNotices(NoticeType noticeType) => [];
+
+    public string GetFaceImgUrl() => "";
 }

@@ -1,3 +1,5 @@
+using Tovrin;
+
 namespace Game.Tests;
 
 public sealed class PlatformManagerTests
@@ -28,5 +30,27 @@ public sealed class PlatformManagerTests
         NoticeManager.Instance.AddLocalFaceNoticeList(1, "", "", "", 1, 1);
         NoticeManager.Instance.InitFaceNoticeList();
         Assert.Null(NoticeManager.Instance.GetFaceNoticeData());
+
+        var platform = PlatformManager.Instance;
+        platform.Login(PlatformChannel.Google, _ => Assert.Fail("Nobody can log in there"));
+        Assert.Equal((null, "", ""), (platform.GetLoginInfo(), platform.GetFaceImgUrl(), platform.GetPlatformGameId()));
+    });
+
+    [Fact]
+    public void TheLobbyHearsOfEveryAnsweredQuestionnaire() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Decide("LogIn('ann', 'secret')");
+        player.Await("servers");
+        player.Do("ChooseServer(1)", "roles");
+        var told = new List<string>();
+        Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB =
+            (_, name, body) => told.Add($"{name} {Client_ClientSetting.Parser.ParseFrom(body).Data}");
+        foreach (string said in new[] { """{"from":"page","questionId":"12"}""", "", "soon", "[]", """{"questionId":40}""" })
+            OzriWebviewModule.Instance.OnWebViewRetEvent(new OZRIWebViewResult { MsgJsonData = said });
+        Assert.Equal(
+            ["""Client_ClientSetting {"questionnaires":",12"}""", """Client_ClientSetting {"questionnaires":",12,40"}"""], told);
+        Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.Close_QuestionNaire));
     });
 }

@@ -81,14 +81,17 @@ function RoleWnd:Card()
 end
 
 function RoleWnd:Create()
+  local create = self:Child 'create'
   if self:Child('name').Text == '' then
     self:Child('message'):SetText('role.nameless')
-  else
+  elseif create.Enabled then
+    create.Enabled = false
     LoginFlow.CreateRole(self:Card())
   end
 end
 
 function RoleWnd:Shown(_, message)
+  self:Child('create').Enabled = true
   local list = self:Child 'roles'
   list:RemoveChildrenToPool()
   for place, role in ipairs(LoginFlow.roles) do

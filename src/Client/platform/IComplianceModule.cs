@@ -1,0 +1,49 @@
+namespace Game;
+
+/// <summary>Whether the player is known to be grown up.</summary>
+public enum ComplianceAgeStatus
+{
+    Minor = -1,
+    UnKnown,
+    Adult,
+}
+
+/// <summary>What the player's parents say.</summary>
+public enum ComplianceParentCertificateStatus
+{
+    Deny = -1,
+    UnKnown,
+    Agree,
+}
+
+/// <summary>What the law wants to be known of players before they play.</summary>
+public interface IComplianceModule : IPlatformModule
+{
+    void SetUserProfile(string gameId, string userOpenId, string userToken, int userChannelId, string region);
+
+    void QueryUserStatus();
+
+    void SetAudlthood(ComplianceAgeStatus status);
+
+    void SetEmail(string email, string userName);
+
+    void SetBirthday(string birthday);
+
+    void SetParentCertificateStatus(ComplianceParentCertificateStatus status);
+}
+
+/// <summary>Nobody asks.</summary>
+public sealed class EmptyComplianceModule : EmptyModule<EmptyComplianceModule>, IComplianceModule
+{
+    public void SetUserProfile(string gameId, string userOpenId, string userToken, int userChannelId, string region) { }
+
+    public void QueryUserStatus() { }
+
+    public void SetAudlthood(ComplianceAgeStatus status) { }
+
+    public void SetEmail(string email, string userName) { }
+
+    public void SetBirthday(string birthday) { }
+
+    public void SetParentCertificateStatus(ComplianceParentCertificateStatus status) { }
+}

@@ -1,0 +1,94 @@
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+// What scripts ask of the platform. Without one nothing comes of it, and callbacks are never called.
+public sealed partial class PlatformManager
+{
+    public string GetPlatformGameId() => PlatformInst.gameId;
+
+    public void Login(string channel, PlatformRetCallback<PlatformLoginData> loginRet) =>
+        PlatformInst.LoginModule.Login(channel, loginRet);
+
+    public void AutoLogin(PlatformRetCallback<PlatformLoginData> loginRet) => PlatformInst.LoginModule.AutoLogin(loginRet);
+
+    public void Bind(string channel, Action<int> callback, string permissions, string extraJson) =>
+        PlatformInst.LoginModule.Bind(channel, callback, permissions, extraJson);
+
+    public void QueryUserInfo(PlatformRetCallback<PlatformLoginData> queryRet) =>
+        PlatformInst.LoginModule.QueryUserInfo(queryRet);
+
+    public void Logout() => PlatformInst.LoginModule.Logout();
+
+    public void ResetGuest() => PlatformInst.LoginModule.ResetGuest();
+
+    public PlatformLoginData? GetLoginInfo() => PlatformInst.LoginModule.GetLoginInfo();
+
+    public string GetFaceImgUrl() => PlatformInst.NoticeModule.GetFaceImgUrl();
+
+    public void OpenWebView(string url) => PlatformInst.WebviewModule.OpenWebView(url);
+
+    public void LaunchCustomUI() => PlatformInst.WebviewModule.LaunchCustomUI();
+
+    public void ShowCommunity() => PlatformInst.WebviewModule.ShowCommunity();
+
+    public void CloseCommunity() => PlatformInst.WebviewModule.CloseCommunity();
+
+    public void ReportEvent(string eventName, Dictionary<string, string> paramsDic, string channel) =>
+        PlatformInst.ReportModule.reportEvent(eventName, paramsDic, channel);
+
+    public void ReportEvent(string eventName, IReadOnlyList<string>? eventParams) => LuaReportEvent(eventName, "", eventParams);
+
+    /// <param name="eventParams">Names and values in turn.</param>
+    public void LuaReportEvent(string eventName, string channel, IReadOnlyList<string>? eventParams)
+    {
+        eventParams ??= [];
+        if (eventParams.Count % 2 != 0)
+        {
+            GLogManager.Instance.LogError("KELB事件上报的参数必须是键值对，双数");
+            return;
+        }
+        ReportEvent(eventName, eventParams.Chunk(2).ToDictionary(pair => pair[0], pair => pair[1]), channel);
+    }
+
+    /// <summary>Tells the game server something about how the game is played.</summary>
+    public void CustomQLog(string eventName, string json) =>
+        GNetUtil.SendNetMessage(new Client_Qlog_Record_Ntf { Name = eventName, Data = json }, GGameTcpConnect.Name);
+
+    public void GetIPInfo() => PlatformInst.LBSModule.GetIPInfo();
+
+    public void QueryUserStatus() => PlatformInst.ComplianceModule.QueryUserStatus();
+
+    public void SetAudlthood(ComplianceAgeStatus status) => PlatformInst.ComplianceModule.SetAudlthood(status);
+
+    public void SetBirthday(string birthday) => PlatformInst.ComplianceModule.SetBirthday(birthday);
+
+    public void SetEmail(string email, string userName) => PlatformInst.ComplianceModule.SetEmail(email, userName);
+
+    public void SetUserProfile(string gameId, string userOpenId, string userToken, int userChannelId, string region) =>
+        PlatformInst.ComplianceModule.SetUserProfile(gameId, userOpenId, userToken, userChannelId, region);
+
+    public void SetParentCertificateStatus(ComplianceParentCertificateStatus status) =>
+        PlatformInst.ComplianceModule.SetParentCertificateStatus(status);
+
+    public void ShareText(string text, string channel) => PlatformInst.FriendModule.ShareText(text, channel);
+
+    public void ShareLink(string link, string channel) => PlatformInst.FriendModule.ShareLink(link, channel);
+
+    public void ShareImg(string path, string channel) => PlatformInst.FriendModule.ShareImg(path, channel);
+
+    public void AddLocalNotification(
+        int notificationId, long fireTime, int actionType, string actionParam, string title, string content,
+        string androidTickerText, string iosActionText, int iosRepeatType, string channel) =>
+        PlatformInst.PushModule.AddLocalNotification(
+            channel, notificationId, fireTime, actionType, actionParam, title, content, androidTickerText, iosActionText,
+            iosRepeatType);
+
+    public void RemoveNotification(string channel) => PlatformInst.PushModule.ClearLocalNotification(channel);
+
+    /// <summary>The launcher looks through all files at the next start.</summary>
+    public void MarkFix() => Preferences.Set("FixSourceFlag", 1);
+
+    public string GetVersion() => ServerManager.Instance.GetLocalVersion();
+}
