@@ -12,6 +12,9 @@ sealed class Player
         ServerManager.Instance.TimeOut = Headless.Patience;
         Headless.Start(parts ?? new WholeGame());
         flow = (LuaTable)Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil; return flow")[0]!;
+
+        // The login window waits for a name, which is told to the script instead.
+        Engine.Ui.Stage.Instance.Focus = null;
         Headless.Until(() => ServerManager.Instance.CurServer != null);
     }
 
