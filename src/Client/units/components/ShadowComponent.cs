@@ -74,8 +74,17 @@ public sealed class ShadowComponent : BaseComponent
         shadow.Transform.LocalPosition = new Vector3(0, AboveGround, 0);
         shadow.Active = mShow;
         ShadowRender = shadow.GetInChildren<Renderer>(inactiveToo: true);
+        if (ShadowRender != null)
+            ShadowRender.Enabled = IsUnitSeen;
         ShadowColor = mShadowColor;
         ShadowRange = mShadowRange;
+    }
+
+    /// <summary>Nobody is seen by his shadow alone: it comes with his picture, and then stays.</summary>
+    public override void Update()
+    {
+        if (ShadowRender is { Enabled: false } && IsUnitSeen)
+            ShadowRender.Enabled = true;
     }
 
     public void SetRange(float range)
@@ -106,6 +115,9 @@ public sealed class ShadowComponent : BaseComponent
         mShadowColor = new Color(0, 0, 0, defaultShadowAlpha);
         (mLightRange, mShow, mShadowRange) = (0, true, 2);
     }
+
+    bool IsUnitSeen => UnitBase?.Skin is { FirstLoadLock: false } skin
+        && skin.WexaAnimRender is null or { AssetList.Count: 0 } or { mTextureLoaded: true };
 
     void GiveBack()
     {

@@ -32,7 +32,7 @@ float hills(vec2 place)
 float snow(vec2 place)
 {
     float height = 0.6 * hills(place / 2.6) + 0.4 * hills(place / 0.9);
-    float patches = SnowIntensityR * smoothstep(0.55, 0.62, height) + SnowIntensityG * smoothstep(0.33, 0.4, height);
+    float patches = SnowIntensityR * smoothstep(0.54, 0.6, height) + SnowIntensityG * smoothstep(0.33, 0.4, height);
     return min(patches + SnowIntensityB, 1.0);
 }
 
@@ -40,7 +40,11 @@ vec4 ground(vec4 shape)
 {
     vec3 surface = texture(_SurfaceTex, worldPoint.xz / surfaceSize).rgb * _Color.rgb;
     if (SnowIntensityR > 0.0)
-        surface = mix(surface, vec3(0.88, 0.91, 0.95), 0.85 * snow(worldPoint.xz));
+    {
+        // Its border throws a little shade.
+        float lies = snow(worldPoint.xz);
+        surface = mix(surface, vec3(0.88, 0.91, 0.95), 0.88 * lies) * (1.0 - 0.7 * lies * (1.0 - lies));
+    }
     if (MAPLINE)
     {
         vec2 toLine = abs(fract(worldPoint.xz * MapLineScale) - 0.5);
