@@ -39,6 +39,27 @@ public sealed class ComponentTests : UITest
         Click(list.GetChildAt(list.ItemIndexToChildIndex(17)));
         Assert.Equal(17, list.SelectedIndex);
         Assert.Equal("17", (clicked as GObject)?.Text);
+        list.RefreshVirtualList();
+        Assert.Equal(17, list.SelectedIndex);
+    });
+
+    [Fact]
+    public void OnlyItemsThatAreThereAreSelected() => Run(() =>
+    {
+        var list = (GList)Open().ContentPane!.GetChild("list")!;
+        list.SelectionMode = SelectionMode.Multiple;
+        list.NumItems = 5;
+        Frame();
+        Click(list.GetChildAt(0));
+        Click(list.GetChildAt(1));
+        Click(list.GetChildAt(0));
+        list.AddSelection(4);
+        Assert.Equal([1, 4], list.GetSelection());
+        Assert.True(((GButton)list.GetChildAt(4)).Selected);
+        list.NumItems = 3;
+        Assert.Equal([1], list.GetSelection());
+        list.RemoveChildrenToPool();
+        Assert.Equal(-1, list.SelectedIndex);
     });
 
     [Fact]

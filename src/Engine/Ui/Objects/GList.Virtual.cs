@@ -20,10 +20,10 @@ public sealed partial class GList
         get => IsVirtual ? virtualCount : ChildCount;
         set
         {
+            selected.RemoveWhere(index => index >= value);
             if (IsVirtual)
             {
                 virtualCount = value;
-                selected.RemoveWhere(index => index >= value);
                 RefreshVirtualList();
                 return;
             }

@@ -76,6 +76,9 @@ public sealed partial class GList : GComponent
 
     public void RemoveChildrenToPool()
     {
+        // The objects of a virtual list come and go; what they stand for stays selected.
+        if (!IsVirtual)
+            ClearSelection();
         while (ChildCount > 0)
             RemoveChildToPool(GetChildAt(ChildCount - 1));
     }
