@@ -48,6 +48,9 @@ public sealed class FigurePictureTests
     public void TheyAreShownInWindows() => FreshClient.Run(static () => PictureCheck.Scene(new Portraits(), frames: 30));
 
     [Fact]
+    public void RolesAreMadeOnASmallWorld() => FreshClient.Run(static () => PictureCheck.Scene(new SmallWorld(), frames: 8));
+
+    [Fact]
     public void AllShadersCompile() => FreshClient.Run(static () => PictureCheck.Offscreen(16, 16, static () =>
     {
         AssetFolders.SetUp();

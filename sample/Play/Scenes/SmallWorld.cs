@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine.Scenes;
+using Engine.Ui;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>Where roles are made: somebody on a small world, and beside it the veil behind which one becomes another.</summary>
+public sealed class SmallWorld : WindowScene
+{
+    protected override void OpenWindows()
+    {
+        var look = new UtilFunc.AvatarInfo(1)
+        {
+            Avatar = { [1] = 12, [6] = 62, [7] = 72 },
+            AvatarColor = { [1] = FigureScene.Hair("#c8593c") },
+        };
+        var scene = RoleBgAnimation.Instance;
+        scene.roleScale = Vector3.One;
+        scene.InitBGAnimationPara(0, 0, 0, 1, 1, 1);
+        scene.RefreshRoleAvatar(Vector3.Zero, scene.roleScale, look);
+        scene.PlayBgAvatarAnim(["idle2"], look, null);
+        scene.PlayAnimOfChangeSex(0, 0, 0);
+        Show(scene.bgAnimationGO!, 380);
+        Show(scene.effectGo!, 1000);
+    }
+
+    static void Show(SceneObject shown, float x)
+    {
+        var place = new GGraph { Size = GRoot.Instance.Size };
+        GRoot.Instance.AddChild(place);
+        place.ShowSceneObject(shown, new Vector3(x, 520, 0), new Vector3(94));
+    }
+}
