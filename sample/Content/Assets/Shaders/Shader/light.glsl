@@ -76,9 +76,11 @@ vec4 lit(vec4 plain, vec3 point)
     if (_LIGHTMAP_ON)
     {
         // Where lights meet the sun nothing gets brighter than by day, but for the sun's own rays.
-        plain.rgb *= min(lightAt(point).rgb * MainColorGlobal.rgb + sky(), vec3(1));
+        // In the evening and at night the brightest is as warm as fire.
+        vec3 brightest = vec3(1.0, 1.0, 1.0 - 0.15 * min(LampGlobal, 1.0));
+        plain.rgb *= min(lightAt(point).rgb * MainColorGlobal.rgb + sky(), brightest);
 
-        // Ink stays dark in them.
+        // Ink stays dark in its rays.
         if (SunSideGlobal.r > 0.0)
             plain.rgb *= 1.0 + beams() * min(SunSideGlobal.r * 5.5, 0.9) * vec3(1.0, 0.8, 0.3) * (1.0 - plain.rgb);
     }
