@@ -20,6 +20,7 @@ public sealed class CastShadow : Renderer
     static Vector3 fall;
 
     MeshRenderer? source;
+    JAnimRender? figure;
 
     /// <summary>It is seen beside what casts it, too.</summary>
     public override Bounds? Bounds
@@ -38,7 +39,7 @@ public sealed class CastShadow : Renderer
     {
         get
         {
-            if (Source is not { Running: true, MeshBounds: { IsEmpty: false } box })
+            if (Source is not { Running: true, MeshBounds: { IsEmpty: false } box } || figure is { mTextureLoaded: false })
                 return null;
             var standing = source!.Transform.World;
             float scale = new Vector3(standing.M21, standing.M22, standing.M23).Length();
@@ -46,7 +47,15 @@ public sealed class CastShadow : Renderer
         }
     }
 
-    MeshRenderer? Source => source is { Alive: true } ? source : source = Transform.Parent?.Object.Get<MeshRenderer>();
+    MeshRenderer? Source
+    {
+        get
+        {
+            if (source is not { Alive: true })
+                (source, figure) = (Transform.Parent?.Object.Get<MeshRenderer>(), Transform.Parent?.Object.Get<JAnimRender>());
+            return source;
+        }
+    }
 
     /// <summary>Gives an object's picture a shadow.</summary>
     public static void AddTo(SceneObject standing) =>
