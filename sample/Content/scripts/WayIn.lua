@@ -20,6 +20,7 @@ local function hasOnlyRole()
 end
 
 function LoginFlow.onStage(stage, message)
+  print('The way in: ' .. stage)
   if stage == 'reconnecting' then return end -- the game says so itself, in a box that is closed here
   CS.GRoot.Instance:CloseModalWait()
   if stage == 'login' then fresh = true end
