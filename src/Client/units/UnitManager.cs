@@ -103,6 +103,7 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
         if (UnitBase.IsDestroyed(unit))
             return;
         Unregister(unit);
+        GameApp.Instance.EffectManager?.RemoveUnitEffect(unit);
         Map?.UnitDestroyed(unit);
     }
 

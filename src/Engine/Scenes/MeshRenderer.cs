@@ -9,6 +9,7 @@ public sealed class MeshRenderer : Renderer
     Mesh? measured;
     int measuredVersion;
     Bounds measuredBounds;
+    int shownFrame = -1;
 
     public Mesh? Mesh { get; set; }
 
@@ -19,8 +20,12 @@ public sealed class MeshRenderer : Renderer
 
     public override Bounds? Bounds => (MeshBounds ?? Measure()).Transform(Transform.World);
 
+    /// <summary>A camera has drawn it in this frame or the one before.</summary>
+    public bool Seen => shownFrame >= 0 && Clock.Frame - shownFrame <= 1;
+
     protected internal override Mesh? Show(Camera camera, out Matrix4x4 world)
     {
+        shownFrame = Clock.Frame;
         world = Transform.World;
         return Mesh;
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
 
@@ -33,7 +34,19 @@ public sealed class JAnimRenderTests
         Assert.Equal((3, true), (renderer.mFrameIdx, renderer.Enabled));
     });
 
-    /// <summary>Far from the player figures are shown, but don't move; what stands still costs nothing anywhere.</summary>
+    [Fact]
+    public void OnlyWhatIsKnownPlays() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "run");
+        Headless.Frame();
+        foreach (var (name, plays) in new[] { ("run", true), ("dance", false), ("dance", false), ("run", true), ("run", true) })
+            Assert.Equal((name, plays), (name, renderer.Play(name)));
+    });
+
+    /// <summary>
+    /// Far from the player figures are shown, but move only in view; what stands still costs nothing anywhere.
+    /// </summary>
     [Fact]
     public void DistantFiguresAreShownOnce() => FreshClient.Run(static () =>
     {
@@ -50,6 +63,15 @@ public sealed class JAnimRenderTests
         Assert.Equal((8, first), (first.VertexCount, MeshOf(near)));
         AnimFolders.Frames(10, 1 / 30.0);
         Assert.Equal((first, false), (MeshOf(far), MeshOf(near) == first));
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu()));
+        var camera = new SceneObject("Main Camera").Add<Camera>();
+        foreach (int x in new[] { 0, 26 })
+        {
+            camera.Transform.Position = new Vector3(x, 0, -10);
+            camera.Render();
+            Headless.Frame(0.04);
+            Assert.Equal(x == 0, MeshOf(far) == first);
+        }
         still.Transform.Position = Vector3.Zero;
         Headless.Frame(0.03);
         Assert.Equal((7, false), (still.mFrameIdx, still.Enabled));

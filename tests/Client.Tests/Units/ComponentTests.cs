@@ -70,6 +70,8 @@ public sealed class ComponentTests
         UnitStage.Show(unit);
         var spot = unit.Skin!.SkinObj!.GetInChildren<SpriteRenderer>()!;
         Assert.Equal((1.5f, GroundShadows.Layer), (spot.Transform.LocalScale.X, spot.Object.Layer));
+        var cast = unit.Skin.SkinObj.GetInChildren<CastShadow>()!;
+        Assert.False(cast.ShadesFoot);
         foreach (int size in new[] { 0, 200 })
         {
             unit.Data.Prop[ValueType.PropShadowsize] = size;
@@ -78,6 +80,7 @@ public sealed class ComponentTests
         Assert.Equal(2, spot.Transform.LocalScale.X);
         unit.Component.RemoveComponent<ShadowComponent>();
         Assert.Null(unit.Skin.SkinObj.GetInChildren<SpriteRenderer>(inactiveToo: true));
+        Assert.True(cast.ShadesFoot);
     });
 
     [Fact]

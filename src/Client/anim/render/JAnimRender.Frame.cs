@@ -10,7 +10,7 @@ public sealed partial class JAnimRender
     /// <summary>At the latest after so many steps the mesh is made anew.</summary>
     const int StepsBetweenRefreshes = 30;
 
-    // Beyond these distances from the player a mesh changes only every second or third frame, or not at all.
+    // Beyond these distances from the player a mesh changes only every second or third frame, or only while it is seen.
     const float Near = 5;
     const float Middle = 10;
     const float Far = 25;
@@ -121,7 +121,7 @@ public sealed partial class JAnimRender
             return true;
         float distance = Vector3.DistanceSquared(selfPos, Transform.Position);
         int pause = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
-        return distance <= Far * Far && Clock.Frame - mLastUpdateFrame >= pause;
+        return (distance <= Far * Far || mMr is { Seen: true }) && Clock.Frame - mLastUpdateFrame >= pause;
     }
 
     void UpdateLogic()

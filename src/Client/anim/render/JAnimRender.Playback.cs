@@ -94,7 +94,7 @@ public sealed partial class JAnimRender
                 mFrameIdx = 0;
             }
             EnableUpdate();
-            return true;
+            return mUpdateAssets || IsAsyncLoading || (mPlayAnim ?? GetAnim(like: true)) != null;
         }
         mPlayComplete = false;
         mAnimName = name;

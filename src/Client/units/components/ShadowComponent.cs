@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>The soft shadow at a unit's feet.</summary>
+/// <summary>The soft shadow at a unit's feet, in place of the one that follows from its picture.</summary>
 public sealed class ShadowComponent : BaseComponent
 {
     const float defaultShadowAlpha = 0.7f;
@@ -17,6 +17,7 @@ public sealed class ShadowComponent : BaseComponent
 
     Renderer? ShadowRender;
     SceneObject? SkinObj;
+    CastShadow? replaced;
     Color mShadowColor = new(0, 0, 0, defaultShadowAlpha);
     bool mShow = true;
     float mShadowRange = 2;
@@ -78,6 +79,9 @@ public sealed class ShadowComponent : BaseComponent
             ShadowRender.Enabled = IsUnitSeen;
         ShadowColor = mShadowColor;
         ShadowRange = mShadowRange;
+        replaced = UnitBase.Skin.PrefabRootObj?.GetInChildren<CastShadow>(inactiveToo: true);
+        if (replaced != null)
+            replaced.ShadesFoot = false;
     }
 
     /// <summary>Nobody is seen by his shadow alone: it comes with his picture, and then stays.</summary>
@@ -122,6 +126,8 @@ public sealed class ShadowComponent : BaseComponent
     void GiveBack()
     {
         GameApp.Instance.PrefabManager?.Push(SkinObj);
-        (SkinObj, ShadowRender) = (null, null);
+        if (replaced != null)
+            replaced.ShadesFoot = true;
+        (SkinObj, ShadowRender, replaced) = (null, null, null);
     }
 }

@@ -34,12 +34,16 @@ public sealed class CastShadow : Renderer
         }
     }
 
-    /// <summary>Where it stands, and how far its picture reaches to the narrower side; null when nothing is seen.</summary>
+    /// <summary>Cleared by whoever else shades the ground under its foot.</summary>
+    public bool ShadesFoot { get; set; } = true;
+
+    /// <summary>Where it stands, and how far its picture reaches to the narrower side; null when there is no shade.</summary>
     internal (Vector3 Place, float Half)? Foot
     {
         get
         {
-            if (Source is not { Running: true, MeshBounds: { IsEmpty: false } box } || figure is { mTextureLoaded: false })
+            if (!ShadesFoot || Source is not { Running: true, MeshBounds: { IsEmpty: false } box }
+                || figure is { mTextureLoaded: false })
                 return null;
             var standing = source!.Transform.World;
             float scale = new Vector3(standing.M21, standing.M22, standing.M23).Length();
