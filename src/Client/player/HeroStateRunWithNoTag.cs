@@ -19,10 +19,14 @@ public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
             base.OnBInMove(false);
     }
 
+    /// <summary>It ends when the server holds the game, even if the stick is held.</summary>
     public override void Update()
     {
         base.Update();
-        Actor?.faceToJoystick();
+        if (GameApp.Instance.LevelManager is { isPause: true })
+            OnIdleWithNoTag();
+        else
+            Actor?.faceToJoystick();
     }
 
     public override void Exit()

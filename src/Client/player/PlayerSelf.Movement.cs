@@ -16,7 +16,9 @@ public partial class PlayerSelf
             return;
         JoysticksMoveDir = direction;
         KeepMoveBtnTouched = direction != Vector3.Zero;
-        if (IsLocked())
+
+        // Who was locked while running would run on for ever.
+        if (IsLocked() && (KeepMoveBtnTouched || State.CurState is not HeroStateRunWithNoTag))
             return;
         if (KeepMoveBtnTouched)
             SetMoveDir2JoystickDir();

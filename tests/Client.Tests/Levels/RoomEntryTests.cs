@@ -87,7 +87,7 @@ public sealed class RoomEntryTests
     [Fact]
     public void AFailedEntryLeavesTheClientAbleToHear() => FreshClient.Run(static () =>
     {
-        var parts = new FailingLevels();
+        var parts = new ChosenLevels();
         using var visitor = new Visitor(parts);
         visitor.Tell((EnterRoom, new Server_Enter_Room_Rsp { Roomid = "without a player" }));
         visitor.AssertHears();
@@ -166,19 +166,28 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void WhoeverIsNeverToldToStartStartsAnyway() => FreshClient.Run(static () =>
+    public void WhoeverIsNeverToldToStartStartsAnywayOnceTheGroundIsThere() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        visitor.Tell((EnterRoom, visitor.RoomNamed("quiet")));
-        Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
-        Headless.Until(() => !GTovrinProtocolImpl.bInEnterRoom);
-        double start = Clock.GameTime;
-        using (new MessagePause(GGameTcpConnect.Name))
+        var parts = new ChosenLevels();
+        using var visitor = new Visitor(parts);
+        foreach (var (loading, all) in new[] { (0, 5), (7, 10) })
         {
-            while (GameApp.isSyncLoading)
-                Headless.Frame(0.1);
+            var level = new SlowLevel();
+            parts.Next = () => level;
+            visitor.Tell((EnterRoom, visitor.RoomNamed($"quiet {loading}")));
+            Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
+            Headless.Until(() => !GTovrinProtocolImpl.bInEnterRoom);
+            double start = Clock.GameTime;
+            using (new MessagePause(GGameTcpConnect.Name))
+            {
+                while (GameApp.isSyncLoading)
+                {
+                    level.IsGroundLoading = Clock.GameTime - start < loading;
+                    Headless.FrameWithServer(0.1);
+                }
+            }
+            Assert.Equal(all, Clock.GameTime - start, 0.3);
         }
-        Assert.Equal(5, Clock.GameTime - start, 0.2);
     });
 
     [Fact]
@@ -284,7 +293,7 @@ public sealed class RoomEntryTests
         public void QueueStory(int storyId) => Told.Add(storyId);
     }
 
-    sealed class FailingLevels : IGameParts
+    sealed class ChosenLevels : IGameParts
     {
         public Func<ILevelManager?>? Next { get; set; }
 
@@ -301,5 +310,10 @@ public sealed class RoomEntryTests
             yield return null;
             throw new InvalidDataException("a bad end");
         }
+    }
+
+    sealed class SlowLevel() : LevelManager(new SandBoxWorldMap()), ILevelManager
+    {
+        public new bool IsGroundLoading { get; set; } = true;
     }
 }

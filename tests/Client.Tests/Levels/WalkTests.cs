@@ -83,6 +83,30 @@ public sealed class WalkTests
     });
 
     [Fact]
+    public void NobodyWalksOnByHimself() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Hold(-Vector3.UnitZ, seconds: 0.5f);
+        var level = (LevelManager)GameApp.Instance.LevelManager!;
+        level.isPause = true;
+        Headless.Frame();
+        AssertStands(-Vector3.UnitZ);
+        level.isPause = false;
+        Hold(-Vector3.UnitZ, seconds: 0.5f);
+
+        // The stick is let go while a request locks its player.
+        Self.SetTimeOutOperationLock(0.3f);
+        AssertStands(Vector3.Zero);
+
+        static void AssertStands(Vector3 stick)
+        {
+            var place = Place;
+            Hold(stick, seconds: 0.5f);
+            Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
+        }
+    });
+
+    [Fact]
     public void OthersRunAndStopWhereTheyDid() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -23,12 +23,13 @@ public sealed class WayTests
         Assert.True(colliders.IsPassable(new Vector3(-8, 0, 0)));
         Assert.False(colliders.IsPassable(new Vector3(1000, 0, 0)));
 
-        // It walks off, then it is gone.
+        // It walks off, then it is gone, in the middle of a step.
         tree.SkinPosition = new Vector3(20, 0, 0);
         colliders.UnitChanged(tree);
         colliders.UpdateColliders();
         Assert.True(colliders.IsPassable(new Vector3(2, 0, 0)));
         Assert.False(colliders.IsPassable(new Vector3(20, 0, 0)));
+        colliders.UnitChanged(tree);
         colliders.UnitDestroyed(tree);
         colliders.UpdateColliders();
         Assert.True(colliders.IsPassable(new Vector3(20, 0, 0)));

@@ -186,9 +186,12 @@ public sealed partial class GTovrinProtocolImpl
         return true;
     }
 
+    /// <summary>As long as the ground loads, the server hasn't been asked yet.</summary>
     static IEnumerator DealySendLoadComplete()
     {
-        yield return new WaitSeconds(LongestWaitForServer);
+        do
+            yield return new WaitSeconds(LongestWaitForServer);
+        while (GameApp.Instance.LevelManager is { IsGroundLoading: true });
         EndLoading("虽然服务器没回，但强行结束loading");
     }
 

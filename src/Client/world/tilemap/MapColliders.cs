@@ -46,8 +46,12 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
 
     public void UnitDestroyed(IMapUnit unit)
     {
-        if (!BlockTriggers.Remove(unit))
-            destroyedList.Add(unit);
+        if (BlockTriggers.Remove(unit))
+            return;
+
+        // Where it has gone in this frame no longer matters.
+        changedList.RemoveAll(changed => changed == unit);
+        destroyedList.Add(unit);
     }
 
     /// <summary>Each frame.</summary>
