@@ -15,9 +15,7 @@ function LoadingWnd:Init()
 
   local hints = {}
   for _, hint in pairs(CS.DBManager.Getinstance():GetResDBList('ResloadingtextList')) do table.insert(hints, hint) end
-  local function show() self:Tell(hints[math.random(#hints)]) end
-  show()
-  self:Every(5, show)
+  self:Tell(hints[math.random(#hints)])
   local place = self:Child 'picture'
   place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
 end
