@@ -41,6 +41,9 @@ public partial class PlayerSelf : Role
         State.ChangeState<ActorStateIdleWithNoTag>();
         foreach (var (type, listener) in propListeners)
             GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
+
+        // Coming into the room heals nobody.
+        (beforeHealth, beforeSanity) = (Data!.Prop[ValueType.PropHealthCurrent], Data.Prop[ValueType.PropSanityCurrent]);
         if (Skin?.SkinObj is { } ears)
             SoundManager.Instance.SetListenerObj(ears);
         netPosSyncCompoment = Component!.GetOrAddComponent<NetPosSyncCompoment>();

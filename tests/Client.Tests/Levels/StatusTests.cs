@@ -13,7 +13,7 @@ public sealed class StatusTests
     {
         var parts = new Heard();
         using var visitor = new Visitor(parts);
-        parts.Sounds.Clear();
+        Assert.Empty(parts.Sounds);
         Headless.Events.Clear();
         string build = Self.Skin!.WexaAnimRender!.BuildName;
         Change((ValueType.PropHealthCurrent, 40), (ValueType.PropSanityCurrent, 50), (ValueType.PropNewLevel, 2));
