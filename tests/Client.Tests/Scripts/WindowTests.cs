@@ -97,11 +97,13 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
-        Assert.Equal(("Enter the world", "Stay", "Back"), Shown());
+        Assert.Equal(("Enter the world", "Stay", "Best", "Back"), Shown());
         var copy = new GTextField();
         copy.CopyTextFrom(Pane("MenuWnd").GetChild("stay")!);
-        LanguageManager.Instance.CurLanguage = GameLanguage.german;
-        Assert.Equal(("In die Welt", "Bleiben", "Zurück"), Shown());
+        var languages = (GComboBox)login.GetChild("language")!;
+        languages.SelectedIndex = 1;
+        languages.Dispatch(UIEvent.Changed);
+        Assert.Equal(("In die Welt", "Bleiben", "Am besten", "Zurück"), Shown());
         Assert.Equal("Bleiben", copy.Text);
         Assert.Equal("Wren", login.GetChild("name")!.Text);
         login.GetChild("enter")!.Text = "Go";
@@ -110,8 +112,9 @@ public sealed class WindowTests
 
         static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
 
-        static (string, string, string) Shown() => (Pane("LoginWnd").GetChild("enter")!.Text,
-            Pane("MenuWnd").GetChild("stay")!.Text, Pane("RoleWnd").GetChild("back")!.Text);
+        static (string, string, string, string) Shown() => (Pane("LoginWnd").GetChild("enter")!.Text,
+            Pane("MenuWnd").GetChild("stay")!.Text, Pane("MenuWnd").GetChild("quality")!.Text,
+            Pane("RoleWnd").GetChild("back")!.Text);
     });
 
     [Fact]

@@ -1,6 +1,7 @@
 -- Name and password, then the server if the player hasn't chosen one yet, and the line in front of a full one.
 
 local Window = require 'Window'
+local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
 
 local servers = CS.ServerManager.Instance
@@ -11,6 +12,8 @@ local LoginWnd = Window.Of 'Login'
 local pages <const> = { servers = 'servers', queue = 'queue' }
 
 function LoginWnd:Init()
+  Language.Offer(self:Child 'language')
+
   local name, password = self:Child 'name.title', self:Child 'password.title'
   name.Text = servers:GetLastUserName()
   password.Text = servers:GetLastPassword()

@@ -3,7 +3,6 @@
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
-local Text = require 'Text'
 
 local MainWnd = Window.Of 'MainWnd'
 
@@ -43,7 +42,7 @@ function MainWnd:ShowHour()
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
   for hour, name in pairs(hours) do
     if weather.DayType == CS.day_night_type[hour] then
-      self:Child('hour').Text = Text('hud.day', weather.PassDay, Text(name))
+      self:Child('hour'):SetText('hud.day', weather.PassDay, name)
     end
   end
 end

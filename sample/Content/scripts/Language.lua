@@ -1,0 +1,25 @@
+-- The languages of the game, each by its own name, so that players find theirs whatever is spoken now.
+
+local manager = CS.LanguageManager.Instance
+
+local Language = {}
+
+local languages <const> = {
+  { name = 'English', value = CS.GameLanguage.english },
+  { name = 'Deutsch', value = CS.GameLanguage.german },
+  { name = '中文', value = CS.GameLanguage.chinese_s },
+}
+
+-- Lets the player choose one in a box of a window.
+function Language.Offer(box)
+  local names, current = {}, 1
+  for place, language in ipairs(languages) do
+    names[place] = language.name
+    if language.value == manager.CurLanguage then current = place end
+  end
+  box.Items = names
+  box.SelectedIndex = current - 1
+  box:On('onChanged'):Add(function() manager.CurLanguage = languages[box.SelectedIndex + 1].value end)
+end
+
+return Language
