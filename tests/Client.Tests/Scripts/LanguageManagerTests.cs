@@ -49,6 +49,7 @@ public sealed class LanguageManagerTests
     public void SinglePlacesInWindowsHaveTextsOfTheirOwn() => FreshClient.Run(static () =>
     {
         Start();
+        FairyUtils.Instance.BeforeInit();
         var writer = new PackageWriter("Camp");
         writer.Add(XElement.Parse(
             "<component name='Sign'><text name='title' text='usual'/><text name='hint' text='usual'/></component>"));
@@ -57,6 +58,9 @@ public sealed class LanguageManagerTests
         GRoot.Instance.AddChild(sign);
         Texts.CurLanguage = GameLanguage.japanese;
         Assert.Equal(("short", "usual"), (sign.GetChild("title")!.Text, sign.GetChild("hint")!.Text));
+        Texts.CurLanguage = GameLanguage.english;
+        Assert.Equal("usual", sign.GetChild("title")!.Text);
+        Texts.CurLanguage = GameLanguage.japanese;
 
         // Pictures with letters in them too, and the first language's where a language has none.
         var loader = new AsyncLoader();

@@ -122,16 +122,12 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>, ILangu
         foreach (string key in GTovrinProtocolImpl.ServerTextKeys)
             AddNewServerItem(key);
         ReloadPictures();
-        TranslateWindows();
-        GLanguageExtensionClass.Refresh();
-    }
 
-    /// <summary>A language may have texts for single places in windows, where the usual ones don't fit.</summary>
-    void TranslateWindows()
-    {
-        string? texts = ReadFile(".xml");
-        UIStrings.SetSource(texts);
-        if (texts != null)
+        // A language may have texts for single places in windows, where the usual ones don't fit.
+        string? places = ReadFile(".xml");
+        UIStrings.SetSource(places);
+        GLanguageExtensionClass.Refresh();
+        if (places != null)
             UIStrings.Translate(GRoot.Instance);
     }
 

@@ -49,16 +49,23 @@ public static class UIStrings
         }
     }
 
+    /// <summary>Its texts go on following the language: the next one may have none of their own for them.</summary>
     internal static void Translate(PackageItem item, GObject child)
     {
         if (texts.Count == 0 || child.Name.Length == 0)
             return;
         string name = $"{item.Owner.Name}/{item.Name}/{child.Name}.";
         if (texts.TryGetValue(name + "text", out string? text))
+        {
+            child.resetTextLanguage = false;
             child.Text = text;
+        }
         if (texts.TryGetValue(name + "tooltip", out text))
             child.Tooltips = text;
         if (child is GTextInput input && texts.TryGetValue(name + "prompt", out text))
+        {
+            input.resetPromptTextLanguage = false;
             input.PromptText = text;
+        }
     }
 }
