@@ -12,6 +12,9 @@ local Task = {}
 -- Tasks that wait for a time, each with the second in which it goes on.
 local sleeping, now = {}, 0
 
+-- Those whose time has come, until it is their turn.
+local woken = {}
+
 local function continue(task, ...)
   local done, mistake = coroutine.resume(task, ...)
   if not done then CS.Log.Error(debug.traceback(task, tostring(mistake))) end
@@ -57,10 +60,12 @@ end
 function Task.Update(seconds)
   now = seconds
   for task, due in pairs(sleeping) do
-    if due <= now then
-      sleeping[task] = nil
-      continue(task)
-    end
+    if due <= now then table.insert(woken, task) end
+  end
+  -- Only now, as they may start others that sleep.
+  for place, task in ipairs(woken) do
+    woken[place], sleeping[task] = nil, nil
+    continue(task)
   end
 end
 

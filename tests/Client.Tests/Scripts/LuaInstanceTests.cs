@@ -107,6 +107,25 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
+    public void ATaskMayStartOthersThatWait() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        LuaInstance.luaEnv.Run("""
+            local Task = require 'Task'
+            heard = 0
+            local function hear() Task.Wait(0.1) heard = heard + 1 end
+            Task.Start(function()
+                Task.Wait(0.1)
+                for _ = 1, 20 do Task.Start(hear) end
+            end)
+            """);
+        for (int i = 0; i < 3; i++)
+            Headless.Frame(0.2);
+        Assert.Empty(Headless.Errors);
+        Assert.Equal(20L, LuaInstance.luaEnv.Globals["heard"]);
+    });
+
+    [Fact]
     public void TheGameStartsWithoutWindowsThatFail() => FreshClient.Run(static () =>
     {
         LuaInstance.luaEnv.Run("package.preload.WayIn = function() error 'torn apart' end");
