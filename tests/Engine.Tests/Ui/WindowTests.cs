@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Display;
+using Engine.Graphics;
 using Engine.Ui;
 using RawInput = Engine.Display.InputEvent;
 
@@ -115,6 +116,27 @@ public sealed class WindowTests : UITest
         GRoot.Instance.HidePopup();
         Assert.Null(opened.Parent);
         popup.Dispose();
+    });
+
+    [Fact]
+    public void AShadeStaysAsLongAsWhatIsAboveIt() => Run(() =>
+    {
+        var root = GRoot.Instance;
+        var (popup, opened) = (new GObject(), new GObject());
+        root.ShowPopup(popup, color: Color.Black);
+        root.ShowPopup(opened, popup);
+        Assert.Equal(root.GetChildIndex(popup) - 1, root.GetChildIndex(root.ModalLayer));
+        root.HidePopup(opened);
+        Assert.Equal(root.GetChildIndex(popup) - 1, root.GetChildIndex(root.ModalLayer));
+        root.HidePopup();
+        Assert.Null(root.ModalLayer.Parent);
+
+        // A modal window has one, even as a popup without a colour.
+        var modal = Open(modal: true);
+        modal.HideImmediately();
+        root.ShowPopup(modal);
+        Assert.Equal(root.GetChildIndex(modal) - 1, root.GetChildIndex(root.ModalLayer));
+        root.HidePopup();
     });
 
     [Theory]

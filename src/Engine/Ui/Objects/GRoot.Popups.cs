@@ -19,7 +19,7 @@ public sealed partial class GRoot
     const float TooltipsDelay = 0.4f;
 
     readonly GGraph modalLayer = new();
-    readonly List<(GObject Popup, GObject? Opener)> popups = [];
+    readonly List<(GObject Popup, GObject? Opener, Color? Shade)> popups = [];
     GComponent? tooltips;
     GComponent? waiting;
 
@@ -53,11 +53,11 @@ public sealed partial class GRoot
         int opener = popups.FindIndex(open => target != null && IsWithin(target, open.Popup));
         HidePopupsAbove(opener);
         UIHost.Current.PopupShowing(popup);
-        if (color is { A: > 0 })
+        var shade = color is { A: > 0 } ? color : null;
+        if (shade != null)
             UIHost.Current.BackdropShowing(popup);
-        popups.Add((popup, target));
+        popups.Add((popup, target, shade));
         AddChild(popup);
-        popupColor = color;
         AdjustModalLayer();
         if (popup is Window window)
             window.Opened();
@@ -131,13 +131,10 @@ public sealed partial class GRoot
 
     public void CloseModalWait() => waiting?.RemoveFromParent();
 
-    Color? popupColor;
-
     /// <summary>Puts the shade right below the highest object that wants one.</summary>
     internal void AdjustModalLayer()
     {
-        var above = Children.LastOrDefault(child => child is Window { Modal: true })
-            ?? (popupColor is { A: > 0 } && popups.Count > 0 ? popups[^1].Popup : null);
+        var above = Children.LastOrDefault(child => child is Window { Modal: true } || ShadeOf(child) != null);
         if (above == null)
         {
             if (modalLayer.Parent == null)
@@ -147,13 +144,14 @@ public sealed partial class GRoot
             UIHost.Current.BackdropHidden();
             return;
         }
-        bool belowPopup = popups.Count > 0 && above == popups[^1].Popup;
-        modalLayer.DrawRect(0, default, belowPopup ? popupColor!.Value : UISettings.ModalLayerColor);
+        modalLayer.DrawRect(0, default, ShadeOf(above) ?? UISettings.ModalLayerColor);
         PutBelow(modalLayer, above);
         if (ModalBackground != null)
             PutBelow(ModalBackground, modalLayer);
         UIHost.Current.BackdropBelow(above);
     }
+
+    Color? ShadeOf(GObject shown) => popups.Find(open => open.Popup == shown).Shade;
 
     void PutBelow(GObject layer, GObject above)
     {
@@ -203,8 +201,6 @@ public sealed partial class GRoot
     {
         var popup = popups[index].Popup;
         popups.RemoveAt(index);
-        if (popups.Count == 0)
-            popupColor = null;
         if (UIHost.Current.ClosePopup(popup))
             return;
         if (popup is Window window)
