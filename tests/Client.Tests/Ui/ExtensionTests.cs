@@ -96,6 +96,10 @@ public sealed class ExtensionTests
         FairyUtils.Instance.LowMemoryMode();
         Assert.Equal((false, true), (kept.Disposed, dropped.Disposed));
         Assert.Same(kept, pool.GetObject(Button));
+        pool.ReturnObject(kept);
+        kept.Dispose();
+        pool.Clear();
+        Assert.Equal(0, pool.Count);
     });
 
     /// <summary>Points of the screen count from the bottom, those of windows from the top of a page of 1280 x 720.</summary>

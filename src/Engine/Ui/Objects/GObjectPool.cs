@@ -15,7 +15,16 @@ public sealed class GObjectPool(SceneObject? container = null)
     {
         if (UIPackage.GetItemByUrl(url) is not { } item)
             return null;
-        return idle.TryGetValue(item.Url, out var queue) && queue.TryDequeue(out var unused) ? unused : UIObjectFactory.New(item);
+        if (idle.TryGetValue(item.Url, out var queue))
+        {
+            while (queue.TryDequeue(out var unused))
+            {
+                // Whoever made it may have ended it meanwhile.
+                if (!unused.Disposed)
+                    return unused;
+            }
+        }
+        return UIObjectFactory.New(item);
     }
 
     /// <returns>False when the object came from no package: dispose of it.</returns>
@@ -38,7 +47,7 @@ public sealed class GObjectPool(SceneObject? container = null)
     {
         foreach (var (url, queue) in idle.ToArray())
         {
-            var kept = queue.Where(unused => unused.KeptByPool).ToArray();
+            var kept = queue.Where(unused => unused is { KeptByPool: true, Disposed: false }).ToArray();
             foreach (var unused in queue.Except(kept).ToArray())
                 unused.Dispose();
             if (kept.Length == 0)
