@@ -60,6 +60,9 @@ public sealed class FirstEveningTests : IDisposable
         {
             using var player = Newcomer.LogIn();
             player.SettleDown();
+
+            // The window of the first way in may still be fading out.
+            Newcomer.SeesNoMore("hint");
             ((Action)AppContext.GetData("cut")!)();
             Newcomer.Until(() => GRoot.Instance.ModalWaiting);
             Newcomer.Sees("hint");
