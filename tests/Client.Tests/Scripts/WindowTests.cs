@@ -118,6 +118,21 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void ARoleIsStillSeenWhenItsWindowComesBackAtOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('RoleWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('RoleWnd', true, true) uiMgr:OpenWindow('RoleWnd', false)");
+        Tick();
+        Tick();
+        Assert.Single(GRoot.Instance.Children, child => child.Name == "RoleWnd");
+        Assert.True(RoleBgAnimation.Instance.bgAnimationGO!.Alive);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('RoleWnd', true, false)");
+        Tick();
+        Assert.False(RoleBgAnimation.Instance.bgAnimationGO.Alive);
+    });
+
+    [Fact]
     public void APackagesPicturesGoWithItsLastWindow() => FreshClient.Run(static () =>
     {
         Headless.Start(new WholeGame());

@@ -37,7 +37,9 @@ function RoleWnd:Init()
 end
 
 function RoleWnd:Gone()
-  Stage.Close()
+  -- While it faded out, another one may have opened, which shows the same scene.
+  local open = uiMgr.open[self.name]
+  if not open or open == self then Stage.Close() end
 end
 
 -- Lets the player go through things to choose from, round and round.
