@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Engine.Audio;
 
 namespace Game;
 
@@ -10,7 +9,7 @@ public sealed class TargetMoveComponent : BaseComponent
     /// <summary>Squared; a shorter way is none.</summary>
     const float NoWay = 1e-10f;
 
-    MapGround? groundConfig;
+    Footsteps footsteps;
 
     /// <summary>The step that the animation shows was heard.</summary>
     bool moveCount;
@@ -75,22 +74,11 @@ public sealed class TargetMoveComponent : BaseComponent
 
     public void PlayMoveSound()
     {
-        if (Role is not { Alive: true, IsGhost: false } role || Map is not { } map)
-            return;
-        var ground = map.GetGroundConfig(map.GetGroundUnderFeet(role.Skin.Position));
-        if (ground != groundConfig)
-            StopMoveSound();
-        groundConfig = ground;
-        if (ground != null && !SoundManager.Instance.BPlaying(role.Skin.SkinObj, ground.runSound))
-            SoundManager.Instance.PlaySound(ground.runSound, role.Skin.SkinObj, 1);
+        if (Role is { Alive: true, IsGhost: false } role)
+            footsteps.Play(role.Skin);
     }
 
-    public void StopMoveSound()
-    {
-        if (groundConfig != null)
-            SoundManager.Instance.StopSound(groundConfig.runSound, Role?.Skin?.SkinObj, StopMode.AllowFadeout);
-        groundConfig = null;
-    }
+    public void StopMoveSound() => footsteps.Stop(Role?.Skin);
 
     /// <summary>Called whenever it is switched on or off.</summary>
     public override void OnEnable()
@@ -103,7 +91,7 @@ public sealed class TargetMoveComponent : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        groundConfig = null;
+        footsteps = default;
         moveCount = false;
     }
 

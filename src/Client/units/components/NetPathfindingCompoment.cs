@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Engine.Audio;
 
 namespace Game;
 
@@ -11,8 +10,7 @@ public class NetPathfindingCompoment : BaseComponent
 
     PosSyncPackage pack;
 
-    /// <summary>The ground whose steps are heard.</summary>
-    MapGround? groundConfig;
+    Footsteps footsteps;
 
     public PosSyncPackage CurrentPack => pack;
 
@@ -91,25 +89,13 @@ public class NetPathfindingCompoment : BaseComponent
             skin.Position = point;
     }
 
-    /// <summary>Steps sound as the ground does.</summary>
     public virtual void PlayMoveSound()
     {
-        if (UnitBase?.Skin is not { } skin || GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager is not { } map)
-            return;
-        var ground = map.GetGroundConfig(map.GetGroundUnderFeet(skin.Position));
-        if (ground != groundConfig)
-            StopMoveSound();
-        groundConfig = ground;
-        if (ground != null && !SoundManager.Instance.BPlaying(skin.SkinObj, ground.runSound))
-            SoundManager.Instance.PlaySound(ground.runSound, skin.SkinObj, 1);
+        if (UnitBase?.Skin is { } skin)
+            footsteps.Play(skin);
     }
 
-    public void StopMoveSound()
-    {
-        if (groundConfig != null)
-            SoundManager.Instance.StopSound(groundConfig.runSound, UnitBase?.Skin?.SkinObj, StopMode.AllowFadeout);
-        groundConfig = null;
-    }
+    public void StopMoveSound() => footsteps.Stop(UnitBase?.Skin);
 
     public override void OnEnable()
     {
@@ -133,7 +119,7 @@ public class NetPathfindingCompoment : BaseComponent
     {
         base.poolRecycle();
         pack = default;
-        groundConfig = null;
+        footsteps = default;
     }
 
     /// <returns>False when it would never get there, or is there.</returns>
