@@ -62,13 +62,7 @@ public sealed class CameraCtrlTests
             Step(camera);
         Assert.Equal(turned, units.Turned);
 
-        var still = camera.CameraTransf!.Position;
-        camera.ShakeCamera(0.05f, 0.5f);
-        Step(camera);
-        Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, 0.5f);
-        Step(camera);
-        Step(camera);
-        Assert.Equal(still, camera.CameraTransf.Position);
+        AssertShakes(camera, 0.5f, () => camera.ShakeCamera(0.05f, 0.5f));
     });
 
     [Fact]
@@ -77,13 +71,8 @@ public sealed class CameraCtrlTests
         UnitStage.Start();
         var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
         Step(camera);
-        var still = camera.CameraTransf!.Position;
-        UnitStage.Receive(ServerMessageID.ServerShakeCameraRes, new Server_ShakeCamera_Res { Duration = 40, Speed = 300 });
-        Step(camera);
-        Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, 0.3f);
-        Step(camera);
-        Step(camera);
-        Assert.Equal(still, camera.CameraTransf.Position);
+        var message = new Server_ShakeCamera_Res { Duration = 40, Speed = 300 };
+        AssertShakes(camera, 0.3f, () => UnitStage.Receive(ServerMessageID.ServerShakeCameraRes, message));
     });
 
     [Fact]
@@ -109,6 +98,18 @@ public sealed class CameraCtrlTests
         var level = new LevelData();
         var units = new Units();
         return (new CameraCtrl(level, units), units, level);
+    }
+
+    /// <summary>For one frame, and then it is where it was.</summary>
+    static void AssertShakes(CameraCtrl camera, float most, Action shake)
+    {
+        var still = camera.CameraTransf!.Position;
+        shake();
+        Step(camera);
+        Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, most);
+        Step(camera);
+        Step(camera);
+        Assert.Equal(still, camera.CameraTransf.Position);
     }
 
     static void Step(CameraCtrl camera)
