@@ -29,11 +29,13 @@ public sealed class WalkTests
         Assert.Equal(6, Place.Length(), 0.25);
         Assert.Equal(Place.X, Place.Z, 0.2);
         Assert.Equal(("run_loop", ActorFaceEnum.FACING_DOWN), (Self.Skin!.WexaAnimRender!.AnimName, Self.Skin.FaceDirection));
+        Assert.True(AreStepsHeard(Self.Skin));
         Hold(-Vector3.UnitZ, seconds: 0.5f);
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.Equal(ActorFaceEnum.FACING_LEFT, Self.Skin.FaceDirection);
         Hold(Vector3.Zero, seconds: 1);
         Assert.Equal("idle_loop", Self.Skin.WexaAnimRender.AnimName);
+        Headless.Until(static () => !AreStepsHeard(Self.Skin));
 
         Headless.Until(() => visitor.Role.X == (int)(Place.X * 100) && visitor.Role.Z == (int)(Place.Z * 100));
 
@@ -120,9 +122,11 @@ public sealed class WalkTests
 
         Move(MOVE_TYPE.NOARMAL, x: 0);
         Assert.Equal((6, "run_loop"), (MathF.Round(skin.Position.X, 1), skin.WexaAnimRender!.AnimName));
+        Assert.True(AreStepsHeard(skin));
         Move(MOVE_TYPE.STOP, x: 500);
         Move(MOVE_TYPE.SKILL, x: 500);
         Assert.Equal((new Vector3(5, 0, 0), "idle_loop"), (skin.Position, skin.WexaAnimRender.AnimName));
+        Headless.Until(() => !AreStepsHeard(skin));
 
         void Move(int type, int x)
         {
@@ -160,6 +164,11 @@ public sealed class WalkTests
             return Place != before;
         }
     });
+
+    /// <summary>On whatever ground: a step still sounds of the one where the foot came down.</summary>
+    static bool AreStepsHeard(UnitSkinBase skin) => Enum.GetValues<GROUND>().Any(ground =>
+        GameApp.Instance.LevelManager!.WorldMap!.GetGroundConfig(ground) is { } config
+        && SoundManager.Instance.BPlaying(skin.SkinObj, config.runSound));
 
     static void Hold(Vector3 stick, float seconds)
     {
