@@ -7,7 +7,10 @@ namespace Packer.Figures;
 sealed class Figure
 {
     /// <summary>In this order their pictures stand among a symbol's frames.</summary>
-    public static readonly string[] Views = ["side", "down", "up"];
+    public static readonly string[] Views = ["side", "down", "up", "left", "downright", "downleft", "upright", "upleft"];
+
+    /// <summary>So many of them every figure has that doesn't look alike from everywhere.</summary>
+    const int UsualViews = 3;
 
     const string Folder = "art/";
     const string Description = "/figure.json";
@@ -40,7 +43,9 @@ sealed class Figure
     public IReadOnlyDictionary<string, Motion> Motions => motions;
 
     /// <summary>Where it has to be seen from to know all its looks.</summary>
-    public IReadOnlyList<string> Sides => views.Count == 1 ? Views[..1] : Views;
+    public IReadOnlyList<string> Sides => views.Count == 1
+        ? Views[..1]
+        : [.. Views[..UsualViews], .. Views[UsualViews..].Where(views.ContainsKey)];
 
     /// <summary>All symbols that the figure's parts show, or could show when dressed.</summary>
     public IEnumerable<string> Symbols => views.Values.SelectMany(parts => parts).Select(part => part.Drawing).Distinct();

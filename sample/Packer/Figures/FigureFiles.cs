@@ -18,12 +18,20 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     /// </summary>
     const float Scale = 100 / 87f / 0.6f;
 
-    /// <summary>The facings that a view serves, one bit each; those to the left are shown mirrored.</summary>
+    /// <summary>
+    /// The facings that a view serves, one bit each; those to the left are shown mirrored. A view of one facing takes it from
+    /// the usual three.
+    /// </summary>
     static readonly Dictionary<string, byte> facings = new()
     {
         ["side"] = 0b0000_0101,
         ["up"] = 0b0011_0010,
         ["down"] = 0b1100_1000,
+        ["left"] = 0b0000_0100,
+        ["upright"] = 0b0001_0000,
+        ["upleft"] = 0b0010_0000,
+        ["downright"] = 0b0100_0000,
+        ["downleft"] = 0b1000_0000,
     };
 
     /// <summary>The animations, and the figure as it looks when nobody dresses it.</summary>
@@ -67,7 +75,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
             foreach (string view in figure.Sides)
             {
                 writer.Write(motion.Loop ? name + "_loop" : name);
-                writer.Write(figure.Sides.Count == 1 ? byte.MaxValue : facings[view]);
+                writer.Write(figure.Sides.Count == 1 ? byte.MaxValue : Facings(view));
                 writer.WriteHash(figure.Bank);
                 writer.Write(FrameRate);
                 writer.Write(motion.Frames);
@@ -77,6 +85,10 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         }
         return writer.Finish();
     }
+
+    byte Facings(string view) => figure.Sides
+        .Where(other => other != view && (facings[other] & facings[view]) == facings[other])
+        .Aggregate(facings[view], (left, other) => (byte)(left & ~facings[other]));
 
     void WriteFrame(NamedWriter writer, FigurePose pose)
     {

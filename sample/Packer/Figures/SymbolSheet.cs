@@ -38,8 +38,9 @@ sealed class SymbolSheet(SvgArt art)
     {
         double area = places.Values.Select(place => place.Picture.CullRect)
             .Sum(box => (double)Pixels(box.Width) * Pixels(box.Height));
+        int widest = places.Values.Select(place => Pixels(place.Picture.CullRect.Width) + Gap).DefaultIfEmpty().Max();
         width = 64;
-        while (width * width < area)
+        while (width * width < area || width < widest)
             width *= 2;
         int x = Gap;
         int y = Gap;

@@ -17,6 +17,10 @@ static class Surfaces
         ["snow"] = Snow,
         ["stone-road"] = StoneRoad,
         ["planks"] = Planks,
+        ["cobbles"] = Cobbles,
+        ["tiles"] = Tiles,
+        ["rug"] = Rug,
+        ["cellar"] = Cellar,
         ["earth"] = Earth,
         ["shallows"] = Shallows,
     };
@@ -206,6 +210,125 @@ static class Surfaces
             float seam = MathF.Min(MathF.Min(within, 1 - within), toEnd);
             return Mix(gap, Mix(one, other, tone), Noise.Mix(0.15f, 1, Noise.Step(0.02f, 0.06f, seam)));
         });
+    }
+
+    /// <summary>Round stones from a stream, with moss between them.</summary>
+    static Sheet Cobbles()
+    {
+        SKColor sand = C("#a08c6b");
+        SKColor moss = C("#8c8a5c");
+        SKColor dark = C("#a89d8a");
+        SKColor light = C("#c3b8a2");
+        SKColor blue = C("#a3a49c");
+        SKColor ink = C("#78685a");
+        var sheet = new Sheet(12).Wash((x, y) =>
+        {
+            var (near, gap, id) = Noise.Pebbles(x * 15, y * 15, 15, 121, 0.45f);
+            var stone = Mix(Mix(dark, light, id), blue, Noise.Hash((int)(id * 9999), 5, 6) > 0.72f ? 0.7f : 0);
+            stone = Mix(stone, light, 0.5f * (1 - Noise.Step(0.05f, 0.3f, near)));
+            var ground = Mix(sand, moss, Noise.Step(0.4f, 0.6f, Noise.Clouds(x, y, 5, 2, 123)));
+            float round = Noise.Step(0.44f, 0.56f, near - 0.35f * gap);
+            float rim = round * (1 - Noise.Step(0.56f, 0.7f, near - 0.35f * gap));
+            return Mix(Mix(stone, ground, round), ink, 0.42f * rim);
+        });
+        sheet.Blots(13, 9, C("#cfc5ae", 0.20f), C("#8f836f", 0.14f));
+        return sheet;
+    }
+
+    /// <summary>Fired clay, three to a tile of the map, each fifth one with a leaf pressed into it.</summary>
+    static Sheet Tiles()
+    {
+        const int across = 9;
+        SKColor joint = C("#a58d70");
+        SKColor clay = C("#bd9171");
+        SKColor pale = C("#c9a283");
+        SKColor cream = C("#cfb894");
+        SKColor ink = C("#8a6650");
+        var sheet = new Sheet(13).Wash((x, y) =>
+        {
+            int column = (int)(x * across);
+            int row = (int)(y * across);
+            float wobble = 0.035f * (Noise.Clouds(x, y, 18, 1, 131) - 0.5f);
+            float toSide = 0.5f - MathF.Abs(x * across - column - 0.5f) + wobble;
+            float toEnd = 0.5f - MathF.Abs(y * across - row - 0.5f) + wobble;
+
+            // Corners are worn round.
+            const float bend = 0.14f;
+            float edge = MathF.Min(toSide, toEnd);
+            if (toSide < bend && toEnd < bend)
+                edge = bend - new SKPoint(bend - toSide, bend - toEnd).Length;
+            var tile = (column + row) % 3 == 0 ? cream : Mix(clay, pale, Noise.Hash(column, row, 133));
+            tile = Mix(tile, pale, 0.35f * Noise.Clouds(x, y, 12, 2, 135));
+            float rim = 1 - Noise.Step(0.045f, 0.075f, edge);
+            return Mix(Mix(tile, ink, 0.38f * rim), joint, 1 - Noise.Step(0.022f, 0.045f, edge));
+        });
+        sheet.Blots(15, 9, C("#e2c6a2", 0.20f), C("#b07f5e", 0.12f));
+        return sheet;
+    }
+
+    /// <summary>Bands of wool that repeat with each tile of the map; light, so that a colour can be laid over it.</summary>
+    static Sheet Rug()
+    {
+        const int threads = 96;
+        SKColor wool = C("#e0cfae");
+        SKColor warm = C("#d0b189");
+        SKColor deep = C("#b98f6c");
+        SKColor pale = C("#eee0c2");
+        return new Sheet(14).Wash((x, y) =>
+        {
+            float across = x * 3 - MathF.Floor(x * 3);
+            float along = y * 3 - MathF.Floor(y * 3);
+
+            // Wool is laid in steps, as the loom does it.
+            float stepped = (MathF.Floor(along * threads / 3) + 0.5f) * 3 / threads;
+            float side = (MathF.Floor(across * threads / 3) + 0.5f) * 3 / threads;
+            float diamond = MathF.Abs(stepped - 0.5f) + MathF.Abs(side * 2 - MathF.Floor(side * 2) - 0.5f) * 0.5f;
+            float fromMiddle = MathF.Abs(stepped - 0.5f);
+            var color = fromMiddle > 0.46f ? deep
+                : fromMiddle > 0.40f ? pale
+                : fromMiddle > 0.34f ? warm
+                : diamond < 0.09f ? deep
+                : diamond < 0.17f ? pale
+                : diamond < 0.24f ? warm
+                : wool;
+            float thread = MathF.Sin(x * threads * 3 * MathF.Tau / 2) * MathF.Sin(y * threads * 3 * MathF.Tau / 2);
+            color = Mix(color, deep, 0.10f + 0.10f * thread);
+            return Mix(color, pale, 0.25f * Noise.Clouds(x, y, 8, 3, 141));
+        });
+    }
+
+    /// <summary>Large old flagstones, sunk into the earth, with moss between them.</summary>
+    static Sheet Cellar()
+    {
+        SKColor joint = C("#8a7e6b");
+        SKColor moss = C("#868168");
+        SKColor dark = C("#978c7a");
+        SKColor light = C("#a99d88");
+        SKColor warm = C("#a08f78");
+        SKColor worn = C("#b0a48e");
+        var sheet = new Sheet(15).Wash((x, y) =>
+        {
+            // Wider than deep, and never quite straight.
+            float bentX = x * 8 + 0.22f * (Noise.Clouds(x, y, 7, 2, 151) - 0.5f);
+            float bentY = y * 8 + 0.22f * (Noise.Clouds(x, y, 7, 2, 153) - 0.5f);
+            var (_, gap, id) = Noise.Pebbles(bentX, bentY, 8, 129, 0.62f);
+            float edge = 0.035f + 0.04f * Noise.Clouds(x, y, 9, 2, 155);
+            var stone = Mix(Mix(dark, light, id), warm, 0.6f * Noise.Hash((int)(id * 9999), 5, 6));
+            stone = Mix(stone, worn, 0.35f * (1 - Noise.Step(edge + 0.04f, edge + 0.13f, gap)));
+            var between = Mix(joint, moss, Noise.Step(0.5f, 0.68f, Noise.Clouds(x, y, 5, 2, 157)));
+            return Mix(between, stone, Noise.Step(edge, edge + 0.035f, gap));
+        });
+        sheet.Blots(9, 20, C("#b5a993", 0.18f), C("#8b8070", 0.16f));
+
+        // A crack here and there.
+        sheet.Scatter(6, canvas =>
+        {
+            canvas.RotateDegrees(sheet.Between(0, 360));
+            SKColor crack = C("#706456", 0.59f);
+            Sheet.Stroke(canvas, new(-15, 2), new(-6, -5), new(1, 0), 2.6f, crack);
+            Sheet.Stroke(canvas, new(0, 0), new(7, 5), new(14, 1), 2.2f, crack);
+        }, skip: 0.45f);
+        return sheet;
     }
 
     static Sheet Earth()
