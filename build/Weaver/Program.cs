@@ -1,9 +1,9 @@
 using Mono.Cecil;
 using Weaver;
 
-if (args is not [var path, var projectFolder, var leftOut, var references])
+if (args is not [var path, var references])
 {
-    Console.Error.WriteLine("usage: Weaver ASSEMBLY PROJECT-FOLDER 'LEFT-OUT;...' 'REFERENCE-FOLDER;...'");
+    Console.Error.WriteLine("usage: Weaver ASSEMBLY 'REFERENCE-FOLDER;...'");
     return 1;
 }
 
@@ -16,10 +16,9 @@ using var module = ModuleDefinition.ReadModule(path, reading);
 if (HookFields.ExistIn(module))
     return 0;
 
-var selection = new Selection(projectFolder, leftOut.Replace('\\', '/').Split(';', StringSplitOptions.RemoveEmptyEntries));
 var weaver = new MethodWeaver(module);
 int count = 0;
-foreach (var method in selection.Of(module))
+foreach (var method in Selection.Of(module))
 {
     weaver.Weave(method);
     count++;

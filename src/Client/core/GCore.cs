@@ -6,6 +6,7 @@ namespace Game;
 /// <summary>
 /// The component that carries the whole client: it turns the engine's calls into the fixed orders of start, frame and end.
 /// </summary>
+[NotReplaceable]
 public sealed class GCore : DispatcherMono
 {
     static GCore? sInstance;

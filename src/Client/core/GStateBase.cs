@@ -4,6 +4,7 @@ namespace Game;
 /// A state of a <see cref="GStateMachine"/>. It may have an Initial and an Enter with parameters of its own: the machine
 /// finds them by name and by what the caller passes.
 /// </summary>
+[NotReplaceable]
 public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPooledOnce
 {
     bool mPoolDestroyed;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>States of which one is current, at most one of each type.</summary>
+[NotReplaceable]
 public class GStateMachine
 {
     readonly List<GStateBase> mStateList = [];

@@ -4,6 +4,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Finds methods by name or mark; what it learns about a type it keeps.</summary>
+[NotReplaceable]
 public static class GUtility
 {
     const BindingFlags AllMethods = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public

@@ -4,6 +4,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Calls the methods of one object by name; what it found once it finds at once.</summary>
+[NotReplaceable]
 public sealed class MethodManager(object parent)
 {
     readonly List<MethodItem> mMethodLst = [];

@@ -7,6 +7,7 @@ namespace Game;
 /// A subtractive generator, but not the well-known one, nor the platform's: the last step of its start assigns where
 /// those subtract. Servers count with it, so every step stays as it is.
 /// </remarks>
+[NotReplaceable]
 public sealed class CRandom
 {
     const int MBIG = int.MaxValue;

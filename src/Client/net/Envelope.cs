@@ -4,6 +4,7 @@ namespace Game;
 /// Reads and writes a <see cref="MsgHead"/> in place: a message object and a copy of the body for each frame would be
 /// garbage at once.
 /// </summary>
+[NotReplaceable]
 readonly ref struct Envelope
 {
     const uint DataTag = MsgHead.DataFieldNumber << 3 | 2;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Keeps the large buffers of closed connections for the next ones of the same size. Main thread only.</summary>
+[NotReplaceable]
 static class GConnectBufferPool
 {
     static readonly Dictionary<int, Stack<GMemoryStream>> spare = [];

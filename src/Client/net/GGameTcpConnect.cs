@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The connection to the game server, where the world is.</summary>
+[NotReplaceable]
 public sealed class GGameTcpConnect() : GTCPConnect(sendLength: 262144)
 {
     public const string Name = "TCPConnect";

@@ -2,6 +2,7 @@ namespace Game;
 
 /// <summary>A ring of bytes over one fixed array, which one thread fills and another empties without a lock.</summary>
 /// <remarks>One byte always stays free, so that a full ring can be told from an empty one.</remarks>
+[NotReplaceable]
 public sealed partial class GMemoryStream
 {
     readonly byte[] bytes;

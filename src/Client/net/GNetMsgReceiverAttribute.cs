@@ -6,6 +6,7 @@ namespace Game;
 /// Marks a method that hears a server's message: the one its parameter names, or, given an id, the bare frame.
 /// </summary>
 /// <remarks>One mark serves all objects of a class, so only the last one that was connected hears.</remarks>
+[NotReplaceable]
 public sealed class GNetMsgReceiverAttribute(uint id = 0) : GCoreBaseAttribute
 {
     MethodInfo? method;

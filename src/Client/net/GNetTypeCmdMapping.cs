@@ -7,6 +7,7 @@ namespace Game;
 /// Ids of sent and received messages overlap. Register what is sent first: under a shared number the later one stays,
 /// and that must be the one that is received. Each class keeps its own number for sending.
 /// </remarks>
+[NotReplaceable]
 public sealed class GNetTypeCmdMapping
 {
     readonly Dictionary<Type, uint> ids = [];

@@ -5,6 +5,7 @@ using Protocol;
 namespace Game;
 
 /// <summary>What all handler families share: the registry of their messages, parsing and telling.</summary>
+[NotReplaceable]
 public class GProtocol : IProtocol
 {
     /// <summary>Longer messages are noted: players feel them.</summary>

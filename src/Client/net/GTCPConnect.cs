@@ -7,6 +7,7 @@ namespace Game;
 /// A named connection over TCP. The sockets work on other threads; messages are dealt with and events raised in
 /// <see cref="Update"/> alone, on the main thread.
 /// </summary>
+[NotReplaceable]
 public class GTCPConnect : IConnect
 {
     /// <summary>Seconds of a frame that messages may take, unless so many wait that they would never be through.</summary>

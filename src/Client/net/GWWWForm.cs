@@ -6,6 +6,7 @@ using Engine.Web;
 namespace Game;
 
 /// <summary>Posts named fields to a web address and raises how it went.</summary>
+[NotReplaceable]
 public sealed class GWWWForm(string url) : Dispatcher
 {
     /// <summary>With the finished <see cref="WebRequest"/>.</summary>

@@ -13,6 +13,7 @@ public enum ControlFlag : byte
 }
 
 /// <summary>The header of a frame: one word, and up to four more that it announces.</summary>
+[NotReplaceable]
 public readonly struct HeadReader
 {
     const uint MagicBit = 1u << 29;

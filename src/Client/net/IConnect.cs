@@ -6,6 +6,7 @@ namespace Game;
 /// A named connection to a server, whatever carries it: its address, the handler families attached to it, and how a
 /// received message passes through them.
 /// </summary>
+[NotReplaceable]
 public abstract class IConnect : Dispatcher
 {
     public const string EVENT_NET_CONNECT_CONNECTED = "event_net_connect_connected";

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>A family of messages that a connection is offered: it parses, reacts to and raises those that are its own.</summary>
+[NotReplaceable]
 public abstract class IProtocol : Dispatcher
 {
     IConnect? connect;

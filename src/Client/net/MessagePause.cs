@@ -4,6 +4,7 @@ namespace Game;
 /// Holds back the messages of a connection until it is disposed of. It gives back just what it took: a connection of the
 /// same name that was opened meanwhile is left alone.
 /// </summary>
+[NotReplaceable]
 public sealed class MessagePause : IDisposable
 {
     IConnect? connect;

@@ -7,6 +7,7 @@ namespace Game;
 /// <summary>
 /// Holds the cipher state of each connection, by the connection's name, and the numbers all key exchanges share.
 /// </summary>
+[NotReplaceable]
 public sealed class NetCryptMgr
 {
     public static NetCryptMgr Instance { get; } = new();

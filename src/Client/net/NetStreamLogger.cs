@@ -6,6 +6,7 @@ namespace Game;
 
 /// <summary>Counts what the connections carry: each message by name, and the bytes to and from each server.</summary>
 /// <remarks>Messages are counted on the main thread; bytes also where the sockets work, hence the lock.</remarks>
+[NotReplaceable]
 public sealed class NetStreamLogger
 {
     readonly Dictionary<string, NetLogNode> messages = [];
@@ -90,7 +91,9 @@ public sealed class NetStreamLogger
 }
 
 /// <summary>What was counted under one message name.</summary>
+[NotReplaceable]
 public readonly record struct NetLogNode(int ID, string MsgName, int Count, long WholeBytes, int MaxBytes);
 
 /// <summary>Bytes to and from one server.</summary>
+[NotReplaceable]
 public record struct SocketValueNode(long ClientSize, long ServerSize);

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The text form of what <see cref="NetStreamLogger"/> has counted.</summary>
+[NotReplaceable]
 sealed class NetStreamReport(
     NetStreamLogger counted, double seconds, IReadOnlyDictionary<(string Ip, int Port), SocketValueNode> sockets)
 {

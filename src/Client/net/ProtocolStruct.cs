@@ -3,6 +3,7 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>One received message on its way through the handler families. The next one reuses it: keep nothing of it.</summary>
+[NotReplaceable]
 public sealed class ProtocolStruct
 {
     ReadOnlyMemory<byte> body;

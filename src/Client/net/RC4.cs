@@ -7,6 +7,7 @@ namespace Game;
 /// Every body is transformed from the start of the key stream. So the stream is made once, as long as the longest
 /// body yet, and then only laid over the bytes.
 /// </remarks>
+[NotReplaceable]
 public sealed class RC4
 {
     readonly byte[] state = new byte[256];

@@ -5,6 +5,7 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>The cipher state of one connection: its key exchange, whether bodies are enciphered, and both sequences.</summary>
+[NotReplaceable]
 public sealed class RC4ConnectNode
 {
     readonly CRandom randomClient = new();

@@ -3,6 +3,7 @@ using System.Threading.Tasks.Sources;
 namespace Game;
 
 /// <summary>Wakes one waiting loop; set before anybody waits, it lets the next wait pass at once. Allocates nothing.</summary>
+[NotReplaceable]
 sealed class Signal : IValueTaskSource
 {
     const int Idle = 0;

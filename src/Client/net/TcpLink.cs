@@ -9,6 +9,7 @@ namespace Game;
 /// One TCP connection from its first packet to its last. One loop receives and cuts frames, one sends; the main thread
 /// takes messages out of one ring and puts frames into the other, and never waits.
 /// </summary>
+[NotReplaceable]
 sealed class TcpLink
 {
     /// <summary>The longest frame that is accepted, with its header.</summary>

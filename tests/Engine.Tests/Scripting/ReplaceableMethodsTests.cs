@@ -76,7 +76,6 @@ public sealed class ReplaceableMethodsTests : IDisposable
     [InlineData("replace('Villain', 'Jump', print)", "there is no class 'Villain'")]
     [InlineData("replace('Hero', 'Length', print)", "Hero.Length(ReadOnlySpan<char>) can't be replaced")]
     [InlineData("replace('Closed', 'Answer', print)", "Closed.Answer() can't be replaced")]
-    [InlineData("replace('Host', 'Answer', print)", "Host.Answer() can't be replaced")]
     public void WhatCantBeReplacedIsRefused(string script, string message) =>
         Assert.Contains(message, Assert.Throws<LuaException>(() => env.Run(script)).Message);
 

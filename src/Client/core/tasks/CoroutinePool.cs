@@ -3,6 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Stepwise tasks that live on the core host, so that they survive the change of scenes.</summary>
+[NotReplaceable]
 public class CoroutinePool : IGCoreModule
 {
     readonly List<CoroutineItem> mItemLst = [];

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>A list that lives in <see cref="ObjectPool"/> and comes out of it empty.</summary>
+[NotReplaceable]
 public sealed class GList<T> : List<T>, IObjectPoolItem, IPooledOnce
 {
     bool bDestroyed;

@@ -6,6 +6,7 @@ namespace Game;
 /// The listeners of one event, called in the order they were added. Listeners may add, remove and dispatch as they like:
 /// those added during a dispatch wait for the next one, those removed are no longer called.
 /// </summary>
+[NotReplaceable]
 public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListener
 {
     public readonly List<EventCBItem> mCBItemList = [];

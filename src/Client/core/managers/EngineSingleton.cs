@@ -3,6 +3,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>A component of which there is one, on an object that survives the change of scenes.</summary>
+[NotReplaceable]
 public abstract class EngineSingleton<T> : Component where T : EngineSingleton<T>, new()
 {
     static T? _instance;

@@ -4,6 +4,7 @@ namespace Game;
 /// Named events: whoever raises one does not know who listens. A second table knows events by two numbers instead of
 /// a name. Main thread only.
 /// </summary>
+[NotReplaceable]
 public class Dispatcher : IDispatcher
 {
     readonly Dictionary<string, EventListener> mListener = [];

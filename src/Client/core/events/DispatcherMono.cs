@@ -3,6 +3,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>A component of a scene object that others can listen to.</summary>
+[NotReplaceable]
 public abstract class DispatcherMono : Component, IDispatcher
 {
     readonly Dispatcher mDispatcher;

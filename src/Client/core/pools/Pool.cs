@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Keeps objects for their next use; what is new and what is cleared its owner decides.</summary>
+[NotReplaceable]
 public sealed class Pool<T>
 {
     readonly Stack<T> caches = new();
@@ -28,6 +29,7 @@ public sealed class Pool<T>
 }
 
 /// <summary>Lists for short use; they come out empty.</summary>
+[NotReplaceable]
 public static class ListPool<T>
 {
     static readonly Pool<List<T>> pool = new(static () => [], static list => list.Clear());

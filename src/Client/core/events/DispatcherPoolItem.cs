@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>A pooled object that others can listen to; in its pool nobody does.</summary>
+[NotReplaceable]
 public abstract class DispatcherPoolItem : ObjectPoolItem<DispatcherPoolItem>, IDispatcher
 {
     protected readonly Dispatcher mDispatcher;

@@ -4,6 +4,7 @@ using Engine;
 namespace Game;
 
 /// <summary>One stepwise task of the <see cref="CoroutinePool"/>.</summary>
+[NotReplaceable]
 public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 {
     Routine? mCoroutine;

@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>The host's delayed callbacks, on game time. An item that comes late is not made up for.</summary>
+[NotReplaceable]
 public class Timer : Dispatcher, IGCoreModule
 {
     static float curTime;

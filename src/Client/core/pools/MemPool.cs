@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Byte buffers for short use, their lengths powers of two. What was in them stays in them.</summary>
+[NotReplaceable]
 public static class MemPool
 {
     const int Smallest = 4;

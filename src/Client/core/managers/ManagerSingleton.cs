@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The one manager of a class, made on first use and kept until it is released by hand.</summary>
+[NotReplaceable]
 public abstract class ManagerSingleton<T> where T : class
 {
     static readonly Lock _lock = new();

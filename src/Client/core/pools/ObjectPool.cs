@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>All pooled records of the program, a stack for each type, reached by type at run time.</summary>
+[NotReplaceable]
 public static class ObjectPool
 {
     const int MostHeld = 1000;
@@ -46,6 +47,7 @@ public static class ObjectPool
 }
 
 /// <summary>The pooled records of one type.</summary>
+[NotReplaceable]
 public static class ObjectPool<T> where T : class, IObjectPoolItem, new()
 {
     static readonly Stack<IObjectPoolItem> mStack = new();

@@ -2,6 +2,7 @@ namespace Game;
 
 /// <summary>Base of most pooled records; it knows whether the record lies in its pool.</summary>
 /// <typeparam name="T">The deriving record itself.</typeparam>
+[NotReplaceable]
 public abstract class ObjectPoolItem<T> : IObjectPoolItem, IPooledOnce
 {
     bool mPoolDestroyed;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The one manager of a class, which stays when the player leaves but forgets about them.</summary>
+[NotReplaceable]
 public abstract class ManagerCleanSingleton<T> : ManagerSingleton<T> where T : class, ILogout
 {
     static T? listening;

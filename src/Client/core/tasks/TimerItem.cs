@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>A callback that <see cref="Timer"/> makes after a delay, once or again and again.</summary>
+[NotReplaceable]
 public sealed class TimerItem : ObjectPoolItem<TimerItem>
 {
     float mDelay;

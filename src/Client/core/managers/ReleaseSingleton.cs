@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The one manager of a class, made anew for the next player.</summary>
+[NotReplaceable]
 public abstract class ReleaseSingleton<T> where T : class
 {
     static readonly Lock _lock = new();

@@ -1,6 +1,0 @@
-namespace Woven;
-
-public static class Host
-{
-    public static int Answer() => 42;
-}
