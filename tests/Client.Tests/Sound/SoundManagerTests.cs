@@ -10,6 +10,7 @@ public sealed class SoundManagerTests
 {
     const string Steps = "movement/run_grass";
     const string Wind = "event:/ambience/meadow_day";
+    const string Rain = "event:/ambience/rain";
 
     static readonly SceneObject owner = new("owner");
     static readonly SceneObject player = new("player");
@@ -67,13 +68,13 @@ public sealed class SoundManagerTests
     {
         Start();
         var music = Sounds.PlayBGM(SoundEvent.BGMWorld)!;
-        var steps = Sounds.PlaySound(Steps, owner, 1)!;
+        var rain = Sounds.PlaySound(Rain, owner, 1)!;
         var wind = Sounds.PlaySound(Wind, owner, 1)!;
         FramesUntil(() => music.State() == PlaybackState.Playing && wind.State() == PlaybackState.Playing);
         Pass(9);
-        Assert.True(Sounds.BPlaying(owner, Steps));
+        Assert.True(Sounds.BPlaying(owner, Rain));
         Pass(7);
-        Assert.True(steps.bDestroy);
+        Assert.True(rain.bDestroy);
         Assert.Equal((PlaybackState.Playing, PlaybackState.Playing), (music.State(), wind.State()));
 
         // Whatever its owner leaves behind fades out.
