@@ -8,11 +8,12 @@ public sealed class SourceFolder
         string root = Path.GetFullPath(path);
         Files = [.. Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
             .Select(full => new SourceFile(Path.GetRelativePath(root, full).Replace('\\', '/'), full))
-            .Where(file => !file.Path.Split('/').Any(part => part.StartsWith('.')) && !file.Path.EndsWith(".md"))
+            .Where(file => !file.Path.Split('/').Any(part => part.StartsWith('.')))
+            .Where(file => Path.GetExtension(file.Path) is not (".md" or ".jpg"))
             .OrderBy(file => file.Path, StringComparer.Ordinal)];
     }
 
-    /// <summary>All but hidden files and those that explain the others (*.md).</summary>
+    /// <summary>All but hidden files and those that explain the others (*.md and their *.jpg).</summary>
     public IReadOnlyList<SourceFile> Files { get; }
 
     /// <param name="folder">With "/" at its end, such as "Tables/".</param>
