@@ -18,9 +18,11 @@ public sealed class Realm : IDisposable
         GamePasses = new Passes<ulong>(clock ?? TimeProvider.System);
         Queue = new WaitingLine(LobbyPasses, clock ?? TimeProvider.System);
         Lobby = new LobbyServer(this);
-        Games = [.. rooms.Select(room => new GameServer(this, room))];
-        if (valley != null)
-            Games[0].Enliven(new RoomLife(new Hour(Path.Combine(folder, "hours"), FirstRoom), valley));
+        string hours = Path.Combine(folder, "hours");
+        string places = Path.Combine(folder, "rooms");
+        if (Directory.Exists(hours) && !Directory.Exists(places))
+            Directory.Move(hours, places); // Once, nothing but the hour was kept.
+        Games = [.. rooms.Select(room => new GameServer(this, room, places, room == FirstRoom ? valley : null))];
     }
 
     public int Id { get; }

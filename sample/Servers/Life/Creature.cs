@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Somebody who lives in a room: wanders around home, rests, keeps away from players. Times are in seconds.</summary>
-sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
+sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 {
     const int Walks = 0;
     const int Stops = 2;
@@ -28,11 +28,15 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
 
     public Kind Kind => kind;
 
-    public uint Number => number;
+    public override Vector2 PlaceAt(double now) => walk.PlaceAt(Math.Min(now, until));
 
-    public Vector2 PlaceAt(double now) => walk.PlaceAt(Math.Min(now, until));
+    public override void Show(Player viewer, double now)
+    {
+        viewer.Send(ServerMessageID.ServerCreatureAppear, Appear(now));
+        viewer.Send(ServerMessageID.ServerPosSync, Describe(now));
+    }
 
-    public Server_Creature_Appear Appear(double now)
+    Server_Creature_Appear Appear(double now)
     {
         var (x, z) = Hundredths(PlaceAt(now));
         return new Server_Creature_Appear
@@ -42,26 +46,26 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
             Creature = new Common_Creature
             {
                 Type = 2,
-                UserObjId = number,
+                UserObjId = Number,
                 Prefab = kind.Prefab,
                 CollidesType = 1024,
                 Animname = action,
                 AnimIsloop = true,
-                Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
+                Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = Number, Build = "player_nude" },
                 Prop = new Server_Prop
                 {
-                    ObjId = number,
+                    ObjId = Number,
                     Avatar = kind.Looks,
                     PropertyInt =
                     {
-                        Value(Property.PropHealthCurrent, 100),
-                        Value(Property.PropHealthMax, 100),
-                        Value(Property.PropPosX, x),
-                        Value(Property.PropPosZ, z),
-                        Value(Property.PropRotation, walk.Turn),
-                        Value(Property.PropSpeed, kind.Speed),
-                        Value(Property.PropShadowsize, kind.Shadow),
-                        Value(Property.PropFaced, FromFourSides),
+                        Figures.Value(Property.PropHealthCurrent, 100),
+                        Figures.Value(Property.PropHealthMax, 100),
+                        Figures.Value(Property.PropPosX, x),
+                        Figures.Value(Property.PropPosZ, z),
+                        Figures.Value(Property.PropRotation, walk.Turn),
+                        Figures.Value(Property.PropSpeed, kind.Speed),
+                        Figures.Value(Property.PropShadowsize, kind.Shadow),
+                        Figures.Value(Property.PropFaced, FromFourSides),
                     },
                 },
             },
@@ -74,7 +78,7 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
         var (x, z) = Hundredths(PlaceAt(now));
         return new Server_Pos_Sync
         {
-            ObjId = number,
+            ObjId = Number,
             X = x,
             Z = z,
             Direction = walk.Turn,
@@ -156,6 +160,4 @@ sealed class Creature(Kind kind, uint number, Vector2 home, int turn)
     }
 
     static (int X, int Z) Hundredths(Vector2 place) => ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
-
-    static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
 }

@@ -1,18 +1,10 @@
 using System.Text.Json;
-using System.Text.Json.Serialization;
 
 namespace Servers;
 
 /// <summary>Keeps records of one kind, each in a readable file of its own, which is never half written.</summary>
 public sealed class RecordFolder<T>(string folder) where T : class
 {
-    static readonly JsonSerializerOptions readable = new()
-    {
-        WriteIndented = true,
-        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
-        Converters = { new MessageConverter(), new JsonStringEnumConverter() },
-    };
-
     public T? Load(string name)
     {
         string file = FileOf(name);
@@ -25,13 +17,13 @@ public sealed class RecordFolder<T>(string folder) where T : class
     {
         string file = FileOf(name);
         Directory.CreateDirectory(folder);
-        File.WriteAllBytes(file + ".new", JsonSerializer.SerializeToUtf8Bytes(record, readable));
+        File.WriteAllBytes(file + ".new", JsonSerializer.SerializeToUtf8Bytes(record, Json.Readable));
         File.Move(file + ".new", file, overwrite: true);
     }
 
     public void Delete(string name) => File.Delete(FileOf(name));
 
-    static T Read(string file) => JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), readable)
+    static T Read(string file) => JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), Json.Readable)
         ?? throw new InvalidDataException($"{file} holds nothing");
 
     /// <summary>Names come from clients: each gives a plain file name, and no two the same.</summary>

@@ -59,9 +59,9 @@ public abstract class MessageServer : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Handlers of one server run one at a time.</summary>
+    /// <summary>Handlers of one server run one at a time. A message may have several.</summary>
     protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
-        handlers[(uint)id] = (peer, body) => handle(peer, parser.ParseFrom(body));
+        handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) => handle(peer, parser.ParseFrom(body)));
 
     /// <summary>Does something again and again, but never while a message is handled.</summary>
     protected void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);

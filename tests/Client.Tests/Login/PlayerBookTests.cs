@@ -35,6 +35,24 @@ public sealed class PlayerBookTests : IDisposable
     }
 
     [Fact]
+    public void ARecordKeepsWhatEachSubjectPutsThereAndWhatNobodyKnows()
+    {
+        File.WriteAllText(Path.Combine(folder, "7001.json"), """
+            { "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "later": [1], "bag": { "coins": "?" } }
+            """);
+        var book = new PlayerBook(folder);
+        var role = book.RolesOf("ann")[0];
+        Assert.Equal(0, role.Part<Purse>("bag").Coins);
+        role.Part<Purse>("bag").Coins = 5;
+        role.Part<Purse>("bank").Coins = 6;
+        book.Save(role);
+
+        role = new PlayerBook(folder).RolesOf("ann")[0];
+        Assert.Equal((5, 6), (role.Part<Purse>("bag").Coins, role.Part<Purse>("bank").Coins));
+        Assert.Equal(["bag", "bag (damaged)", "bank", "later"], role.Parts.Keys.Order());
+    }
+
+    [Fact]
     public void AnAccountOpensWithItsPasswordOnly()
     {
         string[] names = ["ann", "../ann", "Ann/.", "Ännchen"];
@@ -96,6 +114,11 @@ public sealed class PlayerBookTests : IDisposable
         // Bob has given up.
         time.Now += TimeSpan.FromSeconds(31);
         Assert.Equal(0, line.Ask("eve"));
+    }
+
+    sealed class Purse
+    {
+        public int Coins { get; set; }
     }
 
     sealed class TestTime : TimeProvider

@@ -2,8 +2,8 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Somebody to play as, and where they were last.</summary>
-public sealed record RoleRecord
+/// <summary>Somebody to play as, where they were last, and what else subjects keep of them.</summary>
+public sealed record RoleRecord : Kept
 {
     public required string Account { get; init; }
 

@@ -9,8 +9,6 @@ public sealed class Terrain
 {
     const int TileSize = 4;
     const int HeaderLength = 8;
-    const short Impassable = 1;
-    const short FirstWater = 201;
 
     /// <summary>How far a thing reaches from its middle, where no other number is given.</summary>
     const float UsualReach = 0.8f;
@@ -22,7 +20,7 @@ public sealed class Terrain
         ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f),
     ];
 
-    readonly short[] tiles;
+    readonly Ground[] tiles;
     readonly int size;
     readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
 
@@ -31,9 +29,9 @@ public sealed class Terrain
     public Terrain(byte[] ground, byte[] things)
     {
         size = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength / 2));
-        tiles = new short[size * size];
+        tiles = new Ground[size * size];
         for (int i = 0; i < tiles.Length; i++)
-            tiles[i] = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength + i * sizeof(short)));
+            tiles[i] = (Ground)BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength + i * sizeof(short)));
         using var text = JsonDocument.Parse(things);
         foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
         {
@@ -49,11 +47,11 @@ public sealed class Terrain
     /// <summary>From the map's middle to its edges.</summary>
     public float Reach => size * TileSize / 2f;
 
-    public short GroundAt(Vector2 place)
+    public Ground GroundAt(Vector2 place)
     {
         var (x, y) = Tile(place);
         (x, y) = (x + size / 2, y + size / 2);
-        return x < 0 || y < 0 || x >= size || y >= size ? Impassable : tiles[y * size + x];
+        return x < 0 || y < 0 || x >= size || y >= size ? Ground.Impassable : tiles[y * size + x];
     }
 
     /// <param name="room">How much somebody needs around them.</param>
@@ -64,7 +62,7 @@ public sealed class Terrain
         for (int corner = 0; corner < 4; corner++)
         {
             var side = new Vector2((corner & 1) * 2 - 1, (corner & 2) - 1) * shore;
-            if (GroundAt(place + side) is Impassable or >= FirstWater)
+            if (GroundAt(place + side) is Ground.Impassable or >= Ground.Water)
                 return false;
         }
         var (x, y) = Tile(place);

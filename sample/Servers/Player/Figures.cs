@@ -1,0 +1,54 @@
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>How players look to everybody.</summary>
+static class Figures
+{
+    public const string Prefab = "halvek";
+
+    /// <summary>Unless the role has another colour.</summary>
+    static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
+
+    public static Common_Creature Of(Role_Base_Info card, uint number) => new()
+    {
+        UserId = (long)card.RoleId,
+        Name = card.Name,
+        Type = 1,
+        UserObjId = number,
+        Prefab = Prefab,
+        PhysicsRange = 50,
+        CollidesType = 1024,
+        Prop = new Server_Prop
+        {
+            ObjId = number,
+            Avatar = LookOf(card),
+            PropertyInt =
+            {
+                Value(Property.PropHealthCurrent, 100),
+                Value(Property.PropHealthMax, 100),
+                Value(Property.PropHungerCurrent, 100),
+                Value(Property.PropHungerMax, 100),
+                Value(Property.PropSanityCurrent, 200),
+                Value(Property.PropSanityMax, 200),
+                Value(Property.PropShadowsize, 200),
+                Value(Property.PropFaced, FromFourSides),
+            },
+        },
+        Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
+    };
+
+    public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
+
+    const int FromFourSides = 1;
+
+    /// <summary>As its player has chosen. The tables number what is worn by its place: hats, place 6, begin with 61.</summary>
+    static Avatar LookOf(Role_Base_Info card)
+    {
+        var look = new Avatar { ModId = card.ModId, Avatarcolor = { brownHair, card.Avatarcolor } };
+        foreach (var worn in card.Avatarstate.Where(part => part.State))
+            look.Avatarlist.Add(new AvatarSkin { Part = (uint)worn.SkinId / 10, Value = (uint)worn.SkinId });
+        return look;
+    }
+}

@@ -1,0 +1,157 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
+public sealed class GameServer : MessageServer
+{
+    /// <summary>By room: the map among the client's own files. Other rooms send theirs.</summary>
+    static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
+
+    readonly Realm realm;
+    readonly Room room;
+
+    /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
+    readonly Dictionary<Peer, Player> players = [];
+
+    /// <param name="folder">For what becomes of the room.</param>
+    /// <param name="land">Where one can walk; without it nobody lives there.</param>
+    public GameServer(Realm realm, string id, string folder, Lazy<Terrain>? land = null)
+    {
+        this.realm = realm;
+        On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
+        On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser,
+            (peer, request) =>
+                peer.Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = request.Timestamp }));
+        OnPlayer(ClientMessageID.ClientEnterGameNormalReq, Client_Enter_Game_Normal_Req.Parser, Welcome);
+        OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, Join);
+        OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
+        OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
+        OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
+        room = new Room(this, id, folder, land);
+        Repeat(Room.Beat, room.Live);
+    }
+
+    public string RoomId => room.Id;
+
+    /// <summary>For clients.</summary>
+    public string Address => $"127.0.0.1:{Port}";
+
+    /// <summary>Messages of those who have not been let in are passed over.</summary>
+    internal void OnPlayer<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
+        On(id, parser, (peer, message) =>
+        {
+            if (players.TryGetValue(peer, out var player))
+                handle(player, message);
+        });
+
+    protected override void Left(Peer peer)
+    {
+        if (!players.TryGetValue(peer, out var player))
+            return;
+        realm.GamePasses.Lose(player.Role.Card.RoleId);
+        Forget(player);
+    }
+
+    /// <summary>A role is in once: its earlier line is dead, even if that hasn't shown yet.</summary>
+    void Authenticate(Peer peer, Client_AuthGameRequest request)
+    {
+        var role = realm.Players.Find(request.RoleId);
+        bool welcome = role?.Room == RoomId && realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
+        if (welcome)
+        {
+            foreach (var other in players.Values.Where(other => other.Role == role).ToArray())
+            {
+                Forget(other);
+                other.Peer.Drop();
+            }
+            players.Add(peer, new Player(peer, role!, room, realm.Players));
+        }
+        peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
+        {
+            Code = welcome ? Server_AuthGameResponse.Types.ResponseCode.Ok : Server_AuthGameResponse.Types.ResponseCode.Fail,
+        });
+    }
+
+    void Welcome(Player player, Client_Enter_Game_Normal_Req request)
+    {
+        player.Send(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp
+        {
+            Roomid = RoomId,
+            Roomtype = WorldType.WorldCommon,
+            Reconnect = request.Reconnect,
+            PartitionId = realm.Id,
+            ServerId = realm.Games.ToList().IndexOf(this) + 1,
+            Version = "1",
+        });
+        Invite(player);
+    }
+
+    /// <summary>Names what the client had better load before it joins the room.</summary>
+    void Invite(Player player) => player.Send(ServerMessageID.ServerPreLoadObjects,
+        new Server_PreLoadObjects { Prefabs = { room.Expect().Prepend(Figures.Prefab).Distinct() } });
+
+    /// <summary>Tells a client everything that it needs to build the room around its player.</summary>
+    void Join(Player player, Client_Join_Room request) => player.Send(ServerMessageID.ServerEnterRoomRsp, new Server_Enter_Room_Rsp
+    {
+        Player = new Role { Comm = room.Describe(player) },
+        Roomid = RoomId,
+        Roomtype = WorldType.WorldCommon,
+        Masterroleid = 0,
+        Mapid = maps.GetValueOrDefault(RoomId),
+        World = maps.ContainsKey(RoomId) ? null : Meadow.Map,
+        RoleExtra = new RoleExtra { Diamond = 1 },
+        CameraRotation = 45,
+        StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+    });
+
+    void Enter(Player player, Client_Ready_Ntf notice)
+    {
+        room.Enter(player);
+        player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
+    }
+
+    /// <summary>Another room is on another server: that one then expects the role.</summary>
+    void ChangeWorld(Player player, Client_Change_World_Req request)
+    {
+        const int NoSuchRoom = 1;
+        var role = player.Role;
+        var answer = new Server_Change_World { Roomtype = WorldType.WorldCommon, Roomid = request.Roomid };
+        if (request.Roomid == RoomId)
+        {
+            room.Leave(player);
+            answer.Issame = true;
+        }
+        else if (realm.Find(request.Roomid) is { } next)
+        {
+            room.Leave(player);
+            (role.Room, role.X, role.Z) = (next.RoomId, 0, 0);
+            Forget(player);
+            (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
+            answer.Token = realm.GamePasses.Issue(role.Card.RoleId);
+        }
+        else
+        {
+            answer.ErrCode = NoSuchRoom;
+        }
+        player.Send(ServerMessageID.ServerChangeWorld, answer);
+        if (answer.Issame)
+            Invite(player);
+    }
+
+    /// <summary>The way back leads through the lobby.</summary>
+    void Leave(Player player, Client_Leave_Game request)
+    {
+        realm.GamePasses.End(player.Role.Card.RoleId);
+        Forget(player);
+        player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
+    }
+
+    void Forget(Player player)
+    {
+        players.Remove(player.Peer);
+        room.Leave(player);
+        player.Save();
+    }
+}

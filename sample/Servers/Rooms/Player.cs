@@ -1,0 +1,41 @@
+using System.Numerics;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Somebody who has been let in, with their role and the line to their client.</summary>
+public sealed class Player : Thing
+{
+    const uint FirstNumber = 1001;
+
+    readonly Room room;
+    readonly PlayerBook book;
+
+    internal Player(Peer peer, RoleRecord role, Room room, PlayerBook book)
+    {
+        (Peer, Role, this.room, this.book) = (peer, role, room, book);
+        Number = FirstNumber + (uint)(role.Card.RoleId % (Room.FirstThing - FirstNumber));
+        Stand();
+    }
+
+    public RoleRecord Role { get; }
+
+    internal Peer Peer { get; }
+
+    /// <summary>As last reported; it goes on until the next report.</summary>
+    internal Walk Walk { get; set; }
+
+    public override Vector2 PlaceAt(double now) => Walk.PlaceAt(now);
+
+    public void Send(ServerMessageID what, IMessage message) => Peer.Send(what, message);
+
+    /// <summary>Keeps what has changed in the role's record. It is kept when the player leaves, too.</summary>
+    public void Save() => book.Save(Role);
+
+    /// <summary>Where the role was last, looking as clients let their player look at first.</summary>
+    internal void Stand() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Turn: 90, Speed: 0);
+
+    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
+        new Server_Creature_Appear { Creature = room.Describe(this), X = Role.X, Z = Role.Z });
+}

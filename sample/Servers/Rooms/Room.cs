@@ -1,0 +1,187 @@
+using System.Diagnostics;
+using System.Numerics;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>A part of the world in which players see each other. What goes on there is up to its subjects.</summary>
+public sealed class Room
+{
+    /// <summary>Players' own numbers are lower.</summary>
+    internal const uint FirstThing = 92001;
+
+    /// <summary>Farther than any player sees; what has come goes a little later, or would come and go all the time.</summary>
+    const float Near = 36;
+    const float Far = 44;
+
+    /// <summary>So much is lost at most when the server doesn't end in order.</summary>
+    const double SecondsBetweenSaves = 60;
+
+    readonly GameServer server;
+    readonly RecordFolder<RoomRecord> files;
+    readonly Subject[] subjects;
+    readonly List<Player> players = [];
+    readonly List<Thing> things = [];
+    readonly Stopwatch time = new();
+    readonly double start;
+    uint lastThing = FirstThing - 1;
+    double last;
+
+    internal Room(GameServer server, string id, string folder, Lazy<Terrain>? land)
+    {
+        (this.server, Id, Land) = (server, id, land);
+        files = new RecordFolder<RoomRecord>(folder);
+        Record = files.Load(id) ?? new RoomRecord();
+        last = start = Record.Seconds;
+        subjects = [.. Subjects.In(this)];
+    }
+
+    /// <summary>Walkers stop where they should to the width of a foot.</summary>
+    public static TimeSpan Beat { get; } = TimeSpan.FromMilliseconds(50);
+
+    public string Id { get; }
+
+    /// <summary>Where one can walk; unknown in rooms that are drawn by nobody.</summary>
+    public Lazy<Terrain>? Land { get; }
+
+    public RoomRecord Record { get; }
+
+    /// <summary>The seconds since the room's first morning. They pass only while somebody is there.</summary>
+    public double Now => start + time.Elapsed.TotalSeconds;
+
+    public IReadOnlyList<Player> Players => players;
+
+    /// <summary>Handles a message of players who stand in the room.</summary>
+    public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
+        server.OnPlayer(id, parser, (player, message) =>
+        {
+            if (players.Contains(player))
+                handle(player, message);
+        });
+
+    /// <summary>Tells everybody in the room.</summary>
+    public void Tell(ServerMessageID what, IMessage message)
+    {
+        foreach (var player in players)
+            player.Send(what, message);
+    }
+
+    public void Add(Thing thing)
+    {
+        if (thing.Number == 0)
+            thing.Number = ++lastThing;
+        things.Add(thing);
+        double now = Now;
+        foreach (var player in players)
+            Look(player, thing, now);
+    }
+
+    public void Remove(Thing thing)
+    {
+        things.Remove(thing);
+        thing.Tell(ServerMessageID.ServerCreatureDisappear, Gone(thing));
+        thing.Viewers.Clear();
+    }
+
+    public void Save()
+    {
+        Record.Seconds = last = Now;
+        files.Save(Id, Record);
+    }
+
+    /// <summary>Everything that others may know of a player.</summary>
+    internal Common_Creature Describe(Player player)
+    {
+        var figure = Figures.Of(player.Role.Card, player.Number);
+        Each(subject => subject.Describe(player, figure));
+        return figure;
+    }
+
+    /// <summary>Somebody is on the way.</summary>
+    /// <returns>What their client had better load meanwhile.</returns>
+    internal IEnumerable<string> Expect()
+    {
+        var prefabs = new HashSet<string>();
+        Each(subject => prefabs.UnionWith(subject.Expect()));
+        return prefabs;
+    }
+
+    internal void Enter(Player player)
+    {
+        Leave(player);
+        player.Stand();
+        time.Start();
+        Add(player);
+        players.Add(player);
+        Each(subject => subject.Enter(player));
+    }
+
+    internal void Leave(Player player)
+    {
+        if (!players.Remove(player))
+            return;
+        Each(subject => subject.Leave(player));
+        Remove(player);
+        foreach (var thing in things)
+            thing.Viewers.Remove(player);
+        if (players.Count > 0)
+            return;
+        time.Stop();
+        Save();
+    }
+
+    /// <summary>Everything that time does.</summary>
+    internal void Live()
+    {
+        if (players.Count == 0)
+            return;
+        double now = Now;
+        double seconds = now - last;
+        last = now;
+        foreach (var thing in things)
+        {
+            foreach (var player in players)
+                Look(player, thing, now);
+        }
+        Each(subject => subject.Live(seconds));
+        if (now - Record.Seconds > SecondsBetweenSaves)
+            Save();
+    }
+
+    static void Look(Player player, Thing thing, double now)
+    {
+        if (player == thing)
+            return;
+        float distance = Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now));
+        bool seen = thing.Viewers.Contains(player);
+        if (!seen && distance < Near)
+        {
+            thing.Viewers.Add(player);
+            thing.Show(player, now);
+        }
+        else if (seen && distance > Far)
+        {
+            thing.Viewers.Remove(player);
+            player.Send(ServerMessageID.ServerCreatureDisappear, Gone(thing));
+        }
+    }
+
+    static Server_Creature_Disappear Gone(Thing thing) => new() { ObjId = thing.Number, Reason = 1 };
+
+    /// <summary>One that fails doesn't keep the others from their work.</summary>
+    void Each(Action<Subject> tell)
+    {
+        foreach (var subject in subjects)
+        {
+            try
+            {
+                tell(subject);
+            }
+            catch (Exception e)
+            {
+                Console.Error.WriteLine($"{subject.GetType().Name} stumbles in \"{Id}\": {e}");
+            }
+        }
+    }
+}

@@ -1,0 +1,27 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// One side of what goes on in a room. In its constructor it says which messages it handles, with <see cref="Room.On"/>;
+/// what it has to keep goes into the records of the room and of each player, with <see cref="Kept.Part"/>. All of it is
+/// called one after the other, never at the same time.
+/// </summary>
+public abstract class Subject
+{
+    /// <summary>Somebody is on the way here, which is the time to begin what takes long.</summary>
+    /// <returns>The prefabs that a client had better load before it arrives.</returns>
+    public virtual IEnumerable<string> Expect() => [];
+
+    /// <summary>Somebody stands in the room now.</summary>
+    public virtual void Enter(Player player) { }
+
+    /// <summary>Somebody is gone; the player's record is saved right after.</summary>
+    public virtual void Leave(Player player) { }
+
+    /// <summary>So much time has passed. It does while somebody is there.</summary>
+    public virtual void Live(double seconds) { }
+
+    /// <summary>Adds what everybody may know of a player.</summary>
+    public virtual void Describe(Player player, Common_Creature figure) { }
+}

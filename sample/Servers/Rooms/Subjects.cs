@@ -1,0 +1,15 @@
+namespace Servers;
+
+/// <summary>All that goes on in rooms: each subject has a folder, and a line here.</summary>
+static class Subjects
+{
+    public static IEnumerable<Subject> In(Room room)
+    {
+        yield return new Walking(room);
+        if (room.Land == null)
+            yield break;
+        var hours = new Hours(room);
+        yield return hours;
+        yield return new Inhabitants(room, hours, room.Land);
+    }
+}

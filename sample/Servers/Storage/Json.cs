@@ -1,0 +1,22 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Servers;
+
+/// <summary>How files are written that people may want to read.</summary>
+static class Json
+{
+    public static JsonSerializerOptions Readable { get; } = new()
+    {
+        WriteIndented = true,
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
+        Converters = { new MessageConverter(), new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
+    };
+
+    /// <summary>Reads one of the tables beside the code.</summary>
+    public static T Table<T>(string name)
+    {
+        using var file = typeof(Json).Assembly.GetManifestResourceStream(name + ".json")!;
+        return JsonSerializer.Deserialize<T>(file, Readable)!;
+    }
+}

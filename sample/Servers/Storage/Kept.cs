@@ -1,0 +1,33 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Servers;
+
+/// <summary>A record to which subjects add what they have to keep. What nobody asks for stays in it as it is.</summary>
+public abstract record Kept
+{
+    /// <summary>Of use to the file only: what was read, or what has been asked for since.</summary>
+    [JsonExtensionData]
+    public Dictionary<string, object> Parts { get; init; } = [];
+
+    /// <summary>What changes in it is kept with the record. At first, and when it can't be read, it is new.</summary>
+    /// <param name="name">Stands in the file.</param>
+    public T Part<T>(string name) where T : class, new()
+    {
+        object? part = Parts.GetValueOrDefault(name);
+        if (part is T known)
+            return known;
+        var made = new T();
+        try
+        {
+            made = (part as JsonElement?)?.Deserialize<T>(Json.Readable) ?? made;
+        }
+        catch (JsonException e)
+        {
+            Console.Error.WriteLine($"\"{name}\" of a record is damaged, and kept beside a new one: {e.Message}");
+            Parts[name + " (damaged)"] = part!;
+        }
+        Parts[name] = made;
+        return made;
+    }
+}

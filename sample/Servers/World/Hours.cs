@@ -1,0 +1,79 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>The time of day in a room, and its weather.</summary>
+sealed class Hours(Room room) : Subject
+{
+    static readonly Rules rules = Json.Table<Rules>("hours");
+    static readonly uint dayLength = (uint)rules.Phases.Sum(phase => phase.Seconds);
+
+    public day_night_type Phase => rules.Phases[Now.Phase].Phase;
+
+    int Day => (int)(room.Now / dayLength);
+
+    /// <summary>The first one is summer.</summary>
+    season_type Season => (season_type)((Day / rules.SeasonDays + 1) % 4 + 1);
+
+    /// <summary>The place of this part of the day among all, and the seconds until it ends.</summary>
+    (int Phase, double Left) Now => At(room.Now);
+
+    public override void Enter(Player player)
+    {
+        player.Send(ServerMessageID.ServerDayChangeNtf, Describe(DateTimeOffset.UtcNow));
+        player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = DescribeWeather() });
+    }
+
+    public override void Live(double seconds)
+    {
+        if (At(room.Now - seconds).Phase == Now.Phase)
+            return;
+        foreach (var player in room.Players)
+            Enter(player);
+    }
+
+    static (int Phase, double Left) At(double time)
+    {
+        double left = time % dayLength;
+        int phase = 0;
+        while (left >= rules.Phases[phase].Seconds)
+            left -= rules.Phases[phase++].Seconds;
+        return (phase, rules.Phases[phase].Seconds - left);
+    }
+
+    Server_Day_Change_Ntf Describe(DateTimeOffset now) => new()
+    {
+        DayOrNight = Phase,
+        NextDayStatusTime = (uint)now.AddSeconds(Now.Left).ToUnixTimeSeconds(),
+        Periods = { rules.Phases.Select(phase => phase.Seconds) },
+        PassDay = (uint)Day + 1,
+        SeasonStart = season_type.Summer,
+        Season = Season,
+        SeasonPeriods = new season_length
+        {
+            Springlength = (uint)rules.SeasonDays,
+            Summerlength = (uint)rules.SeasonDays,
+            Autumnlength = (uint)rules.SeasonDays,
+            Winterlength = (uint)rules.SeasonDays,
+        },
+    };
+
+    /// <summary>It holds for a part of the day. Now and then it rains; in winter snow lies, and falls instead.</summary>
+    WorldMoisture DescribeWeather()
+    {
+        bool winter = Season == season_type.Winter;
+        bool dry = (Day * rules.Phases.Length + Now.Phase) % rules.PartsBetweenRain != rules.FirstRain;
+        return new WorldMoisture
+        {
+            PrecipType = dry ? "none" : winter ? "snow" : "rain",
+            IsSnowCovered = winter,
+            SnowLevel = winter ? 80 : 0,
+        };
+    }
+
+    /// <param name="Phases">Of a day, from the morning on.</param>
+    /// <param name="PartsBetweenRain">Counted in phases, as <paramref name="FirstRain"/> is.</param>
+    sealed record Rules(PhaseRow[] Phases, int SeasonDays, int PartsBetweenRain, int FirstRain);
+
+    sealed record PhaseRow(day_night_type Phase, uint Seconds);
+}
