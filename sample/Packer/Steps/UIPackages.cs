@@ -56,7 +56,7 @@ sealed class UIPackages : Step
         }
 
         void AddPicture(string quality, string atlas, Picture picture) => output.AddAsset(
-            $"UI/{name}/Textures/{quality}/{name}_{atlas}", AssetKind.Picture, PictureReader.Pack(picture.ToPng()));
+            $"UI/{name}/Textures/{quality}/{name}_{atlas}", AssetKind.Picture, PictureReader.Pack(picture.ToPng(), reduced: true));
     }
 
     /// <param name="Only">Names of drawings, if not all of the folder are wanted.</param>

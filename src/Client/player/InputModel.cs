@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The keys A, D, W and S are a move stick, too, unless somebody writes.</summary>
+/// <summary>The keys A, D, W and S are a move stick, too, unless a window has the keys.</summary>
 public sealed class InputModel : IGCoreModule
 {
     static readonly (Key Key, Vector3 Way)[] useKey =
@@ -25,7 +25,7 @@ public sealed class InputModel : IGCoreModule
     /// <summary>Tells of the stick when it moves, and whoever comes while it is held.</summary>
     public void Update()
     {
-        var stick = Stage.Instance.Focus is GTextInput ? Vector3.Zero : ReadKeys();
+        var stick = Stage.Instance.Focus != null ? Vector3.Zero : ReadKeys();
         var player = UnitManager.Current?.Self;
         if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
             return;

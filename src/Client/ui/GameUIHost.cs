@@ -50,7 +50,11 @@ sealed class GameUIHost : UIHost
 
     public override void ResetPromptText(GTextInput input) => input.ResetPromptText();
 
-    public override void PackageText(GObject textObject) => textObject.SetText(textObject.Text);
+    public override void ShowPackageText(GObject textObject, string text) => textObject.SetText(text);
+
+    public override string PackageTextOf(GObject textObject) => textObject.TextKey() ?? textObject.Text;
+
+    public override string FindPackageText(string text) => LanguageManager.Instance.GetText(text);
 
     public override void PackagePrompt(GTextInput input) => input.SetPromptText(input.PromptText);
 

@@ -8,10 +8,13 @@ public sealed class PictureReader : AssetReader
 {
     const byte Repeated = 1;
     const byte Sharp = 2;
+    const byte Reduced = 4;
 
     /// <param name="smooth">Enlarged without visible pixels.</param>
-    public static byte[] Pack(byte[] file, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true) =>
-        [(byte)((wrap == TextureWrap.Repeat ? Repeated : 0) | (smooth ? 0 : Sharp)), .. file];
+    /// <param name="reduced">Often shown smaller than it is, as pictures of windows are.</param>
+    public static byte[] Pack(
+        byte[] file, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true, bool reduced = false) =>
+        [(byte)((wrap == TextureWrap.Repeat ? Repeated : 0) | (smooth ? 0 : Sharp) | (reduced ? Reduced : 0)), .. file];
 
     public override object? Decode(string name, byte[] bytes, AssetParts parts)
     {
@@ -24,7 +27,10 @@ public sealed class PictureReader : AssetReader
     {
         var (picture, drawn) = (Decoded)decoded;
         var wrap = (drawn & Repeated) != 0 ? TextureWrap.Repeat : TextureWrap.Clamp;
-        return picture.ToTexture(Screen.Gpu, wrap, smooth: (drawn & Sharp) == 0);
+        var texture = picture.ToTexture(Screen.Gpu, wrap, smooth: (drawn & Sharp) == 0);
+        if ((drawn & Reduced) != 0)
+            texture.KeepSmallerCopies();
+        return texture;
     }
 
     sealed record Decoded(Picture Picture, byte Drawn);

@@ -55,6 +55,11 @@ public abstract class Texture : IDisposable
             Release();
     }
 
+    /// <summary>
+    /// From now on it is drawn from smaller copies of itself where it is shown at less than its size, which would be jagged.
+    /// </summary>
+    public virtual void KeepSmallerCopies() { }
+
     protected abstract void Release();
 
     static int AtLeastOne(int side) => side > 0 ? side : throw new ArgumentException($"No picture is {side} pixels long");

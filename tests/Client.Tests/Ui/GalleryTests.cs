@@ -12,4 +12,8 @@ public sealed class GalleryTests
     [Fact]
     public void WindowsFitOnAnOlderScreen() => FreshClient.Run(static () =>
         PictureCheck.Scene(new Gallery(), frames: 30, width: 800, height: 600, picture: "gallery-4x3"));
+
+    [Fact]
+    public void WindowsAreAsLargeAsTheirTexts() => FreshClient.Run(static () =>
+        PictureCheck.Scene(new Growing(), frames: 30, width: 1280, height: 720));
 }

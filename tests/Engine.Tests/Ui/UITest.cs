@@ -25,6 +25,13 @@ public abstract class UITest
             <image name="bar" src="paper" size="10,100" follow="height"/>
             <image name="grip" src="paper" size="10,30"/>
           </component>
+          <component name="Line" class="label" size="200,60">
+            <image src="paper" size="200,60" follow="width height"/>
+            <text name="title" at="5,5" size="190,40" autoSize="height" lead="height" follow="width"/>
+          </component>
+          <component name="Lines" size="200,200" opaque="false">
+            <list name="list" size="200,200" item="Line" lineGap="4" valign="bottom" overflow="scroll"/>
+          </component>
           <component name="Wnd" size="400,300">
             <controller name="page" pages="one two"/>
             <component name="ok" src="Button" at="280,240" title="OK"/>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
+using Engine.Ui;
 
 namespace Game;
 
@@ -85,9 +86,10 @@ public class CameraCtrl
             ? player
             : Vector3.Lerp(move.PlayerPosition, level.NewTargetPos, Math.Min(1, Clock.FrameTime * FollowSpeed));
         bool turning = Turn();
-        if (Keys.IsHeld(Key.Minus))
+        bool free = Stage.Instance.Focus == null;
+        if (free && Keys.IsHeld(Key.Minus))
             move.MoveTowardsNearestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
-        else if (Keys.IsHeld(Key.Equals))
+        else if (free && Keys.IsHeld(Key.Equals))
             move.MoveTowardsFarthestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
         else
             move.CurrentDistance = move.CurrentDistance;

@@ -27,6 +27,9 @@ public static class GLanguageExtensionClass
 
     public static void SetText(this GObject obj, int key, params object?[] values) => obj.SetText(KeyOf(key), values);
 
+    /// <summary>The key behind its text, if there is one.</summary>
+    internal static string? TextKey(this GObject obj) => objDic.GetValueOrDefault(obj)?.key;
+
     /// <summary>With the key behind it, if there is one.</summary>
     public static void CopyTextFrom(this GObject obj, GObject other)
     {

@@ -8,6 +8,7 @@ sealed unsafe class GlTexture : Texture
 {
     uint frame;
     uint depth;
+    bool hasSmallerCopies;
 
     /// <summary>Its owner forgot it.</summary>
     ~GlTexture() => Owner.DeleteLater(Release);
@@ -29,9 +30,6 @@ sealed unsafe class GlTexture : Texture
 
     InternalFormat StoredAs => Kind == TextureKind.Mask ? InternalFormat.R8 : InternalFormat.Rgba8;
 
-    /// <summary>Grounds repeat far into the distance, where they would flicker without smaller copies of the picture.</summary>
-    bool HasSmallerCopies => Wrap == TextureWrap.Repeat && Smooth && Kind == TextureKind.Color;
-
     PixelFormat Format => Kind == TextureKind.Mask ? PixelFormat.Red : PixelFormat.Rgba;
 
     public void Create(ReadOnlySpan<byte> pixels)
@@ -41,14 +39,28 @@ sealed unsafe class GlTexture : Texture
         Owner.BindToChange(this);
         gl.TexImage2D(TextureTarget.Texture2D, 0, StoredAs, (uint)Width, (uint)Height, 0, Format, PixelType.UnsignedByte, null);
         int filter = (int)(Smooth ? GLEnum.Linear : GLEnum.Nearest);
-        int reduced = HasSmallerCopies ? (int)GLEnum.LinearMipmapLinear : filter;
         int edge = (int)(Wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, reduced);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
         if (!pixels.IsEmpty)
             Write(Area, pixels);
+
+        // Grounds repeat far into the distance, where they would flicker.
+        if (Wrap == TextureWrap.Repeat && Smooth && Kind == TextureKind.Color)
+            MakeSmallerCopies();
+    }
+
+    public override void KeepSmallerCopies()
+    {
+        if (hasSmallerCopies || !Smooth)
+            return;
+        MakeSmallerCopies();
+
+        // Beyond a quarter neighbours in an atlas would run into each other, and a picture shall not blur too early.
+        Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, 2);
+        Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f);
     }
 
     public void Write(Box area, ReadOnlySpan<byte> pixels)
@@ -63,7 +75,7 @@ sealed unsafe class GlTexture : Texture
                 (uint)area.Width, (uint)area.Height, Format, PixelType.UnsignedByte, start);
         }
         ArrayPool<byte>.Shared.Return(turned);
-        if (HasSmallerCopies)
+        if (hasSmallerCopies)
             Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
@@ -83,6 +95,14 @@ sealed unsafe class GlTexture : Texture
         if (depth != 0)
             Owner.Gl.DeleteRenderbuffer(depth);
         (Id, frame, depth) = (0, 0, 0);
+    }
+
+    void MakeSmallerCopies()
+    {
+        hasSmallerCopies = true;
+        Owner.BindToChange(this);
+        Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     void MakeFrame()

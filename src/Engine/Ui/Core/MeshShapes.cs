@@ -59,6 +59,31 @@ public static class MeshShapes
         mesh.AddPicture(texture, shown, content);
     }
 
+    /// <summary>The largest ellipse of a picture whose colours are multiplied with their alpha.</summary>
+    public static void AddRoundPicture(this Mesh mesh, UITexture texture, Vector2 size)
+    {
+        const int steps = 64;
+        var middle = size / 2;
+        int first = mesh.Reserve(steps * 2 + 1, steps * 9);
+        Add(middle, Color.White);
+        for (int i = 0; i < steps; i++)
+        {
+            var way = new Vector2(MathF.Cos(i * MathF.Tau / steps), MathF.Sin(i * MathF.Tau / steps));
+            Add(middle + way * (middle - new Vector2(Feather * 2)), Color.White);
+            Add(middle + way * middle, Color.Clear);
+        }
+        for (int i = 0; i < steps; i++)
+        {
+            int inner = first + 1 + i * 2;
+            int next = first + 1 + (i + 1) % steps * 2;
+            mesh.AddTriangle(first, inner, next);
+            mesh.AddTriangle(inner, inner + 1, next);
+            mesh.AddTriangle(next, inner + 1, next + 1);
+        }
+
+        void Add(Vector2 at, Color color) => mesh.AddVertex(at, color, texture.UvAt(at));
+    }
+
     /// <summary>A picture whose corners keep their size while the rest is stretched.</summary>
     public static void AddSliced(this Mesh mesh, UITexture texture, Rect area, Margin slice)
     {

@@ -24,6 +24,22 @@ public class Container : DisplayObject
         }
     }
 
+    /// <summary>Of its content only what lies in the ellipse within its edges is drawn or touched.</summary>
+    public bool Round
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            if (value)
+                EnterPaintingMode(RoundRequest);
+            else
+                LeavePaintingMode(RoundRequest);
+        }
+    }
+
     /// <summary>The pointer doesn't pass between the children.</summary>
     public bool Opaque { get; set; }
 
@@ -66,6 +82,8 @@ public class Container : DisplayObject
     public override DisplayObject? HitTest(Vector2 point)
     {
         if (Clip is { } clip && !clip.Contains(point))
+            return null;
+        if (Round && (point / Size * 2 - Vector2.One).LengthSquared() > 1)
             return null;
         for (int i = children.Count - 1; i >= 0; i--)
         {

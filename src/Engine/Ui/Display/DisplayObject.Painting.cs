@@ -8,6 +8,8 @@ public partial class DisplayObject
     /// <summary>Requests of filters; callers choose numbers of their own.</summary>
     const int FilterRequest = 0;
 
+    private protected const int RoundRequest = -1;
+
     /// <summary>A blurred picture reaches this far beyond its object, as do the ornaments of windows.</summary>
     const float FilterMargin = 48;
 

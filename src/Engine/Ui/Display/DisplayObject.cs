@@ -185,10 +185,12 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         return result;
     }
 
+    /// <summary>From the window's pixels to this object's space.</summary>
+    public Matrix3x2 FromScreen() => Matrix3x2.Invert(ToScreen(), out var inverse) ? inverse : default;
+
     public Vector2 LocalToGlobal(Vector2 point) => Vector2.Transform(point, ToScreen());
 
-    public Vector2 GlobalToLocal(Vector2 point) =>
-        Matrix3x2.Invert(ToScreen(), out var inverse) ? Vector2.Transform(point, inverse) : Vector2.Zero;
+    public Vector2 GlobalToLocal(Vector2 point) => Vector2.Transform(point, FromScreen());
 
     public void RemoveFromParent() => Parent?.RemoveChild(this);
 

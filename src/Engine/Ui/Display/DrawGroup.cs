@@ -81,7 +81,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
     {
         var ownerToScreen = Snap(owner.Matrix * toScreen);
         if (owner.Painting is { } painting)
-            list.Add(painting.Paint(this, owner.Size, To3D(ownerToScreen), clip));
+            list.Add(painting.Paint(this, owner.Size, To3D(ownerToScreen), clip, owner is Container { Round: true }));
         else
             EmitContent(list, ownerToScreen, clip);
     }

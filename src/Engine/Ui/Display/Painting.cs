@@ -26,12 +26,13 @@ sealed class Painting : IDisposable
     public Texture? Target { get; private set; }
 
     /// <summary>Draws the content, and gives what shows the picture at its place.</summary>
-    public DrawItem Paint(DrawGroup group, Vector2 size, in Matrix4x4 toScreen, Box? clip)
+    /// <param name="round">Only the ellipse in it is shown.</param>
+    public DrawItem Paint(DrawGroup group, Vector2 size, in Matrix4x4 toScreen, Box? clip, bool round)
     {
         float scale = GRoot.ContentScaleFactor;
         var start = new Vector2(Margin.Left, Margin.Top);
         size += start + new Vector2(Margin.Right, Margin.Bottom);
-        Fit((int)MathF.Ceiling(size.X * scale), (int)MathF.Ceiling(size.Y * scale));
+        Fit((int)MathF.Ceiling(size.X * scale), (int)MathF.Ceiling(size.Y * scale), round);
         content.Clear();
         group.EmitContent(content, Matrix3x2.CreateTranslation(start) * Matrix3x2.CreateScale(scale), null);
         Screen.Gpu.Draw(DrawPass.Flat(Target, Target!.Area) with { ClearColor = Color.Clear }, content.Items);
@@ -54,7 +55,7 @@ sealed class Painting : IDisposable
         quad.Dispose();
     }
 
-    void Fit(int width, int height)
+    void Fit(int width, int height, bool round)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));
         if (Target is { Alive: true } && Target.Width == width && Target.Height == height)
@@ -63,6 +64,9 @@ sealed class Painting : IDisposable
         Target = Screen.Gpu.CreateTexture(width, height, TextureKind.Target, TextureWrap.Clamp, true, []);
         values.Set(UIMaterials.MainTexture, Target);
         quad.Clear();
-        quad.AddPicture(new UITexture(Target), new Rect(0, 0, width, height));
+        if (round)
+            quad.AddRoundPicture(new UITexture(Target), new Vector2(width, height));
+        else
+            quad.AddPicture(new UITexture(Target), new Rect(0, 0, width, height));
     }
 }

@@ -48,12 +48,12 @@ public sealed class ShapeDisplay : DisplayObject
             into.AddArea(new Rect(0, 0, Size.X, Size.Y), FillColor);
             return;
         }
-        var points = Kind switch
+        ReadOnlySpan<Vector2> points = Kind switch
         {
             ShapeKind.Polygon => corners,
             ShapeKind.Ellipse => Round(Size / 2),
             _ when Radius > 0 => Round(Vector2.Min(new Vector2(Radius), Size / 2)),
-            _ => [Vector2.Zero, new Vector2(Size.X, 0), Size, new Vector2(0, Size.Y)],
+            _ => new[] { Vector2.Zero, new Vector2(Size.X, 0), Size, new Vector2(0, Size.Y) },
         };
         if (FillColor.A > 0)
             into.AddConvex(points, FillColor);
@@ -62,9 +62,10 @@ public sealed class ShapeDisplay : DisplayObject
     }
 
     /// <summary>The outline of a rectangle with corners of that radius.</summary>
-    Vector2[] Round(Vector2 radius)
+    ReadOnlySpan<Vector2> Round(Vector2 radius)
     {
         var points = new Vector2[4 * CornerSteps];
+        int count = 0;
         Vector2[] centers =
         [
             radius, new Vector2(Size.X - radius.X, radius.Y), Size - radius, new Vector2(radius.X, Size.Y - radius.Y),
@@ -73,8 +74,14 @@ public sealed class ShapeDisplay : DisplayObject
         {
             int corner = i / CornerSteps;
             float turn = (corner + 2 + i % CornerSteps / (CornerSteps - 1f)) * MathF.PI / 2;
-            points[i] = centers[corner] + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * radius;
+            var point = centers[corner] + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * radius;
+
+            // Where no straight edge lies between two corners, one begins where the other ends.
+            if (count == 0 || (Far(point, points[count - 1]) && Far(point, points[0])))
+                points[count++] = point;
         }
-        return points;
+        return points.AsSpan(0, count);
+
+        static bool Far(Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) > 0.0001f;
     }
 }

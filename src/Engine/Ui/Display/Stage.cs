@@ -186,8 +186,8 @@ public sealed class Stage : Container
                 break;
             case InputKind.KeyDown:
                 LastInput.Key = raw.Key;
-                if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput))
-                    (focus as IInputReceiver)?.Hear(raw);
+                if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput) && (focus as IInputReceiver)?.Hear(raw) != true)
+                    KeyFocus.Hear(raw);
                 break;
             case InputKind.KeyUp:
                 LastInput.Key = raw.Key;
@@ -220,5 +220,6 @@ public sealed class Stage : Container
 /// <summary>Takes keys and letters while it has the focus.</summary>
 public interface IInputReceiver
 {
-    void Hear(in RawInput input);
+    /// <returns>False when it has no use for it.</returns>
+    bool Hear(in RawInput input);
 }

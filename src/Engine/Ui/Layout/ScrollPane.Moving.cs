@@ -22,6 +22,10 @@ public sealed partial class ScrollPane
     Vector2 lastPointer;
     Vector2 speed;
     Vector2 target;
+
+    /// <summary>What was added before the content in sight since it began to glide.</summary>
+    Vector2 shifted;
+
     double lastMove;
     bool pulled;
 
@@ -137,7 +141,8 @@ public sealed partial class ScrollPane
     {
         StopMoving();
         target = to;
-        GTween.To(position, to, time).SetTarget(this).SetEase(Ease.CubicOut).OnUpdate(tween => Put(tween.Point))
+        shifted = Vector2.Zero;
+        GTween.To(position, to, time).SetTarget(this).SetEase(Ease.CubicOut).OnUpdate(tween => Put(tween.Point + shifted))
             .OnComplete(_ => owner.Dispatch(UIEvent.ScrollEnd));
     }
 

@@ -32,6 +32,7 @@ public sealed partial class ScrollPane
     readonly Container mask;
     readonly Action<object?> measure;
     Vector2 position;
+    bool atEnd = true;
 
     internal ScrollPane(GComponent owner)
     {
@@ -70,6 +71,12 @@ public sealed partial class ScrollPane
 
     /// <summary>The player can pull the content itself.</summary>
     public bool TouchEffect { get; set; } = true;
+
+    /// <summary>While its end is seen, content that grows moves on with it, as the lines of a chat.</summary>
+    public bool StayAtEnd { get; set; }
+
+    /// <summary>There is more than what is seen.</summary>
+    public bool Scrollable => MaxPosition != Vector2.Zero;
 
     public float PosX { get => position.X; set => SetPosition(new Vector2(value, position.Y)); }
 
@@ -139,6 +146,17 @@ public sealed partial class ScrollPane
             Put(to);
     }
 
+    /// <summary>Something grew or shrank before what is seen, which stays where it is on the screen.</summary>
+    internal void Shift(Vector2 by)
+    {
+        pulledFrom += by;
+        shifted += by;
+        target += by;
+        bool wasAtEnd = atEnd;
+        Put(position + by);
+        atEnd = wasAtEnd;
+    }
+
     internal void Read(UINode node)
     {
         Type = node.Choice("scroll", Type);
@@ -163,10 +181,11 @@ public sealed partial class ScrollPane
     internal void Measure()
     {
         Timers.Remove(measure);
+        bool follow = StayAtEnd && atEnd;
         ContentSize = owner.MeasureContent();
         RefreshBars();
         if (!pulled && GTween.Find(this) == null)
-            Put(Vector2.Clamp(position, Vector2.Zero, MaxPosition));
+            Put(follow ? MaxPosition : Vector2.Clamp(position, Vector2.Zero, MaxPosition));
     }
 
     /// <summary>The component has another size.</summary>
@@ -178,7 +197,7 @@ public sealed partial class ScrollPane
         mask.Clip = new Rect(view.X, view.Y, ViewSize.X, ViewSize.Y);
         PlaceBars();
         owner.ContentMoved();
-        Put(position);
+        Put(StayAtEnd && atEnd ? MaxPosition : position);
     }
 
     internal void Dispose()
@@ -196,6 +215,7 @@ public sealed partial class ScrollPane
     void Put(Vector2 to)
     {
         position = to;
+        atEnd = Vector2.DistanceSquared(to, MaxPosition) < 1;
         if (GTween.Find(this) == null)
             target = to;
         var view = owner.ViewArea;

@@ -32,7 +32,9 @@ sealed class UIProperty
         ["visible"] = Flag(target => target.ShownByGears, (target, value) => target.ShownByGears = value),
         ["touchable"] = Flag(target => target.Touchable, (target, value) => target.Touchable = value),
         ["grayed"] = Flag(target => target.Grayed, (target, value) => target.Grayed = value),
-        ["text"] = Words(target => target.Text, (target, value) => target.Text = value),
+        ["text"] = Words(
+            target => UIHost.Current.PackageTextOf(target),
+            (target, value) => UIHost.Current.ShowPackageText(target, value)),
         ["icon"] = Words(target => target.Icon, (target, value) => target.Icon = value),
         ["color"] = new UIProperty(
             UINode.ParseColor, true, target => new UIValue(target.Color.ToVector()),

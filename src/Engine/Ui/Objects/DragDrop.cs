@@ -16,7 +16,8 @@ public static class DragDrop
     public static void Start(GObject source, string icon, object? data, float size = 56)
     {
         Cancel();
-        agent = new GLoader { Touchable = false, Fill = LoaderFill.Fit, Pivot = new(0.5f), PivotAsAnchor = true };
+        agent = UIObjectFactory.NewLoader();
+        (agent.Touchable, agent.Fill, agent.Pivot, agent.PivotAsAnchor) = (false, LoaderFill.Fit, new(0.5f), true);
         SourceData = data;
         agent.SetSize(size, size);
         agent.Url = icon;

@@ -30,6 +30,8 @@ public class GButton : GLabel
         OnTouchBegin.Add(Press);
         OnTouchEnd.Add(_ => SetState(over, false));
         OnClick.Add(Click);
+        On(UIEvent.FocusIn).Add(_ => RefreshLook());
+        On(UIEvent.FocusOut).Add(_ => RefreshLook());
     }
 
     public ButtonMode Mode { get; set; }
@@ -141,6 +143,7 @@ public class GButton : GLabel
     {
         if (look == null)
             return;
+        bool over = this.over || Stage.Instance.Focus == this;
         string page = "up";
         if (Grayed)
             page = selected && look.HasPage("selectedDisabled") ? "selectedDisabled" : "disabled";

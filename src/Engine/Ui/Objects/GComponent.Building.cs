@@ -1,8 +1,13 @@
+using System.Numerics;
+
 namespace Engine.Ui;
 
 // How a component comes from its package, and the script table that may stand behind it.
 public partial class GComponent
 {
+    List<(GObject Child, Vector2 Axes, Vector2 Room)>? leaders;
+    bool constructed;
+
     /// <summary>The script table behind this component.</summary>
     public object? _peerTable { get; set; }
 
@@ -56,6 +61,8 @@ public partial class GComponent
                 transitions.Add(new Transition(this, node));
         }
         Constructed(description);
+        constructed = true;
+        Size = Size;
     }
 
     /// <summary>All children are there; a kind of component finds its own among them.</summary>
@@ -65,7 +72,7 @@ public partial class GComponent
     {
         base.Read(node);
         if (node.Has("text"))
-            Text = node.Text("text");
+            UIHost.Current.ShowPackageText(this, node.Text("text"));
         if (node.Has("icon"))
             Icon = node.Text("icon");
         foreach (var controller in controllers)
@@ -74,6 +81,33 @@ public partial class GComponent
             if (node.Has(controller.Name))
                 controller.SelectedPage = node.Text(controller.Name);
         }
+    }
+
+    /// <summary>
+    /// The component grows with this child, such as a text, in the directions that its "lead" names: "height" or
+    /// "width height". Beyond the child stays as much room as was drawn.
+    /// </summary>
+    internal void AddLeader(GObject child, UINode node)
+    {
+        string[] directions = node.List("lead");
+        var axes = new Vector2(directions.Contains("width") ? 1 : 0, directions.Contains("height") ? 1 : 0);
+        (leaders ??= []).Add((child, axes, PackageItem!.Size - node.Point("at") - node.Point("size")));
+    }
+
+    protected override Vector2 Limit(Vector2 wanted)
+    {
+        if (!constructed || leaders == null)
+            return wanted;
+        var size = Vector2.Zero;
+        var led = Vector2.Zero;
+        foreach (var (child, axes, room) in leaders)
+        {
+            if (!child.Shown)
+                continue;
+            size = Vector2.Max(size, (child.XY + child.Size + room) * axes);
+            led = Vector2.Max(led, axes);
+        }
+        return size + wanted * (Vector2.One - led);
     }
 
     void ReleaseScripts()

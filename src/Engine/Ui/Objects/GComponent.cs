@@ -206,7 +206,12 @@ public partial class GComponent : GObject
     internal virtual void Scrolled() { }
 
     /// <summary>A child came, went, moved or grew.</summary>
-    internal virtual void ContentMoved() => ScrollPane?.MeasureLater();
+    internal virtual void ContentMoved()
+    {
+        // Some children lead the size.
+        Size = Size;
+        ScrollPane?.MeasureLater();
+    }
 
     protected override void Resized(Vector2 old) => Fit();
 

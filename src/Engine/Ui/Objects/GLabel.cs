@@ -45,10 +45,7 @@ public class GLabel : GComponent
     {
         base.Read(node);
         if (node.Has("title"))
-        {
-            Text = node.Text("title");
-            UIHost.Current.PackageText(this);
-        }
+            UIHost.Current.ShowPackageText(this, node.Text("title"));
         if (node.Has("titleColor"))
             Color = node.Color("titleColor", Color);
         if (node.Has("titleSize") && TitleObject is GTextField title)

@@ -2,11 +2,13 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-// Thousands of items of one size, of which only those in sight exist as objects.
+// Thousands of items, of which only those in sight exist as objects.
 public sealed partial class GList
 {
     int virtualCount;
     int firstShown;
+
+    /// <summary>Of the default item; other rows are taken to be as long until they were seen.</summary>
     Vector2 itemSize;
 
     public bool IsVirtual { get; private set; }
@@ -29,14 +31,21 @@ public sealed partial class GList
             }
             while (ChildCount > value)
                 RemoveChildToPool(GetChildAt(ChildCount - 1));
-            while (ChildCount < value)
-                AddItemFromPool();
             for (int i = 0; i < value; i++)
+            {
+                if (i < ChildCount && ItemProvider != null && GetChildAt(i).ResourceUrl != UrlOf(i))
+                    RemoveChildToPool(GetChildAt(i));
+                if (i == ChildCount || GetChildAt(i).ResourceUrl != UrlOf(i))
+                    AddChildAt(NewItem(UrlOf(i)), i);
                 ItemRenderer?.Invoke(i, GetChildAt(i));
+            }
         }
     }
 
-    /// <summary>Makes objects only for the items in sight. All are as large as the default item; the list must scroll.</summary>
+    /// <summary>
+    /// Makes objects only for the items in sight; the list must scroll. Items of a single column or row can be of any
+    /// length, others are as large as the default item.
+    /// </summary>
     public void SetVirtual()
     {
         if (ScrollPane == null)
@@ -68,17 +77,30 @@ public sealed partial class GList
 
     public void ScrollToView(int index, bool animated = false)
     {
-        if (ScrollPane == null)
+        if (ScrollPane == null || index < 0 || index >= NumItems)
             return;
-        if (IsVirtual)
-        {
-            var at = PlaceOf(index);
-            ScrollPane.ScrollToView(new Rect(at.X, at.Y, itemSize.X, itemSize.Y), animated);
-        }
-        else if (index >= 0 && index < ChildCount)
+        if (!IsVirtual)
         {
             ScrollPane.ScrollToView(GetChildAt(index), animated);
+            return;
         }
+        ScrollPane.ScrollToView(AreaOf(index), animated);
+
+        // Now that the rows there were made, they may be longer than was thought.
+        if (!animated && HasRows)
+            ScrollPane.ScrollToView(AreaOf(index));
+    }
+
+    /// <summary>The item to which an arrow key leads, brought into sight; null at the list's edge.</summary>
+    internal GObject? ItemBeside(GObject item, Vector2 way)
+    {
+        bool along = LinesGoDown == (way.Y != 0);
+        int step = (along ? ItemsPerLine : ItemsPerLine > 1 ? 1 : 0) * (way.X + way.Y > 0 ? 1 : -1);
+        int index = ChildIndexToItemIndex(GetChildIndex(item)) + step;
+        if (step == 0 || index < 0 || index >= NumItems)
+            return null;
+        ScrollToView(index);
+        return GetChildAt(ItemIndexToChildIndex(index));
     }
 
     internal override void Scrolled()
@@ -104,6 +126,16 @@ public sealed partial class GList
         }
     }
 
+    string UrlOf(int index) => ItemProvider?.Invoke(index) ?? DefaultItem;
+
+    Rect AreaOf(int index)
+    {
+        if (HasRows)
+            return AreaOfRow(index);
+        var at = PlaceOf(index);
+        return new Rect(at.X, at.Y, itemSize.X, itemSize.Y);
+    }
+
     Vector2 PlaceOf(int index)
     {
         int line = index / ItemsPerLine;
@@ -114,25 +146,36 @@ public sealed partial class GList
 
     void ShowVisibleItems()
     {
+        if (HasRows)
+            ShowVisibleRows();
+        else
+            ShowVisibleCells();
+    }
+
+    void ShowVisibleCells()
+    {
         var pane = ScrollPane!;
-        if (StretchItems && Layout == ListLayout.SingleColumn)
-            itemSize.X = pane.ViewWidth;
-        else if (StretchItems && Layout == ListLayout.SingleRow)
-            itemSize.Y = pane.ViewHeight;
         contentSize = virtualCount == 0 ? Vector2.Zero : PlaceOf(virtualCount - 1) + itemSize;
         if (ItemsPerLine > 1 && virtualCount > ItemsPerLine)
             contentSize = Vector2.Max(contentSize, PlaceOf(ItemsPerLine - 1) + itemSize);
 
         float step = LinesGoDown ? itemSize.Y + LineGap : itemSize.X + ColumnGap;
-        float start = LinesGoDown ? pane.PosY : pane.PosX;
+        float from = LinesGoDown ? pane.PosY : pane.PosX;
         float length = LinesGoDown ? pane.ViewHeight : pane.ViewWidth;
-        int first = Math.Max(0, (int)(start / step)) * ItemsPerLine;
-        int end = Math.Min(virtualCount, ((int)((start + length) / step) + 1) * ItemsPerLine);
-        Show(Math.Min(first, virtualCount), Math.Max(first, end));
+        int first = Math.Min(virtualCount, Math.Max(0, (int)(from / step)) * ItemsPerLine);
+        int end = Math.Clamp(((int)((from + length) / step) + 1) * ItemsPerLine, first, virtualCount);
+        Keep(first, end);
+        while (firstShown > first)
+            Fill(--firstShown, 0, itemSize);
+        while (firstShown + ChildCount < end)
+            Fill(firstShown + ChildCount, ChildCount, itemSize);
+        var start = Start(pane.ViewSize);
+        for (int i = 0; i < ChildCount; i++)
+            GetChildAt(i).XY = start + PlaceOf(firstShown + i);
     }
 
-    /// <summary>Keeps the items that stay in sight, so that scrolling by a line fills one line.</summary>
-    void Show(int first, int end)
+    /// <summary>Lets go of items out of sight. The others stay, so that scrolling by a line fills one line.</summary>
+    void Keep(int first, int end)
     {
         while (ChildCount > 0 && firstShown < first)
         {
@@ -143,21 +186,12 @@ public sealed partial class GList
             RemoveChildToPool(GetChildAt(ChildCount - 1));
         if (ChildCount == 0)
             firstShown = first;
-        while (firstShown > first)
-            Fill(--firstShown, 0);
-        while (firstShown + ChildCount < end)
-            Fill(firstShown + ChildCount, ChildCount);
-        for (int i = 0; i < ChildCount; i++)
-        {
-            var child = GetChildAt(i);
-            (child.XY, child.Size) = (PlaceOf(firstShown + i), itemSize);
-        }
     }
 
-    void Fill(int index, int childIndex)
+    void Fill(int index, int childIndex, Vector2 size)
     {
-        var item = NewItem(DefaultItem);
-        item.Size = itemSize;
+        var item = NewItem(UrlOf(index));
+        item.Size = size;
         AddChildAt(item, childIndex);
         ItemRenderer?.Invoke(index, item);
         ShowSelection(childIndex);

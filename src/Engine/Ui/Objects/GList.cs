@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Text;
 
 namespace Engine.Ui;
 
@@ -13,6 +14,9 @@ public enum ListLayout
 
     /// <summary>One below the other, and on in the next column.</summary>
     FlowVertical,
+
+    /// <summary>They stay where they are put, such as signs on a map.</summary>
+    Free,
 }
 
 /// <summary>How many items of a list can be selected.</summary>
@@ -26,11 +30,15 @@ public enum SelectionMode
     None,
 }
 
-/// <summary>Arranges items of one kind, and knows which of them are selected.</summary>
+/// <summary>
+/// Arranges items, and knows which of them are selected. The pointer passes where no item is, unless there is more to
+/// scroll to.
+/// </summary>
 public sealed partial class GList : GComponent
 {
     readonly GObjectPool pool = new();
     readonly Action<object?> arrange;
+    readonly List<Vector2> places = [];
     Vector2 contentSize;
     bool arranging;
 
@@ -50,8 +58,20 @@ public sealed partial class GList : GComponent
     /// <summary>Items are as wide as a single column, or as high as a single row.</summary>
     public bool StretchItems { get; set => Rearrange(ref field, value); } = true;
 
+    /// <summary>Where items lie that don't fill the list.</summary>
+    public HorizontalAlign Align { get; set => Rearrange(ref field, value); }
+
+    /// <summary>A list that fills from below stays at its end when items come.</summary>
+    public VerticalAlign VerticalAlign { get; set => Rearrange(ref field, value); }
+
+    /// <summary>The list is as large as its items, in the direction in which they follow each other.</summary>
+    public bool AutoSize { get; set => Rearrange(ref field, value); }
+
     /// <summary>Address of the component for new items.</summary>
     public string DefaultItem { get; set; } = "";
+
+    /// <summary>Names the component for each item of a list whose items are of several kinds.</summary>
+    public Func<int, string>? ItemProvider { get; set; }
 
     public SelectionMode SelectionMode { get; set; }
 
@@ -91,11 +111,7 @@ public sealed partial class GList : GComponent
         if (count == 0)
             return;
         var last = GetChildAt(count - 1);
-        var around = Size - ViewArea.Size;
-        if (Layout is ListLayout.SingleRow or ListLayout.FlowVertical)
-            Width = last.X + last.Width + around.X;
-        else
-            Height = last.Y + last.Height + around.Y;
+        FitTo(last.XY + last.Size - GetChildAt(0).XY);
     }
 
     public override void Read(UINode node)
@@ -104,6 +120,9 @@ public sealed partial class GList : GComponent
         LineGap = node.Number("lineGap", node.Number("gap"));
         ColumnGap = node.Number("columnGap", node.Number("gap"));
         StretchItems = node.Flag("stretch", StretchItems);
+        Align = node.Choice("align", Align);
+        VerticalAlign = node.Choice("valign", VerticalAlign);
+        AutoSize = node.Flag("autoSize", AutoSize);
         SelectionMode = node.Choice("selection", SelectionMode);
         SetOverflow(node.Choice("overflow", Overflow.Visible), node.Margin("margin"));
         ScrollPane?.Read(node);
@@ -167,33 +186,66 @@ public sealed partial class GList : GComponent
             ShowVisibleItems();
         else
             ArrangeChildren();
+        if (AutoSize)
+            FitTo(contentSize);
         arranging = false;
+        ScrollPane?.StayAtEnd = VerticalAlign == VerticalAlign.Bottom || Align == HorizontalAlign.Right;
         ScrollPane?.Measure();
+        Opaque = ScrollPane?.Scrollable == true;
+    }
+
+    void FitTo(Vector2 content)
+    {
+        var around = Size - ViewArea.Size;
+        if (Layout is ListLayout.SingleRow or ListLayout.FlowVertical)
+            Width = content.X + around.X;
+        else
+            Height = content.Y + around.Y;
+    }
+
+    /// <summary>Where the first item lies, as long as there is room to spare.</summary>
+    Vector2 Start(Vector2 view) =>
+        Vector2.Max(Vector2.Zero, view - contentSize) * new Vector2((int)Align, (int)VerticalAlign) / 2;
+
+    void Stretch(GObject child, Vector2 view)
+    {
+        if (StretchItems && Layout == ListLayout.SingleColumn)
+            child.Width = view.X;
+        else if (StretchItems && Layout == ListLayout.SingleRow)
+            child.Height = view.Y;
     }
 
     void ArrangeChildren()
     {
+        if (Layout == ListLayout.Free)
+        {
+            contentSize = base.MeasureContent();
+            return;
+        }
         var view = ScrollPane?.ViewSize ?? ViewArea.Size;
         bool downwards = Layout is ListLayout.SingleColumn or ListLayout.FlowVertical;
         var at = Vector2.Zero;
         float broadest = 0;
         contentSize = Vector2.Zero;
-        foreach (var child in Children)
+        places.Clear();
+        for (int i = 0; i < ChildCount; i++)
         {
+            var child = GetChildAt(i);
+            places.Add(at);
             if (!child.Shown)
                 continue;
-            if (StretchItems && Layout == ListLayout.SingleColumn)
-                child.Width = view.X;
-            else if (StretchItems && Layout == ListLayout.SingleRow)
-                child.Height = view.Y;
+            Stretch(child, view);
             if (Layout == ListLayout.FlowHorizontal && at.X > 0 && at.X + child.Width > view.X + 0.5f)
                 (at, broadest) = (new Vector2(0, at.Y + broadest + LineGap), 0);
             else if (Layout == ListLayout.FlowVertical && at.Y > 0 && at.Y + child.Height > view.Y + 0.5f)
                 (at, broadest) = (new Vector2(at.X + broadest + ColumnGap, 0), 0);
-            child.XY = at;
+            places[i] = at;
             contentSize = Vector2.Max(contentSize, at + child.Size);
             broadest = Math.Max(broadest, downwards ? child.Width : child.Height);
             at += downwards ? new Vector2(0, child.Height + LineGap) : new Vector2(child.Width + ColumnGap, 0);
         }
+        var start = Start(view);
+        for (int i = 0; i < ChildCount; i++)
+            GetChildAt(i).XY = start + places[i];
     }
 }

@@ -48,8 +48,14 @@ public partial class GObject
         Touchable = node.Flag("touchable", Touchable);
         if (node.Has("grayed"))
             Grayed = node.Flag("grayed");
-        Tooltips = node.Text("tooltip", Tooltips);
+        if (node.Has("tooltip"))
+        {
+            Tooltips = node.Text("tooltip");
+            tipOfPackage = true;
+        }
         Draggable = node.Flag("draggable", Draggable);
+        if (DisplayObject is Container container)
+            container.Round = node.Flag("round", container.Round);
         if (node.Has("data"))
             Data = node.Text("data");
     }
@@ -61,6 +67,8 @@ public partial class GObject
             Group = parent.GetChild(node.Text("group")) as GGroup;
         foreach (string side in node.List("follow"))
             Relations.Add(parent, side);
+        if (node.Has("lead"))
+            parent.AddLeader(this, node);
         foreach (var child in node.Children)
         {
             if (child.Name == "relation" && parent.GetChild(child.Text("to")) is { } target)

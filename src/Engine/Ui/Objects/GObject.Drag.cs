@@ -11,6 +11,9 @@ public partial class GObject
     static Vector2 pressedAt;
     static Vector2 grabbedAt;
 
+    /// <summary>It follows the language, other than one that was set by hand.</summary>
+    bool tipOfPackage;
+
     /// <summary>The object that the player drags now.</summary>
     public static GObject? Dragged { get; private set; }
 
@@ -47,6 +50,7 @@ public partial class GObject
         set
         {
             field = value;
+            tipOfPackage = false;
             if (value.Length > 0)
             {
                 On(UIEvent.RollOver).Add(ShowTooltips);
@@ -114,7 +118,8 @@ public partial class GObject
 
     void EndDrag(EventContext context) => StopDrag();
 
-    void ShowTooltips(EventContext context) => Root.ShowTooltips(Tooltips);
+    void ShowTooltips(EventContext context) => Root.ShowTooltips(
+        !tipOfPackage ? Tooltips : UIStrings.Find(this, "tooltip") ?? UIHost.Current.FindPackageText(Tooltips));
 
     void HideTooltips(EventContext context) => Root.HideTooltips();
 }

@@ -173,7 +173,7 @@ public partial class GObject : EventDispatcher, IDisposable
     public void SetSize(float width, float height)
     {
         var old = size;
-        size = new Vector2(Math.Max(0, width), Math.Max(0, height));
+        size = Limit(new Vector2(Math.Max(0, width), Math.Max(0, height)));
         if (old == size)
             return;
         DisplayObject.Size = size;
@@ -194,6 +194,9 @@ public partial class GObject : EventDispatcher, IDisposable
     }
 
     public void RemoveFromParent() => Parent?.RemoveChild(this);
+
+    /// <summary>Gives it the keys. From a button, arrows and Tab lead on to others, and Enter clicks.</summary>
+    public void RequestFocus() => Stage.Instance.Focus = this;
 
     /// <summary>From this object's space to the window's pixels.</summary>
     public Vector2 LocalToGlobal(Vector2 point) => DisplayObject.LocalToGlobal(point);
@@ -223,6 +226,15 @@ public partial class GObject : EventDispatcher, IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>The keys have come here, and the player has to see where that is.</summary>
+    internal virtual void TakeFocus()
+    {
+        for (var above = Parent; above != null; above = above.Parent)
+            above.ScrollPane?.ScrollToView(new Rect(0, 0, Width, Height).Transform(
+                DisplayObject.ToScreen() * above.Content.FromScreen()));
+        RequestFocus();
+    }
+
     internal virtual void StageChanged(bool onStage)
     {
         if (!onStage && Stage.Instance.Focus == this)
@@ -244,6 +256,9 @@ public partial class GObject : EventDispatcher, IDisposable
             UIHost.Current.ResetText(this);
         resetTextLanguage = true;
     }
+
+    /// <summary>The size that it takes when somebody wants another one.</summary>
+    protected virtual Vector2 Limit(Vector2 wanted) => wanted;
 
     protected virtual void Resized(Vector2 old) { }
 

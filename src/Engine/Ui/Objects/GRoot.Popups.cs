@@ -199,8 +199,12 @@ public sealed partial class GRoot
 
     void ClosePopup(int index)
     {
-        var popup = popups[index].Popup;
+        var (popup, opener, _) = popups[index];
         popups.RemoveAt(index);
+
+        // Keys go on where they were before it opened.
+        if (opener != null && IsWithin(Stage.Instance.Focus, popup))
+            opener.RequestFocus();
         if (UIHost.Current.ClosePopup(popup))
             return;
         if (popup is Window window)
@@ -213,6 +217,7 @@ public sealed partial class GRoot
     void CloseOtherPopups(EventDispatcher? pressed)
     {
         HideTooltips();
+        KeyFocus.Pressed(pressed);
         for (int i = popups.Count - 1; i >= 0; i--)
         {
             if (IsWithin(pressed, popups[i].Popup) || (popups[i].Opener != null && IsWithin(pressed, popups[i].Opener!)))
@@ -224,7 +229,19 @@ public sealed partial class GRoot
         HidePopupsAbove(-1);
     }
 
-    static bool IsWithin(EventDispatcher? inner, GObject outer)
+    /// <summary>The window or popup in which keys lead from button to button.</summary>
+    internal GObject? FindKeyScope(GObject? focused)
+    {
+        for (int i = ChildCount - 1; i >= 0; i--)
+        {
+            var child = GetChildAt(i);
+            if (child is Window { Modal: true } || IsWithin(focused, child) || popups.Exists(open => open.Popup == child))
+                return child;
+        }
+        return null;
+    }
+
+    internal static bool IsWithin(EventDispatcher? inner, GObject outer)
     {
         while (inner != null && inner != outer)
             inner = inner.BubblesTo;

@@ -10,7 +10,7 @@ public enum AutoSize
 {
     None,
 
-    /// <summary>The field is as large as its text.</summary>
+    /// <summary>The field is as large as its text, and no wider than <see cref="GTextField.MaxWidth"/>.</summary>
     Both,
 
     /// <summary>Lines break at the field's width, and its height follows.</summary>
@@ -75,6 +75,19 @@ public class GTextField : GObject
         }
     }
 
+    /// <summary>Where lines break if the field is as wide as its text.</summary>
+    public float MaxWidth
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Refresh();
+        }
+    } = float.PositiveInfinity;
+
     public HorizontalAlign Align
     {
         get => Layout.Align;
@@ -129,14 +142,12 @@ public class GTextField : GObject
         TextFormat = ReadStyle(node, TextFormat);
         autoSize = node.Choice("autoSize", node.Has("size") ? AutoSize.None : autoSize);
         SingleLine = node.Flag("singleLine", SingleLine);
+        MaxWidth = node.Number("maxWidth", MaxWidth);
         Layout.Align = node.Choice("align", Layout.Align);
         Layout.VerticalAlign = node.Choice("valign", Layout.VerticalAlign);
         Layout.LineSpacing = node.Number("lineSpacing", Layout.LineSpacing);
         if (node.Has("text"))
-        {
-            Text = node.Text("text").Replace("\\n", "\n");
-            UIHost.Current.PackageText(this);
-        }
+            UIHost.Current.ShowPackageText(this, node.Text("text").Replace("\\n", "\n"));
         base.Read(node);
         Refresh();
     }
@@ -174,14 +185,16 @@ public class GTextField : GObject
             AutoSize.Ellipsis => TextFit.Ellipsis,
             _ => TextFit.Overflow,
         };
-        Layout.Wrap = !SingleLine && autoSize != AutoSize.Both;
-        Layout.Width = autoSize == AutoSize.Both ? float.PositiveInfinity : Width;
+        Layout.Wrap = !SingleLine && (autoSize != AutoSize.Both || float.IsFinite(MaxWidth));
+        Layout.Width = autoSize == AutoSize.Both ? MaxWidth : Width;
         Layout.Height = autoSize is AutoSize.Both or AutoSize.Height ? float.PositiveInfinity : Height;
         if (autoSize is AutoSize.Both or AutoSize.Height)
         {
             fitting = true;
             var needed = new Vector2(MathF.Ceiling(Layout.Size.X), MathF.Ceiling(Layout.Size.Y));
             Size = autoSize == AutoSize.Both ? needed : new Vector2(Width, needed.Y);
+            if (float.IsFinite(MaxWidth))
+                Layout.Width = Width;
             fitting = false;
         }
         display.Size = Size;

@@ -97,25 +97,20 @@ public class GTextInput : GTextField, IInputReceiver
     /// <summary>Enter was pressed in a single line.</summary>
     public EventListener OnSubmit => On(UIEvent.Submit);
 
-    public void RequestFocus() => Stage.Instance.Focus = this;
-
-    void IInputReceiver.Hear(in RawInput input)
+    bool IInputReceiver.Hear(in RawInput input)
     {
         if (!Editable)
-            return;
+            return false;
         if (Editor.Hear(input, Layout))
         {
             Refresh();
             ShowCaret();
+            return true;
         }
-        else if (input is { Kind: InputKind.KeyDown, Key: Key.Enter })
-        {
-            Bubble(UIEvent.Submit);
-        }
-        else if (input is { Kind: InputKind.KeyDown, Key: Key.Tab })
-        {
-            FocusNext(input.Modifiers.HasFlag(Modifiers.Shift) ? -1 : 1);
-        }
+        if (input is not { Kind: InputKind.KeyDown, Key: Key.Enter })
+            return false;
+        Bubble(UIEvent.Submit);
+        return true;
     }
 
     public override void Read(UINode node)
@@ -210,34 +205,10 @@ public class GTextInput : GTextField, IInputReceiver
         Timers.Add(Blink, 0, blink);
     }
 
-    /// <summary>Goes on to another field of the same window.</summary>
-    void FocusNext(int step)
+    internal override void TakeFocus()
     {
-        GComponent? window = Parent;
-        while (window?.Parent is { } above and not GRoot)
-            window = above;
-        if (window == null)
-            return;
-        var fields = new List<GTextInput>();
-        Collect(window, fields);
-        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].FocusWhole();
-    }
-
-    void FocusWhole()
-    {
-        RequestFocus();
+        base.TakeFocus();
         Editor.SelectAll();
         Refresh();
-    }
-
-    static void Collect(GComponent within, List<GTextInput> into)
-    {
-        foreach (var child in within.Children)
-        {
-            if (child is GTextInput { Shown: true, Editable: true } field)
-                into.Add(field);
-            else if (child is GComponent { Shown: true } component)
-                Collect(component, into);
-        }
     }
 }

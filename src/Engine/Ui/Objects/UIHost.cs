@@ -30,8 +30,14 @@ public class UIHost
 
     public virtual void ResetPromptText(GTextInput input) { }
 
-    /// <summary>A package has set this text: it may be a key to one that follows the language.</summary>
-    public virtual void PackageText(GObject textObject) { }
+    /// <summary>Shows a text of a package, which may be the key to one that follows the language.</summary>
+    public virtual void ShowPackageText(GObject textObject, string text) => textObject.Text = text;
+
+    /// <summary>What <see cref="ShowPackageText"/> was given, if that is what an object shows.</summary>
+    public virtual string PackageTextOf(GObject textObject) => textObject.Text;
+
+    /// <summary>A text of a package that is shown for a moment only.</summary>
+    public virtual string FindPackageText(string text) => text;
 
     public virtual void PackagePrompt(GTextInput input) { }
 

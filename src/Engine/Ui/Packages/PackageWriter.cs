@@ -17,8 +17,8 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
     const int AtlasWidth = 1024;
     const int LargestAtlas = 4096;
 
-    /// <summary>Around each picture its edge is repeated, so that no neighbour shows through.</summary>
-    const int Edge = 2;
+    /// <summary>Around each picture its edge is repeated, so that no neighbour shows through, in smaller copies too.</summary>
+    const int Edge = 4;
 
     readonly List<PackagePicture> pictures = [];
     readonly List<XElement> components = [];

@@ -49,6 +49,11 @@ public static class UIStrings
         }
     }
 
+    /// <summary>The text of another language for an attribute of an object in a component.</summary>
+    internal static string? Find(GObject child, string attribute) =>
+        texts.Count == 0 || child.Parent?.PackageItem is not { } item ? null
+            : texts.GetValueOrDefault($"{item.Owner.Name}/{item.Name}/{child.Name}.{attribute}");
+
     /// <summary>Its texts go on following the language: the next one may have none of their own for them.</summary>
     internal static void Translate(PackageItem item, GObject child)
     {
@@ -60,8 +65,6 @@ public static class UIStrings
             child.resetTextLanguage = false;
             child.Text = text;
         }
-        if (texts.TryGetValue(name + "tooltip", out text))
-            child.Tooltips = text;
         if (child is GTextInput input && texts.TryGetValue(name + "prompt", out text))
         {
             input.resetPromptTextLanguage = false;

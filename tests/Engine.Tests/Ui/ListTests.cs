@@ -1,0 +1,123 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Ui;
+using RawInput = Engine.Display.InputEvent;
+
+namespace Engine.Tests.Ui;
+
+public sealed class ListTests : UITest
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void RowsOfAnyKindAndHeightFillFromBelow(bool isVirtual) => Run(() =>
+    {
+        var list = OpenLines();
+        list.ItemProvider = index => index % 10 == 9 ? "ui://Test/Button" : "ui://Test/Line";
+        list.ItemRenderer = (index, item) => item.Text = string.Join('\n', Enumerable.Repeat("line", index % 10 % 3 + 1));
+        if (isVirtual)
+            list.SetVirtual();
+        list.NumItems = 2;
+        Frame(2);
+        var (first, last) = (list.GetChildAt(0), list.GetChildAt(1));
+        Assert.Equal(200, last.Y + last.Height, 0.5f);
+        Assert.Equal(last.Y - 4, first.Y + first.Height, 0.5f);
+        Assert.True(last.Height > first.Height + 10);
+
+        // Who reads the last line goes on with the next ones, who reads an earlier one stays there.
+        list.NumItems = 200;
+        Frame(2);
+        Assert.Equal(1, list.ScrollPane!.PercentY, 0.001f);
+        Assert.IsType<GButton>(list.GetChildAt(list.ChildCount - 1));
+        list.ScrollToView(100);
+        Frame();
+        var read = list.GetChildAt(list.ItemIndexToChildIndex(100));
+        float seenAt = read.LocalToGlobal(Vector2.Zero).Y;
+        list.NumItems = 210;
+        Frame();
+        Assert.Equal(seenAt, list.GetChildAt(list.ItemIndexToChildIndex(100)).LocalToGlobal(Vector2.Zero).Y, 1f);
+    });
+
+    [Fact]
+    public void AVirtualListScrollsEvenlyThroughRowsThatTurnOutLonger() => Run(() =>
+    {
+        var list = OpenLines();
+        list.ItemRenderer = (index, item) => item.Text = string.Join('\n', Enumerable.Repeat("line", index * 7 % 9 + 1));
+        list.SetVirtual();
+        list.NumItems = 1000;
+        list.ScrollToView(500);
+        Frame();
+        for (int step = 0; step < 40; step++)
+        {
+            var shown = list.GetChildAt(0);
+            float before = shown.LocalToGlobal(Vector2.Zero).Y;
+            list.ScrollPane!.PosY -= 20;
+            Assert.Equal(before + 20, shown.LocalToGlobal(Vector2.Zero).Y, 1.5f);
+            Assert.True(list.GetChildAt(0).Y <= list.ScrollPane.PosY + 0.5f);
+        }
+        int top = list.ChildIndexToItemIndex(0);
+        Assert.InRange(top, 480, 499);
+    });
+
+    [Fact]
+    public void ThePointerPassesWhereAListIsEmpty() => Run(() =>
+    {
+        var list = OpenLines();
+        var (above, below) = (list.LocalToGlobal(new Vector2(100, 20)), list.LocalToGlobal(new Vector2(100, 190)));
+        list.NumItems = 1;
+        Frame(2);
+        Do(InputKind.PointerMove, above);
+        Assert.False(Stage.Instance.PointerOnUI);
+        Do(InputKind.PointerMove, below);
+        Assert.True(Stage.Instance.PointerOnUI);
+        list.NumItems = 30;
+        Frame(2);
+        Do(InputKind.PointerMove, above);
+        Assert.True(Stage.Instance.PointerOnUI);
+    });
+
+    [Fact]
+    public void KeysLeadThroughButtonsFieldsAndLists() => Run(() =>
+    {
+        var pane = Open(modal: true).ContentPane!;
+        var list = (GList)pane.GetChild("list")!;
+        list.ItemRenderer = (index, item) => item.Text = $"{index}";
+        list.SetVirtual();
+        list.NumItems = 100;
+        Frame();
+        int clicks = 0;
+        pane.GetChild("ok")!.OnClick.Add(_ => clicks++);
+        Press(Key.Tab, Key.Enter);
+        Assert.Equal(1, clicks);
+
+        Press(Key.Tab);
+        Assert.Same(pane.GetChild("field.input"), Stage.Instance.Focus);
+        for (int i = 0; i <= 50; i++)
+            Press(Key.Down);
+        Assert.Equal("50", ((GObject)Stage.Instance.Focus!).Text);
+        Press(Key.Space);
+        Assert.Equal(50, list.SelectedIndex);
+        Press(Key.Right, Key.Enter);
+        Assert.Equal(2, clicks);
+        Click(pane.GetChild("ok")!);
+        Assert.Null(Stage.Instance.Focus);
+
+        static void Press(params Key[] keys)
+        {
+            foreach (var key in keys)
+            {
+                Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key));
+                Player.Enqueue(new RawInput(InputKind.KeyUp, Code: (int)key));
+                Frame();
+            }
+        }
+    });
+
+    static GList OpenLines()
+    {
+        var window = new Window { ContentPane = (GComponent)UIPackage.CreateObject("Test", "Lines")! };
+        window.Show();
+        Frame(20);
+        return (GList)window.ContentPane!.GetChild("list")!;
+    }
+}
