@@ -14,6 +14,7 @@ static int Help()
         (nothing)                                                  plays, with servers of its own
         --server URL                                               plays at another login service
         scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them
+        scene window BagWnd                                        looks at one of the game's windows, with example data
         """);
     return 1;
 }

@@ -16,6 +16,7 @@ static class SceneCommand
     public static int Run(string[] arguments)
     {
         string? name = null;
+        string subject = "";
         string? shot = null;
         int width = 1280;
         int height = 720;
@@ -35,12 +36,18 @@ static class SceneCommand
                 case var word when name == null && !word.StartsWith('-'):
                     name = word;
                     break;
+                case var word when subject.Length == 0 && !word.StartsWith('-'):
+                    subject = word;
+                    break;
                 default:
                     return Fail($"What does \"{arguments[i]}\" mean?");
             }
         }
         if (name != null && scenes.TryGetValue(name, out var scene))
+        {
+            scene.Subject = subject;
             return Show(scene, width, height, shot);
+        }
         if (name != null)
             return Fail($"There is no scene \"{name}\".");
         foreach (string known in scenes.Keys.Order())

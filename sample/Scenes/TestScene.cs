@@ -12,6 +12,9 @@ public abstract class TestScene
     /// <summary>The class's name in small letters.</summary>
     public string Name => GetType().Name.ToLowerInvariant();
 
+    /// <summary>What is to be seen, for a scene that can show several things.</summary>
+    public string Subject { get; set; } = "";
+
     public void Open()
     {
         GameLoop.Drawing += Draw;

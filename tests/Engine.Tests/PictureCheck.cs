@@ -16,7 +16,7 @@ public static class PictureCheck
 
     const double WrongPixelsAllowed = 0.002;
 
-    static readonly string repository = FindRepository();
+    public static string Repository { get; } = FindRepository();
 
     /// <summary>Several test projects share this class; each keeps its own pictures.</summary>
     static readonly string project = typeof(PictureCheck).Assembly.GetName().Name!;
@@ -86,7 +86,7 @@ public static class PictureCheck
 
     public static void Compare(Picture actual, string name)
     {
-        string stored = Path.Combine(repository, "tests", project, "Pictures", name + ".png");
+        string stored = Path.Combine(Repository, "tests", project, "Pictures", name + ".png");
         var expected = File.Exists(stored) ? Picture.Decode(File.ReadAllBytes(stored), stored) : null;
         string problem = "there is no stored one to compare with";
         if (expected != null)
@@ -101,7 +101,7 @@ public static class PictureCheck
 
         string Save(Picture picture, string file)
         {
-            string output = Path.Combine(repository, "artifacts", "pictures");
+            string output = Path.Combine(Repository, "artifacts", "pictures");
             Directory.CreateDirectory(output);
             file = Path.Combine(output, file + ".png");
             File.WriteAllBytes(file, picture.ToPng());

@@ -78,20 +78,30 @@ function Look.Describe(info, card)
   end
 end
 
--- A figure that stands in a place of a window, to be destroyed with it.
--- feet: how far below the place's upper edge they are; size: so many units of the window for one of the figure's.
-function Look.Stand(place, feet, size)
-  local figure = CS.SceneObject('figure')
-  CS.UtilFunc.CreateJAnirender(figure, 'player', 'player')
-  CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
-  place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
-  return figure
-end
-
+-- Dresses a figure as a card says.
 function Look.Dress(figure, card)
   local info = CS.UtilFunc.AvatarInfo()
   Look.Describe(info, card)
   CS.UtilFunc.ChangeRoleAvatar(figure:Get(CS.JAnimRender), info)
+end
+
+-- Shows somebody in a place of a window, as a card says; the figure goes with its place.
+-- feet: how far below the place's upper edge they are; size: so many units of the window for one of the figure's.
+function Look.Stand(place, card, feet, size)
+  local figure = place.Wrapper and place.Wrapper.Shown
+  if not figure or not figure.Alive then
+    figure = CS.SceneObject('figure')
+    CS.UtilFunc.CreateJAnirender(figure, 'player', 'player')
+    CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
+    place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
+    place:On('onRemovedFromStage'):Add(function() figure:Destroy() end)
+  end
+  Look.Dress(figure, card)
+end
+
+-- Shows only the head, which fills the place.
+function Look.Face(place, card)
+  Look.Stand(place, card, place.Width * 1.68, place.Width * 0.4)
 end
 
 return Look

@@ -16,6 +16,7 @@ function InitUI()
   settings.VerticalScrollBar = 'ui://Common/ScrollBar'
   settings.TooltipsWindow = 'ui://Common/Tooltip'
   settings.ModalWaiting = 'ui://Common/Waiting'
+  uiMgr.HearKeys()
   require('WayIn').Begin()
 end
 

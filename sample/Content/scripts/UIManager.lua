@@ -22,13 +22,21 @@ local function hooksOf(wnd)
   }
 end
 
+-- What closes a window; many have none.
+local function crossOf(view)
+  return view:GetChild 'frame.closeButton' or view:GetChild 'closeButton'
+end
+
 local function make(name)
   local class = require('Wnd.' .. name)
   fairy:AddPackage(class.package, class.package)
   local window = CS.LuaWindow()
   window.Name = name
   window.ContentPane = CS.UIPackage.CreateObject(class.package, name)
-  local wnd = setmetatable({ name = name, window = window, view = window.ContentPane }, class)
+  local wnd = setmetatable({
+    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, -- as Window.lua needs them
+  }, class)
+  if crossOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
   window:ConnectLua(hooksOf(wnd))
   return wnd
@@ -91,6 +99,37 @@ function UIManager:ResumeWnds()
     if self.open[name] then self.open[name].window.Visible = true end
   end
   self.hidden = {}
+end
+
+-- The uppermost window that wants a key gets it, but none behind a modal one. While somebody writes, only Escape is a key.
+local function press(key)
+  local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
+  if root.ModalWaiting or key ~= CS.Key.Escape and focus and focus:IsOrExtends(CS.GTextInput) then return end
+  if root.HasAnyPopup and key == CS.Key.Escape then
+    root:HidePopup()
+    return
+  end
+  for place = root.ChildCount - 1, 0, -1 do
+    local wnd = UIManager.open[root:GetChildAt(place).Name]
+    if wnd and wnd.window.Visible then
+      if wnd.keys[key] then wnd.keys[key]() end
+      if wnd.keys[key] or wnd.window.Modal then return end
+    end
+  end
+end
+
+-- A key that is held says again and again that it went down.
+local held = {}
+
+function UIManager.HearKeys()
+  local stage = CS.Stage.Instance
+  stage:On('onKeyDown'):Add(function(event)
+    local key = event.InputEvent.Key
+    if held[key] then return end
+    held[key] = true
+    press(key)
+  end)
+  stage:On('onKeyUp'):Add(function(event) held[event.InputEvent.Key] = nil end)
 end
 
 return UIManager

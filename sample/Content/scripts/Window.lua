@@ -1,20 +1,26 @@
 -- What all windows have in common. A window is a script in the folder "Wnd", named as its component in a UI package:
 --
---   local HelloWnd = Window.Of 'Hello'          -- the package
+--   local PeopleWnd = Window.Of 'People'        -- the package
 --
---   function HelloWnd:Init()                    -- once, when it is made
---     self:OnClick('enter', function() self:Close() end)
+--   function PeopleWnd:Init()                   -- once, when it is made
+--     self:OnClick('greet', function() Net.Send('Client_Greet') end)
+--     self:OnKey('G', function() Net.Send('Client_Greet') end)
+--     self:OnChoose('people', function(person) print(person.title) end)
 --   end
 --
---   function HelloWnd:Shown(name)               -- each time it was opened, with what uiMgr:OpenWindow was given
---     self:Child('title'):SetText('Hello, #STR0#!', name)
+--   function PeopleWnd:Draw(room)               -- shows a plain table of values
+--     self:Show { title = room.name, count = #room.people }
+--     self:Fill('people', room.people)
 --   end
 --
---   return HelloWnd
+--   return PeopleWnd
 --
--- Whatever it listens to through these functions ends with it.
+-- uiMgr:OpenWindow('PeopleWnd', true, room) opens it; nothing else has to know of it. Whatever it listens to through these
+-- functions ends with it, and it closes with the room unless it says "outlivesLevels". Example data in PeopleWndExample.lua
+-- beside it lets everybody see it: see Example.lua.
 
 local Net = require 'Net'
+local Show = require 'Show'
 
 local events = CS.LuaEventHelper.Instance
 
@@ -29,9 +35,14 @@ end
 
 -- Things that windows may want to do at these moments.
 function Window:Init() end
-function Window:Shown() end
+function Window:Draw() end
 function Window:Hidden() end
 function Window:Gone() end
+
+-- Each time it was opened, with what uiMgr:OpenWindow was given: usually what it is to draw.
+function Window:Shown(values)
+  if values then self:Draw(values) end
+end
 
 function Window:Close()
   uiMgr:CloseWindow(self.name, true, true)
@@ -42,8 +53,59 @@ function Window:Child(name)
   return self.view:GetChild(name) or error(self.name .. " has no '" .. name .. "'", 2)
 end
 
+-- Shows values in the parts that have their names: see Show.lua.
+function Window:Show(values)
+  Show.Values(self.view, values)
+end
+
+-- Shows a row for each of the values in a list; show(row, values) may say how.
+function Window:Fill(name, values, show)
+  self.rows[name] = values
+  Show.Rows(self:Child(name), values, show)
+end
+
+-- Calls back with the values of a row when it is chosen, and with its place.
+function Window:OnChoose(name, callback)
+  self.choices[name] = callback
+  local list = self:Child(name)
+  list:On('onClickItem'):Add(function(event) self:Choose(name, list:GetChildIndex(event.Data) + 1) end)
+end
+
+-- Chooses a row as the player does.
+function Window:Choose(name, place)
+  self:Child(name).SelectedIndex = place - 1
+  self.choices[name](self.rows[name][place], place)
+end
+
 function Window:OnClick(name, callback)
   self:Child(name).OnClick:Add(callback)
+end
+
+-- Calls back when the player turns to another page, and tells its name.
+function Window:OnPage(name, callback)
+  local controller = self.view:GetController(name)
+  controller.OnChanged:Add(function() callback(controller.SelectedPage) end)
+end
+
+-- Calls back when a key goes down that no window above wants: 'B', 'Digit1', 'Space', as CS.Key names them.
+-- Escape does what the cross does unless it is given something else here.
+function Window:OnKey(key, callback)
+  self.keys[CS.Key[key]] = callback
+end
+
+-- Opens a menu beside a part of the window, with a button for each action below the other:
+-- { title = 'Eat', key = 'E', act = function() ... end }
+function Window:Menu(beside, actions)
+  local root = CS.GRoot.Instance
+  local menu = CS.UIPackage.CreateObject('Common', 'ActionMenu')
+  Show.Rows(menu:GetChild 'actions', actions, function(row, action)
+    Show.Values(row, { title = action.title, key = action.key or '' })
+    row.OnClick:Add(function()
+      root:HidePopup(menu)
+      action.act()
+    end)
+  end)
+  root:ShowPopup(menu, beside)
 end
 
 -- Calls back with the data of an event of the game.

@@ -21,7 +21,7 @@ public sealed class Gallery : WindowScene
     {
         GRoot.Instance.AddChildAt(Ground(), 0);
         var pane = (GComponent)UIPackage.CreateObject("Gallery", "GalleryWnd")!;
-        var window = new Window { Name = "GalleryWnd", ContentPane = pane };
+        var window = new Engine.Ui.Window { Name = "GalleryWnd", ContentPane = pane };
         window.Show();
         window.CenterOnRoot();
         FillBag(pane);
@@ -105,7 +105,7 @@ public sealed class Gallery : WindowScene
     {
         behind.DisplayObject.BlurSize = 0.12f;
         var pane = (GComponent)UIPackage.CreateObject("Gallery", "AskWnd")!;
-        var window = new Window { Name = "AskWnd", ContentPane = pane, Modal = true };
+        var window = new Engine.Ui.Window { Name = "AskWnd", ContentPane = pane, Modal = true };
         window.On(UIEvent.RemovedFromStage).Add(_ => behind.DisplayObject.BlurSize = 0);
         pane.GetChild("no")!.OnClick.Add(_ => window.Hide());
         pane.GetChild("yes")!.OnClick.Add(_ => window.Hide());

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The keys A, D, W and S are a move stick, too, unless a window has the keys.</summary>
+/// <summary>The keys A, D, W and S and the arrows are a move stick, too, unless a window has the keys.</summary>
 public sealed class InputModel : IGCoreModule
 {
     static readonly (Key Key, Vector3 Way)[] useKey =
@@ -13,6 +13,10 @@ public sealed class InputModel : IGCoreModule
         (Key.D, Vector3.UnitX),
         (Key.W, Vector3.UnitZ),
         (Key.S, -Vector3.UnitZ),
+        (Key.Left, -Vector3.UnitX),
+        (Key.Right, Vector3.UnitX),
+        (Key.Up, Vector3.UnitZ),
+        (Key.Down, -Vector3.UnitZ),
     ];
 
     Vector3 mLeftStick;

@@ -2,7 +2,10 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>Keyboard shortcuts for scripts: they replace these methods, which do nothing by themselves.</summary>
+/// <summary>
+/// Does nothing unless scripts replace its methods. The keys of the game's own windows are heard by the scripts themselves,
+/// through <c>Window:OnKey</c>.
+/// </summary>
 public static class XUIKeyboardHelper
 {
     public static void AddEvent(Key key, Action action) { }

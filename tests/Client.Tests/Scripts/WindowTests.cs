@@ -118,6 +118,44 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void AKeyIsForTheUppermostWindowThatWantsIt() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new WholeGame());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true, false)
+            for _, name in ipairs { 'MainWnd', 'BagWnd', 'CraftWnd' } do uiMgr:OpenWindow(name, false) end
+            heard = ''
+            uiMgr.open.MainWnd:OnKey('G', function() heard = heard .. 'main ' end)
+            uiMgr.open.BagWnd:OnKey('G', function() heard = heard .. 'bag ' end)
+            """);
+        Press(Key.G);
+        Assert.Equal("MainWnd BagWnd", PressEscape());
+        Assert.Equal("MainWnd", PressEscape());
+        Press(Key.G);
+        Assert.Equal("MainWnd MenuWnd", PressEscape());
+        Press(Key.G);
+        Assert.Equal("MainWnd", PressEscape());
+        Assert.Equal("bag main ", Heard);
+
+        static string PressEscape()
+        {
+            Press(Key.Escape);
+            Tick();
+            Tick();
+            return string.Join(' ', GRoot.Instance.Children.OfType<LuaWindow>().Select(window => window.Name));
+        }
+
+        // Held for a while.
+        static void Press(Key key)
+        {
+            var input = new Engine.Ui.InputEvent { Key = key };
+            Stage.Instance.Dispatch(UIEvent.KeyDown, input);
+            Stage.Instance.Dispatch(UIEvent.KeyDown, input);
+            Stage.Instance.Dispatch(UIEvent.KeyUp, input);
+        }
+    });
+
+    [Fact]
     public void ARoleIsStillSeenWhenItsWindowComesBackAtOnce() => FreshClient.Run(static () =>
     {
         Headless.Start(new WholeGame());

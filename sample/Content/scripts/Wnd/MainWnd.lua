@@ -1,8 +1,10 @@
--- Who the player is and how he fares, the hour, and the way to everything else.
+-- Who the player is and how he fares, the hour, and the way to everything else. What the game doesn't know yet isn't shown.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
+local Show = require 'Show'
+local Text = require 'Text'
 
 local MainWnd = Window.Of 'MainWnd'
 
@@ -16,47 +18,73 @@ local bars = {
 -- Times of day as the servers name them.
 local hours <const> = { Day = 'hud.noon', Dusk = 'hud.dusk', Night = 'hud.night' }
 
--- So many units of the window for each unit of a figure, and where its feet are: the head fills the portrait.
-local figureSize <const>, feet <const> = 25, 104
-
 function MainWnd:Init()
-  self:OnClick('menu', function() uiMgr:OpenWindow('MenuWnd', true) end)
-  self:HearMessage('Server_Day_Change_Ntf', function() self:ShowHour() end)
-  self.figure = Look.Stand(self:Child 'portrait.face.figure', feet, figureSize)
+  local function openMenu() uiMgr:OpenWindow('MenuWnd', true) end
+  self:OnClick('menu', openMenu)
+  self:OnKey('Escape', openMenu)
+  self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
+  self:Hear('Game_Language_Changed', function() self:TellHour() end)
 end
 
-function MainWnd:Gone()
-  self.figure:Destroy()
-end
+-- The player in the world.
 
 function MainWnd:Shown()
-  local game = CS.GameApp.Instance.GameData
-  self:Child('player').Text = CS.RoleManager.Instance:GetRoleNickName()
-  local role = LoginFlow.Role()
-  if role then Look.Dress(self.figure, role) end
-  self:ShowHour()
-  if game.Self.PlayerSelf then self:ShowBars(game.Self.PlayerSelf.Data.Prop) end
+  self:Draw { menu = { title = 'Esc' }, player = CS.RoleManager.Instance:GetRoleNickName(), look = LoginFlow.Role() }
+  self:TellHour()
+  local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
+  if player then self:FollowBars(player.Data.Prop) end
 end
 
-function MainWnd:ShowHour()
+function MainWnd:TellHour()
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
   for hour, name in pairs(hours) do
-    if weather.DayType == CS.day_night_type[hour] then
-      self:Child('hour'):SetText('hud.day', weather.PassDay, name)
-    end
+    if weather.DayType == CS.day_night_type[hour] then self:Draw { hour = Text('hud.day', weather.PassDay, name) } end
   end
 end
 
-function MainWnd:ShowBars(properties)
+function MainWnd:FollowBars(properties)
   for name, bar in pairs(bars) do
-    local shown = self:Child(name)
-    local function show()
-      shown.Max = math.max(properties:GetPropUint(bar.most, 100), 1)
-      shown.Value = properties:GetPropUint(bar.now, 0)
+    local function tell()
+      local most = math.max(properties:GetPropUint(bar.most, 100), 1)
+      self:Draw { [name] = { properties:GetPropUint(bar.now, 0), most } }
     end
-    self:HearProperty(properties.ObjId, bar.now, show)
-    self:HearProperty(properties.ObjId, bar.most, show)
-    show()
+    self:HearProperty(properties.ObjId, bar.now, tell)
+    self:HearProperty(properties.ObjId, bar.most, tell)
+    tell()
+  end
+end
+
+-- What needs more than its values.
+local drawn = {}
+
+function drawn:look(card)
+  Look.Face(self:Child 'portrait.face.figure', card)
+end
+
+function drawn:team(mates)
+  self:Fill('team', mates, function(row, mate)
+    Show.Values(row, { title = mate.name, health = mate.health, state = mate.state or 'here' })
+    Look.Face(row:GetChild 'face.figure', mate.look)
+  end)
+end
+
+function drawn:cast(work)
+  self:Show { cast = work.done }
+  self:Child('cast.name').Text = work.name
+end
+
+function drawn:chat(lines)
+  self:Child('chat').Visible = true
+  Show.Rows(self:Child 'chat.lines', lines, function(row, line)
+    local text = CS.RichText.Escape(line.text)
+    row.Text = line.by and ('[color=%s]%s:[/color] %s'):format('#eec476', CS.RichText.Escape(line.by), text) or text
+  end)
+end
+
+-- Any of the values; those that aren't there stay as they were.
+function MainWnd:Draw(hud)
+  for name, value in pairs(hud) do
+    if drawn[name] then drawn[name](self, value) else self:Show { [name] = value } end
   end
 end
 

@@ -3,6 +3,7 @@ using Engine;
 using Engine.Assets;
 using Engine.Display;
 using Engine.Scripting;
+using Engine.Text;
 using Engine.Web;
 
 namespace Game;
@@ -22,7 +23,7 @@ static class ScriptTypes
             .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
             .Add(typeof(Clock).Assembly, static name => engineParts.Any(name.StartsWith))
             .Add(typeof(Clock), typeof(Log), typeof(Screen), typeof(Preferences), typeof(WebRequest), typeof(WebForm))
-            .Add(typeof(DataAsset), typeof(ObjectTemplate))
+            .Add(typeof(DataAsset), typeof(ObjectTemplate), typeof(Key), typeof(RichText))
             .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion));
         var env = new LuaEnv(types);
         ReplaceableMethods.AddTo(env, types);

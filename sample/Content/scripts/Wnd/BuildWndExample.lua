@@ -1,0 +1,26 @@
+local function piece(title, icon, cost, state)
+  return { title = title, icon = 'ui://Build/thing-' .. icon, cost = cost, state = state or 'ready' }
+end
+
+local function of(thing, count)
+  return ('<img src="ui://Resources/%s" width="18" height="18"/> %d '):format(thing, count)
+end
+
+return {
+  keys = {
+    { key = 'Click', title = 'Place' }, { key = 'R', title = 'Turn' }, { key = 'Shift', title = 'Place more' },
+    { key = 'Esc', title = 'Put back' },
+  },
+  kind = 'walls',
+  pieces = {
+    houses = { piece('Hut', 'hut', of('wood', 40)), piece('Tent', 'tent', of('cloth', 12)) },
+    walls = {
+      piece('Fence', 'fence', of('wood', 2)), piece('Post', 'fence-post', of('wood', 1)),
+      piece('Lamp', 'lamp', of('wood', 4) .. of('honey', 1)), piece('Stone wall', 'boulder-1', of('stone', 12), 'missing'),
+      piece('Hedge', 'berrybush-full', of('seeds', 3)), piece('Gatehouse', 'hut', 'Home 3', 'locked'),
+      piece('Tent wall', 'tent', 'Home 4', 'locked'),
+    },
+    things = { piece('Workbench', 'workbench', of('wood', 8)), piece('Chest', 'chest', of('wood', 6)) },
+    plants = { piece('Flower', 'flower-1', of('seeds', 1)), piece('Sapling', 'sapling-1', of('seeds', 1)) },
+  },
+}

@@ -1,0 +1,27 @@
+local people = require 'Wnd.ExamplePeople'
+
+local function person(name, note, state)
+  return { name = name, look = people[name], note = note, state = state or 'there' }
+end
+
+return {
+  friends = {
+    person('Tamsin', 'wants to be your friend', 'asks'), person('Mirabel', 'by the rocks'), person('Odo', 'at home'),
+    person('Barnaby', 'under the stones'), person('Hesper', 'yesterday', 'away'), person('Fennimore', 'a week ago', 'away'),
+  },
+  near = { person('Mirabel', 'by the rocks') },
+  blocked = {},
+  channels = {
+    { name = 'World', news = 9, lines = {} }, { name = 'Near', lines = {} }, { name = 'Team', news = 1, lines = {} },
+    { name = 'Guild', lines = {} },
+    { name = 'Mirabel', lines = {
+      { text = 'Today' },
+      { by = 'Mirabel', time = '18:02', text = 'Are you coming to the rocks? There is a mossback, and it carries a whole meadow.' },
+      { by = 'Wren', me = true, time = '18:04', text = 'Soon. I still have to light the lamp for Odo.' },
+      { by = 'Mirabel', time = '18:05', text = 'Bring an axe, the old tree fell across the way.' },
+      { by = 'Wren', me = true, time = '18:05', text = 'I have it. And soup!' },
+      { time = '18:06', text = 'Mirabel invites you to her team.' },
+      { by = 'Mirabel', time = '18:07', text = "Then I wait by the reeds. It won't run away, it is asleep." },
+    } },
+  },
+}

@@ -1,0 +1,31 @@
+-- What there is to do, and the task that is looked at.
+
+local Window = require 'Window'
+local Show = require 'Show'
+
+local TaskWnd = Window.Of 'Task'
+TaskWnd.modal = true
+
+function TaskWnd:Init()
+  self:OnPage('kind', function(kind) self:List(kind) end)
+  self:OnChoose('tasks', function(task) self:Read(task) end)
+end
+
+-- tasks: lists of them by their kind: "story", "daily", "done"
+function TaskWnd:Draw(tasks)
+  self.tasks = tasks
+  self:List(self.view:GetController('kind').SelectedPage)
+end
+
+function TaskWnd:List(kind)
+  self:Fill('tasks', self.tasks[kind] or {}, function(row, task)
+    Show.Values(row, { title = task.name, note = task.note, icon = task.icon, state = task.state })
+  end)
+  if #self.rows.tasks > 0 then self:Choose('tasks', 1) end
+end
+
+function TaskWnd:Read(task)
+  self:Show { name = task.name, from = task.from, story = task.story, steps = task.steps, rewards = task.rewards }
+end
+
+return TaskWnd

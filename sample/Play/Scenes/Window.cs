@@ -1,0 +1,57 @@
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scripting;
+using Engine.Ui;
+using Game;
+using Scenes;
+
+namespace Play.Scenes;
+
+/// <summary>One of the game's windows with the example data that lies beside its script: no servers, no world.</summary>
+public sealed class Window : TestScene
+{
+    protected override void Build()
+    {
+        GCore.Instance!.GCoreStart(new GameApp());
+        Await(() => GameApp.bInitialed);
+        GRoot.Instance.AddChildAt(Meadow(), 0);
+        ShowSubject();
+    }
+
+    /// <summary>Opens the subject in place of what is open, with all its pictures.</summary>
+    public void ShowSubject()
+    {
+        ((LuaFunction)LuaInstance.luaEnv.Run("return require 'Example'")[0]!).Call(Subject);
+        Await(() => !IsLoading(GRoot.Instance));
+    }
+
+    /// <summary>A green to see the window's edges on.</summary>
+    static GGraph Meadow()
+    {
+        var ground = new GGraph { Size = GRoot.Instance.Size };
+        ground.DrawRect(0, default, new Color(0.61f, 0.65f, 0.4f));
+        ground.AddRelation(GRoot.Instance, RelationType.Width);
+        ground.AddRelation(GRoot.Instance, RelationType.Height);
+        return ground;
+    }
+
+    /// <summary>Frames don't wait meanwhile, so no time passes in tests: figures stand the same, however long it took.</summary>
+    static void Await(Func<bool> condition)
+    {
+        int frameRate = Screen.TargetFrameRate;
+        while (!condition())
+        {
+            Screen.TargetFrameRate = 0;
+            GameLoop.Step();
+        }
+        Screen.TargetFrameRate = frameRate;
+    }
+
+    static bool IsLoading(GObject shown) => shown switch
+    {
+        GComponent component => component.Children.Any(IsLoading),
+        GLoader { Failed: false, Component: null, Url.Length: > 0 } loader => loader.Texture?.Native == null,
+        _ => false,
+    };
+}

@@ -1,0 +1,37 @@
+using Engine.Tests;
+using Play.Scenes;
+
+namespace Game.Tests;
+
+public sealed class WindowPictureTests
+{
+    const string Ending = "Example.lua";
+
+    /// <summary>Whoever adds a window with example data gets its picture checked.</summary>
+    [Fact]
+    public void WindowsWithExamplesLookAsStored() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
+    {
+        var scripts = new DirectoryInfo(Path.Combine(PictureCheck.Repository, "sample", "Content", "scripts", "Wnd"));
+        var windows = scripts.GetFiles("*Wnd" + Ending).Select(file => file.Name[..^Ending.Length]).Order().ToArray();
+        Assert.NotEmpty(windows);
+        var scene = new Window { Subject = windows[0] };
+        scene.Open();
+        try
+        {
+            Assert.Multiple([.. windows.Select(window => (Action)(() => Check(scene, window)))]);
+        }
+        finally
+        {
+            scene.Close();
+        }
+    }));
+
+    /// <summary>By then all pictures have loaded, and what opens has opened.</summary>
+    static void Check(Window scene, string window)
+    {
+        const int Frames = 30;
+        scene.Subject = window;
+        scene.ShowSubject();
+        PictureCheck.Compare(PictureCheck.TakePicture(Frames), window);
+    }
+}
