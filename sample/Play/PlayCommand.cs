@@ -22,11 +22,16 @@ static class PlayCommand
             Console.Error.WriteLine(e.Message);
             return 1;
         }
+        using var world = server == null ? OpenWorld(ref server) : null;
+        if (string.IsNullOrEmpty(server))
+        {
+            Console.Error.WriteLine("Another game is just opening or closing its world. Please start again in a moment.");
+            Screen.Close();
+            return 1;
+        }
+        Console.WriteLine($"The login service is {server}");
+        LoginServices.Public = server;
         Speakers.Open(new SdlSoundDevice());
-        using var world = server == null
-            ? new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read)
-            : null;
-        LoginServices.Public = server ?? world!.Login.Url;
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);
         GameLoop.Run();
@@ -34,5 +39,21 @@ static class PlayCommand
         Speakers.Close();
         Screen.Close();
         return 0;
+    }
+
+    /// <summary>A second game joins the world of the first, as they have one folder.</summary>
+    static LocalWorld? OpenWorld(ref string? server)
+    {
+        try
+        {
+            var world = new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read);
+            server = world.Login.Url;
+            return world;
+        }
+        catch (FolderTakenException e)
+        {
+            server = e.Address;
+            return null;
+        }
     }
 }

@@ -5,9 +5,14 @@ public sealed class LocalWorld : IDisposable
 {
     static readonly string[] names = ["Willowmere", "Emberfen"];
 
+    readonly FolderClaim claim;
+
     /// <param name="maps">Reads a file of the maps that the client is delivered with; without it nobody lives there.</param>
+    /// <exception cref="FolderTakenException">Another world runs there; its login service is named.</exception>
     public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null)
     {
+        claim = new FolderClaim(folder);
+
         // The first player's coming is soon enough.
         var valley = maps == null ? null : new Lazy<Terrain>(() => new Terrain(maps("valley.bytes"), maps("valley.json")));
         Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley))];
@@ -15,6 +20,7 @@ public sealed class LocalWorld : IDisposable
         foreach (var realm in Realms)
             realm.Start();
         Login.Start();
+        claim.Tell(Login.Url);
     }
 
     public LoginService Login { get; }
@@ -27,5 +33,6 @@ public sealed class LocalWorld : IDisposable
         Login.Dispose();
         foreach (var realm in Realms)
             realm.Dispose();
+        claim.Dispose();
     }
 }

@@ -59,9 +59,13 @@ public sealed class LobbyServer : MessageServer
 
     void DeleteRole(Peer peer, Client_RoleDel request)
     {
+        var role = realm.Players.Find(request.RoleId);
         bool done = accounts.TryGetValue(peer, out string? account) && realm.Players.Delete(account, request.RoleId);
         if (done)
+        {
             realm.GamePasses.End(request.RoleId);
+            realm.Find(role!.Room)?.Expel(role);
+        }
         peer.Send(ServerMessageID.ServerRoleDelRes,
             new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
     }

@@ -7,15 +7,30 @@ public sealed class PlayerBook
 {
     const ulong FirstRole = 7001;
 
+    /// <summary>Everybody in a room gets the cards of all others.</summary>
+    const int LongestName = 40;
+    const int LargestCard = 1000;
+
     readonly RecordFolder<RoleRecord> files;
     readonly SortedDictionary<ulong, RoleRecord> roles = [];
     readonly Lock book = new();
 
+    /// <summary>Never given out again: clients remember others by it.</summary>
+    ulong last;
+
     public PlayerBook(string folder)
     {
         files = new RecordFolder<RoleRecord>(folder);
-        foreach (var role in files.LoadAll())
-            roles.Add(role.Card.RoleId, role);
+        last = files.NamesEverUsed.Select(name => ulong.TryParse(name, out ulong role) ? role : 0).Append(FirstRole - 1).Max();
+        foreach (string name in files.Names)
+        {
+            if (files.Load(name) is not { } role)
+                continue;
+            if (role.Card.RoleId.ToString() == name)
+                roles.Add(role.Card.RoleId, role);
+            else
+                Console.Error.WriteLine($"The record \"{name}\" is that of role {role.Card.RoleId}, and passed over");
+        }
     }
 
     public RoleRecord? Find(ulong role)
@@ -31,15 +46,15 @@ public sealed class PlayerBook
             return [.. roles.Values.Where(role => role.Account == account)];
     }
 
-    /// <returns>The role with its new id; none when the name is taken or empty.</returns>
+    /// <returns>The role with its new id; none when the name is taken, or the card not proper.</returns>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
         lock (book)
         {
-            if (card.Name.Length == 0 || roles.Values.Any(role => role.Card.Name == card.Name))
+            if (!IsProper(card) || roles.Values.Any(role => role.Card.Name == card.Name))
                 return null;
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
-            made.Card.RoleId = roles.Count == 0 ? FirstRole : roles.Keys.Last() + 1;
+            made.Card.RoleId = ++last;
             made.Card.Level = Math.Max(1, card.Level);
             roles.Add(made.Card.RoleId, made);
             Save(made);
@@ -62,9 +77,12 @@ public sealed class PlayerBook
     {
         lock (book)
         {
-            // The number of a deleted role may be another player's by now.
+            // A deleted role doesn't come back.
             if (ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role))
                 files.Save(role.Card.RoleId.ToString(), role);
         }
     }
+
+    static bool IsProper(Role_Base_Info card) => !string.IsNullOrWhiteSpace(card.Name) && !card.Name.Any(char.IsControl)
+        && card.Name.Length <= LongestName && card.CalculateSize() <= LargestCard;
 }

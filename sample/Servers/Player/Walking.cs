@@ -11,6 +11,7 @@ sealed class Walking : Subject
     const int Speed = 600;
 
     const int Walks = 0;
+    const int Jumps = 1;
     const int Stops = 2;
     const int GoesTo = 3;
 
@@ -33,6 +34,12 @@ sealed class Walking : Subject
     /// <summary>Where somebody has come to rest is kept at once: the server might not end in order.</summary>
     void Move(Player player, Client_Role_Move move)
     {
+        if (!room.Holds(new Vector2(move.X, move.Z) / 100))
+        {
+            Console.Error.WriteLine($"{player.Role.Card.Name} can't be at {move.X}, {move.Z}, and is sent back");
+            player.Send(ServerMessageID.ServerPosSync, Describe(player, Jumps));
+            return;
+        }
         (player.Role.X, player.Role.Z) = (move.X, move.Z);
         player.Walk = new Walk(new Vector2(move.X, move.Z) / 100, room.Now, move.Direction / 100, move.IsIdle ? 0 : Speed);
         Tell(player, move.IsIdle ? Stops : Walks);
@@ -44,7 +51,9 @@ sealed class Walking : Subject
         player.Save();
     }
 
-    static void Tell(Player player, int type) => player.Tell(ServerMessageID.ServerPosSync, new Server_Pos_Sync
+    static void Tell(Player player, int type) => player.Tell(ServerMessageID.ServerPosSync, Describe(player, type));
+
+    static Server_Pos_Sync Describe(Player player, int type) => new()
     {
         ObjId = player.Number,
         X = player.Role.X,
@@ -52,5 +61,5 @@ sealed class Walking : Subject
         Direction = player.Walk.Turn,
         Speed = Speed,
         Type = type,
-    });
+    };
 }

@@ -6,9 +6,6 @@ namespace Servers;
 /// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
 public sealed class GameServer : MessageServer
 {
-    /// <summary>By room: the map among the client's own files. Other rooms send theirs.</summary>
-    static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
-
     readonly Realm realm;
     readonly Room room;
 
@@ -38,6 +35,16 @@ public sealed class GameServer : MessageServer
     /// <summary>For clients.</summary>
     public string Address => $"127.0.0.1:{Port}";
 
+    /// <summary>Sends a role out of the room, if it is there.</summary>
+    public void Expel(RoleRecord role) => Do(() =>
+    {
+        foreach (var player in players.Values.Where(player => player.Role == role).ToArray())
+        {
+            Forget(player);
+            player.Peer.Drop();
+        }
+    });
+
     /// <summary>Messages of those who have not been let in are passed over.</summary>
     internal void OnPlayer<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
         On(id, parser, (peer, message) =>
@@ -61,11 +68,7 @@ public sealed class GameServer : MessageServer
         bool welcome = role?.Room == RoomId && realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
         if (welcome)
         {
-            foreach (var other in players.Values.Where(other => other.Role == role).ToArray())
-            {
-                Forget(other);
-                other.Peer.Drop();
-            }
+            Expel(role!);
             players.Add(peer, new Player(peer, role!, room, realm.Players));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
@@ -93,18 +96,19 @@ public sealed class GameServer : MessageServer
         new Server_PreLoadObjects { Prefabs = { room.Expect().Prepend(Figures.Prefab).Distinct() } });
 
     /// <summary>Tells a client everything that it needs to build the room around its player.</summary>
-    void Join(Player player, Client_Join_Room request) => player.Send(ServerMessageID.ServerEnterRoomRsp, new Server_Enter_Room_Rsp
-    {
-        Player = new Role { Comm = room.Describe(player) },
-        Roomid = RoomId,
-        Roomtype = WorldType.WorldCommon,
-        Masterroleid = 0,
-        Mapid = maps.GetValueOrDefault(RoomId),
-        World = maps.ContainsKey(RoomId) ? null : Meadow.Map,
-        RoleExtra = new RoleExtra { Diamond = 1 },
-        CameraRotation = 45,
-        StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
-    });
+    void Join(Player player, Client_Join_Room request) =>
+        player.Send(ServerMessageID.ServerEnterRoomRsp, new Server_Enter_Room_Rsp
+        {
+            Player = new Role { Comm = room.Describe(player) },
+            Roomid = RoomId,
+            Roomtype = WorldType.WorldCommon,
+            Masterroleid = 0,
+            Mapid = room.Map,
+            World = room.Map == 0 ? Meadow.Map : null,
+            RoleExtra = new RoleExtra { Diamond = 1 },
+            CameraRotation = 45,
+            StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
+        });
 
     void Enter(Player player, Client_Ready_Ntf notice)
     {

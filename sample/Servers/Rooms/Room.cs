@@ -18,6 +18,9 @@ public sealed class Room
     /// <summary>So much is lost at most when the server doesn't end in order.</summary>
     const double SecondsBetweenSaves = 60;
 
+    /// <summary>By room: the map among the client's own files.</summary>
+    static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
+
     readonly GameServer server;
     readonly RecordFolder<RoomRecord> files;
     readonly Subject[] subjects;
@@ -42,7 +45,10 @@ public sealed class Room
 
     public string Id { get; }
 
-    /// <summary>Where one can walk; unknown in rooms that are drawn by nobody.</summary>
+    /// <summary>The number that the client has for its map; 0 is a <see cref="Meadow"/>.</summary>
+    public int Map => maps.GetValueOrDefault(Id);
+
+    /// <summary>Where one can walk, if the server has been given the client's map.</summary>
     public Lazy<Terrain>? Land { get; }
 
     public RoomRecord Record { get; }
@@ -51,6 +57,13 @@ public sealed class Room
     public double Now => start + time.Elapsed.TotalSeconds;
 
     public IReadOnlyList<Player> Players => players;
+
+    /// <summary>Whether a place is on the map, as far as that is known.</summary>
+    public bool Holds(Vector2 place)
+    {
+        float reach = Map == 0 ? Meadow.Reach : Land?.Value.Reach ?? float.MaxValue;
+        return Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= reach;
+    }
 
     /// <summary>Handles a message of players who stand in the room.</summary>
     public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>

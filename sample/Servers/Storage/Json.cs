@@ -9,6 +9,7 @@ static class Json
     public static JsonSerializerOptions Readable { get; } = new()
     {
         WriteIndented = true,
+        RespectNullableAnnotations = true,
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
         Converters = { new MessageConverter(), new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
     };

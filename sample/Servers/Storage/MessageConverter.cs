@@ -15,7 +15,14 @@ sealed class MessageConverter : JsonConverter<IMessage>
     {
         using var json = JsonDocument.ParseValue(ref reader);
         var empty = (IMessage)Activator.CreateInstance(type)!;
-        return parser.Parse(json.RootElement.GetRawText(), empty.Descriptor);
+        try
+        {
+            return parser.Parse(json.RootElement.GetRawText(), empty.Descriptor);
+        }
+        catch (Exception e) when (e is InvalidProtocolBufferException or InvalidJsonException)
+        {
+            throw new JsonException(e.Message, e);
+        }
     }
 
     public override void Write(Utf8JsonWriter writer, IMessage message, JsonSerializerOptions options) =>

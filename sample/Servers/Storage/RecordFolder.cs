@@ -2,30 +2,58 @@ using System.Text.Json;
 
 namespace Servers;
 
-/// <summary>Keeps records of one kind, each in a readable file of its own, which is never half written.</summary>
+/// <summary>
+/// Keeps records of one kind, each in a readable file of its own, which is never half written. What is damaged or deleted is
+/// only set aside, where somebody can still mend it by hand.
+/// </summary>
 public sealed class RecordFolder<T>(string folder) where T : class
 {
+    /// <summary>Of all records that are there.</summary>
+    public IEnumerable<string> Names => Files("*.json").Select(NameOf);
+
+    /// <summary>Of those that have been set aside, too.</summary>
+    public IEnumerable<string> NamesEverUsed => Files("*").Select(NameOf).Distinct();
+
+    /// <returns>None when there is no such record. One that can't be read is set aside.</returns>
     public T? Load(string name)
     {
         string file = FileOf(name);
-        return File.Exists(file) ? Read(file) : null;
+        if (!File.Exists(file))
+            return null;
+        try
+        {
+            return JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), Json.Readable) ?? throw new JsonException("it is empty");
+        }
+        catch (JsonException e)
+        {
+            Console.Error.WriteLine($"{file} is damaged, and set aside: {e.Message}");
+            SetAside(name, "damaged");
+            return null;
+        }
     }
-
-    public IEnumerable<T> LoadAll() => Directory.Exists(folder) ? Directory.GetFiles(folder, "*.json").Select(Read) : [];
 
     public void Save(string name, T record)
     {
         string file = FileOf(name);
         Directory.CreateDirectory(folder);
-        File.WriteAllBytes(file + ".new", JsonSerializer.SerializeToUtf8Bytes(record, Json.Readable));
+        using (var written = File.Create(file + ".new"))
+        {
+            JsonSerializer.Serialize(written, record, Json.Readable);
+
+            // When the power fails, the old one or the new one is whole.
+            written.Flush(flushToDisk: true);
+        }
         File.Move(file + ".new", file, overwrite: true);
     }
 
-    public void Delete(string name) => File.Delete(FileOf(name));
+    public void Delete(string name) => SetAside(name, "deleted");
 
-    static T Read(string file) => JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), Json.Readable)
-        ?? throw new InvalidDataException($"{file} holds nothing");
+    void SetAside(string name, string why) => File.Move(FileOf(name), $"{FileOf(name)}.{why}", overwrite: true);
+
+    IEnumerable<string> Files(string pattern) => Directory.Exists(folder) ? Directory.GetFiles(folder, pattern) : [];
 
     /// <summary>Names come from clients: each gives a plain file name, and no two the same.</summary>
     string FileOf(string name) => Path.Combine(folder, Uri.EscapeDataString(name).Replace(".", "%2E") + ".json");
+
+    static string NameOf(string file) => Uri.UnescapeDataString(Path.GetFileName(file).Split('.')[0]);
 }

@@ -8,6 +8,11 @@ namespace Servers;
 /// <summary>Answers JSON posted to paths of a free port of this machine.</summary>
 public abstract class JsonServer : IDisposable
 {
+    /// <summary>What clients ask is far shorter, and there at once.</summary>
+    const int LongestQuestion = 64 * 1024;
+
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+
     readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
     readonly CancellationTokenSource end = new();
     HttpListener? listener;
@@ -83,7 +88,8 @@ public abstract class JsonServer : IDisposable
         try
         {
             await Task.Delay(faults.Silent ? Timeout.Infinite : faults.Delay, end.Token);
-            byte[] answer = Answer(context);
+            byte[] question = await Read(context.Request.InputStream).WaitAsync(patience, end.Token);
+            byte[] answer = Answer(context, question);
             if (faults.Corrupt != null)
                 answer.AsSpan().Reverse();
             context.Response.ContentLength64 = answer.Length;
@@ -95,13 +101,21 @@ public abstract class JsonServer : IDisposable
                 context.Response.Abort();
         }
         catch (Exception e) when (e is HttpListenerException or IOException
-            or ObjectDisposedException or OperationCanceledException)
+            or ObjectDisposedException or OperationCanceledException or TimeoutException)
         {
             context.Response.Abort();
         }
     }
 
-    byte[] Answer(HttpListenerContext context)
+    /// <returns>The beginning, when it is too long: that is no JSON.</returns>
+    static async Task<byte[]> Read(Stream body)
+    {
+        var question = new byte[LongestQuestion];
+        int length = await body.ReadAtLeastAsync(question, LongestQuestion, throwOnEndOfStream: false);
+        return question[..length];
+    }
+
+    byte[] Answer(HttpListenerContext context, byte[] body)
     {
         var (request, response) = (context.Request, context.Response);
         string path = request.Url!.AbsolutePath;
@@ -113,7 +127,7 @@ public abstract class JsonServer : IDisposable
         }
         try
         {
-            var question = JsonNode.Parse(request.InputStream) ?? throw new JsonException("The question is empty");
+            var question = JsonNode.Parse(body) ?? throw new JsonException("The question is empty");
             response.ContentType = "application/json";
             return JsonSerializer.SerializeToUtf8Bytes(handle(question));
         }

@@ -20,6 +20,9 @@ public abstract class MessageServer : IDisposable
     /// <summary>For connections that begin from now on.</summary>
     public Faults Faults { get; set; } = new();
 
+    /// <summary>How long a client may say nothing; for connections that begin from now on.</summary>
+    public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(30);
+
     /// <summary>Told of each message before it is handled.</summary>
     public Action<ClientMessageID>? Watcher { get; set; }
 
@@ -63,6 +66,13 @@ public abstract class MessageServer : IDisposable
     protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
         handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) => handle(peer, parser.ParseFrom(body)));
 
+    /// <summary>Does something when no message is handled; for other servers' threads.</summary>
+    protected void Do(Action work)
+    {
+        lock (world)
+            work();
+    }
+
     /// <summary>Does something again and again, but never while a message is handled.</summary>
     protected void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);
 
@@ -77,7 +87,7 @@ public abstract class MessageServer : IDisposable
             {
                 var socket = await listener.AcceptSocketAsync();
                 socket.NoDelay = true;
-                _ = Serve(new Peer(socket, Faults, Crypto, Receive));
+                _ = Serve(new Peer(socket, Faults, Crypto, Patience, Receive));
             }
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)

@@ -7,10 +7,18 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>A client's connection as the server sees it: frames, key exchange, cipher and counting.</summary>
-public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer, uint, ByteString> receive)
+/// <param name="patience">How long a client may say nothing; then it is asked for a sign of life, once.</param>
+public sealed class Peer(
+    Socket socket, Faults faults, bool crypto, TimeSpan patience, Action<Peer, uint, ByteString> receive)
 {
     const uint Ping = 1;
     const uint Pong = 2;
+
+    /// <summary>Clients send no longer frames.</summary>
+    const uint LongestFrame = 256 * 1024;
+
+    /// <summary>So many bytes may wait for a client that doesn't read.</summary>
+    const int MostWaiting = 4 * 1024 * 1024;
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
@@ -19,6 +27,7 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
     Sequence? received;
     Sequence? sent;
     int frames;
+    int waiting;
 
     /// <summary>The key exchange is done: messages may go both ways.</summary>
     public bool Ready => sent != null;
@@ -37,10 +46,13 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
             var header = new byte[sizeof(uint)];
             while (true)
             {
-                await stream.ReadExactlyAsync(header);
+                await Read(header);
                 uint word = BinaryPrimitives.ReadUInt32LittleEndian(header);
-                var body = new byte[word & 0xFFFFFF];
-                await stream.ReadExactlyAsync(body);
+                uint length = word & 0xFFFFFF;
+                if (length > LongestFrame)
+                    throw new InvalidDataException($"a frame has {length} bytes");
+                var body = new byte[length];
+                await Read(body);
                 Handle(word >> 30, body);
             }
         }
@@ -79,13 +91,34 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
     public void SendPing() => SendFrame(Ping, []);
 
     /// <summary>Queues bytes as they are, whatever they mean to the client.</summary>
-    public void SendRaw(byte[] bytes) => outgoing.Writer.TryWrite(bytes);
+    public void SendRaw(byte[] bytes)
+    {
+        if (Interlocked.Add(ref waiting, bytes.Length) <= MostWaiting)
+            outgoing.Writer.TryWrite(bytes);
+        else
+            Drop();
+    }
 
     /// <summary>Ends the connection at once.</summary>
     public void Drop()
     {
         outgoing.Writer.TryComplete();
         stream.Dispose();
+    }
+
+    async Task Read(byte[] bytes)
+    {
+        var reading = stream.ReadExactlyAsync(bytes).AsTask();
+        try
+        {
+            await reading.WaitAsync(patience);
+        }
+        catch (TimeoutException)
+        {
+            if (!faults.Silent)
+                SendPing();
+            await reading.WaitAsync(patience);
+        }
     }
 
     void Handle(uint kind, byte[] body)
@@ -168,6 +201,7 @@ public sealed class Peer(Socket socket, Faults faults, bool crypto, Action<Peer,
                     at += piece;
                     left -= faults.Cut == null ? 0 : piece;
                 }
+                Interlocked.Add(ref waiting, -frame.Length);
                 if (left == 0)
                     Drop();
             }

@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>What a tile of a map is covered with, as the client numbers it; higher numbers than the last one are water too.</summary>
+/// <summary>What covers a tile of a map, as the client numbers it. All from the last one on are water.</summary>
 public enum Ground : short
 {
     Impassable = 1,

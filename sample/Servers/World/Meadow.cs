@@ -10,6 +10,9 @@ static class Meadow
     /// <summary>Tiles along each side; the middle is where the world's axes meet.</summary>
     const short Size = 64;
 
+    /// <summary>From the middle to the edges.</summary>
+    public const float Reach = Size * Terrain.TileSize / 2;
+
     public static WorldInfo Map { get; } = new() { Width = Size, Height = Size, Tiles = Tiles() };
 
     static ByteString Tiles()

@@ -7,7 +7,8 @@ namespace Servers;
 /// <summary>Where on a map one can walk: it ends at water, and trees, rocks and huts stand in the way.</summary>
 public sealed class Terrain
 {
-    const int TileSize = 4;
+    public const int TileSize = 4;
+
     const int HeaderLength = 8;
 
     /// <summary>How far a thing reaches from its middle, where no other number is given.</summary>

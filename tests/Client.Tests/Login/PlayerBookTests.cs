@@ -35,10 +35,46 @@ public sealed class PlayerBookTests : IDisposable
     }
 
     [Fact]
+    public void DamagedRecordsAreSetAsideAndNoNumberIsGivenTwice()
+    {
+        var book = new PlayerBook(folder);
+        foreach (string name in new[] { "Ann", "Bob", "Eve", "Kim" })
+            Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = name }));
+        Assert.True(book.Delete("ann", 7004));
+        File.WriteAllText(Path.Combine(folder, "7001.json"), "{ \"account\": ");
+        File.WriteAllText(Path.Combine(folder, "7002.json"), """{ "account": "ann", "card": null, "room": "meadow" }""");
+
+        var reopened = new PlayerBook(folder);
+        Assert.Equal("Eve", Assert.Single(reopened.RolesOf("ann")).Card.Name);
+        Assert.True(File.Exists(Path.Combine(folder, "7001.json.damaged")));
+        Assert.Equal(7005u, reopened.Create("ann", new Role_Base_Info { Name = "Kim" })!.Card.RoleId);
+    }
+
+    [Fact]
+    public void NobodyIsCalledWhatOthersCouldNotBear()
+    {
+        var book = new PlayerBook(folder);
+        foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41) })
+            Assert.Null(book.Create("ann", new Role_Base_Info { Name = name }));
+        Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Ann", SkinInfo = new string('a', 1000) }));
+    }
+
+    [Fact]
+    public void AFolderHasOneServer()
+    {
+        using (var world = new LocalWorld(folder))
+            Assert.Equal(world.Login.Url, Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
+        new LocalWorld(folder).Dispose();
+    }
+
+    [Fact]
     public void ARecordKeepsWhatEachSubjectPutsThereAndWhatNobodyKnows()
     {
         File.WriteAllText(Path.Combine(folder, "7001.json"), """
-            { "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "later": [1], "bag": { "coins": "?" } }
+            {
+                "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
+                "later": [1], "bag": { "coins": "?" }
+            }
             """);
         var book = new PlayerBook(folder);
         var role = book.RolesOf("ann")[0];

@@ -40,6 +40,17 @@ public sealed class SampleServerTests
         Assert.Equal(250, Assert.Single(backend.Realm.Players.RolesOf("bob")).X);
     });
 
+    [Fact]
+    public void ADeletedRoleLeavesTheRoom() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        backend.EnterGame();
+        backend.Manager.SendLobbyNetMessage(new Client_RoleDel { RoleId = backend.Login.GameRoleId });
+        Headless.Until(() => backend.Game.Peers.Count == 0);
+        Assert.Empty(backend.Realm.Players.RolesOf("ann"));
+        Assert.Empty(backend.Realm.GamePasses.Holders);
+    });
+
     /// <summary>Another player's connection, without the client's own manager.</summary>
     static GTCPConnect OpenSecondLine(int port)
     {

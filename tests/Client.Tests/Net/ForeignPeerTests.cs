@@ -1,0 +1,75 @@
+using System.Net;
+using System.Net.Sockets;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>What a client of somebody else's may do to the sample servers, and what they make of it.</summary>
+public sealed class ForeignPeerTests
+{
+    [Fact]
+    public void WhoIsSilentSendsTooMuchOrNeverReadsIsLetGo()
+    {
+        using var server = new EchoServer();
+        using (var large = Connect(server.Port))
+        {
+            large.Send([1, 0, 0x10, 0]);
+            AssertClosed(large);
+        }
+
+        using var deaf = Connect(server.Port);
+        Until(() => server.Peers.Count == 1);
+        var peer = server.Peers[0];
+        for (int i = 0; i < 100; i++)
+            peer.SendRaw(new byte[1024 * 1024]);
+        Until(() => server.Peers.Count == 0);
+
+        server.Patience = TimeSpan.FromMilliseconds(50);
+        using var silent = Connect(server.Port);
+        AssertClosed(silent);
+    }
+
+    [Fact]
+    public void UnfinishedRequestsKeepNobodyOut()
+    {
+        string folder = Directory.CreateTempSubdirectory("accounts-").FullName;
+        using var service = new LoginService(new AccountBook(folder), []);
+        service.Start();
+        var unfinished = new List<Socket>();
+        for (int i = 0; i < 500; i++)
+        {
+            var client = Connect(new Uri(service.Url).Port);
+            unfinished.Add(client);
+            client.Send("POST /login/Login HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 100\r\n\r\n{"u8);
+        }
+        using var web = new HttpClient { Timeout = Headless.Patience };
+        var question = new HttpRequestMessage(HttpMethod.Post, service.Url + "/login/GameList") { Content = new StringContent("{}") };
+        Assert.Equal(HttpStatusCode.OK, web.Send(question, TestContext.Current.CancellationToken).StatusCode);
+        unfinished.ForEach(client => client.Dispose());
+        Directory.Delete(folder, recursive: true);
+    }
+
+    static Socket Connect(int port)
+    {
+        var client = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = (int)Headless.Patience.TotalMilliseconds };
+        client.Connect(IPAddress.Loopback, port);
+        return client;
+    }
+
+    /// <summary>Reads what still comes, until the server has hung up.</summary>
+    static void AssertClosed(Socket client)
+    {
+        try
+        {
+            while (client.Receive(new byte[1024]) > 0)
+            {
+            }
+        }
+        catch (SocketException e)
+        {
+            Assert.Equal(SocketError.ConnectionReset, e.SocketErrorCode);
+        }
+    }
+
+    static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, Headless.Patience));
+}
