@@ -40,7 +40,12 @@ static class Draw
 
     static DrawItem[] MakeUnits(IGpu gpu)
     {
-        var material = new Material(Shaders.Find("Sprite")) { State = new DrawState(DepthTest: true, DepthWrite: true) };
+        var shader = Shaders.Make("Unit", """
+            #pragma depth test write
+            own vec4 _Color;
+            void main() { color = mainPicture(uv) * _Color; }
+            """);
+        var material = new Material(shader);
         var textures = new Texture[8];
         for (int i = 0; i < textures.Length; i++)
             textures[i] = gpu.CreateTexture(128, 128, TextureKind.Color, TextureWrap.Clamp, true, []);

@@ -9,7 +9,7 @@ namespace Bench;
 static class Frame
 {
     /// <summary>Opened once, as the client starts only once in a process.</summary>
-    static readonly Lazy<CrowdedFrame> crowd = new();
+    static readonly Lazy<CrowdedFrame> crowd = new(() => new CrowdedFrame(new Crowd()));
 
     public static readonly Budget[] Budgets =
     [
@@ -21,10 +21,18 @@ static class Frame
         }),
         new("frame: 300 units on the map", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
         new("frame: 300 units on the map, allocated", 0, "B", () => Budget.Bytes(crowd.Value.Step, runs: 121)),
+        new("frame: 300 units on the map, calls to the driver", 60, "", () => Screen.Gpu.DrawCalls),
         new("frame: a step to where the map isn't painted yet", 8, "ms", () =>
         {
             double milliseconds = Budget.Milliseconds(crowd.Value.Travel);
             crowd.Value.Close();
+            return milliseconds;
+        }),
+        new("crowd: 3,000 units on the map", 12, "ms", () =>
+        {
+            var many = new CrowdedFrame(new Crowd { Columns = 60, Rows = 50, Gap = 0.4f });
+            double milliseconds = Budget.Milliseconds(many.Step, runs: 61);
+            many.Close();
             return milliseconds;
         }),
     ];
@@ -33,11 +41,12 @@ static class Frame
     sealed class CrowdedFrame
     {
         readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
-        readonly Crowd scene = new();
+        readonly Crowd scene;
         int travelled;
 
-        public CrowdedFrame()
+        public CrowdedFrame(Crowd scene)
         {
+            this.scene = scene;
             Screen.Open(SdlWindow.OpenOffscreen(1280, 720));
             Screen.TargetFrameRate = 0;
             Clock.Source = time;

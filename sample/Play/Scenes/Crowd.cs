@@ -5,17 +5,16 @@ using ValueType = Tovrin.ValueType;
 
 namespace Play.Scenes;
 
-/// <summary>Three hundred units in the valley at once, most of them running on the spot.</summary>
+/// <summary>Three hundred units in the valley at once, or ten times as many, most of them running on the spot.</summary>
 public sealed class Crowd : LevelScene
 {
-    const int Columns = 20;
-    const int Rows = 15;
-    const float Gap = 1.3f;
-
-    /// <summary>The one in the middle is the player.</summary>
-    const int Player = Columns * (Rows / 2) + Columns / 2 + 1;
-
     UnitManager? units;
+
+    public int Columns { get; init; } = 20;
+
+    public int Rows { get; init; } = 15;
+
+    public float Gap { get; init; } = 1.3f;
 
     protected override string Map => "valley";
 
@@ -29,7 +28,9 @@ public sealed class Crowd : LevelScene
     protected override IUnitManager Furnish(WorldMapManager map)
     {
         units = new UnitManager();
-        GameApp.Instance.GameData.Self.SelfUserId = Player;
+
+        // The one in the middle is the player.
+        GameApp.Instance.GameData.Self.SelfUserId = Columns * (Rows / 2) + Columns / 2 + 1;
         var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
         for (int i = 0; i < Columns * Rows; i++)
         {

@@ -15,6 +15,9 @@ public interface IGpu : IDisposable
     /// <summary>How many textures there are, to find those that nobody let go.</summary>
     int TextureCount { get; }
 
+    /// <summary>How many calls to the driver drew the last frame: each costs as much as hundreds of triangles.</summary>
+    int DrawCalls { get; }
+
     /// <param name="pixels">Rows from the top, not multiplied with alpha; empty leaves them undefined.</param>
     Texture CreateTexture(int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels);
 

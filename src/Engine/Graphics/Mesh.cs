@@ -36,9 +36,6 @@ public sealed class Mesh(bool live = false) : IDisposable
     /// <summary>Set by the GPU layer, which keeps its buffers here.</summary>
     internal IDisposable? Buffers;
 
-    /// <summary>Where this live mesh lies in the common buffers of a pass; the GPU layer's own.</summary>
-    internal (long Pass, int FirstVertex, int FirstIndex) Place;
-
     public int Version { get; private set; }
 
     public int SubMeshCount => Math.Max(1, SubMeshes.Count);

@@ -9,7 +9,6 @@ public sealed partial class Shader
 
     public Shader(string name, string vertex, string fragment)
     {
-        (Name, Vertex, Fragment) = (name, vertex, fragment);
         foreach (Match uniforms in Uniforms().Matches(vertex + "\n" + fragment))
         {
             // "_Color = vec4(1, 0, 0, 1), _Size" declares two.
@@ -18,6 +17,8 @@ public sealed partial class Shader
                 values.Add(ShaderValue.Number(declaration.Split('=', '[')[0].Trim()));
         }
         State = ReadState(fragment);
+        OwnValues = OwnValue.Resolve(ref vertex, ref fragment);
+        (Name, Vertex, Fragment) = (name, vertex, fragment);
     }
 
     public string Name { get; }
@@ -31,6 +32,8 @@ public sealed partial class Shader
     /// "#pragma depth test write".
     /// </summary>
     public DrawState State { get; }
+
+    internal OwnValue[] OwnValues { get; }
 
     /// <summary>Set by the GPU layer, which keeps the compiled program here.</summary>
     internal object? Program;
@@ -61,7 +64,7 @@ public sealed partial class Shader
         return state;
     }
 
-    [GeneratedRegex(@"^\s*uniform\s+\w+\s+(?<list>[^;]+);", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^\s*(uniform|own)\s+\w+\s+(?<list>[^;]+);", RegexOptions.Multiline)]
     private static partial Regex Uniforms();
 
     [GeneratedRegex(@"\([^()]*\)")]

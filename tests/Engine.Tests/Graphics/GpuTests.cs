@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Display;
 using Engine.Graphics;
 
@@ -59,6 +60,49 @@ public sealed class GpuTests
         foreach (string name in new[] { "Sprite", "Text", "Solid", "Copy", "Blur", "Missing" })
             Assert.True(Screen.Gpu.Prepare(Shaders.Find(name)), name);
         Assert.False(Screen.Gpu.Prepare(new Shader("broken", "", "")));
+    });
+
+    [Fact]
+    public void NeighboursWithOtherPicturesAndValuesOfTheirOwnAreDrawnAtOnce() => PictureCheck.Offscreen(13, 1, () =>
+    {
+        var gpu = Screen.Gpu;
+        var material = new Material(Shaders.Make("tinted", """
+            own vec4 _Tint = vec4(1, 1, 0, 1);
+            void main() { color = mainPicture(uv) * _Tint; }
+            """));
+        var items = new DrawItem[13];
+        byte[] expected = new byte[items.Length * 4];
+        for (int i = 0; i < items.Length; i++)
+        {
+            byte red = (byte)(i * 10 + 50);
+            var picture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, false, [red, 100, 200, 255]);
+            var slot = new ShaderValues();
+            slot.Set("_MainTex", picture);
+            if (i % 2 == 0)
+                slot.Set("_Tint", new Vector4(1, 0, 1, 1));
+            byte[] pixel = i == 3 ? [0, 0, 0, 255] : i % 2 == 0 ? [red, 0, 200, 255] : [red, 100, 0, 255];
+            pixel.CopyTo(expected, i * 4);
+            var mesh = new Mesh(live: i % 3 == 0);
+            mesh.AddQuad(new Vertex(default, default), new Vertex(Vector3.UnitX, default),
+                new Vertex(new Vector3(1, 1, 0), default), new Vertex(Vector3.UnitY, default));
+            items[i] = new DrawItem
+            {
+                Mesh = mesh,
+                Count = mesh.IndexCount,
+                Material = material,
+                Slot = slot,
+                World = Matrix4x4.CreateTranslation(i, 0, 0),
+                Clip = i == 3 ? new Box(0, 0, 1, 1) : null,
+            };
+        }
+        var target = gpu.CreateTexture(items.Length, 1, TextureKind.Target, TextureWrap.Clamp, false, []);
+        gpu.Present();
+        gpu.Draw(DrawPass.Flat(target, target.Area) with { ClearColor = Color.Black }, items);
+        gpu.Present();
+        Assert.Equal(expected, Read(gpu, target, target.Area));
+
+        // Those before the one with a clip, itself, and the nine after it, of which eight pictures fit in a call.
+        Assert.Equal(4, gpu.DrawCalls);
     });
 
     [Fact]

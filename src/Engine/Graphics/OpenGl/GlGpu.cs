@@ -8,10 +8,8 @@ namespace Engine.Graphics.OpenGl;
 /// <summary>Draws through OpenGL 3.3.</summary>
 sealed unsafe class GlGpu : IGpu
 {
-    const int TextureUnits = 16;
-
-    /// <summary>Counted over all windows, as meshes remember it.</summary>
-    static long pass;
+    /// <summary>The last one that every driver has is for the values of objects.</summary>
+    public const int ObjectsUnit = 15;
 
     /// <summary>Our depth goes from 0 to 1, OpenGL's from -1 to 1.</summary>
     static readonly Matrix4x4 depthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
@@ -21,10 +19,9 @@ sealed unsafe class GlGpu : IGpu
     readonly ConcurrentQueue<Action> deletions = new();
     readonly GlState state;
     readonly GlTexture white;
-    readonly GlTexture?[] bound = new GlTexture?[TextureUnits];
-    Vertex[] liveVertices = new Vertex[1 << 14];
-    uint[] liveIndices = new uint[3 << 13];
-    GlMesh? live;
+    readonly GlTexture?[] bound = new GlTexture?[ObjectsUnit];
+    readonly GlBatches batches;
+    int calls;
     GlProgram? missing;
 
     /// <param name="present">Shows the window's finished picture.</param>
@@ -34,6 +31,7 @@ sealed unsafe class GlGpu : IGpu
         this.present = present;
         Targets = new TargetPool(this);
         state = new GlState(gl);
+        batches = new GlBatches(this);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         white = (GlTexture)CreateTexture(1, 1, TextureKind.Color, TextureWrap.Repeat, false, [255, 255, 255, 255]);
@@ -48,6 +46,8 @@ sealed unsafe class GlGpu : IGpu
     public bool Closed { get; private set; }
 
     public int TextureCount { get; private set; }
+
+    public int DrawCalls { get; private set; }
 
     /// <summary>Told by the window before each frame, so that a frame sees one size.</summary>
     public (int Width, int Height) WindowSize { get; set; }
@@ -103,26 +103,13 @@ sealed unsafe class GlGpu : IGpu
 
     public void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items)
     {
-        UploadLiveMeshes(items);
         int height = BeginPass(pass);
         var worldToScreen = pass.Camera * pass.Projection * depthRange;
-        GlMesh? mesh = null;
-        GlProgram? program = null;
-        Box? clip = null;
-        foreach (ref readonly var item in items)
+        for (; !items.IsEmpty; items = items[Math.Min(items.Length, GlBatches.MostItems)..])
         {
-            if (item.Clip != clip)
-                state.SetClip(clip = item.Clip, height);
-            var wanted = ProgramOf(item.Material.Shader);
-            if (wanted != program)
-                (program = wanted).Use();
-            state.Set(item.Material.State);
-            program.SetPlace(item.World, worldToScreen);
-            program.SetValues(item.Slot, item.Material.Values, Globals);
-            var buffers = item.Mesh.Live ? live! : BuffersOf(item.Mesh, ref mesh);
-            if (buffers != mesh)
-                (mesh = buffers).Bind();
-            DrawRange(item);
+            batches.Fill(items[..Math.Min(items.Length, GlBatches.MostItems)], worldToScreen);
+            DrawBatches(height);
+            batches.Clear();
         }
     }
 
@@ -130,6 +117,7 @@ sealed unsafe class GlGpu : IGpu
     {
         ReportErrors();
         present();
+        (DrawCalls, calls) = (calls, 0);
         Targets.NextFrame();
         while (deletions.TryDequeue(out var delete))
             delete();
@@ -147,7 +135,7 @@ sealed unsafe class GlGpu : IGpu
     public void Forget(GlTexture texture)
     {
         TextureCount--;
-        for (int i = 0; i < TextureUnits; i++)
+        for (int i = 0; i < ObjectsUnit; i++)
         {
             if (bound[i] == texture)
                 bound[i] = null;
@@ -182,30 +170,34 @@ sealed unsafe class GlGpu : IGpu
             Log.Error($"OpenGL reports {error} in frame {Clock.Frame}");
     }
 
-    /// <summary>One upload for all live meshes of a pass is far cheaper than one for each.</summary>
-    void UploadLiveMeshes(ReadOnlySpan<DrawItem> items)
+    /// <param name="height">Of the target.</param>
+    void DrawBatches(int height)
     {
-        int vertices = 0;
-        int indices = 0;
-        pass++;
-        foreach (ref readonly var item in items)
+        uint layout = 0;
+        GlProgram? program = null;
+        Box? clip = null;
+        foreach (ref readonly var batch in batches.All)
         {
-            var mesh = item.Mesh;
-            if (!mesh.Live || mesh.Place.Pass == pass)
-                continue;
-            mesh.Place = (pass, vertices, indices);
-            if (liveVertices.Length < vertices + mesh.VertexCount)
-                Array.Resize(ref liveVertices, Math.Max(liveVertices.Length * 2, vertices + mesh.VertexCount));
-            if (liveIndices.Length < indices + mesh.IndexCount)
-                Array.Resize(ref liveIndices, Math.Max(liveIndices.Length * 2, indices + mesh.IndexCount));
-            mesh.Vertices.AsSpan(0, mesh.VertexCount).CopyTo(liveVertices.AsSpan(vertices));
-            mesh.Indices.AsSpan(0, mesh.IndexCount).CopyTo(liveIndices.AsSpan(indices));
-            vertices += mesh.VertexCount;
-            indices += mesh.IndexCount;
+            ref readonly var item = ref batch.Item;
+            if (item.Clip != clip)
+                state.SetClip(clip = item.Clip, height);
+            if (batch.Program != program)
+                (program = batch.Program).Use();
+            state.Set(item.Material.State);
+            program.SetValues(item.Slot, item.Material.Values, Globals);
+            program.BindPictures(batch);
+            uint wanted = batch.Copied ? batches.Copies.Layout : BuffersOf(item.Mesh).Layout;
+            if (wanted != layout)
+                gl.BindVertexArray(layout = wanted);
+            var (corner, index) = batch.Copied ? batches.Copies.First : default;
+            if (!batch.Copied)
+                gl.VertexAttribI1(GlMesh.ObjectPlace, batch.Object);
+            gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)batch.Count, DrawElementsType.UnsignedInt,
+                (void*)((index + batch.First) * sizeof(uint)), corner);
+            calls++;
         }
-        live ??= new GlMesh(this);
-        if (indices > 0)
-            live.Fill(liveVertices.AsSpan(0, vertices), liveIndices.AsSpan(0, indices), BufferUsageARB.StreamDraw);
+        if (clip != null)
+            state.SetClip(null, height);
     }
 
     /// <summary>Makes the target ready and gives its height.</summary>
@@ -234,7 +226,7 @@ sealed unsafe class GlGpu : IGpu
         return all.Height;
     }
 
-    GlProgram ProgramOf(Shader shader)
+    public GlProgram ProgramOf(Shader shader)
     {
         if (shader.Program is GlProgram known && known.Gpu == this)
             return known;
@@ -249,34 +241,12 @@ sealed unsafe class GlGpu : IGpu
         return program;
     }
 
-    /// <param name="current">The mesh that is bound; uploading changes it.</param>
-    GlMesh BuffersOf(Mesh mesh, ref GlMesh? current)
+    GlMesh BuffersOf(Mesh mesh)
     {
         if (mesh.Buffers is not GlMesh buffers || buffers.Gpu != this)
             mesh.Buffers = buffers = new GlMesh(this);
         if (buffers.Version != mesh.Version)
-        {
-            buffers.Fill(mesh.Vertices.AsSpan(0, mesh.VertexCount), mesh.Indices.AsSpan(0, mesh.IndexCount),
-                BufferUsageARB.StaticDraw, mesh.Version);
-            current = buffers;
-        }
+            buffers.Fill(mesh.Vertices.AsSpan(0, mesh.VertexCount), mesh.Indices.AsSpan(0, mesh.IndexCount), mesh.Version);
         return buffers;
-    }
-
-    void DrawRange(in DrawItem item)
-    {
-        // A mesh may have shrunk since the item was made, and the driver doesn't check.
-        int count = Math.Min(item.Count, item.Mesh.IndexCount - item.First);
-        if (count <= 0)
-            return;
-        int first = item.First;
-        int firstVertex = 0;
-        if (item.Mesh.Live)
-        {
-            first += item.Mesh.Place.FirstIndex;
-            firstVertex = item.Mesh.Place.FirstVertex;
-        }
-        gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt,
-            (void*)(first * sizeof(uint)), firstVertex);
     }
 }

@@ -5,7 +5,9 @@ namespace Engine.Graphics.OpenGl;
 /// <summary>Vertices and indices in OpenGL's buffers.</summary>
 sealed unsafe class GlMesh : IDisposable
 {
-    readonly uint layout;
+    /// <summary>Where the vertex stage is told whose corner it is.</summary>
+    public const int ObjectPlace = 3;
+
     readonly uint vertices;
     readonly uint indices;
     bool disposed;
@@ -14,18 +16,13 @@ sealed unsafe class GlMesh : IDisposable
     {
         Gpu = gpu;
         var gl = gpu.Gl;
-        layout = gl.GenVertexArray();
+        Layout = gl.GenVertexArray();
         vertices = gl.GenBuffer();
         indices = gl.GenBuffer();
-        Bind();
+        gl.BindVertexArray(Layout);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
-        uint size = (uint)sizeof(Vertex);
-        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, size, (void*)0);
-        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, size, (void*)12);
-        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, size, (void*)20);
-        for (uint i = 0; i < 3; i++)
-            gl.EnableVertexAttribArray(i);
+        SetLayout(gl, (uint)sizeof(Vertex));
     }
 
     /// <summary>Its mesh was forgotten without being disposed of.</summary>
@@ -33,18 +30,30 @@ sealed unsafe class GlMesh : IDisposable
 
     public GlGpu Gpu { get; }
 
+    /// <summary>What OpenGL binds to draw it.</summary>
+    public uint Layout { get; }
+
     /// <summary>The version of the mesh that was uploaded.</summary>
     public int Version { get; private set; } = -1;
 
-    public void Bind() => Gpu.Gl.BindVertexArray(layout);
+    /// <summary>Tells the bound layout where the bound buffer's vertices have their parts.</summary>
+    /// <param name="size">From one vertex to the next.</param>
+    public static void SetLayout(GL gl, uint size)
+    {
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, size, (void*)0);
+        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, size, (void*)12);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, size, (void*)20);
+        for (uint i = 0; i < ObjectPlace; i++)
+            gl.EnableVertexAttribArray(i);
+    }
 
     /// <summary>Uploads new content and leaves this mesh bound.</summary>
-    public void Fill(ReadOnlySpan<Vertex> newVertices, ReadOnlySpan<uint> newIndices, BufferUsageARB usage, int version = 0)
+    public void Fill(ReadOnlySpan<Vertex> newVertices, ReadOnlySpan<uint> newIndices, int version)
     {
-        Bind();
+        Gpu.Gl.BindVertexArray(Layout);
         Gpu.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices);
-        Gpu.Gl.BufferData(BufferTargetARB.ArrayBuffer, newVertices, usage);
-        Gpu.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, newIndices, usage);
+        Gpu.Gl.BufferData(BufferTargetARB.ArrayBuffer, newVertices, BufferUsageARB.StaticDraw);
+        Gpu.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, newIndices, BufferUsageARB.StaticDraw);
         Version = version;
     }
 
@@ -56,7 +65,7 @@ sealed unsafe class GlMesh : IDisposable
         GC.SuppressFinalize(this);
         if (Gpu.Closed)
             return;
-        Gpu.Gl.DeleteVertexArray(layout);
+        Gpu.Gl.DeleteVertexArray(Layout);
         Gpu.Gl.DeleteBuffer(vertices);
         Gpu.Gl.DeleteBuffer(indices);
     }

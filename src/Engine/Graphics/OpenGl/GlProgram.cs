@@ -8,22 +8,25 @@ sealed unsafe class GlProgram
 {
     readonly GL gl;
     readonly Uniform[] uniforms;
-    readonly int objectToScreen;
-    readonly int objectToWorld;
     readonly uint id;
 
-    GlProgram(GlGpu gpu, uint id)
+    /// <summary>Where the pictures of a batch are bound; none when it doesn't ask for them.</summary>
+    int[] pictureUnits = [];
+
+    GlProgram(GlGpu gpu, uint id, OwnValue[] ownValues)
     {
         Gpu = gpu;
         gl = gpu.Gl;
         this.id = id;
+        OwnValues = ownValues;
         gl.UseProgram(id);
-        objectToScreen = gl.GetUniformLocation(id, "objectToScreen");
-        objectToWorld = gl.GetUniformLocation(id, "objectToWorld");
         uniforms = FindUniforms();
     }
 
     public GlGpu Gpu { get; }
+
+    /// <summary>What it reads for each object.</summary>
+    public OwnValue[] OwnValues { get; }
 
     /// <summary>Null with the compiler's text when it doesn't compile.</summary>
     public static GlProgram? Compile(GlGpu gpu, Shader shader, out string error)
@@ -43,7 +46,7 @@ sealed unsafe class GlProgram
         gl.DeleteShader(vertex);
         gl.DeleteShader(fragment);
         if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) != 0)
-            return new GlProgram(gpu, program);
+            return new GlProgram(gpu, program, shader.OwnValues);
         error = gl.GetProgramInfoLog(program);
         gl.DeleteProgram(program);
         return null;
@@ -51,14 +54,23 @@ sealed unsafe class GlProgram
 
     public void Use() => gl.UseProgram(id);
 
-    public void SetPlace(in Matrix4x4 world, in Matrix4x4 worldToScreen)
+    /// <summary>Whether it reads any of these once for all objects of a batch.</summary>
+    public bool Shares(ShaderValues? values)
     {
-        var screen = world * worldToScreen;
-        gl.UniformMatrix4(objectToScreen, 1, false, (float*)&screen);
-        if (objectToWorld < 0)
-            return;
-        var copy = world;
-        gl.UniformMatrix4(objectToWorld, 1, false, (float*)&copy);
+        if (values == null)
+            return false;
+        foreach (ref readonly var uniform in uniforms.AsSpan())
+        {
+            if (values.TryGet(uniform.Number, out _, out _))
+                return true;
+        }
+        return false;
+    }
+
+    public void BindPictures(in GlBatch batch)
+    {
+        for (int i = 0; i < pictureUnits.Length; i++)
+            Gpu.Bind(pictureUnits[i], batch.Textures[i]);
     }
 
     /// <summary>Takes each value from the slot, the material, the global ones or the shader's own text, in this order.</summary>
@@ -106,11 +118,21 @@ sealed unsafe class GlProgram
         for (uint i = 0; i < count; i++)
         {
             string name = gl.GetActiveUniform(id, i, out int elements, out UniformType type);
-            if (name is "objectToScreen" or "objectToWorld")
+            if (type == UniformType.SamplerBuffer)
+            {
+                gl.Uniform1(gl.GetUniformLocation(id, name), GlGpu.ObjectsUnit);
                 continue;
+            }
 
             // OpenGL names an array after its first element.
             string array = name.Replace("[0]", "");
+            if (array == "_Pictures")
+            {
+                pictureUnits = [.. Enumerable.Range(units, elements)];
+                units += elements;
+                gl.Uniform1(gl.GetUniformLocation(id, name), pictureUnits);
+                continue;
+            }
             for (int element = 0; element < elements; element++)
                 found.Add(FindUniform(elements == 1 ? name : $"{array}[{element}]", type, ref units));
         }

@@ -4,8 +4,9 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 texturePoint;
 layout(location = 2) in vec4 color;
 
-uniform mat4 objectToScreen;
-uniform mat4 objectToWorld;
+// Where the object's own values begin among those of all: many objects are drawn at once.
+layout(location = 3) in int object;
+uniform samplerBuffer _Objects;
 
 // Scale in xy and offset in zw.
 uniform vec4 _MainTex_ST = vec4(1, 1, 0, 0);
@@ -15,9 +16,25 @@ out vec4 vertexColor;
 out vec3 objectPoint;
 out vec3 worldPoint;
 out vec3 worldOrigin;
+flat out int pictureNumber;
+
+void takeOwnValues(int first);
+
+mat4 matrixAt(int first)
+{
+    return mat4(texelFetch(_Objects, first), texelFetch(_Objects, first + 1),
+        texelFetch(_Objects, first + 2), texelFetch(_Objects, first + 3));
+}
 
 void place(vec3 point)
 {
+    mat4 objectToScreen = matrixAt(object);
+    mat4 objectToWorld = matrixAt(object + 4);
+
+    // This corner of the matrix would always be 0.
+    pictureNumber = int(objectToWorld[0].w);
+    takeOwnValues(object + 8);
+
     uv = texturePoint * _MainTex_ST.xy + _MainTex_ST.zw;
     vertexColor = color;
     objectPoint = point;

@@ -3,7 +3,7 @@
 #include light.glsl
 #include unit.glsl
 
-uniform float _HighlightScale;
+own float _HighlightScale;
 
 void main()
 {

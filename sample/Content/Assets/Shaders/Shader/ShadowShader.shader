@@ -1,8 +1,8 @@
 // The shade under a unit.
 #pragma depth test
-uniform vec4 _MainColor = vec4(0, 0, 0, 1);
+own vec4 _MainColor = vec4(0, 0, 0, 1);
 
 void main()
 {
-    color = vec4(_MainColor.rgb, _MainColor.a * texture(_MainTex, uv).a);
+    color = vec4(_MainColor.rgb, _MainColor.a * mainPicture(uv).a);
 }

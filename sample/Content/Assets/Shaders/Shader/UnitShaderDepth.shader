@@ -4,7 +4,7 @@
 
 void main()
 {
-    if (texture(_MainTex, uv).a < 0.5)
+    if (mainPicture(uv).a < 0.5)
         discard;
     color = vec4(0);
 }

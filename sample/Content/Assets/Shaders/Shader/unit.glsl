@@ -1,14 +1,14 @@
 // The picture of a unit in its colours.
-uniform vec4 _Color = vec4(1);
-uniform vec4 _AddColor;
+own vec4 _Color = vec4(1);
+own vec4 _AddColor;
 
 // Parts with less noise than this are gone.
-uniform float _DissolveFactor;
+own float _DissolveFactor;
 uniform sampler2D _DissolveTex;
 
 vec4 unit(float highlight)
 {
-    vec4 picture = texture(_MainTex, uv);
+    vec4 picture = mainPicture(uv);
     if (picture.a < 0.1)
         discard;
     if (_DissolveFactor > 0.0 && texture(_DissolveTex, objectPoint.xy * 0.5).r <= _DissolveFactor)
