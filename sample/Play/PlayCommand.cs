@@ -10,6 +10,10 @@ namespace Play;
 /// <summary>Plays the game in a window, with servers of its own unless told others.</summary>
 static class PlayCommand
 {
+    const string Width = "WindowWidth";
+    const string Height = "WindowHeight";
+    const string FullScreen = "WindowFullScreen";
+
     /// <param name="server">Address of a login service; null starts a world on this machine.</param>
     public static int Run(string? server)
     {
@@ -31,10 +35,12 @@ static class PlayCommand
         }
         Console.WriteLine($"The login service is {server}");
         LoginServices.Public = server;
+        RestoreWindow();
         Speakers.Open(new SdlSoundDevice());
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);
         GameLoop.Run();
+        KeepWindow();
         World.Clear();
         Speakers.Close();
         Screen.Close();
@@ -55,5 +61,22 @@ static class PlayCommand
             server = e.Address;
             return null;
         }
+    }
+
+    /// <summary>The window opens as the player left it.</summary>
+    static void RestoreWindow()
+    {
+        if (Preferences.Has(Width) && Preferences.Has(Height))
+            Screen.SetSize(Preferences.GetInt(Width), Preferences.GetInt(Height));
+        Screen.FullScreen = Preferences.GetInt(FullScreen) != 0;
+    }
+
+    static void KeepWindow()
+    {
+        Preferences.Set(FullScreen, Screen.FullScreen ? 1 : 0);
+        if (Screen.FullScreen)
+            return;
+        Preferences.Set(Width, Screen.Width);
+        Preferences.Set(Height, Screen.Height);
     }
 }

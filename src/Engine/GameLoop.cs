@@ -12,6 +12,9 @@ public static class GameLoop
     /// <summary>What shaders move things by.</summary>
     static readonly int seconds = ShaderValue.Number("_Seconds");
 
+    /// <summary>While nobody sees the window, which only has to hear the servers.</summary>
+    const int RestingFrameRate = 10;
+
     static double nextFrame;
 
     /// <summary>False once the player closed the window or the program asked to end.</summary>
@@ -38,8 +41,11 @@ public static class GameLoop
         HandleInput();
         World.Frame();
         Speakers.Update();
-        Draw();
-        Screen.Present();
+        if (!Screen.Window.Minimized)
+        {
+            Draw();
+            Screen.Present();
+        }
         WaitForNextFrame();
     }
 
@@ -68,9 +74,10 @@ public static class GameLoop
     /// <summary>Off-screen, and on some systems in a window too, nothing else holds the frames back.</summary>
     static void WaitForNextFrame()
     {
-        if (Screen.TargetFrameRate <= 0)
+        int rate = Screen.Window.Minimized ? RestingFrameRate : Screen.TargetFrameRate;
+        if (rate <= 0)
             return;
-        double frame = 1.0 / Screen.TargetFrameRate;
+        double frame = 1.0 / rate;
         double now = Clock.RealTime;
 
         // A new clock knows nothing of the frames before.

@@ -15,6 +15,7 @@ function InitUI()
   for _, package in ipairs { 'Common', 'Resources' } do fairy:AddPackage(package, package) end
   settings.VerticalScrollBar = 'ui://Common/ScrollBar'
   settings.TooltipsWindow = 'ui://Common/Tooltip'
+  settings.PopupMenu = 'ui://Common/ComboList'
   settings.ModalWaiting = 'ui://Common/Waiting'
   uiMgr.HearKeys()
   require('WayIn').Begin()

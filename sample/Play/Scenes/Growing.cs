@@ -43,6 +43,27 @@ public sealed class Growing : WindowScene
         ellipse.SetSize(120, 80);
         ellipse.DrawEllipse(new Color(0.9f, 0.85f, 0.7f), 6, new Color(0.23f, 0.16f, 0.15f));
         GRoot.Instance.AddChild(ellipse);
+        Plant();
+    }
+
+    /// <summary>A tree with a menu beside one of its rows.</summary>
+    static void Plant()
+    {
+        var tree = new GTree { DefaultItem = "ui://Common/TreeRow", XY = new Vector2(1050, 360) };
+        tree.SetSize(210, 200);
+        foreach (string kind in (string[])["Tools", "Food"])
+        {
+            var folder = tree.RootNode.AddChild(new GTreeNode { Text = kind, Expanded = kind == "Tools" });
+            foreach (string thing in (string[])["Old", "New"])
+                folder.AddChild(new GTreeNode { Text = $"{thing} {kind.ToLowerInvariant()}" });
+        }
+        GRoot.Instance.AddChild(tree);
+        tree.SelectedNode = tree.RootNode.Children[0].Children[1];
+
+        var menu = new PopupMenu();
+        menu.AddItem("Take");
+        menu.AddItem("Throw away").Grayed = true;
+        menu.Show(tree.GetChildAt(3));
     }
 
     static void Talk(GList lines, int count)

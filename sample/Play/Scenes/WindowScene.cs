@@ -16,6 +16,7 @@ public abstract class WindowScene : GameScene
         UISettings.DefaultFont = "Averia Serif GWF";
         UISettings.VerticalScrollBar = "ui://Common/ScrollBar";
         UISettings.TooltipsWindow = "ui://Common/Tooltip";
+        UISettings.PopupMenu = "ui://Common/ComboList";
         UISettings.ModalWaiting = "ui://Common/Waiting";
         string[] packages = ["Common", "Resources", .. Packages];
         foreach (string package in packages)

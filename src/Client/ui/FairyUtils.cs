@@ -1,8 +1,10 @@
 using System.Numerics;
 using Engine;
 using Engine.Display;
+using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Scripting;
+using Engine.Text;
 using Engine.Ui;
 
 namespace Game;
@@ -49,7 +51,7 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
             if (scripts.Get<LuaFunction>("InitUI") is { } initUI)
                 initUI.Call();
             else
-                Log.Error("There are no scripts that show windows");
+                ShowDamage();
         }
         catch (LuaException e)
         {
@@ -90,6 +92,21 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
     /// <summary>From pixels, counted from the bottom left, to the design of windows, counted from the top left.</summary>
     public static Vector2 ScreenPos2FuiPos(Vector2 screenPos) =>
         new Vector2(screenPos.X - Stage.Instance.OffsetX, Screen.Height - screenPos.Y) / GRoot.ContentScaleFactor;
+
+    /// <summary>Without scripts there is no window, no language and no look: nothing but this line.</summary>
+    static void ShowDamage()
+    {
+        Log.Error("There are no scripts that show windows");
+        var text = new GTextField
+        {
+            Text = "The game's files are damaged or missing. Please install the game again.",
+            TextFormat = TextStyle.Default with { Size = 24, Color = Color.White },
+        };
+        GRoot.Instance.AddChild(text);
+        text.Center();
+        text.AddRelation(GRoot.Instance, RelationType.Center);
+        text.AddRelation(GRoot.Instance, RelationType.Middle);
+    }
 
     /// <summary>Twice, as the first time may only begin to end what objects hold.</summary>
     static void CollectScriptGarbage()

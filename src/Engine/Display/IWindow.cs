@@ -19,9 +19,17 @@ public interface IWindow : IDisposable
 
     int Height { get; }
 
+    bool FullScreen { get; set; }
+
+    /// <summary>Nobody sees it, so nothing needs to be drawn.</summary>
+    bool Minimized { get; }
+
     string Clipboard { get; set; }
 
     CursorShape Cursor { get; set; }
+
+    /// <summary>Makes it so large, in pixels; a window that fills the screen has that size when it no longer does.</summary>
+    void SetSize(int width, int height);
 
     /// <summary>Adds what happened since the last call.</summary>
     void Pump(List<InputEvent> into);

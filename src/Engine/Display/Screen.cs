@@ -22,6 +22,8 @@ public static class Screen
 
     public static Box Area => new(0, 0, Width, Height);
 
+    public static bool FullScreen { get => Window.FullScreen; set => Window.FullScreen = value; }
+
     /// <summary>Frames a second.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 
@@ -40,6 +42,9 @@ public static class Screen
     }
 
     public static void Close() => Open(Unseen());
+
+    /// <summary>Changes the window's size, in pixels.</summary>
+    public static void SetSize(int width, int height) => Window.SetSize(width, height);
 
     /// <summary>Gives a picture of this frame, or of the next one, once it is drawn.</summary>
     public static void Photograph(Action<Picture> taken) => photographer += taken;

@@ -17,12 +17,18 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public int Height { get; private set; } = height;
 
+    public bool FullScreen { get; set; }
+
+    public bool Minimized { get; set; }
+
     public string Clipboard { get; set; } = "";
 
     public CursorShape Cursor { get; set; }
 
     /// <summary>Whether typed letters would arrive.</summary>
     public bool TextInput { get; private set; }
+
+    public void SetSize(int width, int height) => Enqueue(new InputEvent(InputKind.Resize, width, height));
 
     /// <summary>Happens before the next frame.</summary>
     public void Enqueue(InputEvent input) => script.Enqueue(input);

@@ -14,7 +14,9 @@ public sealed unsafe class SdlWindow : IWindow
     readonly GlGpu gpu;
     readonly SDL_Cursor*[] cursors = new SDL_Cursor*[Enum.GetValues<CursorShape>().Length];
     CursorShape cursor;
+    float scale = 1;
 
+    /// <param name="width">For a display of usual density; on others the window is as much larger as all things there.</param>
     /// <exception cref="DisplayException">There is no display, or it has no OpenGL 3.3.</exception>
     public SdlWindow(string title, int width, int height)
     {
@@ -26,7 +28,9 @@ public sealed unsafe class SdlWindow : IWindow
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        window = SDL_CreateWindow(title, width, height, flags);
+        if (SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()) is > 0 and var display)
+            scale = display;
+        window = SDL_CreateWindow(title, (int)(width * scale), (int)(height * scale), flags);
         context = window == null ? null : SDL_GL_CreateContext(window);
         if (context == null)
         {
@@ -47,6 +51,18 @@ public sealed unsafe class SdlWindow : IWindow
     public int Width { get; private set; }
 
     public int Height { get; private set; }
+
+    public bool FullScreen
+    {
+        get => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
+        set
+        {
+            SDL_SetWindowFullscreen(window, value);
+            SDL_SyncWindow(window);
+        }
+    }
+
+    public bool Minimized => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
 
     public string Clipboard
     {
@@ -91,6 +107,12 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
+    public void SetSize(int width, int height)
+    {
+        float density = SDL_GetWindowPixelDensity(window);
+        SDL_SetWindowSize(window, (int)(width / density), (int)(height / density));
+    }
+
     public void Pump(List<InputEvent> into)
     {
         float density = SDL_GetWindowPixelDensity(window);
@@ -99,6 +121,8 @@ public sealed unsafe class SdlWindow : IWindow
         {
             if (e.Type == SDL_EventType.SDL_EVENT_LOW_MEMORY)
                 LowMemory.Report();
+            else if (e.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED)
+                FollowScale();
             else if (Translate(e, density) is { } input)
                 into.Add(input);
         }
@@ -157,6 +181,21 @@ public sealed unsafe class SdlWindow : IWindow
             new InputEvent(InputKind.Composing, Code: e.edit.start, Text: e.edit.GetText()),
         _ => null,
     };
+
+    /// <summary>The window came to another display, or the player changed how large all things are.</summary>
+    void FollowScale()
+    {
+        float now = SDL_GetDisplayContentScale(SDL_GetDisplayForWindow(window));
+        if (now <= 0 || now == scale)
+            return;
+        var before = (Width, Height);
+        Measure();
+
+        // Some systems change the window by themselves.
+        if (before == (Width, Height) && !FullScreen)
+            SetSize((int)(Width * now / scale), (int)(Height * now / scale));
+        scale = now;
+    }
 
     void Measure()
     {

@@ -99,7 +99,9 @@ public static class Fonts
         if (face == null)
         {
             face = OpenAny(bold, italic);
-            if (missed.Add(name))
+            if (face == FontFace.Empty)
+                ReportNoFonts();
+            else if (missed.Add(name))
                 Log.Warning($"There is no font \"{name}\" that can be read; another one stands in");
         }
         return faces[(name, bold, italic)] = face;
@@ -141,6 +143,12 @@ public static class Fonts
                 return face;
         }
         return FontFace.Empty;
+    }
+
+    static void ReportNoFonts()
+    {
+        if (missed.Add(""))
+            Log.Error("No text can be seen, as there is no font at all. On Debian and its kin the package fonts-dejavu-core has one");
     }
 
     static FontFace? Open(string name, bool bold, bool italic)

@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Engine.Text;
 
-/// <summary>The fonts installed on this machine, by family name. Skia's own search needs libraries that may be missing.</summary>
+/// <summary>
+/// The fonts that came with the program, and then those installed on this machine, by family name. Skia's own search needs
+/// libraries that may be missing.
+/// </summary>
 static class SystemFonts
 {
     static readonly Lazy<Dictionary<string, List<FontSource>>> families = new(Search);
@@ -13,7 +16,7 @@ static class SystemFonts
     {
         var found = new Dictionary<string, List<FontSource>>(StringComparer.OrdinalIgnoreCase);
         var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
-        foreach (string folder in Folders().Where(Directory.Exists))
+        foreach (string folder in InstalledFolders().Prepend(Path.Combine(Folders.Packaged, "fonts")).Where(Directory.Exists))
         {
             foreach (string file in Directory.EnumerateFiles(folder, "*", options).Order(StringComparer.Ordinal))
                 AddFile(found, file);
@@ -39,7 +42,7 @@ static class SystemFonts
         }
     }
 
-    static IEnumerable<string> Folders()
+    static IEnumerable<string> InstalledFolders()
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         if (OperatingSystem.IsWindows())

@@ -113,6 +113,52 @@ public sealed class ListTests : UITest
         }
     });
 
+    [Fact]
+    public void ATreeShowsWhatLiesInItsOpenNodes() => Run(() =>
+    {
+        var tree = new GTree { DefaultItem = "ui://Test/Button", Size = new Vector2(200, 400) };
+        GRoot.Instance.AddChild(tree);
+        var fruit = tree.RootNode.AddChild(new GTreeNode { Text = "fruit" });
+        var berry = fruit.AddChild(new GTreeNode { Text = "berry" });
+        tree.RootNode.AddChild(new GTreeNode("ui://Test/Line") { Text = "tools" });
+        Frame(2);
+        Assert.Equal("fruit tools", Shown());
+        Click(tree.GetChildAt(0));
+        Frame();
+        Assert.Equal("fruit berry tools", Shown());
+        tree.SelectedNode = berry;
+        fruit.AddChildAt(new GTreeNode { Text = "apple" }, 0);
+        Frame();
+        Assert.Equal("fruit apple berry tools", Shown());
+        Assert.Same(berry, tree.SelectedNode);
+        Assert.Equal(1, berry.Level);
+        tree.CollapseAll();
+        Frame();
+        Assert.Equal("fruit tools", Shown());
+        Assert.Null(tree.SelectedNode);
+        Assert.Throws<ArgumentException>(() => berry.AddChild(fruit));
+
+        string Shown() => string.Join(' ', tree.Children.Select(row => row.Text));
+    });
+
+    [Fact]
+    public void AMenuDoesWhatIsChosenAndCloses() => Run(() =>
+    {
+        var chosen = new List<string>();
+        using var menu = new PopupMenu("ui://Test/Menu");
+        menu.AddItem("cut", () => chosen.Add("cut"));
+        menu.AddItem("copy", () => chosen.Add("copy")).Grayed = true;
+        menu.Show();
+        Frame();
+        var list = (GList)menu.ContentPane.GetChild("list")!;
+        Assert.Equal(2 * 40 + 20, menu.ContentPane.Height);
+        Click(list.GetChildAt(1));
+        Assert.Empty(chosen);
+        Click(list.GetChildAt(0));
+        Assert.Equal(["cut"], chosen);
+        Assert.Null(menu.ContentPane.Parent);
+    });
+
     static GList OpenLines()
     {
         var window = new Window { ContentPane = (GComponent)UIPackage.CreateObject("Test", "Lines")! };

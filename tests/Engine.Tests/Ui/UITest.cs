@@ -32,6 +32,9 @@ public abstract class UITest
           <component name="Lines" size="200,200" opaque="false">
             <list name="list" size="200,200" item="Line" lineGap="4" valign="bottom" overflow="scroll"/>
           </component>
+          <component name="Menu" size="120,100">
+            <list name="list" at="10,10" size="100,80" item="Button" follow="width height"/>
+          </component>
           <component name="Wnd" size="400,300">
             <controller name="page" pages="one two"/>
             <component name="ok" src="Button" at="280,240" title="OK"/>

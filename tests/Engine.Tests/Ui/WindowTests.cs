@@ -79,6 +79,32 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
+    public void ThePointerLooksLikeWhatIsUnderIt() => Run(() =>
+    {
+        var window = Open();
+        var field = window.ContentPane!.GetChild("field")!;
+        Do(InputKind.PointerMove, field.LocalToGlobal(field.Size / 2));
+        Assert.Equal(CursorShape.Text, Player.Cursor);
+        window.Dispose();
+        Frame();
+        Assert.Equal(CursorShape.Arrow, Player.Cursor);
+    });
+
+    [Fact]
+    public void NothingIsDrawnWhileTheWindowIsMinimized() => Run(() =>
+    {
+        Open();
+        var gpu = (NullGpu)Screen.Gpu;
+        Player.Minimized = true;
+        var before = gpu.LastFrame;
+        Frame(5);
+        Assert.Same(before, gpu.LastFrame);
+        Player.Minimized = false;
+        Frame();
+        Assert.NotSame(before, gpu.LastFrame);
+    });
+
+    [Fact]
     public void AModalWindowCoversTheOthers() => Run(() =>
     {
         var below = Open();

@@ -43,10 +43,8 @@ public sealed class WebRequestTests : IDisposable
     [Fact]
     public void FilesAreReadFromTheProgramsFoldersOnly()
     {
-        string inside = Path.Combine(Folders.Packaged, "web-request-test.txt");
-        Directory.CreateDirectory(Folders.Packaged);
-        File.WriteAllText(inside, "here");
-        Assert.Equal("here", Finish(WebRequest.Get("file://" + inside)).Text);
+        string inside = Path.Combine(Folders.Packaged, "fonts", "LICENSES.txt");
+        Assert.Equal(File.ReadAllText(inside), Finish(WebRequest.Get("file://" + inside)).Text);
         Assert.Contains("outside", Finish(WebRequest.Get("file:///etc/hostname")).Error);
     }
 

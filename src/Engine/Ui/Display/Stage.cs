@@ -20,6 +20,7 @@ public sealed class Stage : Container
     readonly TextLayout letters = new();
     int lettersVersion;
     EventDispatcher? focus;
+    CursorShape cursor;
 
     Stage()
     {
@@ -115,6 +116,7 @@ public sealed class Stage : Container
             Handle(input);
         if (redraw)
             Pointer.Refresh();
+        ShowCursor();
         Timers.Update(Clock.UnscaledFrameTime);
         GTween.Update(Clock.UnscaledFrameTime);
     }
@@ -149,6 +151,22 @@ public sealed class Stage : Container
         Group!.Update();
         list.Clear();
         Group.Emit(list, Matrix3x2.Identity, null);
+    }
+
+    /// <summary>Left alone while it stays the same, as those who draw without windows may have their own.</summary>
+    void ShowCursor()
+    {
+        var wanted = CursorShape.Arrow;
+        for (var above = Pointer.Target; above != null; above = above.BubblesTo)
+        {
+            if (above is GObject { Cursor: { } shape })
+            {
+                wanted = shape;
+                break;
+            }
+        }
+        if (cursor != wanted)
+            Screen.Window.Cursor = cursor = wanted;
     }
 
     void Resize()

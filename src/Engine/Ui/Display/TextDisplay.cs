@@ -20,7 +20,9 @@ public sealed class TextDisplay : DisplayObject
             float scale = GRoot.ContentScaleFactor;
             place.Translation = new Vector2(MathF.Round(place.M31 * scale), MathF.Round(place.M32 * scale)) / scale;
         }
-        base.Gather(group, place, look);
+
+        // Letters have a single colour: what is greyed pales.
+        base.Gather(group, place, look.Gray ? look with { Tint = look.Tint.WithAlpha(look.Tint.A / 2) } : look);
     }
 
     protected override void FillMesh(Mesh into) => Layout.AddTo(into, Vector2.Zero, GRoot.ContentScaleFactor);

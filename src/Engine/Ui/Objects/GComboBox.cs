@@ -81,13 +81,7 @@ public class GComboBox : GButton
         foreach (string item in items)
             list.AddItemFromPool().Text = item;
         list.SelectedIndex = SelectedIndex;
-
-        // The list follows the size of what surrounds it.
-        float height = list.Height;
-        list.ResizeToFit(MostShown);
-        float needed = list.Height;
-        list.Height = height;
-        dropdown.Height += needed - height;
+        list.ResizeWith(dropdown, MostShown);
         Root.ShowPopup(dropdown, this);
     }
 

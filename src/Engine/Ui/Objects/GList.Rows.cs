@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 // The items of a virtual list in a single column or row, each as long as it wants to be.
-public sealed partial class GList
+public partial class GList
 {
     /// <summary>Where each row begins, and where one after the last would.</summary>
     readonly List<float> starts = [0];

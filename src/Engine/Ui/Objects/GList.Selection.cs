@@ -1,7 +1,7 @@
 namespace Engine.Ui;
 
 // Which items are selected, by their index among all items.
-public sealed partial class GList
+public partial class GList
 {
     readonly SortedSet<int> selected = [];
 

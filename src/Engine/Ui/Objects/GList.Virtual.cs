@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 // Thousands of items, of which only those in sight exist as objects.
-public sealed partial class GList
+public partial class GList
 {
     int virtualCount;
     int firstShown;

@@ -34,7 +34,7 @@ public enum SelectionMode
 /// Arranges items, and knows which of them are selected. The pointer passes where no item is, unless there is more to
 /// scroll to.
 /// </summary>
-public sealed partial class GList : GComponent
+public partial class GList : GComponent
 {
     readonly GObjectPool pool = new();
     readonly Action<object?> arrange;
@@ -112,6 +112,17 @@ public sealed partial class GList : GComponent
             return;
         var last = GetChildAt(count - 1);
         FitTo(last.XY + last.Size - GetChildAt(0).XY);
+    }
+
+    /// <summary>The component around it becomes so large that so many items are seen.</summary>
+    internal void ResizeWith(GComponent around, int itemCount = int.MaxValue)
+    {
+        // The list follows the size of what surrounds it.
+        float height = Height;
+        ResizeToFit(itemCount);
+        float needed = Height;
+        Height = height;
+        around.Height += needed - height;
     }
 
     public override void Read(UINode node)

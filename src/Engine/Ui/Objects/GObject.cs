@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Display;
 using Engine.Graphics;
 
 namespace Engine.Ui;
@@ -21,6 +22,9 @@ public partial class GObject : EventDispatcher, IDisposable
     }
 
     public string Name { get; set; } = "";
+
+    /// <summary>What the pointer looks like over it; null leaves that to those around it.</summary>
+    public CursorShape? Cursor { get; set; }
 
     /// <summary>For the caller's own use.</summary>
     public object? Data { get; set; }

@@ -23,7 +23,6 @@ public class GRichTextField : GTextField
         Layout.PictureSize = key => UIPackage.GetItemByUrl(key)?.Size ?? Vector2.Zero;
         OnClick.Add(FollowLink);
         On(UIEvent.TouchMove).Add(ShowHand);
-        On(UIEvent.RollOut).Add(_ => Screen.Window.Cursor = CursorShape.Arrow);
     }
 
     /// <summary>The data is what the link names.</summary>
@@ -62,6 +61,5 @@ public class GRichTextField : GTextField
             Bubble(UIEvent.ClickLink, link);
     }
 
-    void ShowHand(EventContext context) =>
-        Screen.Window.Cursor = LinkUnder(context) == null ? CursorShape.Arrow : CursorShape.Hand;
+    void ShowHand(EventContext context) => Cursor = LinkUnder(context) == null ? null : CursorShape.Hand;
 }

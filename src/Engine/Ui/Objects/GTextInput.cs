@@ -35,8 +35,7 @@ public class GTextInput : GTextField, IInputReceiver
         On(UIEvent.TouchMove).Add(Select);
         On(UIEvent.FocusIn).Add(BeginInput);
         On(UIEvent.FocusOut).Add(EndInput);
-        On(UIEvent.RollOver).Add(_ => Screen.Window.Cursor = CursorShape.Text);
-        On(UIEvent.RollOut).Add(_ => Screen.Window.Cursor = CursorShape.Arrow);
+        Cursor = CursorShape.Text;
     }
 
     public TextEditor Editor { get; } = new();

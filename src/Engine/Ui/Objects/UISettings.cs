@@ -36,6 +36,9 @@ public static class UISettings
     /// <summary>Component with a text "title" that shows hints; a plain area if empty.</summary>
     public static string TooltipsWindow { get; set; } = "";
 
+    /// <summary>Component for a <see cref="Ui.PopupMenu"/> that names none.</summary>
+    public static string PopupMenu { get; set; } = "";
+
     /// <summary>Component with a text "title" that keeps the player waiting.</summary>
     public static string ModalWaiting { get; set; } = "";
 }

@@ -75,6 +75,8 @@ public static class UIObjectFactory
                 return new GGroup();
             case "list":
                 return new GList { DefaultItem = package.ToUrl(node.Text("item")) };
+            case "tree":
+                return new GTree { DefaultItem = package.ToUrl(node.Text("item")) };
             default:
                 return null;
         }

@@ -1,0 +1,60 @@
+namespace Engine.Ui;
+
+/// <summary>Commands to choose from, shown beside something or at the pointer. Its component holds a list "list".</summary>
+public sealed class PopupMenu : IDisposable
+{
+    readonly GList list;
+
+    /// <param name="resourceUrl">Null is <see cref="UISettings.PopupMenu"/>.</param>
+    public PopupMenu(string? resourceUrl = null)
+    {
+        string url = resourceUrl ?? UISettings.PopupMenu;
+        ContentPane = UIPackage.CreateObjectFromUrl(url) as GComponent
+            ?? throw new ArgumentException($"\"{url}\" is no component");
+        list = ContentPane.GetChild("list") as GList ?? throw new ArgumentException($"{url} has no list \"list\"");
+        ContentPane.KeptByPool = true;
+        list.SelectionMode = SelectionMode.None;
+        list.OnClickItem.Add(Choose);
+    }
+
+    public GComponent ContentPane { get; }
+
+    public int ItemCount => list.ChildCount;
+
+    /// <returns>The new row: what can't be chosen now is greyed, what is on is selected.</returns>
+    public GObject AddItem(string caption, Action? chosen = null)
+    {
+        var item = list.AddItemFromPool();
+        (item.Text, item.Data, item.Grayed) = (caption, chosen, false);
+        return item;
+    }
+
+    public void ClearItems() => list.RemoveChildrenToPool();
+
+    public void Show(GObject? target = null, PopupDirection direction = PopupDirection.Auto)
+    {
+        list.ResizeWith(ContentPane);
+        GRoot.Instance.ShowPopup(ContentPane, target, direction);
+    }
+
+    public void Hide()
+    {
+        if (ContentPane.Parent != null)
+            GRoot.Instance.HidePopup(ContentPane);
+    }
+
+    public void Dispose()
+    {
+        Hide();
+        ContentPane.Dispose();
+    }
+
+    void Choose(EventContext context)
+    {
+        var item = (GObject)context.Data!;
+        if (item.Grayed)
+            return;
+        Hide();
+        (item.Data as Action)?.Invoke();
+    }
+}
