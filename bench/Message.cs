@@ -28,9 +28,11 @@ static class Message
         var server = realm.Games[0];
         server.Faults = new Faults { Flood = Count };
         server.Start();
-        GCore.Instance!.GCoreStart(new GameApp(new WithoutWindows()));
+
+        // The scripts of its windows would log in and play.
+        GCore.Instance!.GCoreStart(new GameApp { FairyManager = NoFairyUtils.Instance });
         Frame();
-        var manager = GameApp.Instance.ConnectManager!;
+        var manager = GameApp.Instance.ConnectManager;
         manager.serverIp = "127.0.0.1";
         manager.Port = server.Port;
         manager.ConnectAsync();
@@ -81,11 +83,5 @@ static class Message
         MainThread.Run();
         Clock.NextFrame();
         World.Frame();
-    }
-
-    /// <summary>The game's scripts would log in and play.</summary>
-    sealed class WithoutWindows : IGameParts
-    {
-        public IFairyUtils FairyUtils => NoFairyUtils.Instance;
     }
 }

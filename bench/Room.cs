@@ -33,7 +33,7 @@ static class Room
         Decide("LogIn('ann', 'secret')", "servers");
         Decide("ChooseServer(1)", "roles");
         Decide("CreateRole { name = 'Ann', mod_id = 2 }", "room");
-        Until(() => UnitManager.Current?.Self is { BLoadSkinComplete: true });
+        Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
         return Stopwatch.GetElapsedTime(answered).TotalMilliseconds;
     }
 

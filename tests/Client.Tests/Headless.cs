@@ -43,15 +43,18 @@ static class Headless
         Log.Written += Hear;
     }
 
-    /// <param name="parts">By default all but the windows, whose scripts would take part in what a test does.</param>
-    public static GTCPConnectManager Start(IGameParts? parts = null)
+    /// <summary>The scripts of its windows would take part in what a test does.</summary>
+    public static GameApp WithoutWindows() => new() { FairyManager = NoFairyUtils.Instance };
+
+    /// <param name="game">By default one without windows.</param>
+    public static GTCPConnectManager Start(GameApp? game = null)
     {
         Prepare();
-        GCore.Instance!.GCoreStart(new GameApp(parts ?? new WithoutWindows()));
+        GCore.Instance!.GCoreStart(game ?? WithoutWindows());
         Frame();
         foreach (string name in typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct())
             GameApp.Instance.AddEventListener(name, e => Events.Add(e.Type!));
-        return GameApp.Instance.ConnectManager!;
+        return GameApp.Instance.ConnectManager;
     }
 
     /// <summary>Starts to connect to a game server that tells the time.</summary>
@@ -96,7 +99,7 @@ static class Headless
         // A ping goes out every second or two.
         const int Longest = 5;
         Frame(seconds);
-        if (GameApp.Instance.ConnectManager!.Connect is { } line && Clock.RealTime - line.StartConnectTime > Longest)
+        if (GameApp.Instance.ConnectManager.Connect is { } line && Clock.RealTime - line.StartConnectTime > Longest)
             Assert.True(SpinWait.SpinUntil(() => !line.Connected || IsAnswered(line), Patience));
 
         static bool IsAnswered(GTCPConnect line) =>

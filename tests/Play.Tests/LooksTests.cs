@@ -22,7 +22,7 @@ public sealed class LooksTests : IDisposable
             using var player = Newcomer.LogIn();
             player.SettleDown("hair", "color", "hat", "hat", "clothes");
 
-            var figure = UnitManager.Current!.Self!.Skin!.WexaAnimRender!;
+            var figure = GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!;
             Assert.Superset(
                 new HashSet<string> { "player_braid", "player_bobble", "player_coat" }, figure.OverrideBuild.ToHashSet());
             Assert.DoesNotContain("player_bushy", figure.OverrideBuild);

@@ -52,14 +52,14 @@ sealed class Newcomer : IDisposable
     }
 
     /// <summary>Where the player's figure stands.</summary>
-    public static Vector3 Place => UnitManager.Current!.Self!.Skin!.Position;
+    public static Vector3 Place => GameApp.Instance.UnitManager.Self!.Skin!.Position;
 
     /// <summary>What the player's figure wears, and the colour of its hair.</summary>
     public static string Look
     {
         get
         {
-            var figure = UnitManager.Current!.Self!.Skin!.WexaAnimRender!;
+            var figure = GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!;
             return string.Join(' ', figure.OverrideBuild.Order()) + " " + figure.OverSymbolsColor["hair"];
         }
     }
@@ -67,7 +67,7 @@ sealed class Newcomer : IDisposable
     public static void SeesHimselfInTheWorld()
     {
         Sees("menu");
-        Until(() => UnitManager.Current?.Self is { BLoadSkinComplete: true });
+        Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
     }
 
     public static void Sees(string name) => Until(() => Find(name) != null, name);

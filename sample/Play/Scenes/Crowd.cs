@@ -8,8 +8,6 @@ namespace Play.Scenes;
 /// <summary>Three hundred units in the valley at once, or ten times as many, most of them running on the spot.</summary>
 public sealed class Crowd : LevelScene
 {
-    UnitManager? units;
-
     public int Columns { get; init; } = 20;
 
     public int Rows { get; init; } = 15;
@@ -18,17 +16,17 @@ public sealed class Crowd : LevelScene
 
     protected override string Map => "valley";
 
+    static UnitManager Units => GameApp.Instance.UnitManager;
+
     /// <summary>What the camera follows.</summary>
     public Vector3 Center
     {
-        get => units!.Self!.Skin!.Position;
-        set => units!.Self!.Skin!.Position = value;
+        get => Units.Self!.Skin!.Position;
+        set => Units.Self!.Skin!.Position = value;
     }
 
-    protected override IUnitManager Furnish(WorldMapManager map)
+    protected override void Furnish(WorldMapManager map)
     {
-        units = new UnitManager();
-
         // The one in the middle is the player.
         GameApp.Instance.GameData.Self.SelfUserId = Columns * (Rows / 2) + Columns / 2 + 1;
         var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
@@ -37,9 +35,8 @@ public sealed class Crowd : LevelScene
             var place = new Vector3(i % Columns - Columns / 2, 0, i / Columns - Rows / 2) * Gap;
             string figure = FigureScene.Creatures[i * 5 % FigureScene.Creatures.Length];
             Join(i + 1, figure, Vector3.Transform(place, toCamera), i % 8, i % 3 == 0 ? "idle_loop" : "run_loop");
-            units.UnitLst[i].Skin!.WexaAnimRender!.mFrameIdx = i * 7 % 60;
+            Units.UnitLst[i].Skin!.WexaAnimRender!.mFrameIdx = i * 7 % 60;
         }
-        return units;
     }
 
     /// <summary>As the server would tell of it.</summary>

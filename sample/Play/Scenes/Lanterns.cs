@@ -14,17 +14,15 @@ public sealed class Lanterns : LevelScene
 
     protected override day_night_type Hour => day_night_type.Night;
 
-    protected override IUnitManager Furnish(WorldMapManager map)
+    protected override void Furnish(WorldMapManager map)
     {
-        var units = new UnitManager();
         GameApp.Instance.GameData.Self.SelfUserId = 1;
         for (int i = 0; i < carriers.Length; i++)
         {
             var carrier = Creature((uint)i + 1, carriers[i].Kind, new Vector2(3 * i, -3 * i));
             GameApp.Instance.LevelManager!.CreateUnit(carrier, LevelUnitManager.NoDrop, 0, 0, 0);
-            UtilFunc.CreateJanimEffect(units.GetUnitByObjId(carrier.UserObjId)!, "glimmer", carriers[i].Symbol);
+            UtilFunc.CreateJanimEffect(GameApp.Instance.UnitManager.GetUnitByObjId(carrier.UserObjId)!, "glimmer", carriers[i].Symbol);
         }
-        return units;
     }
 
     static Common_Creature Creature(uint id, string kind, Vector2 place)

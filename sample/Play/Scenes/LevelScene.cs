@@ -28,14 +28,19 @@ public abstract class LevelScene : TestScene
     protected sealed override void Build()
     {
         var host = GCore.Instance!;
-        host.GCoreStart(new GameApp(new Parts(this)));
+        host.GCoreStart(new GameApp
+        {
+            FairyManager = NoFairyUtils.Instance, UnitManager = NewUnits(), NewLevel = _ => new Level(this),
+        });
         host.StartRoutine(Enter());
 
         Load();
     }
 
     /// <summary>Makes what stands on the map, once that is there.</summary>
-    protected abstract IUnitManager Furnish(WorldMapManager map);
+    protected abstract void Furnish(WorldMapManager map);
+
+    protected virtual UnitManager NewUnits() => new();
 
     /// <summary>
     /// Pictures of the scene shall not depend on how fast things load: frames don't wait, so no time passes in tests.
@@ -79,45 +84,8 @@ public abstract class LevelScene : TestScene
         GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
     }
 
-    /// <summary>A game whose one level is this scene, and whose units are those that it has made.</summary>
-    sealed class Parts(LevelScene scene) : IGameParts, IUnitManager, IServerManager
-    {
-        IUnitManager? units;
-
-        public IServerManager ServerManager => this;
-
-        public IFairyUtils FairyUtils => NoFairyUtils.Instance;
-
-        public bool PlayerIsThere => units != null;
-
-        public bool PlayerIsComplete => units != null;
-
-        public Vector3? PlayerPosition => units?.PlayerPosition;
-
-        public IReadOnlyList<ILightSource> LightSources => units?.LightSources ?? [];
-
-        public void SetupResources(GCore host) => RM.GetInstance().Setup(host);
-
-        public IUnitManager NewUnitManager() => this;
-
-        public ILevelManager CreateLevel(LevelTypeE levelType) => new Level(this);
-
-        public void Update() => units?.Update();
-
-        public void LateUpdate() => units?.LateUpdate();
-
-        public void Face2Camera() => units?.Face2Camera();
-
-        void IServerManager.InitServerManager() => GameApp.Instance.InitialEnd();
-
-        void IServerManager.Update() { }
-
-        public void Fill(WorldMapManager map) => units = scene.Furnish(map);
-
-        public void Clear() => units = null;
-    }
-
-    sealed class Level(Parts parts) : LevelUnitManager, ILevelManager
+    /// <summary>The one level of its game.</summary>
+    sealed class Level(LevelScene scene) : LevelUnitManager, ILevelManager
     {
         public bool LevelLoadCompleted { get; private set; }
 
@@ -132,13 +100,13 @@ public abstract class LevelScene : TestScene
             yield return SceneLoader.Load("LevelScene");
             LevelLoadCompleted = true;
             yield return WorldMap.Initial();
-            CameraCtrl = new CameraCtrl(GameApp.Instance.GameData.CurLevelData, parts);
+            CameraCtrl = new CameraCtrl(GameApp.Instance.GameData.CurLevelData, GameApp.Instance.UnitManager);
         }
 
         public IEnumerator LoadSceneComplete()
         {
             WeatherManager.Instance.Enable("Effect/1000/Prefabs/WeatherPrefab.prefab");
-            parts.Fill(WorldMap.WorldMapManager);
+            scene.Furnish(WorldMap.WorldMapManager);
             yield break;
         }
 
@@ -150,7 +118,7 @@ public abstract class LevelScene : TestScene
 
         public void DestroyLevel()
         {
-            parts.Clear();
+            GameApp.Instance.UnitManager.Destroy();
             WeatherManager.Instance.Disable();
             WorldMap.Destroy();
             CameraCtrl?.Destroy();

@@ -26,20 +26,31 @@ public class Meadow : LevelScene
         ("gloombell", new(8.8f, 0, 3.8f), ActorFaceEnum.FACING_DOWN),
     ];
 
-    protected override IUnitManager Furnish(WorldMapManager map) => new Visit(map, Start, Company);
+    protected override UnitManager NewUnits() => new Visit();
+
+    protected override void Furnish(WorldMapManager map) =>
+        ((Visit)GameApp.Instance.UnitManager).Begin(map, Start, Company);
 
     /// <summary>The player and all that stands around, without units of the game.</summary>
-    sealed class Visit : IUnitManager
+    sealed class Visit : UnitManager
     {
         const float Speed = 5;
         const float TurnStep = 45;
 
-        readonly WorldMapManager map;
-        readonly StandingThings things;
-        readonly JAnimRender player;
         readonly List<JAnimRender> company = [];
+        WorldMapManager map = null!;
+        StandingThings things = null!;
+        JAnimRender? player;
 
-        public Visit(WorldMapManager map, Vector3 start, (string Figure, Vector3 Place, ActorFaceEnum Face)[] company)
+        public override bool PlayerIsThere => player != null;
+
+        public override bool PlayerIsComplete => player != null;
+
+        public override Vector3? PlayerPosition => player?.Transform.Position;
+
+        public override IReadOnlyList<ILightSource> LightSources => player == null ? [] : things.Lamps;
+
+        public void Begin(WorldMapManager map, Vector3 start, (string Figure, Vector3 Place, ActorFaceEnum Face)[] company)
         {
             this.map = map;
             things = new StandingThings(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);
@@ -49,24 +60,16 @@ public class Meadow : LevelScene
                 this.company.Add(Join(figure, place, face));
         }
 
-        public bool PlayerIsThere => true;
-
-        public bool PlayerIsComplete => true;
-
-        public Vector3? PlayerPosition => player.Transform.Position;
-
-        public IReadOnlyList<ILightSource> LightSources => things.Lamps;
-
-        public void Update()
+        public override void Update()
         {
-            Walk();
-            things.Update(player.Transform.Position);
+            Walk(player!);
+            things.Update(player!.Transform.Position);
         }
 
-        public void LateUpdate() { }
-
-        public void Face2Camera()
+        public override void Face2Camera()
         {
+            if (player == null)
+                return;
             var angles = Camera.Main!.Transform.EulerAngles;
             player.Transform.EulerAngles = angles;
             foreach (var figure in company)
@@ -88,7 +91,7 @@ public class Meadow : LevelScene
             return standing;
         }
 
-        void Walk()
+        void Walk(JAnimRender player)
         {
             var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
             if (Keys.WentDown(Key.PageUp))

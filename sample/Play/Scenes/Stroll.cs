@@ -40,7 +40,7 @@ public sealed class Stroll : FigureScene
         float angle = (float)Clock.GameTime * Pace / Radius;
         var (sin, cos) = MathF.SinCos(angle);
         player.Transform.Position = new Vector3(cos, 0, sin) * Radius;
-        figures.PlayerPosition = player.Transform.Position;
+        figures.Player = player.Transform.Position;
         float turned = 45 + 90 * (int)(Clock.GameTime / SecondsBetweenTurns);
         if (camera.CameraTargetRotation != turned)
             camera.CameraTargetRotation = turned;
@@ -61,21 +61,15 @@ public sealed class Stroll : FigureScene
             player.UpdateFace((int)face);
     }
 
-    sealed class Figures : IUnitManager
+    sealed class Figures : UnitManager
     {
         public List<JAnimRender> All { get; } = [];
 
-        public Vector3? PlayerPosition { get; set; }
+        public Vector3 Player { get; set; }
 
-        public bool PlayerIsThere => true;
+        public override Vector3? PlayerPosition => Player;
 
-        public bool PlayerIsComplete => true;
-
-        public void Update() { }
-
-        public void LateUpdate() { }
-
-        public void Face2Camera()
+        public override void Face2Camera()
         {
             foreach (var figure in All)
                 figure.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;

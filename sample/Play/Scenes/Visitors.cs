@@ -26,9 +26,8 @@ public sealed class Visitors : LevelScene
 
     protected override string Map => "valley";
 
-    protected override IUnitManager Furnish(WorldMapManager map)
+    protected override void Furnish(WorldMapManager map)
     {
-        var units = new UnitManager();
         GameApp.Instance.GameData.Self.SelfUserId = 1;
         for (int i = 0; i < wardrobe.Length; i++)
         {
@@ -43,7 +42,6 @@ public sealed class Visitors : LevelScene
         }
         for (int i = 0; i < animals.Length; i++)
             Appear(Creature(animals[i], new Vector3(i * 2.4f - 5, 0, 3), turn: i * 60));
-        return units;
     }
 
     static void Appear(Common_Creature creature) =>

@@ -34,7 +34,7 @@ public sealed partial class GameApp
     /// <param name="failedCB">Called instead when the level can't be loaded; not when the entry is ended from outside.</param>
     internal void EnterLevel(LevelTypeE levelType, Action? completeCB, Action? failedCB)
     {
-        Parts.PlatformManager.MarkLevel(levelType.ToString());
+        PlatformManager.Instance.MarkLevel(levelType.ToString());
         EndEntry();
         int entry = loadingEntry = latestEntry;
         var task = GCore.Instance!.CoroutinePool.StartCoroutine(() => EnterLevelSync(levelType, completeCB, failedCB, entry));
@@ -58,20 +58,19 @@ public sealed partial class GameApp
     {
         EndEntry();
         isSyncLoading = false;
-        Parts.PlatformManager.MarkLevelClosed();
-        Parts.JAnimLoader.ClearTextureCache();
+        PlatformManager.Instance.MarkLevelClosed();
+        JAnimLoader.ClearTextureCache();
         if (LevelManager == null)
             return;
         LevelManager.DestroyLevel();
         LevelManager = null;
-        Parts.JAnimLoader.ClearCache();
-        Parts.CollectScriptGarbage();
-        Parts.UnloadUnusedAssets();
+        JAnimLoader.ClearCache();
+        LuaInstance.luaEnv.Collect();
         GC.Collect();
     }
 
     /// <summary>The player's unit can be seen.</summary>
-    public bool CheckHostDataLoadOver() => UnitManager is { PlayerIsComplete: true };
+    public bool CheckHostDataLoadOver() => UnitManager.PlayerIsComplete;
 
     void EndEntry()
     {
@@ -87,7 +86,7 @@ public sealed partial class GameApp
         bool entered = false;
         try
         {
-            var level = Parts.CreateLevel(levelType);
+            var level = NewLevel(levelType);
             if (level == null)
             {
                 Log.Error($"There is no level of the kind {levelType}");
@@ -99,7 +98,7 @@ public sealed partial class GameApp
             completeCB?.Invoke();
             if (entry == latestEntry)
                 loadingEntry = 0;
-            Parts.FairyUtils.SetQuality(Parts.FairyUtils.mQuality);
+            FairyManager.SetQuality(FairyManager.mQuality);
             pause.Dispose();
             for (int frame = 0; frame < FramesBeforeReady; frame++)
                 yield return null;

@@ -1,10 +1,12 @@
 using Engine;
 using Engine.Display;
+using Engine.Scripting;
+using SquaredUnits;
 
 namespace Game;
 
 /// <summary>
-/// The running game: it owns the managers, starts, updates and ends them in a fixed order, and is the hub on which every
+/// The running game: it makes the managers, starts, updates and ends them in a fixed order, and is the hub on which every
 /// game-wide event is raised and heard.
 /// </summary>
 public sealed partial class GameApp : IGame
@@ -14,18 +16,34 @@ public sealed partial class GameApp : IGame
 
     static GameApp? _Intance;
 
+    /// <summary>What moves only while the player is in the world.</summary>
+    static readonly Action<GameApp>[] inTheWorld =
+    [
+        static game => game.MessagePool.Update(),
+        static game => game.UnitManager.Update(),
+        static game => game.EffectManager.Update(),
+        static game => game.LevelManager?.Update(),
+        static game => game.CdManager.Update(),
+        static game => game.LocalAnimatorModule.Update(),
+    ];
+
+    static readonly Action<GameApp>[] always =
+    [
+        static _ => XTimerManager.Instance.Update(),
+        static game => game.FairyManager.Update(),
+        static _ => SoundManager.Instance.Update(),
+        static _ => GNetReconnectManager.Instance.Update(),
+        static _ => ServerManager.Instance.Update(),
+        static game => game.ConnectManager.Update(),
+        static _ => SquaredUnitManager.Instance.OnUpdate(),
+        static _ => PlatformManager.Instance.Update(),
+    ];
+
     readonly FrameRateWatch frameRate = new();
 
-    public GameApp() : this(new GameParts()) { }
-
-    public GameApp(IGameParts parts)
+    public GameApp()
     {
-        Parts = parts;
-        SoundBankManager = parts.NewSoundBankManager();
-        BeginnerGuideManager = parts.NewBeginnerGuideManager();
-        SystemLockManager = parts.NewSystemLockManager();
-        NpcManager = parts.NewNPCManager();
-        TriggerManger = parts.NewTriggerManager();
+        ConnectManager = new GTCPConnectManager(this);
         Log.Info("GameApp()");
     }
 
@@ -35,42 +53,23 @@ public sealed partial class GameApp : IGame
     /// <summary>The start is complete.</summary>
     public static bool bInitialed { get; private set; }
 
-    internal IGameParts Parts { get; }
+    public GameData GameData { get; } = new();
+
+    public GTCPConnectManager ConnectManager { get; }
+
+    public IEffectManager EffectManager { get; } = new EffectManager();
+
+    public PrefabManager PrefabManager { get; } = new();
+
+    public CdManager CdManager { get; } = new();
+
+    public LocalAnimatorModule LocalAnimatorModule { get; } = new();
+
+    public SoundBankManager SoundBankManager { get; } = new();
 
     public MessagePool MessagePool { get; } = new();
 
     public MsgRepeatManager MsgRepeatManager { get; } = new();
-
-    public ISoundBankManager SoundBankManager { get; }
-
-    public IBeginnerGuideManager BeginnerGuideManager { get; }
-
-    public ISystemLockManager SystemLockManager { get; }
-
-    public INPCManager NpcManager { get; }
-
-    public ITriggerManager TriggerManger { get; }
-
-    // These come with InitialEnd, when the login service is ready.
-    public IUnitManager? UnitManager { get; private set; }
-
-    public GameData GameData { get; private set; } = null!;
-
-    public IUnitUptMgr? UnitUptMgr { get; private set; }
-
-    public GTCPConnectManager? ConnectManager { get; private set; }
-
-    public IEffectManager? EffectManager { get; private set; }
-
-    public IPrefabManager? PrefabManager { get; private set; }
-
-    public ICdManager? CdManager { get; private set; }
-
-    public ILocalAnimatorModule? LocalAnimatorModule { get; private set; }
-
-    public IFairyUtils FairyManager => Parts.FairyUtils;
-
-    public ILanguageManager LanguageManager => Parts.LanguageManager;
 
     /// <summary>For scripts, which keep their own mark here.</summary>
     public bool IsEnterGameNormal { get; set; }
@@ -88,86 +87,63 @@ public sealed partial class GameApp : IGame
     /// <summary>The eight letters that the script texts were enciphered with; whoever builds the content sets them.</summary>
     public static string GetCryptKey() => Preferences.GetText("ScriptTextKey");
 
-    /// <summary>The second half of the start, called when the login service is ready.</summary>
+    protected internal override void OnInitialBegin()
+    {
+        Log.Info("OnInitialBegin() begin");
+        PlatformManager.Instance.PostStepEvent("Login", 3, "UI_updated", result: true, errorCode: 0, extraJson: "{}");
+        RM.GetInstance().Setup(GCore.Instance!);
+        GCore.Instance!.AddModule(new InputModel());
+        GNetManager.Instance.Initial();
+        FairyManager.BeforeInit();
+        BytesReader.Init();
+        LowMemoryManager.Start(2);
+        Log.Info("OnInitialBegin() end");
+    }
+
+    /// <summary>The login service goes on with <see cref="InitialEnd"/> when it is ready.</summary>
+    protected internal override void OnInitialEnd()
+    {
+        LanguageManager.Instance.InitGameLanguage();
+        ServerManager.Instance.InitServerManager();
+    }
+
+    /// <summary>The last part of the start. From the windows on there are scripts.</summary>
     public void InitialEnd()
     {
         Log.Info("InitialEnd()");
-        BeginnerGuideManager.Init();
-        UnitManager = Parts.NewUnitManager();
-        GameData = new GameData();
-        UnitUptMgr = Parts.NewUnitUptMgr();
-        LevelManager = null;
         GNetReconnectManager.Instance.Initial();
-        ConnectManager = new GTCPConnectManager();
-        EffectManager = Parts.NewEffectManager();
-        PrefabManager = Parts.NewPrefabManager();
-        CdManager = new CdManager();
-        LocalAnimatorModule = Parts.NewLocalAnimatorModule();
-        TriggerManger.Initial();
-        Parts.FairyUtils.Init();
+        FairyManager.Init();
         LoadSoundBank();
-        SystemLockManager.Initial();
-        NpcManager.Initial();
-        Parts.FairyUtils.SetQuality(Preferences.GetInt(QualityPreference, 2));
-        Parts.LoadShader("Tovrin/NewUnitShader");
+        FairyManager.SetQuality(Preferences.GetInt(QualityPreference, 2));
+        ShaderConst.Instance.LoadShader("Tovrin/NewUnitShader");
         Screen.TargetFrameRate = FrameRate;
         bInitialed = true;
         Log.Info("InitialEnd() end");
     }
 
-    protected internal override void OnInitialBegin()
-    {
-        Log.Info("OnInitialBegin() begin");
-        var host = GCore.Instance!;
-        Parts.PlatformManager.PostStepEvent("Login", 3, "UI_updated", result: true, errorCode: 0, extraJson: "{}");
-        Parts.SetupResources(host);
-        Parts.AddInputModule(host);
-        GNetManager.Instance.Initial();
-        Parts.InitTasks();
-        Parts.InitGuild();
-        Parts.InitVoice();
-        Parts.FairyUtils.BeforeInit();
-        Parts.InitBytesReader();
-        LowMemoryManager.Start(2);
-        Log.Info("OnInitialBegin() end");
-    }
-
-    protected internal override void OnInitialEnd()
-    {
-        Parts.LanguageManager.InitGameLanguage();
-        Parts.ServerManager.InitServerManager();
-    }
-
     protected internal override void OnUpdate()
     {
-        Parts.PlatformManager.PostFrameTimeInSession(Clock.UnscaledFrameTime);
+        PlatformManager.Instance.PostFrameTimeInSession(Clock.UnscaledFrameTime);
         if (frameRate.Count(Clock.UnscaledFrameTime))
             ApplyQualityAgain();
         if (Keys.WentDown(Key.Escape))
             DispatchEvent(GameMessage.Android_Back_Btn);
-        if (Parts.FairyUtils.Paused)
+        if (FairyManager.Paused)
             return;
-        try
-        {
-            if (UnitManager is { PlayerIsThere: true })
-                UpdateWorld();
-            UpdateAlways();
-        }
-        catch (Exception e)
-        {
-            Log.Error("OnUpdate Exception:\n" + e);
-        }
+        if (UnitManager.PlayerIsThere)
+            Run(inTheWorld);
+        Run(always);
     }
 
     protected internal override void OnLateUpdate()
     {
-        if (Parts.FairyUtils.Paused)
+        if (FairyManager.Paused)
             return;
         try
         {
-            if (UnitManager is { PlayerIsThere: true })
+            if (UnitManager.PlayerIsThere)
                 UnitManager.LateUpdate();
-            Parts.JAnimLoader.UpdateLife();
+            JAnimLoader.UpdateLife();
         }
         catch (Exception e)
         {
@@ -177,44 +153,29 @@ public sealed partial class GameApp : IGame
 
     protected internal override void OnDestroy()
     {
-        Parts.FairyUtils.Destroy();
+        FairyManager.Destroy();
         LowMemoryManager.OnDestory();
-        EffectManager?.Destroy();
-        PrefabManager?.Destroy();
+        EffectManager.Destroy();
+        PrefabManager.Destroy();
         GNetReconnectManager.Instance.OnDestroy();
-        ConnectManager?.CloseAllConnect();
+        ConnectManager.CloseAllConnect();
         TcpLink.AwaitGoodbyes();
     }
 
-    void UpdateWorld()
+    /// <summary>One that fails doesn't keep the others from their work.</summary>
+    void Run(Action<GameApp>[] steps)
     {
-        MessagePool.Update();
-        UnitManager!.Update();
-        EffectManager?.Update();
-        LevelManager?.Update();
-        CdManager?.Update();
-        TriggerManger.Update();
-        BeginnerGuideManager.Update();
-        LocalAnimatorModule?.Update();
-    }
-
-    void UpdateAlways()
-    {
-        XTimerManager.Instance.Update();
-        Parts.UpdateInteraction();
-        Parts.UpdatePlayerDeath();
-        if (Parts.FairyUtils.Inited)
-            Parts.FairyUtils.Update();
-        Parts.UpdateSound();
-        GNetReconnectManager.Instance.Update();
-        Parts.ServerManager.Update();
-        UnitUptMgr?.OnUpdate();
-        SystemLockManager.Update();
-        Parts.UpdateStory();
-        ConnectManager?.Update();
-        Parts.UpdateSquaredUnits();
-        Parts.UpdateEvents();
-        Parts.PlatformManager.Update();
+        foreach (var step in steps)
+        {
+            try
+            {
+                step(this);
+            }
+            catch (Exception e)
+            {
+                Log.Error("OnUpdate Exception:\n" + e);
+            }
+        }
     }
 
     void LoadSoundBank()
@@ -231,8 +192,8 @@ public sealed partial class GameApp : IGame
     /// <summary>The machine is slow: what the player chose is set anew, and kept for the next start.</summary>
     void ApplyQualityAgain()
     {
-        int level = Math.Max(Parts.FairyUtils.mQuality, 0);
-        Parts.FairyUtils.SetQuality(level);
+        int level = Math.Max(FairyManager.mQuality, 0);
+        FairyManager.SetQuality(level);
         Preferences.Set(QualityPreference, level);
     }
 }

@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>The idle scene objects of the game, a stack for each template and each kind of bare object.</summary>
-public class PrefabManager : IPrefabManager
+public class PrefabManager
 {
     /// <summary>An object given back beyond that is destroyed.</summary>
     const int MostIdle = 11;

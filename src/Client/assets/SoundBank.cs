@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Audio;
 
 namespace Game;
 
@@ -17,8 +18,6 @@ public sealed class SoundBank : ObjectPoolItem<SoundBank>
 
     /// <summary>When the last sound let go of it, in seconds of game time.</summary>
     public float timeStemp { get; private set; }
-
-    static ISoundBanks Banks => GameApp.Instance.Parts.SoundBanks;
 
     public static SoundBank New(string bankName)
     {
@@ -51,7 +50,7 @@ public sealed class SoundBank : ObjectPoolItem<SoundBank>
         BytesReader.ReadBytesFile(BankPath + Ending, out int read, false, bankName, null, false);
         if (read < 1)
             Log.Error($"There is no sound bank {BankPath}");
-        else if (Banks.Load(BankPath, BytesReader.Bytes, read))
+        else if (Banks.Load(BankPath, BytesReader.Bytes.AsSpan(0, read)))
             holders[BankPath] = 1;
     }
 }

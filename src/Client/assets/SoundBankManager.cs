@@ -6,7 +6,7 @@ using Engine.Assets;
 namespace Game;
 
 /// <summary>Loads the banks that stay for the whole game, one a frame, and learns which sound event is in which bank.</summary>
-public class SoundBankManager : Dispatcher, ISoundBankManager
+public class SoundBankManager : Dispatcher
 {
     const string EventList = "Common/1003/Config/sounds.bytes";
 
@@ -15,7 +15,7 @@ public class SoundBankManager : Dispatcher, ISoundBankManager
 
     public IReadOnlyDictionary<string, string> EventsOfBank => events;
 
-    static ISoundManager Sounds => GameApp.Instance.Parts.SoundManager;
+    static SoundManager Sounds => SoundManager.Instance;
 
     public void addBank(string name) => mBankNameLst.Push(name);
 

@@ -27,6 +27,9 @@ public sealed partial class DBResourceSys
     bool triedDownloads;
     string? refusedVersions;
 
+    /// <summary>Of the content that was downloaded while the game ran; who downloads it says so.</summary>
+    public static string DownloadedVersion { get; set; } = "0.0.0.0";
+
     public static byte[] Encrypte(byte[] plain) => cry.Encrypte(plain);
 
     public static byte[] Decrypte(byte[] enciphered) => cry.Decrypte(enciphered);
@@ -38,10 +41,9 @@ public sealed partial class DBResourceSys
     public bool useRawRes()
     {
         string own = Preferences.GetText("CurrResVersion", VersionInfo.ResVersion);
-        string downloaded = GCore.Instance?.Game is GameApp game ? game.Parts.DownloadedVersion : "0.0.0.0";
-        if (Revision(own) is { } ownRevision && Revision(downloaded) is { } downloadedRevision)
+        if (Revision(own) is { } ownRevision && Revision(DownloadedVersion) is { } downloadedRevision)
             return ownRevision.CompareTo(downloadedRevision) >= 0;
-        string versions = $"{own}\" and \"{downloaded}";
+        string versions = $"{own}\" and \"{DownloadedVersion}";
         if (refusedVersions != versions)
             Log.Error($"\"{versions}\" should both be versions; the packaged tables are used");
         refusedVersions = versions;
@@ -53,11 +55,11 @@ public sealed partial class DBResourceSys
     public TList Load<TList>() where TList : Pooled<TList>, IMessage, new()
     {
         string name = typeof(TList).Name;
-        if (!useRawRes() && ReadDownloaded(name) is { } downloaded)
+        if (!useRawRes() && ReadDownloaded(name) is { } DownloadedVersion)
         {
             try
             {
-                return Parse<TList>(downloaded);
+                return Parse<TList>(DownloadedVersion);
             }
             catch (InvalidDataException e)
             {

@@ -15,7 +15,7 @@ public sealed class EffectWithJAnimRender(UnitBase owner, string name)
         Destroy();
         if (owner.Skin?.WexaAnimRender is not { Alive: true } figure)
             return;
-        mJAnimObj = GameApp.Instance.PrefabManager!.GetPrefab($"Effect/1001/Prefabs/{name}.prefab");
+        mJAnimObj = GameApp.Instance.PrefabManager.GetPrefab($"Effect/1001/Prefabs/{name}.prefab");
         JAnimRenderAttachSymbols.Hang(mJAnimObj, figure.Object, symbol, offset);
     }
 

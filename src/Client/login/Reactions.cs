@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using Engine.Audio;
 using Tovrin;
 
 namespace Game;
@@ -41,8 +42,9 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>A refused entry leaves what is known of the server that the player is on.</summary>
     protected override void ON_Server_Enter_Game_Normal_Rsp(Server_Enter_Game_Normal_Rsp message)
     {
-        if (message.Errorcode != 0 || GameApp.Instance.ConnectManager is not { } connections)
+        if (message.Errorcode != 0)
             return;
+        var connections = GameApp.Instance.ConnectManager;
         connections.serverID = message.ServerId.ToString(CultureInfo.InvariantCulture);
         connections.izoneAreaID = message.PartitionId.ToString(CultureInfo.InvariantCulture);
         ServerManager.Instance.strServerVersion = message.Version;
@@ -52,8 +54,7 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Change_World(Server_Change_World message)
     {
         const string WaitTitle = "10300052";
-        var parts = GameApp.Instance.Parts;
-        parts.StopAllSounds();
+        SoundManager.Instance.StopAllSounds(StopMode.AllowFadeout);
         if (message.Issame)
             return;
         if (message.ErrCode != 0 || message.Url.Length == 0)
@@ -63,8 +64,8 @@ public sealed partial class GTovrinProtocolImpl
                 : "ON_Server_Change_World Url is nil");
             return;
         }
-        parts.WaitBox.Open();
-        parts.WaitBox.SetTitle(parts.LanguageManager.GetText(WaitTitle));
+        GameApp.Instance.WaitBox.Open();
+        GameApp.Instance.WaitBox.SetTitle(LanguageManager.Instance.GetText(WaitTitle));
         ServerManager.Instance.SetGameServerRoleInfo(message);
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ServerChangeWorldNewUrl);
     }

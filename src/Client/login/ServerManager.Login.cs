@@ -165,6 +165,6 @@ public sealed partial class ServerManager
         client.UserType = Platform.GetUserType();
         client.DeviceId = Platform.GetDeviceId();
         client.ClientVersion = VersionInfo.AppVersion;
-        client.ClientLanguage = Parts.LanguageManager.CurLanguageCode;
+        client.ClientLanguage = LanguageManager.Instance.CurLanguageCode;
     }
 }

@@ -56,7 +56,7 @@ public sealed partial class ServerManager
         foreach (var server in ServerLst.data.servers)
         {
             if (!m_ZoneList.Exists(zone => zone.zoneid == OnlyZone))
-                m_ZoneList.Add(new ZoneInfo { zoneid = OnlyZone, zonename = Parts.LanguageManager.GetText(ZoneName) });
+                m_ZoneList.Add(new ZoneInfo { zoneid = OnlyZone, zonename = LanguageManager.Instance.GetText(ZoneName) });
             AddServerToZone(OnlyZone, server);
         }
         foreach (var servers in m_ZoneWithServerMap.Values)

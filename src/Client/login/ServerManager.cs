@@ -6,7 +6,7 @@ namespace Game;
 /// The game's client of the login service: it asks for servers, logs in, waits in queues, and keeps every answer for the
 /// connections and the scripts. Which request is sent when, and what the player sees of it, is up to the scripts.
 /// </summary>
-public sealed partial class ServerManager : Singleton<ServerManager>, IServerManager
+public sealed partial class ServerManager : Singleton<ServerManager>
 {
     const string LoginPath = "/login/Login";
     const string ServerListPath = "/login/GameList";
@@ -37,8 +37,6 @@ public sealed partial class ServerManager : Singleton<ServerManager>, IServerMan
 
     /// <summary>A sign of the launcher for the scripts: somebody wants to see what developers see.</summary>
     public bool m_bFiveFinger { get; set; }
-
-    static IGameParts Parts => GameApp.Instance.Parts;
 
     static PlatformManager Platform => PlatformManager.Instance;
 
@@ -109,7 +107,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>, IServerMan
     {
         NoticeManager.Instance.m_bNoticeIsGet = false;
         GLogFile.LogFile("ServerManager NoticeReport success\r\n");
-        Platform.NoticeReport("", Parts.LanguageManager.CurLanguageCode, NoticeRegion, $"{NoticeRegion}", "", "");
+        Platform.NoticeReport("", LanguageManager.Instance.CurLanguageCode, NoticeRegion, $"{NoticeRegion}", "", "");
     }
 
     public void OnGameMessageGameLanguageChanged(GEvent e) => GetNoticeReport();
@@ -118,7 +116,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>, IServerMan
     public void ShowLoginErrorCodeMsg(int code)
     {
         const long FirstText = 10400000;
-        Raise(GameMessage.GameMsg_ShowToast, Parts.LanguageManager.GetText($"{FirstText + Math.Abs((long)code)}"));
+        Raise(GameMessage.GameMsg_ShowToast, LanguageManager.Instance.GetText($"{FirstText + Math.Abs((long)code)}"));
     }
 
     /// <summary>The program's version and that of its content, added up part by part.</summary>
@@ -133,7 +131,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>, IServerMan
 
     /// <returns>The country's id; 9999 when the table doesn't know the name.</returns>
     public int GetCountryCodeByName(string country) =>
-        Parts.Countries.FirstOrDefault(row => row.Country == country)?.ID ?? 9999;
+        DBManager.Getinstance().GetResCountry_LanguageList().Rows.FirstOrDefault(row => row.Country == country)?.ID ?? 9999;
 
     public bool IsNetWorkReachability() => GDeviceU3DInterface.IsOnline;
 

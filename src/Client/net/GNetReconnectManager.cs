@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Audio;
 using Tovrin;
 
 namespace Game;
@@ -68,7 +69,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     public bool IsReconnecting => isBeginReconnectProgress;
 
-    static IGameParts Parts => GameApp.Instance.Parts;
+    static IWaitBox WaitBox => GameApp.Instance.WaitBox;
+
+    static ILoginSession Login => GameApp.Instance.LoginSession;
 
     static GTCPConnectManager? Connections => GameApp.Instance.ConnectManager;
 
@@ -102,7 +105,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (mbNeedShowModalWaitBox)
         {
             mbNeedShowModalWaitBox = false;
-            Parts.WaitBox.Open();
+            WaitBox.Open();
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
             Note("ShowModalWaitBox");
             GameApp.Instance.DispatchEvent(GameMessage.GameDisconnectStart);
@@ -151,18 +154,17 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     {
         if (!HasRole(nameof(SendEnterGameNormalReq)))
             return;
-        uint reconnect = Parts.PlayerIsGhost ? 2u : 1u;
+        uint reconnect = GameApp.Instance.UnitManager.Self is { IsGhost: true } ? 2u : 1u;
         Connections?.SendNetMessage(new Client_Enter_Game_Normal_Req
         {
-            RoleId = Parts.LoginSession.GameRoleId,
+            RoleId = Login.GameRoleId,
             Reconnect = reconnect,
         });
         Note($"SendEnterGameNormalReq Reconnect = {reconnect}");
     }
 
-    public void ReadLocalPrefabData() => Parts.ReloadStaticObjects();
-
-    public void CheckLatestResBackgroud() => Parts.CheckLatestResources();
+    public void ReadLocalPrefabData() =>
+        WorldMapManager.ReadLocalPrefabData(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);
 
     public void ResetReconnectManager()
     {
@@ -208,9 +210,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (!mbHasPlaySound)
         {
             mbHasPlaySound = true;
-            Parts.PlaySfx(WaitingSound);
+            SoundManager.Instance.PlaySfx(WaitingSound);
         }
-        Parts.WaitBox.SetTitle($"{Parts.LanguageManager.GetText(WaitTitle)}({mReconnectNum + 1}/{TriesPerSeries})");
+        WaitBox.SetTitle($"{LanguageManager.Instance.GetText(WaitTitle)}({mReconnectNum + 1}/{TriesPerSeries})");
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
         Note("ReconnectProgress set RECONNECT_AUTO_WAITTING");
     }
@@ -272,7 +274,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     {
         if (!isBeginReconnectProgress || Connections is not { } connections)
             return;
-        var login = Parts.LoginSession;
+        var login = Login;
         connections.SendLobbyNetMessage(new Client_Auth
         {
             Token = login.Token,
@@ -306,16 +308,16 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (mAccountHasRole)
             GameApp.Instance.DispatchEvent(GameMessage.GameNeedEnterGameAgain);
         ReconnectSuccessEnd();
-        Parts.WaitBox.Close();
-        GameApp.Instance.DispatchEvent(GameMessage.GameMsg_ShowToast, Parts.LanguageManager.GetText(BackAtLobby));
-        Parts.PlaySfx(SuccessSound);
+        WaitBox.Close();
+        GameApp.Instance.DispatchEvent(GameMessage.GameMsg_ShowToast, LanguageManager.Instance.GetText(BackAtLobby));
+        SoundManager.Instance.PlaySfx(SuccessSound);
     }
 
     void OnConnectSuccess(GEvent e)
     {
         if (!isBeginReconnectProgress || Connections is not { } connections || !HasRole(nameof(OnConnectSuccess)))
             return;
-        var login = Parts.LoginSession;
+        var login = Login;
         connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
         Note("OnConnectSuccess send Client_AuthGameRequest");
     }
@@ -350,7 +352,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     static bool HasRole(string sender)
     {
-        bool hasRole = Parts.LoginSession.GameRoleId != 0;
+        bool hasRole = Login.GameRoleId != 0;
         if (!hasRole)
             Log.Error($"{sender}: no role has been handed over to a game server yet; nothing is sent");
         return hasRole;
@@ -359,7 +361,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     void StopWaitingSound()
     {
         mbHasPlaySound = false;
-        Parts.StopSfx(WaitingSound);
+        SoundManager.Instance.StopSfx(WaitingSound, StopMode.AllowFadeout);
     }
 
     /// <summary>The milestones of a reconnect go to a file, for a player's report.</summary>

@@ -15,7 +15,7 @@ public sealed partial class GTCPConnectManager
     readonly List<long> pingtickList = [];
 
     readonly List<double> gameDelayList = [];
-    long lastCheck = Now;
+    long lastCheck;
     bool pingsGame;
     bool pingsLobby;
 
@@ -36,7 +36,7 @@ public sealed partial class GTCPConnectManager
         if (now - lastCheck <= TimeSpan.TicksPerSecond)
             return;
         lastCheck = now;
-        GameApp.Instance.Parts.PlatformManager.GetNetType();
+        PlatformManager.Instance.GetNetType();
         CheckKeyExchange(connect);
         CheckKeyExchange(lobbyConnect);
         if (IsGameServerConnected)
@@ -100,7 +100,7 @@ public sealed partial class GTCPConnectManager
         long pong = connect!.PongTick;
         GameDelay = (double)(pong - pingtickList[0]) / TimeSpan.TicksPerMillisecond / 2;
         AddGameDelay(GameDelay);
-        GameApp.Instance.Parts.PlatformManager.PostNetworkLatency((int)GameDelay);
+        PlatformManager.Instance.PostNetworkLatency((int)GameDelay);
         GNetReconnectManager.Instance.mLastPongTime = pong / TimeSpan.TicksPerSecond;
         pingtickList.Clear();
         GameApp.Instance.DispatchEvent(GameMessage.GameSendPingToLua, GameDelay);

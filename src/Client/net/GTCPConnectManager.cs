@@ -14,10 +14,10 @@ public sealed partial class GTCPConnectManager
     GLobbyTcpConnect? lobbyConnect;
     bool resetFlag;
 
-    public GTCPConnectManager()
+    public GTCPConnectManager(Dispatcher game)
     {
-        GameApp.Instance.AddEventListener(GameMessage.HasGamePublicKey, onConnected);
-        GameApp.Instance.AddEventListener(GameMessage.HasLobbyPublicKey, onLobbyConnected);
+        game.AddEventListener(GameMessage.HasGamePublicKey, onConnected);
+        game.AddEventListener(GameMessage.HasLobbyPublicKey, onLobbyConnected);
 
         // Loading the message classes takes longer than a frame may, so it begins before a connection needs them.
         Task.Run(static () => TovrinReflection.Descriptor);
@@ -121,7 +121,7 @@ public sealed partial class GTCPConnectManager
     /// <returns>False while its address is unknown.</returns>
     public bool InitialLobby()
     {
-        if (GameApp.Instance.Parts.LoginSession.Lobby is not var (ip, port))
+        if (GameApp.Instance.LoginSession.Lobby is not var (ip, port))
         {
             GLogManager.Instance.Log("初始化大厅网络连接失败，缺少大厅地址");
             return false;

@@ -23,7 +23,7 @@ public sealed class OzriWebviewModule : Singleton<OzriWebviewModule>
 
         // If it doesn't get there, the next one tells of this one too.
         var setting = new Client_ClientSetting { Data = platform.OZRIDataToJson() };
-        bool sent = GameApp.Instance.ConnectManager?.SendLobbyNetMessage(setting) ?? false;
+        bool sent = GameApp.Instance.ConnectManager.SendLobbyNetMessage(setting);
         Log.Info($"The lobby {(sent ? "is told" : "can't be told")} of an answered questionnaire");
         GameApp.Instance.DispatchEvent(GameMessage.Close_QuestionNaire);
     }

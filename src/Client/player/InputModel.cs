@@ -30,7 +30,7 @@ public sealed class InputModel : IGCoreModule
     public void Update()
     {
         var stick = Stage.Instance.Focus != null ? Vector3.Zero : ReadKeys();
-        var player = UnitManager.Current?.Self;
+        var player = GameApp.Instance.UnitManager.Self;
         if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
             return;
         (mLeftStick, told) = (stick, player);

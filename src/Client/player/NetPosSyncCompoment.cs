@@ -95,7 +95,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>That it stands is told once.</summary>
     void syncPosition()
     {
-        if (UnitBase is not { Alive: true } unit || unit.Data.UserObjId != UnitManager.Current?.UserObjId)
+        if (UnitBase is not { Alive: true } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
         var place = Place;
         bool stands = place == last_frame_syncPos;

@@ -69,8 +69,9 @@ public partial class PlayerSelf
     /// <summary>Some things look otherwise to those who lose their mind.</summary>
     public void OnCurrentSanityChange(GEvent e)
     {
-        if (Data == null || Data.Prop[ValueType.PropSanityMax] < 1 || UnitManager.Current is not { } units)
+        if (Data == null || Data.Prop[ValueType.PropSanityMax] < 1)
             return;
+        var units = GameApp.Instance.UnitManager;
         units.PlayerSelfSan = Data.Prop[ValueType.PropSanityCurrent];
         foreach (var unit in units.UnitLst)
         {
@@ -87,15 +88,15 @@ public partial class PlayerSelf
         int health = Data.Prop[ValueType.PropHealthCurrent];
         int sanity = Data.Prop[ValueType.PropSanityCurrent];
         if (health > beforeHealth)
-            GameApp.Instance.Parts.PlaySfx("HUD/health_up");
+            SoundManager.Instance.PlaySfx("HUD/health_up");
         if (sanity != beforeSanity)
-            GameApp.Instance.Parts.PlaySfx(sanity > beforeSanity ? "HUD/sanity_up" : "HUD/sanity_down");
+            SoundManager.Instance.PlaySfx(sanity > beforeSanity ? "HUD/sanity_up" : "HUD/sanity_down");
         (beforeHealth, beforeSanity) = (health, sanity);
     }
 
     public void OnNewLevelChange(GEvent e)
     {
-        if (Data != null && UnitManager.Current!.IsPropChanged(Data.UserObjId))
+        if (Data != null && GameApp.Instance.UnitManager.IsPropChanged(Data.UserObjId))
             GameApp.Instance.DispatchEvent(GameMessage.PlayerSelfLevelUp);
     }
 
@@ -132,7 +133,7 @@ public partial class PlayerSelf
     {
         if (Data == null)
             return;
-        string text = GameApp.Instance.LanguageManager.GetText(textKey.ToString(CultureInfo.InvariantCulture));
+        string text = LanguageManager.Instance.GetText(textKey.ToString(CultureInfo.InvariantCulture));
         GameApp.Instance.DispatchEvent(
             GameMessage.MainWnd_AddTalkByString, new Server_Chat_Ntf { ObjId = Data.UserObjId, ChatContent = text });
         if (State.CurState is ActorStateIdleWithNoTag)

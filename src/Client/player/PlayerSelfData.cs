@@ -4,7 +4,7 @@ namespace Game;
 public sealed partial class PlayerSelfData
 {
     /// <summary>None before it exists.</summary>
-    public PlayerSelf? PlayerSelf { get; set; }
+    public PlayerSelf? PlayerSelf => GameApp.Instance.UnitManager.Self;
 
     /// <summary>As the server knows the player, whatever unit that is.</summary>
     public long SelfUserId { get; set; }

@@ -2,7 +2,7 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    static PathfindingComponent? PlayersWay => UnitManager.Current?.Self?.Component?.GetOrAddComponent<PathfindingComponent>();
+    static PathfindingComponent? PlayersWay => GameApp.Instance.UnitManager.Self?.Component?.GetOrAddComponent<PathfindingComponent>();
 
     /// <summary>Tells whenever the local player's unit has ended a walk.</summary>
     /// <param name="listenerData">Comes with the event. The same callback may be added with several.</param>

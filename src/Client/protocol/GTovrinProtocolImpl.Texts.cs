@@ -14,7 +14,7 @@ public sealed partial class GTovrinProtocolImpl
     {
         if (!lanServer.TryGetValue(key, out var text))
             return "";
-        string language = GameApp.Instance.LanguageManager.CurLanguageCode;
+        string language = LanguageManager.Instance.CurLanguageCode;
         return text.LanguageList.FirstOrDefault(local => local.Language == language)?.Text ?? "";
     }
 
@@ -24,6 +24,6 @@ public sealed partial class GTovrinProtocolImpl
         if (lanServer.TryGetValue(key, out var replaced))
             replaced.PushToPool();
         lanServer[key] = message.Clone();
-        GameApp.Instance.LanguageManager.AddNewServerItem(key);
+        LanguageManager.Instance.AddNewServerItem(key);
     }
 }

@@ -32,7 +32,7 @@ public sealed partial class FairyUtils
         if (level == old)
             return;
         JAnimLoader.SetQuality(level);
-        GameApp.Instance.Parts.JAnimLoader.ClearTextureCache();
+        JAnimLoader.ClearTextureCache();
         GameApp.Instance.DispatchEvent(GameMessage.OnAppSetQuality, level);
     }
 

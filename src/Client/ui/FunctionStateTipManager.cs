@@ -17,9 +17,8 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
 
     public List<FunctionStateTipItem> FunctionTipLst { get; } = [];
 
-    /// <summary>The feature is switched on, and the player has unlocked it.</summary>
-    public bool BMeetCondition(int id) => DBManager.Getinstance().GetResallfunction(id) is { Switch: not 0 } row
-        && GameApp.Instance.SystemLockManager?.GetUnLockState(row.Unlockid) == true;
+    /// <summary>The feature is switched on.</summary>
+    public bool BMeetCondition(int id) => DBManager.Getinstance().GetResallfunction(id) is { Switch: not 0 };
 
     public void AddFunctionTip(int id, int value)
     {

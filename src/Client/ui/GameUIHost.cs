@@ -77,7 +77,7 @@ sealed class GameUIHost : UIHost
 
     public override void BackdropHidden() => backdrop.Close();
 
-    public override void PlaySound(string url, float volume) => GameApp.Instance.Parts.PlaySfx(url);
+    public override void PlaySound(string url, float volume) => SoundManager.Instance.PlaySfx(url);
 
     public override void LoadTexture(PackageItem item, Action<bool, UITexture> loaded) =>
         item.Owner.LoadTextureAync(item, (success, texture) => loaded(success, texture));

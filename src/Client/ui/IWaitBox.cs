@@ -9,13 +9,3 @@ public interface IWaitBox
 
     void Close();
 }
-
-/// <summary>No box.</summary>
-sealed class NoWaitBox : Singleton<NoWaitBox>, IWaitBox
-{
-    public void Open() { }
-
-    public void SetTitle(string title) { }
-
-    public void Close() { }
-}

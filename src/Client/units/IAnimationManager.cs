@@ -9,13 +9,3 @@ public interface IAnimationManager
 
     void RemovePlayerSymbols(uint objId, string name);
 }
-
-/// <summary>Hangs nothing on anybody.</summary>
-sealed class NoAnimationManager : IAnimationManager
-{
-    public static readonly NoAnimationManager Instance = new();
-
-    public void AttachPlayerSymbol(uint objId, string name, string symbol, Vector3 offset) { }
-
-    public void RemovePlayerSymbols(uint objId, string name) { }
-}

@@ -56,10 +56,10 @@ public abstract partial class LevelUnitManager
 
     public void BindDrawObj(SceneObject drawObj, UnitBase unit)
     {
-        if (!unit.Alive || unit.Skin.PrefabRootObj is not { } host || GameApp.Instance.PrefabManager is not { } objects)
+        if (!unit.Alive || unit.Skin.PrefabRootObj is not { } host)
             return;
         var holder = host.Transform.Find(SignHolder)?.Object
-            ?? objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.DEFAULT_EMPTY);
+            ?? GameApp.Instance.PrefabManager.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.DEFAULT_EMPTY);
         holder.Name = SignHolder;
         holder.Active = true;
         holder.Transform.SetParent(host.Transform, keepWorldPlace: false);

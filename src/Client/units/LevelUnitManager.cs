@@ -23,8 +23,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 
     public virtual bool CreateUnit(Common_Creature data, int dropMode, float x, float y, float z)
     {
-        if (UnitManager.Current is not { } units)
-            return false;
+        var units = GameApp.Instance.UnitManager;
         var dropped = DropPoint(dropMode, x, y, z);
         var unitData = ObjectPool<UnitData>.New();
         PropMsgBuffer.Begin();
@@ -50,21 +49,21 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 
     public void RemoveUnitById(uint objId)
     {
-        UnitManager.Current?.DestroyById(objId);
+        GameApp.Instance.UnitManager.DestroyById(objId);
         GameApp.Instance.GameData.BuffData.DeleteUnit(objId);
     }
 
     public void RemoveUnitImmediatelyById(uint objId)
     {
-        UnitManager.Current?.DestroyByIdImmediately(objId);
+        GameApp.Instance.UnitManager.DestroyByIdImmediately(objId);
         GameApp.Instance.GameData.BuffData.DeleteUnit(objId);
     }
 
-    public void syncUnit(Server_Pos_Sync message) => UnitManager.Current?.GetUnitByObjId(message.ObjId)?.netSyncPosition(message);
+    public void syncUnit(Server_Pos_Sync message) => GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId)?.netSyncPosition(message);
 
     static Vector3 DropPoint(int dropMode, float x, float y, float z)
     {
-        if (dropMode != DropFromPlayer || UnitManager.Current?.Self?.Skin?.Position is not { } player)
+        if (dropMode != DropFromPlayer || GameApp.Instance.UnitManager.Self?.Skin?.Position is not { } player)
             return new Vector3(x, y, z) / 100;
         return new Vector3(x == 0 ? player.X : x / 100, y / 100, z == 0 ? player.Z : z / 100);
     }
@@ -92,9 +91,9 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         var skin = unit.Skin!;
         unit.FirstInitAnimUpdateCache = data.Animupdate?.Clone();
         MarkKind(unitData, data);
-        game.Parts.FurnishUnit(unit, data);
+        game.UnitManager.TellMade(unit, data);
         if (data.SpawnFx.Length > 0)
-            game.EffectManager?.ShowEffect(unit, data.SpawnFx, 2);
+            game.EffectManager.ShowEffect(unit, data.SpawnFx, 2);
         var place = new Vector3(unitData.Prop.PosX, unitData.Prop.PosY, unitData.Prop.PosZ);
         skin.Position = place;
         skin.UpdateAnimScalar();
@@ -117,7 +116,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         PropMsgBuffer.Instance.DispatchUnitPropMsg();
         if (DBManager.Getinstance().GetResHomeStructureAvatarList().GetConfigByBuild(data.Prefab, unitData.Build)
             is { FxName.Length: > 0 } look)
-            game.EffectManager?.AttachEffect(unit, look.FxName, look.FxPoint, Vector3.Zero);
+            game.EffectManager.AttachEffect(unit, look.FxName, look.FxPoint, Vector3.Zero);
     }
 
     static void MarkKind(UnitData unitData, Common_Creature data)

@@ -9,7 +9,7 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Add_Buff(Server_Add_Buff message)
     {
         SquaredUnitManager.Instance.OnBuff(message.ObjId, message.Buff.Statusguid, message.Buff);
-        if (UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Data is not { } data)
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId)?.Data is not { } data)
             return;
         var buff = message.Buff.Clone();
         data.Prop.mBuffDic.Add(buff.Statusguid, buff);
@@ -20,7 +20,7 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Remove_Buff(Server_Remove_Buff message)
     {
         SquaredUnitManager.Instance.OnBuff(message.ObjId, message.Statusguid, buff: null);
-        if (UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Data is not { } data
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId)?.Data is not { } data
             || !data.Prop.mBuffDic.Remove(message.Statusguid, out var buff))
             return;
         data.StopEffect(buff.Statusid);
@@ -30,20 +30,20 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Always about the local player.</summary>
     protected override void ON_Server_Update_Buff(Server_Update_Buff message)
     {
-        if (UnitManager.Current?.Self?.Data is not { } data || !data.Prop.mBuffDic.ContainsKey(message.Buff.Statusguid))
+        if (GameApp.Instance.UnitManager.Self?.Data is not { } data || !data.Prop.mBuffDic.ContainsKey(message.Buff.Statusguid))
             return;
         var buff = data.Prop.mBuffDic[message.Buff.Statusguid] = message.Buff.Clone();
         data.UpdateUIMsg(buff.Statusid, buff.Statusguid, buff.Lefetime, StackOf(buff));
     }
 
     protected override void ON_Server_UpdateSkill_Rsp(Server_UpdateSkill_Rsp message) =>
-        UnitManager.Current?.Self?.ON_Server_UpdateSkill_Rsp(message);
+        GameApp.Instance.UnitManager.Self?.ON_Server_UpdateSkill_Rsp(message);
 
     protected override void ON_Server_LearnSkill_Rsp(Server_LearnSkill_Rsp message) =>
-        UnitManager.Current?.Self?.ON_Server_LearnSkill_Rsp(message);
+        GameApp.Instance.UnitManager.Self?.ON_Server_LearnSkill_Rsp(message);
 
     protected override void ON_Server_ForgetSkill_Rsp(Server_ForgetSkill_Rsp message) =>
-        UnitManager.Current?.Self?.ON_Server_ForgetSkill_Rsp(message);
+        GameApp.Instance.UnitManager.Self?.ON_Server_ForgetSkill_Rsp(message);
 
     protected override void ON_Server_Action_Start(Server_Action_Start message)
     {
@@ -58,5 +58,5 @@ public sealed partial class GTovrinProtocolImpl
     static int StackOf(StatusBuffItem buff) => buff.Stack / 100;
 
     static UnitBase? Complete(uint objId) =>
-        UnitManager.Current?.GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit ? unit : null;
+        GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit ? unit : null;
 }

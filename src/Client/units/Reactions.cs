@@ -28,16 +28,16 @@ public sealed partial class GTovrinProtocolImpl
             return;
         if (message.Reason == Gone && SquaredUnitManager.Instance.FindUnitMsg(message.ObjId) is { } gone)
             level.WorldMap?.DeleteMiniMapIcon(gone.Prefab, message.ObjId);
-        if (UnitManager.Current?.GetUnitByObjId(message.ObjId) != null)
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId) != null)
             GameApp.Instance.DispatchEvent(GameMessage.OnUnitBaseDestroy, message.ObjId);
         if (!SquaredUnitManager.Instance.OnCreatureDisappear(message))
-            UnitManager.Current?.OnDisAppearUnit(message);
+            GameApp.Instance.UnitManager.OnDisAppearUnit(message);
     }
 
     protected override void ON_Server_Pos_Sync(Server_Pos_Sync message)
     {
         SquaredUnitManager.Instance.OnServerPosSync(message);
-        if (UnitManager.Current?.GetUnitByObjId(message.ObjId) is not { } unit)
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId) is not { } unit)
             return;
         if (message.Speed > 0 && message.Type != MOVE_TYPE.SKILL && unit.Data != null)
         {
@@ -51,30 +51,30 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Prop_Change(Server_Prop_Change message)
     {
         if (!SquaredUnitManager.Instance.OnPropChange(message))
-            UnitManager.Current?.OnPropChange(message);
+            GameApp.Instance.UnitManager.OnPropChange(message);
     }
 
     protected override void ON_Server_Ghost_Flag_Change(Server_Ghost_Flag_Change message) =>
-        UnitManager.Current?.Self?.Data?.Prop.SetPropGhost(ValueType.PropGhostFlag, (int)message.GhostFlag);
+        GameApp.Instance.UnitManager.Self?.Data?.Prop.SetPropGhost(ValueType.PropGhostFlag, (int)message.GhostFlag);
 
     protected override void ON_Server_Scale_Change_Ntf(Server_Scale_Change_Ntf message) =>
-        UnitManager.Current?.GetUnitByObjId(message.ObjId)?.Skin?.DoScaleAnim(message);
+        GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId)?.Skin?.DoScaleAnim(message);
 
     protected override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
         if (!SquaredUnitManager.Instance.OnServerAnimStatePlay(message))
-            UnitManager.Current?.OnServerAnimStatePlay(message);
+            GameApp.Instance.UnitManager.OnServerAnimStatePlay(message);
     }
 
     protected override void ON_Server_AnimState_Update(Server_AnimState_Update message)
     {
         if (!SquaredUnitManager.Instance.OnServerAnimStateUpdate(message))
-            UnitManager.Current?.OnServerAnimStateUpdate(message);
+            GameApp.Instance.UnitManager.OnServerAnimStateUpdate(message);
     }
 
     protected override void ON_Server_Actions_Change(Server_Actions_Change message)
     {
         if (!SquaredUnitManager.Instance.OnServerActionsChange(message))
-            UnitManager.Current?.OnServerActionsChange(message);
+            GameApp.Instance.UnitManager.OnServerActionsChange(message);
     }
 }

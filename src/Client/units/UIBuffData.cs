@@ -29,7 +29,7 @@ public sealed class UIBuffData
     public List<BuffUIData>? GetUIBuffListByUnitID(uint objId) => BuffData.GetValueOrDefault(objId);
 
     public List<BuffUIData>? GetHostUIBuffList() =>
-        UnitManager.Current?.Self?.Data is { } player ? GetUIBuffListByUnitID(player.UserObjId) : null;
+        GameApp.Instance.UnitManager.Self?.Data is { } player ? GetUIBuffListByUnitID(player.UserObjId) : null;
 
     public void DeleteUnit(uint objId) => BuffData.Remove(objId);
 

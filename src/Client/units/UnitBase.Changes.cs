@@ -46,7 +46,7 @@ public partial class UnitBase
             return;
         int colors = Data.ColorCamp = Data.Prop[ValueType.PropColorCamp];
         bool tinted = !BSelf && colors != 0
-            && UnitManager.Current?.Self?.Data is { } player && player.FightCamp != Data.FightCamp;
+            && GameApp.Instance.UnitManager.Self?.Data is { } player && player.FightCamp != Data.FightCamp;
         Skin.SetMutiColorImmediately(tinted
             ? new Color(Channel(colors, 0), Channel(colors, 1), Channel(colors, 2), Channel(colors, 3))
             : Color.White);
@@ -81,7 +81,7 @@ public partial class UnitBase
             Skin?.PlayStateSounds(Data.PrefabStateAudio, entering: true);
         }
         if (state == "death")
-            GameApp.Instance.Parts.AnimationManager.RemovePlayerSymbols(Data.UserObjId, HatSignal);
+            GameApp.Instance.AnimationManager?.RemovePlayerSymbols(Data.UserObjId, HatSignal);
     }
 
     public virtual void UpdateAnimPause(GEvent? e)

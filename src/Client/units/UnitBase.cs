@@ -80,11 +80,8 @@ public partial class UnitBase : DispatcherPoolItem
     /// <summary>The local player's own unit makes itself known.</summary>
     public void SetPlayerSelfLink(Common_Creature data)
     {
-        if (this is not PlayerSelf player || UnitManager.Current is not { } units)
-            return;
-        GameApp.Instance.GameData.Self.PlayerSelf = player;
-        units.Self = player;
-        units.UserObjId = data.UserObjId;
+        if (this is PlayerSelf player)
+            (GameApp.Instance.UnitManager.Self, GameApp.Instance.UnitManager.UserObjId) = (player, data.UserObjId);
     }
 
     public void SetDataLink(UnitData data) => Data = data;
@@ -120,7 +117,7 @@ public partial class UnitBase : DispatcherPoolItem
             if (!IsDestroyed(carried))
                 carried.Destroy();
         }
-        UnitManager.Current?.Remove(this);
+        GameApp.Instance.UnitManager.Remove(this);
         Component?.Destroy();
         ObjectPool<UnitComponent>.Delete(Component);
         Component = null;
@@ -159,7 +156,7 @@ public partial class UnitBase : DispatcherPoolItem
             return;
         foreach (var (type, listener) in propListeners)
             GameApp.Instance.RemoveOnePropChangeEventStrict(type, listener, Data.UserObjId);
-        UnitManager.Current?.UnMarkCreateUnit(Data.UserObjId);
+        GameApp.Instance.UnitManager.UnMarkCreateUnit(Data.UserObjId);
         UpdateSkillSelect(-1, false);
     }
 
@@ -170,7 +167,7 @@ public partial class UnitBase : DispatcherPoolItem
     }
 
     /// <summary>It may fade instead of being gone at once.</summary>
-    public bool CanDissolveAndDestroy() => Alive && UnitManager.Current!.CheckFilterCanDissolve(Data.Prefab)
+    public bool CanDissolveAndDestroy() => Alive && GameApp.Instance.UnitManager.CheckFilterCanDissolve(Data.Prefab)
         && (Data.collidersType & DissolvingColliders) != 0 && Data.IsDied;
 
     public void StartDissolvingAndDestroy()

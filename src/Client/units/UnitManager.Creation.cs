@@ -2,8 +2,13 @@ using Tovrin;
 
 namespace Game;
 
-public sealed partial class UnitManager
+public partial class UnitManager
 {
+    /// <summary>
+    /// A new unit has its record and its skin. Whoever wants it to behave in a way of its own gives it a component now.
+    /// </summary>
+    public event Action<UnitBase, Common_Creature>? UnitMade;
+
     /// <summary>Units that were ever made.</summary>
     public static int CreateAllCount { get; set; }
 
@@ -48,6 +53,8 @@ public sealed partial class UnitManager
         Map?.UnitChanged(unit);
     }
 
+    internal void TellMade(UnitBase unit, Common_Creature data) => UnitMade?.Invoke(unit, data);
+
     /// <summary>Takes back a unit that could not be completed.</summary>
     internal void Discard(UnitData data, uint objId)
     {
@@ -57,7 +64,7 @@ public sealed partial class UnitManager
         UnitLst.Remove(unit);
         Map?.UnitDestroyed(unit);
         if (unit == Self)
-            (Self, UserObjId, GameApp.Instance.GameData.Self.PlayerSelf) = (null, 0, null);
+            (Self, UserObjId) = (null, 0);
         unit.Destroy();
     }
 

@@ -3,7 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Units leave the registry at once; what belongs to them goes at the end of the frame.</summary>
-public sealed partial class UnitManager
+public partial class UnitManager
 {
     const int DestroyedBeforeCollecting = 500;
 
@@ -22,7 +22,7 @@ public sealed partial class UnitManager
     {
         if (UnitBase.IsDestroyed(unit))
             return;
-        GameApp.Instance.EffectManager?.RemoveUnitEffect(unit);
+        GameApp.Instance.EffectManager.RemoveUnitEffect(unit);
         Enqueue(unit);
     }
 

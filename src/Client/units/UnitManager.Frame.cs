@@ -4,14 +4,14 @@ using Tovrin;
 
 namespace Game;
 
-public sealed partial class UnitManager
+public partial class UnitManager
 {
     /// <summary>So near to a place of resurrection a ghost can come back.</summary>
     const float ResurrectorRange = 3.2f;
 
     bool BInResurrectorRange;
 
-    public void Update()
+    public virtual void Update()
     {
         try
         {
@@ -59,7 +59,7 @@ public sealed partial class UnitManager
     void LookForResurrector()
     {
         if (Self?.Skin is not { } player
-            || GameApp.Instance.Parts.NearestUnitWith(Com_Actions.Remoteresurrect)?.Skin is not { } resurrector)
+            || GameApp.Instance.InteractionManager?.NearestActUnit(Com_Actions.Remoteresurrect)?.Skin is not { } resurrector)
             return;
         bool inRange = Vector3.Distance(player.Position, resurrector.Position) < ResurrectorRange;
         if (inRange == BInResurrectorRange)

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>What the server says about units that are there.</summary>
-public sealed partial class UnitManager
+public partial class UnitManager
 {
     /// <summary>Actions of units that weren't there yet.</summary>
     readonly Dictionary<uint, List<Com_Actions>> objActionDic = [];
@@ -12,7 +12,7 @@ public sealed partial class UnitManager
     {
         var unit = GetUnitByObjId(message.ObjId);
         if (message.DisappearFx.Length > 0 && unit != null)
-            GameApp.Instance.EffectManager?.ShowEffect(unit, message.DisappearFx, 1);
+            GameApp.Instance.EffectManager.ShowEffect(unit, message.DisappearFx, 1);
         if (unit != null && unit.CanDissolveAndDestroy())
             unit.StartDissolvingAndDestroy();
         else
@@ -79,7 +79,7 @@ public sealed partial class UnitManager
 
     /// <summary>A unit that can play now. Those of a running story play later.</summary>
     UnitBase? Performer(uint objId, Google.Protobuf.IMessage message) =>
-        GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit && !GameApp.Instance.Parts.HoldForStory(objId, message)
+        GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit && GameApp.Instance.StoryManager?.RoleInStory(objId, message) != true
             ? unit
             : null;
 }

@@ -1,14 +1,14 @@
 namespace Game;
 
 /// <summary>For scripts: everybody stands still while something else is shown.</summary>
-public sealed partial class UnitManager
+public partial class UnitManager
 {
     const float LockOfPause = 0.3f;
 
     public void PauseGame()
     {
         PausePlayerSelf();
-        GameApp.Instance.CdManager?.Pause(true);
+        GameApp.Instance.CdManager.Pause(true);
         foreach (var unit in UnitLst)
         {
             if (unit.Alive && unit.Component?.GetComponent<NetPathfindingCompoment>() is { Enable: true } moving)
@@ -19,7 +19,7 @@ public sealed partial class UnitManager
     public void ResumeGame()
     {
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_SkillChanged);
-        GameApp.Instance.CdManager?.Pause(false);
+        GameApp.Instance.CdManager.Pause(false);
         ResumePlayerSelf();
     }
 

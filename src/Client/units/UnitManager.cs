@@ -4,7 +4,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>All units of the current level by their numbers, in the order in which they are updated.</summary>
-public sealed partial class UnitManager : BaseManager, IUnitManager
+public partial class UnitManager : BaseManager
 {
     /// <summary>Numbers above are those of units that the client makes by itself.</summary>
     public const uint LocalStartUnitID = 500000;
@@ -16,11 +16,6 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
 
     SceneObject? mUnitRoot;
     SceneObject? mUnitPool;
-
-    public UnitManager() => Current = this;
-
-    /// <summary>That of the running game; none until the game is up.</summary>
-    public static UnitManager? Current { get; private set; }
 
     public Dictionary<uint, UnitBase> UnitDic { get; } = [];
 
@@ -61,15 +56,22 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
         }
     }
 
-    bool IUnitManager.PlayerIsThere => Self != null;
+    public virtual bool PlayerIsThere => Self != null;
 
-    bool IUnitManager.PlayerIsComplete => Self is { Alive: true, BLoadSkinComplete: true };
+    /// <summary>The player's unit has its data and can be seen.</summary>
+    public virtual bool PlayerIsComplete => Self is { Alive: true, BLoadSkinComplete: true };
 
-    Vector3? IUnitManager.PlayerPosition => Self?.Skin?.Position;
+    /// <summary>Where the player's unit is seen; none without it.</summary>
+    public virtual Vector3? PlayerPosition => Self?.Skin?.Position;
 
-    IMapUnit? IUnitManager.SelfOnMap => Self;
+    /// <summary>What is seen of the player's unit; none without it.</summary>
+    public virtual SceneObject? PlayerModel => Self?.Skin?.PrefabRootObj;
 
-    IReadOnlyList<ILightSource> IUnitManager.LightSources => UnitLst;
+    /// <summary>The player's unit as others meet it on the map; none without it.</summary>
+    public virtual IMapUnit? SelfOnMap => Self;
+
+    /// <summary>Those that can give light, whether they do or not.</summary>
+    public virtual IReadOnlyList<ILightSource> LightSources => UnitLst;
 
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
 
@@ -103,7 +105,7 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
         if (UnitBase.IsDestroyed(unit))
             return;
         Unregister(unit);
-        GameApp.Instance.EffectManager?.RemoveUnitEffect(unit);
+        GameApp.Instance.EffectManager.RemoveUnitEffect(unit);
         Map?.UnitDestroyed(unit);
     }
 
@@ -130,7 +132,7 @@ public sealed partial class UnitManager : BaseManager, IUnitManager
     }
 
     /// <summary>The camera has moved.</summary>
-    public void Face2Camera()
+    public virtual void Face2Camera()
     {
         foreach (var unit in UnitLst)
             unit.Skin?.Face2Camera();

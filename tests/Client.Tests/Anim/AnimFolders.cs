@@ -6,10 +6,12 @@ namespace Game.Tests;
 /// <summary>A fresh client that has the sample figure under some names, and no window.</summary>
 static class AnimFolders
 {
+    public static TestUnits Units { get; } = new();
+
     public static void Start(params string[] figures)
     {
         AssetFolders.Start([.. figures.Select(name => ($"tex/{name}:tex/{name}/atlas-0.png", ""))]);
-        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        GCore.Instance!.GCoreStart(new GameApp { FairyManager = NoFairyUtils.Instance, UnitManager = Units });
         foreach (string name in figures)
             Put(name, SampleAnimal.Animations(name), SampleAnimal.Build(name));
     }

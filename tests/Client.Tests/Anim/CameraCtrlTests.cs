@@ -28,12 +28,12 @@ public sealed class CameraCtrlTests
     public void ItFollowsWithALittleLag() => FreshClient.Run(static () =>
     {
         var (camera, units, _) = Start();
-        units.PlayerPosition = new Vector3(3, 0, 0);
+        units.Place = new Vector3(3, 0, 0);
         Step(camera);
         Assert.Equal(3, LooksAt(camera).X, 3);
         for (int i = 0; i < 70; i++)
             Step(camera);
-        units.PlayerPosition = new Vector3(13, 0, 0);
+        units.Place = new Vector3(13, 0, 0);
         Headless.Frame();
         camera.Update();
         Assert.Equal(11, LooksAt(camera).X, 3);
@@ -89,14 +89,14 @@ public sealed class CameraCtrlTests
         Assert.Equal(30, camera.FieldOfView);
     });
 
-    static (CameraCtrl Camera, Units Units, LevelData Level) Start()
+    static (CameraCtrl Camera, TestUnits Units, LevelData Level) Start()
     {
         AssetFolders.Start();
         Dice.Seed(1);
         new SceneObject("Main Camera").Add<Camera>();
         Headless.Frame(0.03);
         var level = new LevelData();
-        var units = new Units();
+        var units = new TestUnits { Place = Vector3.Zero };
         return (new CameraCtrl(level, units), units, level);
     }
 
@@ -122,22 +122,5 @@ public sealed class CameraCtrlTests
     {
         var place = camera.CameraTransf!;
         return place.Position + place.Forward * camera.CameraMove!.CurrentDistance;
-    }
-
-    sealed class Units : IUnitManager
-    {
-        public int Turned { get; private set; }
-
-        public Vector3? PlayerPosition { get; set; } = Vector3.Zero;
-
-        public bool PlayerIsThere => true;
-
-        public bool PlayerIsComplete => true;
-
-        public void Update() { }
-
-        public void LateUpdate() { }
-
-        public void Face2Camera() => Turned++;
     }
 }

@@ -44,8 +44,8 @@ public sealed class JAnimLoaderTests
     [Fact]
     public void PicturesAppearWhenTheyArrive() => FreshClient.Run(static () =>
     {
-        Recorder.Answers["IFairyUtils.mQuality"] = static () => 0;
         AnimFolders.Start("beast");
+        GameApp.Instance.FairyManager.SetQuality(0);
         Assert.Equal("tex_low/", JAnimLoader.AssetTexFolder);
         var renderer = AnimFolders.Show("beast", "run", async: true);
         renderer.Pause = true;

@@ -50,9 +50,8 @@ public sealed class JAnimRenderTests
     [Fact]
     public void DistantFiguresAreShownOnce() => FreshClient.Run(static () =>
     {
-        Recorder.Actions["IServerManager.InitServerManager"] = static () => GameApp.Instance.InitialEnd();
-        Recorder.Answers["IUnitManager.PlayerPosition"] = static () => Vector3.Zero;
         AnimFolders.Start("beast");
+        AnimFolders.Units.Place = Vector3.Zero;
         Headless.Frame();
         var near = AnimFolders.Show("beast", "run");
         var far = AnimFolders.Show("beast", "run");

@@ -51,7 +51,7 @@ public sealed class LocalAnimatorTests
     static Journey Go(LocalAnimatorModule module)
     {
         var journey = new Journey();
-        Recorder.Answers["IGameParts.NewLocalAnimator"] = () => journey;
+        module.Kinds[LOCAL_ANIM.SWITCH_SCENE] = () => journey;
         module.Go(LOCAL_ANIM.SWITCH_SCENE);
         return journey;
     }

@@ -51,7 +51,7 @@ public sealed class BytesReaderTests
     static List<string> Start()
     {
         AssetFolders.Start();
-        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        GCore.Instance!.GCoreStart(Headless.WithoutWindows());
         BytesReader.Init();
         return [];
     }

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Audio;
 
 namespace Game.Tests;
 
@@ -17,53 +18,52 @@ public sealed class SoundBankTests
     {
         Start();
         var banks = new SoundBankManager();
-        banks.AddEventListener("event_complete", _ => Recorder.Calls.Add("complete"));
-        Recorder.Heard["ISoundManager.LoadSoundBank"] = values => Recorder.Calls.Add((string)values[0]!);
-        foreach (string name in new[] { "A", "B", "C", "D" })
+        int complete = 0;
+        banks.AddEventListener("event_complete", _ => complete++);
+        foreach (string name in new[] { "A", "B", "C" })
             banks.addBank(name);
         banks.StartLoad();
-        Assert.Equal("", Recorder.Take());
         Assert.Equal([("/a", "one"), ("/b", "one"), ("/c", "two")], banks.EventsOfBank.Select(item => (item.Key, item.Value)));
         Assert.Contains("没有正确加载音效bank的json文件", Assert.Single(Headless.Errors));
-        string[] frames =
-        [
-            "ISoundManager.LoadSoundBank D", "ISoundManager.LoadSoundBank C", "ISoundManager.LoadSoundBank B",
-            "ISoundManager.LoadSoundBank A", "complete ISoundManager.GetGameSoundBankVCAs", "ISoundManager.Init", "",
-        ];
-        foreach (string calls in frames)
+        foreach (string name in new[] { "C", "B", "A" })
         {
             Headless.Frame(0.03);
-            Assert.Equal(calls, Recorder.Take().Replace("IPlatformManager.PostFrameTimeInSession", "").Trim());
+            Assert.Equal($"There is no sound bank Fmod/{name}", Assert.Single(Headless.Errors));
+            Assert.Equal(0, complete);
         }
+        Headless.Frame(0.03);
+        Assert.Equal(1, complete);
     });
 
     [Fact]
     public void ABankStaysAsLongAsSomebodyHoldsIt() => FreshClient.Run(static () =>
     {
         Start();
-        var loaded = new List<byte>();
-        Recorder.Heard["ISoundBanks.Load"] = values => loaded.Add(((byte[])values[1]!)[0]);
-        Recorder.Answers["ISoundBanks.Load"] = () => true;
-        AssetFolders.PutFile(Folders.Packaged, "Fmod/Steps.bank", [1]);
-        AssetFolders.PutFile(Folders.Persistent, "Fmod/Steps.bank", [2]);
+        AssetFolders.PutFile(Folders.Packaged, "Fmod/Steps.bank", Bank("event:/old"));
+        AssetFolders.PutFile(Folders.Persistent, "Fmod/Steps.bank", Bank("event:/new"));
         var first = SoundBank.New("Steps");
         var second = SoundBank.New("Steps");
-        Assert.Equal([2], loaded);
+        Assert.Null(Banks.Create("event:/old"));
         SoundBank.Delete(first);
-        Assert.Equal("ISoundBanks.Load", Recorder.Take());
+        Assert.NotNull(Banks.Create("event:/new"));
         SoundBank.Delete(second);
-        Assert.Equal("ISoundBanks.Unload", Recorder.Take());
+        Assert.Null(Banks.Create("event:/new"));
+        Assert.Empty(Headless.Errors);
         SoundBank.Delete(SoundBank.New("Gone"));
-        Assert.Equal("", Recorder.Take());
         Assert.Contains("Fmod/Gone", Assert.Single(Headless.Errors));
+
+        static byte[] Bank(string path) => BankFile.Write(
+            new BankText { Events = [new() { Paths = [path], Clips = ["step"], Group = "vca:/steps" }] },
+            [KeyValuePair.Create("step", new byte[1])]);
     });
 
+    /// <summary>The start has asked for banks that aren't there.</summary>
     static void Start()
     {
         AssetFolders.Start(("common/1003:common/1003/config/sounds.bytes", Events));
-        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
-        Headless.Frame(0.03);
-        Recorder.Answers["IFairyUtils.Paused"] = () => true;
-        Recorder.Take();
+        GCore.Instance!.GCoreStart(Headless.WithoutWindows());
+        for (int i = 0; i < 8; i++)
+            Headless.Frame(0.03);
+        _ = Headless.Errors;
     }
 }

@@ -56,7 +56,7 @@ public sealed class TableTests
         var tables = TableFolders.Start(("Restext", OldText));
         var old = tables.GetRestext(7)!;
         TableFolders.Download(("Restext", NewText));
-        GCore.Instance!.GCoreStart(new GameApp(new Updated()));
+        DBResourceSys.DownloadedVersion = "0.0.9.0";
         Assert.Same(old, tables.GetRestext(7));
 
         DBResourceSys.Instance!.ClearTables();
@@ -70,7 +70,7 @@ public sealed class TableTests
     {
         Preferences.Set("LargestInflated", 1000);
         var tables = TableFolders.Start(("Restext", OldText));
-        GCore.Instance!.GCoreStart(new GameApp(new Updated()));
+        DBResourceSys.DownloadedVersion = "0.0.9.0";
         TableFolders.Download(("Restext", NewText));
         byte[] sound = File.ReadAllBytes(Path.Combine(Folders.Persistent, "common2/1001"));
         foreach (var (damage, message) in Damages())
@@ -123,7 +123,7 @@ public sealed class TableTests
         {
             string[] values = Environment.GetEnvironmentVariable(nameof(TheHigherVersionIsRead))!.Split(' ');
             Preferences.Set("CurrResVersion", values[0]);
-            GCore.Instance!.GCoreStart(new GameApp(new Updated(values[1])));
+            DBResourceSys.DownloadedVersion = values[1];
             Assert.Equal(bool.Parse(values[2]), DBResourceSys.Getinstance().useRawRes());
         });
     }
@@ -193,8 +193,4 @@ public sealed class TableTests
     static byte[] Repack(byte[] file, Func<byte[], byte[]> change) =>
         DBResourceSys.Encrypte(change(DBResourceSys.Decrypte(file)));
 
-    sealed class Updated(string version = "0.0.9.0") : IGameParts
-    {
-        string IGameParts.DownloadedVersion => version;
-    }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using Engine.Scenes;
 using Tovrin;
@@ -7,61 +8,62 @@ namespace Game.Tests;
 
 public sealed class GameAppTests
 {
-    const string Always = """
-        UpdateInteraction UpdatePlayerDeath IFairyUtils.Update UpdateSound IServerManager.Update IUnitUptMgr.OnUpdate
-        ISystemLockManager.Update UpdateStory UpdateSquaredUnits UpdateEvents IPlatformManager.Update
-        """;
+    static readonly TestUnits units = new();
+
+    static ILevelManager? level = Recorder.Of<ILevelManager>();
 
     [Fact]
-    public void ItStartsItsManagersInTheirOrder() => FreshClient.Run(static () =>
+    public void WhenTheWindowsComeTheirScriptsFindTheWholeGame() => FreshClient.Run(static () =>
     {
-        // The parts that the game makes itself leave a mark on it.
-        Recorder.Actions["IGameParts.NewUnitUptMgr"] = () => Assert.Null(GameApp.Instance.ConnectManager);
-        Recorder.Actions["IGameParts.NewEffectManager"] = () => Assert.NotNull(GameApp.Instance.ConnectManager);
-        Recorder.Actions["IGameParts.NewPrefabManager"] = () => Assert.Null(GameApp.Instance.CdManager);
-        Recorder.Actions["IGameParts.NewLocalAnimatorModule"] = () => Assert.NotNull(GameApp.Instance.CdManager);
-        AssertCalls($"""
-            NewSoundBankManager NewBeginnerGuideManager NewSystemLockManager NewNPCManager NewTriggerManager
-            IPlatformManager.PostStepEvent SetupResources AddInputModule InitTasks InitGuild InitVoice
-            IFairyUtils.BeforeInit InitBytesReader ILanguageManager.InitGameLanguage IServerManager.InitServerManager
-            IBeginnerGuideManager.Init NewUnitManager NewUnitUptMgr NewEffectManager NewPrefabManager
-            NewLocalAnimatorModule ITriggerManager.Initial IFairyUtils.Init
-            ISoundBankManager.addBank ISoundBankManager.addBank ISoundBankManager.addBank ISoundBankManager.addBank
-            ISoundBankManager.StartLoad ISystemLockManager.Initial INPCManager.Initial IFairyUtils.SetQuality LoadShader
-            IPlatformManager.PostFrameTimeInSession {Always} IJAnimLoader.UpdateLife
-            """, Start());
+        Recorder.Actions["IFairyUtils.BeforeInit"] = () => Assert.Contains(GNetManager.Instance, GCore.Instance!.ModuleLst);
+        Recorder.Actions["IFairyUtils.Init"] = () =>
+        {
+            Assert.False(GameApp.bInitialed);
+            Assert.NotEqual("", ServerManager.Instance.strLobbyURL);
+        };
+        Assert.Equal("IFairyUtils.BeforeInit IFairyUtils.Init IFairyUtils.SetQuality IFairyUtils.Update", Start());
         Assert.True(GameApp.bInitialed);
-        Assert.Contains(GNetManager.Instance, GCore.Instance!.ModuleLst);
     });
 
     [Fact]
     public void AFrameReachesTheWorldOnlyWithAPlayerAndNothingWhilePaused() => FreshClient.Run(static () =>
     {
         Start();
+        units.Updated = () => Recorder.Calls.Add("units");
         GameApp.Instance.MessagePool.Push("first");
         GameApp.Instance.MessagePool.Push("second");
         GameApp.Instance.AddEventListener("first", _ => Recorder.Calls.Add("first"));
         GameApp.Instance.AddEventListener("second", _ => Recorder.Calls.Add("second"));
-        AssertCalls($"IPlatformManager.PostFrameTimeInSession {Always} IJAnimLoader.UpdateLife", Frame());
+        Assert.Equal("IFairyUtils.Update", Frame());
 
-        Recorder.Answers["IUnitManager.PlayerIsThere"] = () => true;
-        AssertCalls($"""
-            IPlatformManager.PostFrameTimeInSession second first IUnitManager.Update IEffectManager.Update
-            ITriggerManager.Update IBeginnerGuideManager.Update ILocalAnimatorModule.Update {Always}
-            IUnitManager.LateUpdate IJAnimLoader.UpdateLife
-            """, Frame());
+        units.Place = Vector3.Zero;
+        Assert.Equal("second first units IFairyUtils.Update", Frame());
 
         Recorder.Answers["IFairyUtils.Paused"] = () => true;
-        Assert.Equal("IPlatformManager.PostFrameTimeInSession", Frame());
-
-        Recorder.Answers["IFairyUtils.Paused"] = () => false;
-        Recorder.Actions["IUnitManager.Update"] = () => throw new InvalidOperationException("expected by the test");
-        AssertCalls("""
-            IPlatformManager.PostFrameTimeInSession IUnitManager.Update IUnitManager.LateUpdate IJAnimLoader.UpdateLife
-            """, Frame());
+        Assert.Equal("", Frame());
 
         GCore.Instance!.Object.DestroyNow();
-        Assert.Equal("IFairyUtils.Destroy IEffectManager.Destroy IPrefabManager.Destroy", Recorder.Take());
+        Assert.Equal("IFairyUtils.Destroy", Recorder.Take());
+    });
+
+    [Fact]
+    public void AManagerThatFailsKeepsNoOtherFromItsWork() => FreshClient.Run(static () =>
+    {
+        Start();
+        units.Place = Vector3.Zero;
+        units.Updated = () => throw new InvalidOperationException("expected by the test");
+        Recorder.Actions["IFairyUtils.Update"] = units.Updated;
+        var timers = XTimerManager.Instance;
+        var owner = new object();
+        timers.AddUpdate(owner, _ => throw new InvalidOperationException("expected by the test"));
+        timers.AddUpdate(owner, _ => Recorder.Calls.Add("handler"));
+        timers.AddTimer(owner, () => throw new InvalidOperationException("expected by the test"), 0);
+        timers.AddTimer(owner, () => Recorder.Calls.Add("timer"), 0);
+        GameApp.Instance.CdManager.SetCd(1, 0.01f, 1);
+        Assert.Equal("handler timer IFairyUtils.Update", Frame());
+        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(1, 1));
+        Assert.Equal(4, Headless.Errors.Length);
+        Assert.Equal("handler IFairyUtils.Update", Frame());
     });
 
     [Fact]
@@ -103,12 +105,12 @@ public sealed class GameAppTests
         GameApp.Instance.AddEventListener(GameMessage.LevelMsg_LoadSceneComplete, _ => Recorder.Calls.Add("ready"));
         GameApp.isSyncLoading = true;
         GameApp.Instance.EnterLevel(LevelTypeE.home, () => Recorder.Calls.Add("entered"));
-        Assert.Equal("IPlatformManager.MarkLevel CreateLevel ILevelManager.LoadLevel load", Recorder.Take());
+        Assert.Equal("ILevelManager.LoadLevel load", Recorder.Take());
         Assert.Equal("ILevelManager.LoadSceneComplete complete", LevelFrame());
         Assert.Equal("entered IFairyUtils.SetQuality", LevelFrame());
         for (int i = 0; i < 10; i++)
             Assert.Equal("", LevelFrame());
-        Recorder.Answers["IUnitManager.PlayerIsComplete"] = () => true;
+        units.Place = Vector3.Zero;
         Assert.True(GameApp.isSyncLoading);
         Assert.Equal("ready", LevelFrame());
         Assert.False(GameApp.isSyncLoading);
@@ -117,10 +119,9 @@ public sealed class GameAppTests
         Assert.True(GameApp.Instance.BInLevel);
         GameApp.Instance.ExitLevel();
         Assert.False(GameApp.Instance.BInLevel);
-        Assert.Equal("IPlatformManager.MarkLevelClosed IJAnimLoader.ClearTextureCache ILevelManager.DestroyLevel "
-            + "IJAnimLoader.ClearCache CollectScriptGarbage UnloadUnusedAssets", Recorder.Take());
+        Assert.Equal("ILevelManager.DestroyLevel", Recorder.Take());
         GameApp.Instance.ExitLevel();
-        Assert.Equal("IPlatformManager.MarkLevelClosed IJAnimLoader.ClearTextureCache", Recorder.Take());
+        Assert.Equal("", Recorder.Take());
     });
 
     [Fact]
@@ -149,7 +150,7 @@ public sealed class GameAppTests
         Assert.False(GameApp.isSyncLoading);
 
         // A room that was offered meanwhile is entered from within the end of the first.
-        Recorder.Answers["IUnitManager.PlayerIsComplete"] = () => true;
+        units.Place = Vector3.Zero;
         int ready = 0;
         game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCave;
         game.AddEventListener(GameMessage.LevelMsg_LoadSceneComplete, _ => ready++);
@@ -162,7 +163,7 @@ public sealed class GameAppTests
             Frame();
         Assert.Equal(1, ready);
 
-        Recorder.Answers["IGameParts.CreateLevel"] = () => null;
+        level = null;
         GameApp.isSyncLoading = true;
         game.EnterLevel(LevelTypeE.empty, null);
         Assert.False(GameApp.isSyncLoading);
@@ -200,9 +201,11 @@ public sealed class GameAppTests
     static string Start()
     {
         Headless.Prepare();
-        Recorder.Answers["IFairyUtils.Inited"] = () => true;
-        Recorder.Actions["IServerManager.InitServerManager"] = () => GameApp.Instance.InitialEnd();
-        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        Recorder.Answers["IFairyUtils.mQuality"] = () => 2;
+        GCore.Instance!.GCoreStart(new GameApp
+        {
+            FairyManager = Recorder.Of<IFairyUtils>(), UnitManager = units, NewLevel = _ => level,
+        });
         Headless.Frame();
         return Recorder.Take();
     }
@@ -215,13 +218,5 @@ public sealed class GameAppTests
     }
 
     /// <summary>A frame without what each frame calls.</summary>
-    static string LevelFrame()
-    {
-        string[] always = Words("IPlatformManager.PostFrameTimeInSession " + Always + " IJAnimLoader.UpdateLife");
-        return string.Join(' ', Words(Frame()).Except(always));
-    }
-
-    static void AssertCalls(string expected, string actual) => Assert.Equal(Words(expected), Words(actual));
-
-    static string[] Words(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+    static string LevelFrame() => Frame().Replace("ILevelManager.Update", "").Replace("IFairyUtils.Update", "").Trim();
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Clientsave;
 using Engine;
 using Google.Protobuf;
@@ -42,9 +43,12 @@ public sealed class GameServerTests
         }
         Recorder.Answers["ILevelManager.LoadLevel"] = Load;
         Recorder.Answers["ILevelManager.LoadSceneComplete"] = Load;
-        Recorder.Answers["IUnitManager.PlayerIsComplete"] = () => true;
-        Recorder.Actions["IServerManager.InitServerManager"] = () => GameApp.Instance.InitialEnd();
-        Connect(server, Recorder.Of<IGameParts>());
+        Connect(server, new GameApp
+        {
+            FairyManager = NoFairyUtils.Instance,
+            UnitManager = new TestUnits { Place = Vector3.Zero },
+            NewLevel = _ => Recorder.Of<ILevelManager>(),
+        });
 
         int dealt = 0;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPrestigeChangeNtf, _ => dealt++);
@@ -86,7 +90,7 @@ public sealed class GameServerTests
         Assert.False(server.AskedForLand);
 
         // Without a line it waits.
-        var manager = GameApp.Instance.ConnectManager!;
+        var manager = GameApp.Instance.ConnectManager;
         manager.CloseGameConnect();
         kept.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
         kept.InvokeRepeatMsg();
@@ -97,9 +101,9 @@ public sealed class GameServerTests
         Headless.Until(() => server.Settings.Count == 2);
     });
 
-    static void Connect(MessageServer server, IGameParts? parts = null)
+    static void Connect(MessageServer server, GameApp? game = null)
     {
-        var manager = Headless.Start(parts);
+        var manager = Headless.Start(game);
         manager.serverIp = "127.0.0.1";
         manager.Port = server.Port;
         manager.ConnectAsync();

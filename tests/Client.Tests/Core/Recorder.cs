@@ -43,7 +43,7 @@ public class Recorder : DispatchProxy
         bool reads = method!.Name.StartsWith("get_", StringComparison.Ordinal);
         string member = $"{name}.{(reads ? method.Name[4..] : method.Name)}";
         if (!reads)
-            Calls.Add(member.Replace("IGameParts.", ""));
+            Calls.Add(member);
         if (Actions.TryGetValue(member, out var action))
             action();
         if (Heard.TryGetValue(member, out var heard))

@@ -11,12 +11,11 @@ public sealed class StructureTests
     public void AStructureOfTheClientLooksLikeOneOfTheServer() => FreshClient.Run(static () =>
     {
         var made = new List<Common_Creature>();
-        Recorder.Answers["IGameParts.FindColliderRadius"] = () => 0.5f;
-        Recorder.Answers["IGameParts.FindDefaultAnimation"] = () =>
-            new ResanimAsset_default { Build = "fence", Bank = "fences", DefaultAnim = "idle" };
-        Recorder.Actions["IServerManager.InitServerManager"] = () => GameApp.Instance.InitialEnd();
         Recorder.Heard["ILevelManager.CreateUnit"] = args => made.Add((Common_Creature)args[0]!);
-        Headless.Start(Recorder.Of<IGameParts>());
+        Headless.Start(new GameApp { FairyManager = NoFairyUtils.Instance, NewLevel = _ => Recorder.Of<ILevelManager>() });
+        GameApp.Instance.GameData.StaticPrefabsData.colliderRadius["fence"] = 0.5f;
+        DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset["fence"] =
+            new ResanimAsset_default { Build = "fence", Bank = "fences", DefaultAnim = "idle" };
         GameApp.Instance.EnterLevel(LevelTypeE.home, null);
 
         foreach (var (camera, rotation) in new[] { (45.7f, -225), (-90.5f, -360), (400, -230) })

@@ -38,7 +38,7 @@ public sealed class LevelTests
             visitor.Tell((ServerMessageID.ServerSwitchGameRsp,
                 new Server_Switch_Game_Rsp { Result = result, Operator = operation }));
             visitor.AssertHears();
-            Assert.Equal((held, held), (Game.LevelManager!.isPause, UnitManager.Current!.Self!.IsLocked()));
+            Assert.Equal((held, held), (Game.LevelManager!.isPause, GameApp.Instance.UnitManager.Self!.IsLocked()));
         }
     });
 

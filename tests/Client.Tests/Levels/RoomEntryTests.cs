@@ -3,6 +3,7 @@ using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
+using Google.Protobuf;
 using Tovrin;
 
 namespace Game.Tests;
@@ -31,7 +32,7 @@ public sealed class RoomEntryTests
                 },
             }));
         visitor.AwaitRoom("first");
-        Assert.Equal(1.5f, UnitManager.Current!.GetUnitByObjId(2000)!.Data!.Prop.Speed);
+        Assert.Equal(1.5f, GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Data!.Prop.Speed);
     });
 
     [Fact]
@@ -87,22 +88,22 @@ public sealed class RoomEntryTests
     [Fact]
     public void AFailedEntryLeavesTheClientAbleToHear() => FreshClient.Run(static () =>
     {
-        var parts = new ChosenLevels();
-        using var visitor = new Visitor(parts);
+        Func<ILevelManager?>? next = null;
+        using var visitor = new Visitor(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
         visitor.Tell((EnterRoom, new Server_Enter_Room_Rsp { Roomid = "without a player" }));
         visitor.AssertHears();
         Assert.Equal(("meadow", true), (Game.GameData.CurLevelData.CurRoomID, Game.BInLevel));
 
         foreach (var failing in new ILevelManager?[] { null, new FailingLevel(atOnce: true), new FailingLevel(atOnce: false) })
         {
-            parts.Next = () => failing;
+            next = () => failing;
             Headless.Events.Clear();
             visitor.Tell((EnterRoom, visitor.RoomNamed("nowhere")));
             Headless.Until(() => Headless.Events.Count(name => name == GameMessage.LevelMsg_ExitSceneComplete) == 2);
             Assert.Equal((false, false, null), (GameApp.isSyncLoading, GTovrinProtocolImpl.bInEnterRoom, Game.LevelManager));
             visitor.AssertHears();
 
-            parts.Next = null;
+            next = null;
             visitor.Tell((EnterRoom, visitor.RoomNamed("somewhere")));
             visitor.AwaitRoom("somewhere");
         }
@@ -168,12 +169,12 @@ public sealed class RoomEntryTests
     [Fact]
     public void WhoeverIsNeverToldToStartStartsAnywayOnceTheGroundIsThere() => FreshClient.Run(static () =>
     {
-        var parts = new ChosenLevels();
-        using var visitor = new Visitor(parts);
+        Func<ILevelManager?>? next = null;
+        using var visitor = new Visitor(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
         foreach (var (loading, all) in new[] { (0, 5), (7, 10) })
         {
             var level = new SlowLevel();
-            parts.Next = () => level;
+            next = () => level;
             visitor.Tell((EnterRoom, visitor.RoomNamed($"quiet {loading}")));
             Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
             Headless.Until(() => !GTovrinProtocolImpl.bInEnterRoom);
@@ -202,7 +203,7 @@ public sealed class RoomEntryTests
             visitor.AwaitRoom($"round {round}");
             Game.ExitLevel();
             Headless.Frame();
-            Assert.Empty(UnitManager.Current!.UnitLst);
+            Assert.Empty(GameApp.Instance.UnitManager.UnitLst);
             if (round == 1)
                 (objects, listeners) = (World.Objects.Count, Listeners());
         }
@@ -219,7 +220,7 @@ public sealed class RoomEntryTests
         const uint First = 300_000;
         using var visitor = new Visitor();
         var level = (LevelManager)Game.LevelManager!;
-        var player = UnitManager.Current!.Self!.Skin!;
+        var player = GameApp.Instance.UnitManager.Self!.Skin!;
         var start = Middle();
         WorldMapManager.ReadLocalPrefabData("");
         for (uint i = 0; i < 40; i++)
@@ -235,7 +236,7 @@ public sealed class RoomEntryTests
             way = Middle().X - start.X;
             for (uint i = 0; i < 40; i++)
             {
-                bool there = UnitManager.Current.GetUnitByObjId(First + i) != null;
+                bool there = GameApp.Instance.UnitManager.GetUnitByObjId(First + i) != null;
                 float distance = Math.Abs(i - way);
                 Assert.True(there ? distance <= 15 : distance >= 10, $"{i} seen from {way}: {there}");
             }
@@ -255,7 +256,7 @@ public sealed class RoomEntryTests
     public void TheGuidesWorldsTellStories() => FreshClient.Run(static () =>
     {
         var parts = new Stories();
-        using var visitor = new Visitor(parts);
+        using var visitor = new Visitor(new GameApp { TaskManager = parts, StoryManager = parts });
         Enter(WorldType.WorldTest);
         Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
         Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, false);
@@ -282,7 +283,7 @@ public sealed class RoomEntryTests
         static void Raise(string name, object? data = null) => Game.DispatchEvent(name, data);
     });
 
-    sealed class Stories : IGameParts
+    sealed class Stories : ITaskManager, IStoryManager
     {
         public int[] Completed { get; set; } = [];
 
@@ -291,13 +292,8 @@ public sealed class RoomEntryTests
         public bool IsTaskCompleted(int taskId) => Completed.Contains(taskId);
 
         public void QueueStory(int storyId) => Told.Add(storyId);
-    }
 
-    sealed class ChosenLevels : IGameParts
-    {
-        public Func<ILevelManager?>? Next { get; set; }
-
-        public ILevelManager? CreateLevel(LevelTypeE levelType) => Next == null ? LevelManager.CreateLevel(levelType) : Next();
+        public bool RoleInStory(uint objId, IMessage message) => false;
     }
 
     sealed class FailingLevel(bool atOnce) : LevelManager(new DefaultWorldMap())

@@ -6,20 +6,19 @@ namespace Game.Tests;
 /// <summary>What becomes of the player, and of the home that he visits.</summary>
 public sealed class StatusTests
 {
-    static PlayerSelf Self => UnitManager.Current!.Self!;
+    static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
 
     [Fact]
     public void WhatBecomesOfThePlayerShows() => FreshClient.Run(static () =>
     {
-        var parts = new Heard();
-        using var visitor = new Visitor(parts);
-        Assert.Empty(parts.Sounds);
+        using var visitor = new Visitor();
+        Assert.Empty(Heard());
         Headless.Events.Clear();
         string build = Self.Skin!.WexaAnimRender!.BuildName;
         Change((ValueType.PropHealthCurrent, 40), (ValueType.PropSanityCurrent, 50), (ValueType.PropNewLevel, 2));
         Change((ValueType.PropHealthCurrent, 60));
-        Assert.Equal(["HUD/sanity_down", "HUD/health_up"], parts.Sounds);
-        Assert.Equal((50, build), (UnitManager.Current!.PlayerSelfSan, Self.Skin.WexaAnimRender.BuildName));
+        Assert.Equal(["HUD/sanity_down", "HUD/health_up"], Heard());
+        Assert.Equal((50, build), (GameApp.Instance.UnitManager.PlayerSelfSan, Self.Skin.WexaAnimRender.BuildName));
         Assert.Single(Headless.Events, GameMessage.PlayerSelfLevelUp);
 
         Change((ValueType.PropGhostFlag, 1));
@@ -64,6 +63,9 @@ public sealed class StatusTests
             visitor.AssertHears();
         }
 
+        static string[] Heard() =>
+            [.. SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera!)!.Keys.Where(name => name.StartsWith("HUD/"))];
+
         static bool MusicPlays() => SoundManager.Instance.BPlaying(Self.Skin!.PrefabRootObj, "Play_BGM_Danger");
 
         static void Pass(int seconds)
@@ -103,11 +105,4 @@ public sealed class StatusTests
         Assert.Equal(("", "", true), (home.HostName, home.HostHomeName, home.Interactive));
         Assert.Empty(home.ResUnitObjId);
     });
-
-    sealed class Heard : IGameParts
-    {
-        public List<string> Sounds { get; } = [];
-
-        public void PlaySfx(string name) => Sounds.Add(name);
-    }
 }

@@ -10,9 +10,9 @@ sealed class Visitor : IDisposable
     readonly TestWorld world = new();
     int heard;
 
-    public Visitor(IGameParts? parts = null)
+    public Visitor(GameApp? game = null)
     {
-        Player = new Player(parts);
+        Player = new Player(game);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerEnterRoomRsp,
             e => Room ??= ((Server_Enter_Room_Rsp)e.Data!).Clone());
         Said = new Recording(world);

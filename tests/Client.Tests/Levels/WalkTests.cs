@@ -12,7 +12,7 @@ public sealed class WalkTests
 {
     const float FrameTime = 1 / 32f;
 
-    static PlayerSelf Self => UnitManager.Current!.Self!;
+    static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
 
     static Vector3 Place => Self.Skin!.Position;
 
@@ -116,7 +116,7 @@ public sealed class WalkTests
         (neighbour.UserId, neighbour.UserObjId, neighbour.Prop.ObjId) = (5, 2000, 2000);
         visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = neighbour }));
         visitor.AssertHears();
-        var skin = UnitManager.Current!.GetUnitByObjId(2000)!.Skin!;
+        var skin = GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Skin!;
         Headless.Until(() => skin.WexaAnimRender!.AnimName == "idle_loop");
         Assert.Equal(Self.Skin!.FaceDirection, skin.FaceDirection);
 

@@ -30,7 +30,7 @@ public sealed class RoomLifeTests
         player.Enter();
 
         UnitBase? hare = null;
-        Watch(() => (hare = UnitManager.Current!.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
+        Watch(() => (hare = GameApp.Instance.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
         uint number = hare!.Data!.UserObjId;
         Watch(() => Does("idle_loop") || Does("eat_loop"));
 
@@ -59,16 +59,16 @@ public sealed class RoomLifeTests
         Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
 
         Go(new Vector3(150, 0, 0));
-        Watch(() => UnitManager.Current!.GetUnitByObjId(number) == null);
+        Watch(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) == null);
 
         static IEnumerable<ILightSource> Lights() =>
-            ((IUnitManager)UnitManager.Current!).LightSources.Where(source => source.LightRange > 8);
+            GameApp.Instance.UnitManager.LightSources.Where(source => source.LightRange > 8);
 
         bool Does(string animation) => hare.Skin?.WexaAnimRender?.AnimName == animation;
     });
 
     /// <summary>Tells the server that the player has come to a place.</summary>
-    static void Go(Vector3 place) => GameApp.Instance.ConnectManager!.SendNetMessage(
+    static void Go(Vector3 place) => GameApp.Instance.ConnectManager.SendNetMessage(
         new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true });
 
     /// <summary>The client's time passes as the server's does.</summary>

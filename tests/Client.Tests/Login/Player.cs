@@ -7,10 +7,10 @@ sealed class Player
 {
     readonly LuaTable flow;
 
-    public Player(IGameParts? parts = null)
+    public Player(GameApp? game = null)
     {
         ServerManager.Instance.TimeOut = Headless.Patience;
-        Headless.Start(parts ?? new WholeGame());
+        Headless.Start(game ?? new GameApp());
         flow = (LuaTable)Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil; return flow")[0]!;
 
         // The login window waits for a name, which is told to the script instead.

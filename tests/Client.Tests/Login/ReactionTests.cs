@@ -50,7 +50,7 @@ public sealed class ReactionTests
     public void AGameServerNamesItselfAndTheNextOne() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        var connections = GameApp.Instance.ConnectManager!;
+        var connections = GameApp.Instance.ConnectManager;
         Tell(ServerMessageID.ServerEnterGameNormalRsp,
             new Server_Enter_Game_Normal_Rsp { ServerId = 7, PartitionId = 12, Version = "2" });
         Tell(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp { Errorcode = 1 });

@@ -13,7 +13,7 @@ sealed class Recording
         world.Servers.Login.Watcher = said.Enqueue;
         foreach (var server in world.Lines)
             server.Watcher = id => said.Enqueue($"{id}");
-        GameApp.Instance.ConnectManager!.OnDealProtocolEvent =
+        GameApp.Instance.ConnectManager.OnDealProtocolEvent =
             (message, _) => said.Enqueue($"{(ServerMessageID)message.protoId}");
     }
 

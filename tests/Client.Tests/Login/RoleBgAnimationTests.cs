@@ -8,11 +8,10 @@ public sealed class RoleBgAnimationTests
     [Fact]
     public void EachTurnBringsTheOtherCharacter() => FreshClient.Run(static () =>
     {
-        Recorder.Answers["IGameParts.DownloadedVersion"] = static () => "0.0.0.0";
         AssetFolders.Start(
             ("tex/create_character:tex/create_character/atlas-0.png", ""),
             ("common/1001:common/1001/config/resmainroleinfolist.bytes", "\0\0\0\0"));
-        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        GCore.Instance!.GCoreStart(Headless.WithoutWindows());
         AnimFolders.Put("create_character", SampleAnimal.Animations(
             "bg", 2, ("idle1", 6), ("idle1_2", 6), ("turn1", 6), ("turn1_2", 6),
             ("idle2", 6), ("turn2", 6), ("turn2_2", 6)), SampleAnimal.Build("create_character"));

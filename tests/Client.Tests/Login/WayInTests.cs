@@ -36,11 +36,11 @@ public sealed class WayInTests
         // Far outside the map nobody can be.
         Server_Pos_Sync? back = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
-        GameApp.Instance.ConnectManager!.SendNetMessage(new Client_Role_Move { X = 1_000_000, Z = -100 });
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 1_000_000, Z = -100 });
         Headless.Until(() => back != null);
         Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
 
-        GameApp.Instance.ConnectManager!.SendNetMessage(new Client_Role_Move { X = 250, Z = -100 });
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 250, Z = -100 });
         Headless.Until(() => world.RoleOfAnn.X == 250);
         player.Do("LeaveRoom()", "roles");
 
@@ -103,7 +103,7 @@ public sealed class WayInTests
         player.Do("LogOut()", "login");
 
         // The token has been used.
-        GameApp.Instance.ConnectManager!.ConnectAsyncLobby();
+        GameApp.Instance.ConnectManager.ConnectAsyncLobby();
         Headless.Until(() => player.Message == Player.Text("login.refused"));
         player.Do("LogIn('ann', 'wrong')", "asking");
         player.Await("login");

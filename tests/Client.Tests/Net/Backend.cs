@@ -15,7 +15,7 @@ sealed class Backend : IDisposable
         Realm.Start();
         Login = new TestLogin(LobbyServer.Port);
         Login.Token = Realm.LobbyPasses.Issue(Login.Accountid);
-        Manager = Headless.Start(Login);
+        Manager = Headless.Start(Login.NewGame());
         Manager.serverIp = "127.0.0.1";
         Manager.Port = Game.Port;
         Reconnect = GNetReconnectManager.Instance;

@@ -1,7 +1,7 @@
 namespace Game.Tests;
 
 /// <summary>A player whom the login service has sent to a lobby, and who sees how often the client reconnects.</summary>
-sealed class TestLogin(int lobbyPort) : WithoutWindows, IGameParts, ILoginSession, IWaitBox
+sealed class TestLogin(int lobbyPort) : ILoginSession, IWaitBox
 {
     public List<string> Titles { get; } = [];
 
@@ -21,9 +21,7 @@ sealed class TestLogin(int lobbyPort) : WithoutWindows, IGameParts, ILoginSessio
 
     public string GameToken { get; set; } = "";
 
-    ILoginSession IGameParts.LoginSession => this;
-
-    IWaitBox IGameParts.WaitBox => this;
+    public GameApp NewGame() => new() { FairyManager = NoFairyUtils.Instance, LoginSession = this, WaitBox = this };
 
     public void Open() { }
 

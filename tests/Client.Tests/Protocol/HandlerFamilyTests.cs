@@ -109,7 +109,7 @@ public sealed class HandlerFamilyTests
 
     static GTCPConnect Open(MessageServer server)
     {
-        var manager = GameApp.Instance.ConnectManager!;
+        var manager = GameApp.Instance.ConnectManager;
         manager.serverIp = "127.0.0.1";
         manager.Port = server.Port;
         manager.ConnectAsync();

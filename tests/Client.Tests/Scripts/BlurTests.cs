@@ -13,7 +13,7 @@ public sealed class BlurTests
     public void AtHomeTheWorldStandsStillBehindModalWindows() => FreshClient.Run(static () =>
     {
         const int seen = 5;
-        Headless.Start(new AtHome());
+        Headless.Start(new GameApp { NewLevel = _ => new Home() });
         GameApp.Instance.EnterLevel(LevelTypeE.home, null);
         Headless.Until(() => GameApp.Instance.BInLevel);
         var world = new SceneObject("Main Camera").Add<Camera>();
@@ -46,11 +46,6 @@ public sealed class BlurTests
         Assert.True(image.Disposed);
         Assert.False(picture.Alive);
     });
-
-    sealed class AtHome : IGameParts
-    {
-        public ILevelManager CreateLevel(LevelTypeE levelType) => new Home();
-    }
 
     sealed class Home : LevelUnitManager, ILevelManager
     {

@@ -8,7 +8,7 @@ public sealed class ImageTests
     public void APictureFromTheWebIsFetchedOnce() => FreshClient.Run(static () =>
     {
         using var server = new PictureServer();
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         Show(server.Address);
         Show(server.Address);
         Assert.Equal(1, server.Answers);

@@ -95,31 +95,28 @@ public sealed class LanguageManagerTests
     public void AWrongChoiceOrATableThatFailsDoesNotKeepTheGameFromStarting() => FreshClient.Run(static () =>
     {
         Preferences.Set("GameLanguage", 99);
-        Start(new FailingParts());
+        Start(withTable: false);
         Assert.Equal(GameLanguage.english, Texts.CurLanguage);
         Assert.Contains("without all of its texts", Headless.Errors[0]);
         Assert.Equal("from the file", Texts.GetText(7));
     });
 
-    static void Start(IGameParts? parts = null)
+    static void Start(bool withTable = true)
     {
         AssetFolders.Start(
             ("language/1000:language/1000/english.txt", English),
             ("language/1000:language/1000/korean.txt", "no texts"),
             ("language/1000:language/1000/japanese.xml", Places),
             ("language/shop:language/japanese/shop/open.png", ""),
-            ("uisetting/camp:ui/camp/uisetting/camp_fui.bytes", "no package"));
-        GCore.Instance!.GCoreStart(new GameApp(parts ?? new TextParts()));
+            ("uisetting/camp:ui/camp/uisetting/camp_fui.bytes", "no package"),
+            ($"common/1001:common/1001/config/{(withTable ? "restextlist" : "another")}.bytes", "\0\0\0\0"));
+        if (withTable)
+        {
+            var texts = DBManager.Getinstance().GetRestextList().dictTable;
+            texts[7L] = new Restext { ID = 7, Japanese = "seven" };
+            texts[8L] = new Restext { ID = 8, English = "eight" };
+        }
+        GCore.Instance!.GCoreStart(new GameApp());
         Texts.InitGameLanguage();
-    }
-
-    sealed class TextParts : IGameParts
-    {
-        public IEnumerable<Restext> Texts => [new() { ID = 7, Japanese = "seven" }, new() { ID = 8, English = "eight" }];
-    }
-
-    sealed class FailingParts : IGameParts
-    {
-        public IEnumerable<Restext> Texts => throw new IOException("no table");
     }
 }

@@ -99,7 +99,7 @@ public sealed class LuaInstanceTests
     [Fact]
     public void ScriptsHearOfAnotherQuality() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("replace('JAnimLoader', 'SetQuality', function(level) heard = (heard or '') .. level end)");
         foreach (int level in (int[])[1, 1, 0])
             FairyUtils.Instance.SetQuality(level);
@@ -109,7 +109,7 @@ public sealed class LuaInstanceTests
     [Fact]
     public void ATaskMayStartOthersThatWait() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
             local Task = require 'Task'
             heard = 0
@@ -129,7 +129,7 @@ public sealed class LuaInstanceTests
     public void TheGameStartsWithoutWindowsThatFail() => FreshClient.Run(static () =>
     {
         LuaInstance.luaEnv.Run("package.preload.WayIn = function() error 'torn apart' end");
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         Assert.True(GameApp.bInitialed);
         Assert.Contains("torn apart", Assert.Single(Headless.Errors));
     });

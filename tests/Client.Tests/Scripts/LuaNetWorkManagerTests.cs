@@ -71,7 +71,7 @@ public sealed class LuaNetWorkManagerTests
 
     static void Connect(Listener game, Listener lobby)
     {
-        var manager = Headless.Start(new TestLogin(lobby.Port));
+        var manager = Headless.Start(new TestLogin(lobby.Port).NewGame());
         manager.serverIp = "127.0.0.1";
         manager.Port = game.Port;
         manager.ConnectAsync();

@@ -11,7 +11,7 @@ public sealed class VideoTests
     public void AVideoFromTheWebIsFetchedOnceAndEnds() => FreshClient.Run(static () =>
     {
         using var server = new PictureServer();
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         var component = NewComponent();
         var player = Play(component, server.Address);
         Assert.Equal(1, component.GetController("play_state")!.SelectedIndex);
@@ -32,7 +32,7 @@ public sealed class VideoTests
     [Fact]
     public void AVideoIsShownAndWaitsWhileItIsHidden() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         IVideoPlayer.Make = static () => new OnePicture();
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(GMediaPlayer.downloadPath).FullName, "tale.mp4"), "");
         var component = NewComponent();

@@ -64,7 +64,7 @@ public sealed class WindowTests
 
         // Whoever has no role is sent back to the login.
         ServerManager.Instance.SetGameServerRoleInfo(new Server_EnterGame_res { RoleId = 3, Url = "a:1", Token = "t" });
-        var manager = GameApp.Instance.ConnectManager!;
+        var manager = GameApp.Instance.ConnectManager;
         (manager.serverIp, manager.Port) = ("127.0.0.1", server.Port);
         manager.ConnectAsync();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
@@ -93,7 +93,7 @@ public sealed class WindowTests
     [Fact]
     public void BoundTextsFollowTheLanguage() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
@@ -158,7 +158,7 @@ public sealed class WindowTests
     [Fact]
     public void ARoleIsStillSeenWhenItsWindowComesBackAtOnce() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('RoleWnd', false)");
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('RoleWnd', true, true) uiMgr:OpenWindow('RoleWnd', false)");
         Tick();
@@ -173,7 +173,7 @@ public sealed class WindowTests
     [Fact]
     public void APackagesPicturesGoWithItsLastWindow() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('LoadingWnd', false)");
         var atlas = UIPackage.GetByName("Login")!.Items.First(item => item.Type == PackageItemType.Atlas);
         Headless.Until(() => atlas.Texture?.Native != null);
@@ -186,7 +186,7 @@ public sealed class WindowTests
     [Fact]
     public void PicturesGoWithTheLastWindowThatShowsThem() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         FairyUtils.Instance.AddPackage("Resources", "Resources");
         var atlas = UIPackage.GetByName("Resources")!.Items.First(item => item.Type == PackageItemType.Atlas);
         var first = Show();
@@ -211,7 +211,7 @@ public sealed class WindowTests
     [Fact]
     public void TheWorldIsBlurredBehindModalWindows() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         Assert.Null(FairyUtils.Instance.sceneBlurHelper);
         new SceneObject("Main Camera").Add<Camera>();
         var blur = FairyUtils.Instance.sceneBlurHelper!;
@@ -227,7 +227,7 @@ public sealed class WindowTests
 
     static void Open()
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run(Script);
     }
 

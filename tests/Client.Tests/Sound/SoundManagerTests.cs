@@ -69,6 +69,7 @@ public sealed class SoundManagerTests
         Start();
         var music = Sounds.PlayBGM(SoundEvent.BGMWorld)!;
         var rain = Sounds.PlaySound(Rain, owner, 1)!;
+        DBManager.Getinstance().GetRessound_whitenameList().soundLst.Add(Wind);
         var wind = Sounds.PlaySound(Wind, owner, 1)!;
         FramesUntil(() => music.State() == PlaybackState.Playing && wind.State() == PlaybackState.Playing);
         Pass(9);
@@ -143,7 +144,7 @@ public sealed class SoundManagerTests
     {
         _ = new SceneObject("Stage Camera");
         AssetFolders.SetUp();
-        GCore.Instance!.GCoreStart(new GameApp(new Parts()));
+        GCore.Instance!.GCoreStart(new GameApp { UnitManager = new TestUnits { Model = player } });
         FramesUntil(() => Sounds.m_StageCamera != null);
     }
 
@@ -166,12 +167,5 @@ public sealed class SoundManagerTests
         Headless.Frame(seconds);
         Sounds.Update();
         Speakers.Update();
-    }
-
-    sealed class Parts : IGameParts
-    {
-        public SceneObject? PlayerModel => player;
-
-        public bool IsLastingSound(string path) => path == Wind;
     }
 }

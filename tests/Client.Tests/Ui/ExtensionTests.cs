@@ -117,7 +117,7 @@ public sealed class ExtensionTests
 
     static GComponent Start()
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         var parent = new GComponent { Size = new Vector2(1280, 720) };
         GRoot.Instance.AddChild(parent);
         return parent;

@@ -21,8 +21,7 @@ public sealed class UnitKindTests
         tables.GetResattributeList().dictTable[2001L] = kind;
         tables.GetResskillList().dictTable[7L] = skill;
 
-        UnitStage.Weapon = "spear";
-        var data = new UnitData();
+        var data = new UnitData { BagContainer = new Armed("spear") };
         Assert.Null(data.Resattribute);
         data.SetCommonCreature(new Common_Creature { Prefab = "beast" }, bSendPropChangeMsg: false);
         Assert.Equal((2001u, kind, skill), (data.TemplateId, data.Resattribute, data.WeaponSkill));
@@ -137,4 +136,11 @@ public sealed class UnitKindTests
         Assert.Equal(3, UnitStage.Units.UnitLst.Count);
         Assert.Equal(("shadow_portal", UnitManager.LocalStartUnitID + 2, 9u), (shadow.Prefab, shadow.UserId, shadow.OwnerID));
     });
+
+    sealed class Armed(string weapon) : IInventoryContainer
+    {
+        public InventoryItem? GetEquip(int slot) => slot == 1 ? new InventoryItem(weapon) : null;
+
+        public void ClearInventoryPool() { }
+    }
 }

@@ -23,10 +23,7 @@ static class UnitStage
     /// <summary>Where ghosts come back to life.</summary>
     public static UnitBase? Resurrector { get; set; }
 
-    /// <summary>The weapon that every new unit holds.</summary>
-    public static string Weapon { get; set; } = "";
-
-    public static UnitManager Units => UnitManager.Current!;
+    public static UnitManager Units => GameApp.Instance.UnitManager;
 
     /// <summary>Everything raised on the game that concerns units, with its data.</summary>
     public static List<string> Events { get; } = [];
@@ -34,7 +31,11 @@ static class UnitStage
     /// <summary>With the figures and tables of the sample world.</summary>
     public static void Start()
     {
-        Headless.Start(new Parts());
+        Headless.Start(new GameApp
+        {
+            NewLevel = _ => new Level(), AnimationManager = new Hangings(), InteractionManager = new Nearest(),
+        });
+        Units.UnitMade += (_, _) => Furnishing?.Invoke();
         Headless.Until(() => GameApp.bInitialed);
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldNpcperk;
         GameApp.Instance.GameData.Self.SelfUserId = PlayerUser;
@@ -78,17 +79,11 @@ static class UnitStage
         Assert.True(reactions.DealProtocol(new ProtocolStruct(new MsgHead { Id = (uint)id, Data = body })));
     }
 
-    sealed class Parts : IGameParts
+    sealed class Nearest : IInteractionManager
     {
-        public ILevelManager CreateLevel(LevelTypeE levelType) => new Level();
+        public uint LockedUnit => 0;
 
-        public IAnimationManager AnimationManager { get; } = new Hangings();
-
-        public IInventoryContainer NewInventoryContainer() => new Bags();
-
-        public UnitBase? NearestUnitWith(Com_Actions action) => Resurrector;
-
-        public void FurnishUnit(UnitBase unit, Common_Creature data) => Furnishing?.Invoke();
+        public UnitBase? NearestActUnit(Com_Actions action) => Resurrector;
     }
 
     sealed class Hangings : IAnimationManager
@@ -97,15 +92,6 @@ static class UnitStage
             Events.Add($"hangs {name} on {symbol}");
 
         public void RemovePlayerSymbols(uint objId, string name) => Events.Add($"drops {name}");
-    }
-
-    sealed class Bags : IInventoryContainer
-    {
-        readonly InventoryItem weapon = new(Weapon);
-
-        public InventoryItem? GetEquip(int slot) => slot == 1 ? weapon : null;
-
-        public void ClearInventoryPool() { }
     }
 
     sealed class Map : DefaultWorldMap

@@ -4,30 +4,21 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>A client without windows that has a map and, on it, whoever a test puts there.</summary>
-sealed class MapUnits : IGameParts, IUnitManager
+sealed class MapUnits : UnitManager
 {
-    public IMapUnit? SelfOnMap { get; set; }
+    public IMapUnit? Player { get; set; }
 
-    public bool PlayerIsThere => false;
-
-    public bool PlayerIsComplete => false;
-
-    public IFairyUtils FairyUtils => NoFairyUtils.Instance;
-
-    public IUnitManager NewUnitManager() => this;
-
-    public ILevelManager CreateLevel(LevelTypeE levelType) => new MapThingTests.EmptyLevel();
-
-    public void Update() { }
-
-    public void LateUpdate() { }
+    public override IMapUnit? SelfOnMap => Player;
 
     /// <param name="tables">As <see cref="TableFolders"/> takes them.</param>
     public static MapUnits Start(params (string Name, string Rows)[] tables)
     {
         TableFolders.Start(tables);
         var units = new MapUnits();
-        GCore.Instance!.GCoreStart(new GameApp(units));
+        GCore.Instance!.GCoreStart(new GameApp
+        {
+            FairyManager = NoFairyUtils.Instance, UnitManager = units, NewLevel = _ => new MapThingTests.EmptyLevel(),
+        });
         GameApp.Instance.InitialEnd();
         return units;
     }

@@ -92,7 +92,7 @@ public sealed class TileMapTests
     static LevelData Start()
     {
         AssetFolders.Start();
-        GCore.Instance!.GCoreStart(new GameApp(Recorder.Of<IGameParts>()));
+        GCore.Instance!.GCoreStart(Headless.WithoutWindows());
         GameApp.Instance.InitialEnd();
         return GameApp.Instance.GameData.CurLevelData;
     }

@@ -94,7 +94,7 @@ public sealed class WayTests
     static (MapUnits Units, WorldMapGenerator Grid, MapColliders Colliders) Start()
     {
         var units = MapUnits.Start();
-        units.SelfOnMap = new Unit(0, 0) { PhysicsRange = 0.5f, collidersType = MapColliders.COLLISION_CHARACTERS };
+        units.Player = new Unit(0, 0) { PhysicsRange = 0.5f, collidersType = MapColliders.COLLISION_CHARACTERS };
         var grid = new WorldMapGenerator(new WorldMapConfig());
         grid.GenerateSquareMap(GROUND.GRASS);
         return (units, grid, new MapColliders(grid.MapWidth, grid.MapHeight, grid));

@@ -6,7 +6,7 @@ namespace Game;
 /// Through it all animations, builds and their textures are loaded; all who show the same asset share it. Starts when it is
 /// first used, with the placeholders for what is missing.
 /// </summary>
-public sealed partial class JAnimLoader : IJAnimLoader
+public sealed partial class JAnimLoader
 {
     public const string DEFAULT_ANIM_NAME = "noimage_large";
     public const string DEFAULT_LOADING_NAME = "noimage_small";
@@ -50,9 +50,6 @@ public sealed partial class JAnimLoader : IJAnimLoader
     }
 
     JAnimLoader() { }
-
-    /// <summary>For the game, which ages and clears the caches.</summary>
-    public static IJAnimLoader Instance { get; } = new JAnimLoader();
 
     public static JAnimsDesc? defAnimDesc { get; private set; }
 
@@ -151,12 +148,6 @@ public sealed partial class JAnimLoader : IJAnimLoader
 
     /// <summary>For scripts.</summary>
     public static void LowMemoryMode() { }
-
-    void IJAnimLoader.UpdateLife() => UpdateLife();
-
-    void IJAnimLoader.ClearTextureCache() => ClearTextureCache();
-
-    void IJAnimLoader.ClearCache() => ClearCache();
 
     static JAnims? ReadAnims(string name, JAnims? into)
     {

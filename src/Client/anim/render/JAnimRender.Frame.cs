@@ -109,7 +109,7 @@ public sealed partial class JAnimRender
 
     static void FindPlayer()
     {
-        var place = GameApp.bInitialed ? GameApp.Instance.UnitManager?.PlayerPosition : null;
+        var place = GameApp.bInitialed ? GameApp.Instance.UnitManager.PlayerPosition : null;
         isGameAppValid = isSelfPosUpdate = place != null;
         selfPos = place ?? selfPos;
     }

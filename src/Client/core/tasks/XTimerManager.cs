@@ -67,13 +67,32 @@ public sealed class XTimerManager
         owners.Clear();
         owners.AddRange(UpdateCall.Keys);
         foreach (object owner in owners)
-            UpdateCall.GetValueOrDefault(owner)?.Invoke(owner);
+        {
+            if (UpdateCall.TryGetValue(owner, out var calls))
+                Call(calls, owner);
+        }
 
         long now = NowUtc;
         owners.Clear();
         owners.AddRange(Timers.Keys);
         foreach (object owner in owners)
             Fire(owner, Timers[owner], now);
+    }
+
+    /// <summary>One that fails doesn't keep the others from their work.</summary>
+    static void Call(Action<object> calls, object owner)
+    {
+        foreach (var call in Delegate.EnumerateInvocationList(calls))
+        {
+            try
+            {
+                call(owner);
+            }
+            catch (Exception e)
+            {
+                Log.Error($"What {owner} does each frame", e);
+            }
+        }
     }
 
     void Add(object owner, TimerInfo timer)
@@ -87,7 +106,16 @@ public sealed class XTimerManager
     {
         // Timers that a callback adds to the same owner take part at once.
         for (int i = 0; i < timers.Count; i++)
-            timers[i].Fire(now);
+        {
+            try
+            {
+                timers[i].Fire(now);
+            }
+            catch (Exception e)
+            {
+                Log.Error($"A timer of {owner}", e);
+            }
+        }
         timers.RemoveAll(static timer => timer.IsStop);
         if (timers.Count == 0)
             Timers.Remove(owner);

@@ -31,7 +31,7 @@ public static partial class UtilFunc
         AddProperty(creature.Prop, ValueType.PropPosZ, (int)(position.Z * MessageUnits));
         AddProperty(creature.Prop, ValueType.PropFaced, FacesDown);
         AddProperty(creature.Prop, ValueType.PropRotation, cameraRotation - 270);
-        if (GameApp.Instance.Parts.FindDefaultAnimation(name) is { } look)
+        if (DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.GetValueOrDefault(name) is { } look)
         {
             creature.Animupdate = new Server_AnimState_Update { Build = look.Build, Bank = look.Bank };
             creature.Animupdate.Playlist.Add(new Tovrin.AnimState_Play { Animname = look.DefaultAnim, Isloop = true });
@@ -43,7 +43,7 @@ public static partial class UtilFunc
     public static void CreateStructure(string name, Vector3 position, uint index, int orientation, int CollidesType)
     {
         var creature = SetStructure(name, position, index, orientation);
-        creature.PhysicsRange = (int)(GameApp.Instance.Parts.FindColliderRadius(name) * MessageUnits);
+        creature.PhysicsRange = (int)(GameApp.Instance.GameData.StaticPrefabsData.colliderRadius.GetValueOrDefault(name) * MessageUnits);
         if (CollidesType != DefaultCollidesType)
             creature.CollidesType = CollidesType;
         Create(creature);

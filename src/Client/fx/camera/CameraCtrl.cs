@@ -21,7 +21,7 @@ public class CameraCtrl
     const float RefreshFace2CameraInterval = 0.5f;
 
     readonly LevelData level;
-    readonly IUnitManager units;
+    readonly UnitManager units;
     Camera? mCamera;
     float m_CameraRotation;
     float m_CameraTagRotation;
@@ -30,7 +30,7 @@ public class CameraCtrl
     float ShakeTime;
     float ShakeStrength = 0.5f;
 
-    public CameraCtrl(LevelData level, IUnitManager units)
+    public CameraCtrl(LevelData level, UnitManager units)
     {
         this.level = level;
         this.units = units;

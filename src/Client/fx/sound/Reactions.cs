@@ -91,5 +91,5 @@ public sealed partial class GTovrinProtocolImpl
 
     /// <returns>None for a unit that is unknown or has left.</returns>
     static UnitSoundEmitter? SoundOf(int objId) =>
-        UnitManager.Current?.GetUnitByObjId((uint)objId) is { Alive: true } unit ? unit.Sound : null;
+        GameApp.Instance.UnitManager.GetUnitByObjId((uint)objId) is { Alive: true } unit ? unit.Sound : null;
 }

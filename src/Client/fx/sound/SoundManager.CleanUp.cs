@@ -73,5 +73,5 @@ public sealed partial class SoundManager
     /// <summary>What has lost its owner never may: nobody else would end it.</summary>
     static bool MayGoOn(SoundInf sound) =>
         sound.bindingObj is { Alive: true } && sound.State() == PlaybackState.Playing
-        && (sound.soundType == SoundType.musicBGM || Parts.IsLastingSound(sound.eventName));
+        && (sound.soundType == SoundType.musicBGM || DBManager.Getinstance().GetRessound_whitenameList().soundLst.Contains(sound.pathName));
 }

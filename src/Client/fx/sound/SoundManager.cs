@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>Starts, stops and adjusts the game's sounds, and remembers which play on whom.</summary>
-public sealed partial class SoundManager : Singleton<SoundManager>, ISoundManager
+public sealed partial class SoundManager : Singleton<SoundManager>
 {
     const int MostMusic = 4;
     const string PathStart = "event:";
@@ -31,8 +31,6 @@ public sealed partial class SoundManager : Singleton<SoundManager>, ISoundManage
 
     /// <summary>Owner of music, and of sounds that come from nobody.</summary>
     public SceneObject? m_StageCamera { get; private set; }
-
-    static IGameParts Parts => GameApp.Instance.Parts;
 
     public void Init()
     {
@@ -80,7 +78,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>, ISoundManage
     {
         if (owner is not { Alive: true } || !StopOldSound(soundType, playType, eventName, owner))
             return null;
-        bool ownVoice = IsRoleTalkSound(eventName, out string voiceName) && owner == Parts.PlayerModel;
+        bool ownVoice = IsRoleTalkSound(eventName, out string voiceName) && owner == GameApp.Instance.UnitManager.PlayerModel;
         if (ownVoice)
             eventName = voiceName;
         string path = getEventPathName(eventName);

@@ -10,7 +10,7 @@ namespace Game;
 /// Texts come from the language's own file, then from the text table, then from the server. A text may leave places for
 /// values: <c>#STR0#</c>, <c>#STR1#</c> and so on.
 /// </remarks>
-public sealed partial class LanguageManager : Singleton<LanguageManager>, ILanguageManager
+public sealed partial class LanguageManager : Singleton<LanguageManager>
 {
     const string GAME_LANGUAGE_CONFIG = "GameLanguage";
     const string NO_TRANSLATE_PREFIX = "[@dont_translate]";
@@ -117,7 +117,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>, ILangu
             if (items.Count == 0)
                 Log.Error($"No text can be read from the file of the language {mCurLanguage}");
         }
-        foreach (var row in GameApp.Instance.Parts.Texts)
+        foreach (var row in DBManager.Getinstance().GetRestextList().Rows)
             items.TryAdd(KeyOf(row.ID), row.GetText(mCurLanguage));
         foreach (string key in GTovrinProtocolImpl.ServerTextKeys)
             AddNewServerItem(key);

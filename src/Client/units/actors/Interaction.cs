@@ -28,7 +28,7 @@ public class Interaction : Actor
     /// <summary>The local player opens or closes it.</summary>
     public override void ON_Server_Action_Start_Target(Server_Action_Start message)
     {
-        if (message.ActionObjId != UnitManager.Current?.UserObjId)
+        if (message.ActionObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
         if (message.ActionType == game_action_type.GameActionOpen)
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_OnOpenContainer, message.ActionTargetId);

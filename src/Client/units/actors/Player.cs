@@ -35,7 +35,7 @@ public class Player : Role
 
     public virtual void OnHealthChange(GEvent e)
     {
-        if (Data != null && GameApp.Instance.Parts.LockedUnit == Data.UserObjId)
+        if (Data != null && GameApp.Instance.InteractionManager?.LockedUnit == Data.UserObjId)
             NotifyLockInfo(true, 0);
     }
 
@@ -43,8 +43,9 @@ public class Player : Role
 
     public void OnCurrentPetEffectChange(GEvent e)
     {
-        if (Data == null || GameApp.Instance.EffectManager is not { } effects)
+        if (Data == null)
             return;
+        var effects = GameApp.Instance.EffectManager;
         effects.RemoveUnitEffect(this);
         string name = Data.Prop.GetPropString(ValueType.PropPetEffect, "");
         if (name.Length > 0)

@@ -10,8 +10,7 @@ public sealed class ProtalPerson : Player
     public override void CreatureInitialComplete()
     {
         base.CreatureInitialComplete();
-        if (UnitManager.Current is not { } units)
-            return;
+        var units = GameApp.Instance.UnitManager;
         var shadow = new Common_Creature
         {
             UserObjId = units.CreateLocalUnitID(),

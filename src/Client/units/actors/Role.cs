@@ -73,7 +73,7 @@ public abstract class Role : Actor
 
     public override void netSyncPosition(Server_Pos_Sync message)
     {
-        if (Data == null || GameApp.Instance.Parts.HoldForStory(message.ObjId, message))
+        if (Data == null || GameApp.Instance.StoryManager?.RoleInStory(message.ObjId, message) == true)
             return;
         var place = new Vector3(message.X, message.Y, message.Z) * 0.01f;
         float speed = message.Speed != 0 ? message.Speed * 0.01f : Data.Prop.Speed;
@@ -84,8 +84,9 @@ public abstract class Role : Actor
 
     public override void UpdateSkillSelect(int displayEffectID, bool hightlightModel)
     {
-        if (!Alive || GameApp.Instance.EffectManager is not { } effects)
+        if (!Alive)
             return;
+        var effects = GameApp.Instance.EffectManager;
         if (displayEffectID == -1)
         {
             if (SkillSelect != 0)

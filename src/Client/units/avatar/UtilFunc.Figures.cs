@@ -53,7 +53,7 @@ public static partial class UtilFunc
         gameObject ??= new SceneObject("gameobject");
         gameObject.Get<JAnimRender>()?.Destroy();
         var renderer = gameObject.Add<JAnimRender>();
-        if (UnitManager.Current?.Self?.Skin?.WexaAnimRender is { } player)
+        if (GameApp.Instance.UnitManager.Self?.Skin?.WexaAnimRender is { } player)
             renderer.CopyFrom(player);
         renderer.TryAnyAnimation();
         return gameObject;

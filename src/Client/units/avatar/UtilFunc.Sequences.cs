@@ -62,7 +62,7 @@ public static partial class UtilFunc
     public static void CreateJanimEffect(UnitBase unit, string res_, string symbol_)
     {
         if (!string.IsNullOrEmpty(res_))
-            GameApp.Instance.EffectManager?.AttachEffect(unit, res_, symbol_, Vector3.Zero);
+            GameApp.Instance.EffectManager.AttachEffect(unit, res_, symbol_, Vector3.Zero);
     }
 
     static void PlayStep(JAnimRender renderer, string name, bool isLoop)

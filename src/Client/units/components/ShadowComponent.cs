@@ -58,7 +58,7 @@ public sealed class ShadowComponent : BaseComponent
 
     public override void Initial()
     {
-        if (GameApp.Instance.PrefabManager?.GetPrefab(Template) is { } shadow)
+        if (GameApp.Instance.PrefabManager.GetPrefab(Template) is { } shadow)
             LoadShadowCompleteCB(shadow);
     }
 
@@ -66,7 +66,7 @@ public sealed class ShadowComponent : BaseComponent
     {
         if (poolDestroyed() || UnitBase?.Skin?.SkinObj is not { } skin)
         {
-            GameApp.Instance.PrefabManager?.Push(shadow);
+            GameApp.Instance.PrefabManager.Push(shadow);
             return;
         }
         SkinObj = shadow;
@@ -125,7 +125,7 @@ public sealed class ShadowComponent : BaseComponent
 
     void GiveBack()
     {
-        GameApp.Instance.PrefabManager?.Push(SkinObj);
+        GameApp.Instance.PrefabManager.Push(SkinObj);
         if (replaced != null)
             replaced.ShadesFoot = true;
         (SkinObj, ShadowRender, replaced) = (null, null, null);

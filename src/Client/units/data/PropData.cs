@@ -49,7 +49,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
 
     public float LightRange => this[ValueType.PropLightRadius] * 0.01f;
 
-    public Actor? OwnerActor => mOwnerActor ??= UnitManager.Current?.GetUnitByObjId(ObjId) as Actor;
+    public Actor? OwnerActor => mOwnerActor ??= GameApp.Instance.UnitManager.GetUnitByObjId(ObjId) as Actor;
 
     public int this[ValueType type]
     {
@@ -113,11 +113,6 @@ public sealed class PropData : ObjectPoolItem<PropData>
             changed |= IsKnown(property.Type) && SetPropUint(property.Type, property.Value, bSendPropChangeMsg);
         foreach (var property in data.PropertyString)
             changed |= IsKnown(property.Type) && SetPropString(property.Type, property.Value, bSendPropChangeMsg);
-        foreach (var property in data.PropertyInt)
-        {
-            if (property.Type == ValueType.PropBubbleCurrent)
-                GameApp.Instance.UnitUptMgr?.WatchBubble(ObjId);
-        }
         if (changed)
             TellPlayer(bSendPropChangeMsg);
     }
@@ -170,7 +165,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
     void TellPlayer(bool now)
     {
         CurUsedValueType = ValueType.PropInvalid;
-        if (ObjId == UnitManager.Current?.UserObjId)
+        if (ObjId == GameApp.Instance.UnitManager.UserObjId)
         {
             if (now)
                 GameApp.Instance.DispatchEvent(GameMessage.HeroPropChanged);

@@ -22,7 +22,6 @@ public sealed partial class UnitData
 
     public void SetActions(IList<Com_Actions> list)
     {
-        GameApp.Instance.UnitUptMgr?.ActionsChange(UserObjId, actions, list);
         actions.Clear();
         actions.AddRange(list);
         actions.Sort(actionSortFunc);

@@ -11,7 +11,7 @@ public sealed partial class UnitData
     /// <summary>Shows what can be seen of a buff.</summary>
     public void StartEffect(int buffTemplateId)
     {
-        if (EffectOf(buffTemplateId) is not { } buff || UnitManager.Current?.GetUnitByObjId(UserObjId) is not { } unit)
+        if (EffectOf(buffTemplateId) is not { } buff || GameApp.Instance.UnitManager.GetUnitByObjId(UserObjId) is not { } unit)
             return;
         float height = buff.EffectPos switch
         {
@@ -19,13 +19,13 @@ public sealed partial class UnitData
             OnBody => Height / 2,
             _ => 0,
         };
-        GameApp.Instance.EffectManager?.CreateEffectById(unit, buff.EffectID, new Vector3(0, height, 0));
+        GameApp.Instance.EffectManager.CreateEffectById(unit, buff.EffectID, new Vector3(0, height, 0));
     }
 
     public void StopEffect(int buffTemplateId)
     {
-        if (EffectOf(buffTemplateId) is { } buff && UnitManager.Current?.GetUnitByObjId(UserObjId) != null)
-            GameApp.Instance.EffectManager?.StopEffectById(UserObjId, buff.EffectID);
+        if (EffectOf(buffTemplateId) is { } buff && GameApp.Instance.UnitManager.GetUnitByObjId(UserObjId) != null)
+            GameApp.Instance.EffectManager.StopEffectById(UserObjId, buff.EffectID);
     }
 
     /// <param name="lastTime">Milliseconds that it will last.</param>

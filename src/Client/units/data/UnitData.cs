@@ -22,7 +22,8 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public PropData Prop { get; }
 
-    public IInventoryContainer BagContainer { get; } = GameApp.Instance.Parts.NewInventoryContainer();
+    /// <summary>None as long as nobody has filled one.</summary>
+    public IInventoryContainer? BagContainer { get; set; }
 
     /// <summary>For scripts.</summary>
     public string DataName { get; set; } = "";
@@ -160,7 +161,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     /// <summary>What it does with the weapon in its hand, or with the bare one.</summary>
     public Resskill? WeaponSkill =>
-        DBManager.Getinstance().GetResweaponList().GetWeaponSkill(BagContainer.GetEquip(WeaponSlot)?.Prefab);
+        DBManager.Getinstance().GetResweaponList().GetWeaponSkill(BagContainer?.GetEquip(WeaponSlot)?.Prefab);
 
     public float Height => DBManager.Getinstance().GetResprefabradiusList().GetEntity(Prefab)?.SelectRange ?? SelectRange;
 
@@ -168,7 +169,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     public bool IsDied => Prop[ValueType.PropHealthCurrent] < 1;
 
     /// <summary>The local player can't walk through it.</summary>
-    public bool IsColliderType => ((UnitManager.Current?.Self?.Data?.collidersType ?? 0) & collidersMask) != 0;
+    public bool IsColliderType => ((GameApp.Instance.UnitManager.Self?.Data?.collidersType ?? 0) & collidersMask) != 0;
 
     public static string GetBuildName(string bank) => $"anim/{bank}/";
 
@@ -181,7 +182,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
         base.poolRecycle();
         Reset();
         Prop.poolRecycle();
-        BagContainer.ClearInventoryPool();
+        BagContainer?.ClearInventoryPool();
     }
 
     void Reset()

@@ -8,7 +8,7 @@ namespace Game;
 /// <summary>
 /// Animations that the client plays by itself, such as a journey while the level behind it changes; and what cameras see.
 /// </summary>
-public sealed class LocalAnimatorModule : ILocalAnimatorModule
+public sealed class LocalAnimatorModule
 {
     /// <summary>The object id of the creature that carries the player.</summary>
     public static readonly uint WormModel_ID = 76543210;
@@ -16,17 +16,21 @@ public sealed class LocalAnimatorModule : ILocalAnimatorModule
     readonly List<LocalAnimtorBase> localAnimLst = [];
     readonly Box screenShotSize = Screen.Area;
 
+    /// <summary>Makes an animation of each kind. Whoever has one adds it.</summary>
+    public Dictionary<LOCAL_ANIM, Func<LocalAnimtorBase>> Kinds { get; } = [];
+
     /// <summary>The latest picture of the whole screen, until it is cleared.</summary>
     public Texture? CacheTexture { get; private set; }
 
     /// <summary>Starts an animation.</summary>
     public void Go(LOCAL_ANIM local_anim)
     {
-        if (GameApp.Instance.Parts.NewLocalAnimator(local_anim) is not { } animator)
+        if (!Kinds.TryGetValue(local_anim, out var make))
         {
             Log.Error($"There is no animation of the kind {local_anim}");
             return;
         }
+        var animator = make();
         animator.Start();
         localAnimLst.Add(animator);
     }

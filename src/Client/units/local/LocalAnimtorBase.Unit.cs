@@ -9,7 +9,7 @@ public abstract partial class LocalAnimtorBase
     public UnitBase? CurrentModel { get; private set; }
 
     /// <summary>Where the player is.</summary>
-    public virtual Vector3 GetBasePoint() => UnitManager.Current?.Self?.Skin?.Position ?? Vector3.Zero;
+    public virtual Vector3 GetBasePoint() => GameApp.Instance.UnitManager.Self?.Skin?.Position ?? Vector3.Zero;
 
     /// <summary>Called when the creature has completed an animation.</summary>
     public virtual void WexaAnimRender_Complete(bool isloop, string anim_name) { }
@@ -36,10 +36,10 @@ public abstract partial class LocalAnimtorBase
         Add(record.Prop, ValueType.PropPosZ, Hundredths(appearPos.Z));
         Add(record.Prop, ValueType.PropRotation, (int)angle);
         GameApp.Instance.LevelManager?.CreateUnit(record, LevelUnitManager.NoDrop, 0, 0, 0);
-        CurrentModel = UnitManager.Current?.GetUnitByObjId(objId);
+        CurrentModel = GameApp.Instance.UnitManager.GetUnitByObjId(objId);
         if (CurrentModel?.Skin is not { } skin)
             return null;
-        UnitManager.Current!.RemoveUnitFromUnitManager(CurrentModel);
+        GameApp.Instance.UnitManager.RemoveUnitFromUnitManager(CurrentModel);
         if (skin.WexaAnimRender is { } renderer)
             renderer.Complete += WexaAnimRender_Complete;
         if (skin.SkinObj is { } shown)
@@ -57,7 +57,7 @@ public abstract partial class LocalAnimtorBase
     /// <summary>Lets the player be carried on a symbol of another unit; owner 0 sets him down.</summary>
     public virtual void SendLocalProtocal_AttachPlayerSelf2Owner(uint owner, string symbol, Vector3 offset)
     {
-        UnitBase? player = UnitManager.Current?.Self;
+        UnitBase? player = GameApp.Instance.UnitManager.Self;
         if (UnitBase.IsDestroyed(player))
             return;
         (player.Data!.OwnerID, player.Data.OwnerSymbols, player.Data.OwnerOffset) = (owner, symbol, offset);

@@ -37,8 +37,8 @@ public partial class UnitSkinBase
         var tables = DBManager.Getinstance().GetResanimAsset_defaultList();
         if (tables.LocalAnimAsset.GetValueOrDefault(data.Prefab)?.RawData is not { ReplaceSan: not 0, Build.Length: > 0 } usual)
             return build;
-        int sanity = UnitManager.Current!.PlayerSelfSan;
-        int most = UnitManager.Current.Self?.Data?.Prop[ValueType.PropSanityMax] ?? FullSanity;
+        int sanity = GameApp.Instance.UnitManager.PlayerSelfSan;
+        int most = GameApp.Instance.UnitManager.Self?.Data?.Prop[ValueType.PropSanityMax] ?? FullSanity;
         return sanity != PropData.Unset && most * usual.ReplaceSan * 0.01f > sanity ? usual.ReplaceBuild : build;
     }
 

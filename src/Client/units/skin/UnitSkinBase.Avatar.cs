@@ -112,11 +112,11 @@ public partial class UnitSkinBase
     {
         if (!m_buildDic.TryGetValue(HatPart, out string? hat))
             return;
-        var animations = GameApp.Instance.Parts.AnimationManager;
+        var animations = GameApp.Instance.AnimationManager;
         if (hat == HatWithSignal && !hatOverridden)
-            animations.AttachPlayerSymbol(objId, HatSignal, HatSymbol, new Vector3(0, 1.5f, 0));
+            animations?.AttachPlayerSymbol(objId, HatSignal, HatSymbol, new Vector3(0, 1.5f, 0));
         else
-            animations.RemovePlayerSymbols(objId, HatSignal);
+            animations?.RemovePlayerSymbols(objId, HatSignal);
     }
 
     void Paint(uint part, Color color)

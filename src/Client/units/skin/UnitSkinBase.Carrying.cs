@@ -10,7 +10,7 @@ public partial class UnitSkinBase
     /// <summary>Finds the unit that is to carry this one, as soon as that is there.</summary>
     public virtual void SetupOwner()
     {
-        if (!HasOwner || Parent!.HasOwner || UnitManager.Current?.GetUnitByObjId(Parent.Data!.OwnerID) is not { } owner)
+        if (!HasOwner || Parent!.HasOwner || GameApp.Instance.UnitManager.GetUnitByObjId(Parent.Data!.OwnerID) is not { } owner)
             return;
         Parent.ApplyOwner(owner);
         if (!Parent.HasOwner || owner.Skin == null)
@@ -46,7 +46,8 @@ public partial class UnitSkinBase
     /// <summary>Puts the picture back into the world, where it is now.</summary>
     public virtual void RemoveAttachSymbols()
     {
-        if (SkinObj == null || UnitManager.Current is not { } units || SkinObj.Transform.Parent == units.Root.Transform)
+        var units = GameApp.Instance.UnitManager;
+        if (SkinObj == null || SkinObj.Transform.Parent == units.Root.Transform)
             return;
         var carrier = SkinObj.Transform.Parent?.Object.Get<JAnimRender>();
         SkinObj.Get<JAnimRenderAttachSymbols>()?.Destroy();

@@ -32,7 +32,7 @@ public partial class UnitSkinBase
     /// <summary>Shows the side that fits the unit's direction and the camera.</summary>
     public virtual void AdaptFaceDirecton(bool ignorePlayerSelf)
     {
-        if (Parent?.Data is { } data && !(ignorePlayerSelf && data.UserObjId == UnitManager.Current?.UserObjId))
+        if (Parent?.Data is { } data && !(ignorePlayerSelf && data.UserObjId == GameApp.Instance.UnitManager.UserObjId))
             FaceDirection = Parent.SetRotation(Parent.SkinWorldDir_deg);
     }
 
@@ -77,7 +77,7 @@ public partial class UnitSkinBase
     public void Face2Player()
     {
         if (PrefabRootObj == null || DisableTransformChange || CameraTransf is not { } camera
-            || Parent?.Data?.ANIM_ORIENTATION != ORI_TYPE.FACE_PLAYER || UnitManager.Current?.Self?.Skin is not { } player)
+            || Parent?.Data?.ANIM_ORIENTATION != ORI_TYPE.FACE_PLAYER || GameApp.Instance.UnitManager.Self?.Skin is not { } player)
             return;
         PrefabRootObj.Transform.LookAlong(camera.Forward, camera.Up);
         Parent.Face2TargetPos(player.Position);

@@ -48,8 +48,9 @@ public partial class UnitSkinBase
         set
         {
             mBShow = value;
-            if (SkinObj == null || UnitManager.Current is not { } units)
+            if (SkinObj == null)
                 return;
+            var units = GameApp.Instance.UnitManager;
             SkinObj.Transform.SetParent((value ? units.Root : units.Pool).Transform);
             if (value && Parent is { Owner: { Alive: true } owner })
                 owner.ApplyCurrent2Owner(Parent);

@@ -51,7 +51,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
 
     static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 
-    static IPrefabManager Objects => GameApp.Instance.PrefabManager!;
+    static PrefabManager Objects => GameApp.Instance.PrefabManager!;
 
     public virtual bool poolDestroyed() => mPoolDestroyed;
 
@@ -126,7 +126,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         SkinObj = Objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.DEFAULT_EMPTY);
         SkinObj.Name = $"{data.UserObjId}_{data.Prefab}";
         SkinObj.Active = true;
-        SkinObj.Transform.SetParent(UnitManager.Current!.Root.Transform, keepWorldPlace: false);
+        SkinObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform, keepWorldPlace: false);
         PrefabRootObj = Objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.JRENDER_ROOT);
         PrefabRootObj.Name = RootName;
         PrefabRootObj.Active = true;

@@ -37,7 +37,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         Parent = parent;
         MakeObjects();
         WexaAnimRender = PrefabRootObj!.GetOrAdd<JAnimRender>();
-        LoadCompleteDB(GameApp.Instance.PrefabManager!.GetPrefab(ResPath));
+        LoadCompleteDB(GameApp.Instance.PrefabManager.GetPrefab(ResPath));
     }
 
     /// <summary>Takes over the copy.</summary>
@@ -46,7 +46,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         FirstLoadLock = false;
         if (poolDestroyed() || PrefabRootObj == null)
         {
-            GameApp.Instance.PrefabManager!.Push(copy);
+            GameApp.Instance.PrefabManager.Push(copy);
             return;
         }
         CurrentGameObj = copy;
@@ -107,12 +107,12 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         SoundManager.Instance.StopAll(SkinObj, StopMode.AllowFadeout);
         if (CurrentGameObj != null && HasParticleSystem)
         {
-            CurrentGameObj.Transform.SetParent(UnitManager.Current!.Root.Transform);
+            CurrentGameObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform);
             PlayParticleSystem(false);
-            GameApp.Instance.EffectManager!.DelayDestoryGameObj(CurrentGameObj, FramesOfFading);
+            GameApp.Instance.EffectManager.DelayDestoryGameObj(CurrentGameObj, FramesOfFading);
         }
         else
-            GameApp.Instance.PrefabManager!.Push(CurrentGameObj);
+            GameApp.Instance.PrefabManager.Push(CurrentGameObj);
         CurrentGameObj = null;
         meshRenderLst.Clear();
         particleSystems.Clear();

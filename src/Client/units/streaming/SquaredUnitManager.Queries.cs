@@ -37,7 +37,7 @@ public sealed partial class SquaredUnitManager
     {
         if (DataLookup.TryGetValue(objId, out var record))
             return new UnitMsg(record.Prefab, record.Pos);
-        return Units?.GetUnitByObjId(objId) is { Data: { } data, Skin: { } skin }
+        return Units.GetUnitByObjId(objId) is { Data: { } data, Skin: { } skin }
             ? new UnitMsg(data.Prefab, skin.Position)
             : null;
     }
@@ -45,7 +45,7 @@ public sealed partial class SquaredUnitManager
     /// <param name="action">0: whatever can be done with it.</param>
     public SquaredData? FindNearestActionPrefab(string name, Com_Actions action)
     {
-        if (Units?.Self?.Skin?.Position is not { } player)
+        if (Units.Self?.Skin?.Position is not { } player)
             return null;
         SquaredData? nearest = null;
         foreach (var record in DataLookup.Values)
@@ -60,7 +60,7 @@ public sealed partial class SquaredUnitManager
     /// <summary>Those that belong together are seen together: where the first of them is, as large as that.</summary>
     bool IsInRange(SquaredData record)
     {
-        if (Units?.Self?.Skin == null)
+        if (Units.Self?.Skin == null)
             return false;
         if (record.IsInTerrainModeSelected)
             return true;

@@ -31,7 +31,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     /// <summary>Everything is a unit from its first moment, as in small rooms.</summary>
     public bool CloseSystem { get; private set; }
 
-    static UnitManager? Units => UnitManager.Current;
+    static UnitManager Units => GameApp.Instance.UnitManager;
 
     /// <summary>The level is left. Its units are somebody else's concern.</summary>
     public void OnSceneChanged()
@@ -66,7 +66,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         if (CloseSystem || !DataLookup.Remove(message.ObjId))
             return false;
         if (HasUnit(message.ObjId))
-            Units!.OnDisAppearUnit(message);
+            Units.OnDisAppearUnit(message);
         return true;
     }
 
@@ -75,7 +75,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         if (message.Prop == null || Find(message.Prop.ObjId) is not { } record)
             return false;
         record.Merge(message);
-        Units?.OnPropChange(message);
+        Units.OnPropChange(message);
         return true;
     }
 
@@ -85,7 +85,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
             return false;
         record.Merge(message);
         if (HasUnit(message.ObjId))
-            Units!.OnServerActionsChange(message);
+            Units.OnServerActionsChange(message);
         return true;
     }
 
@@ -94,7 +94,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         if (Find(message.ObjId) is not { } record)
             return false;
         record.Merge(message);
-        Units?.OnServerAnimStatePlay(message);
+        Units.OnServerAnimStatePlay(message);
         return true;
     }
 
@@ -103,7 +103,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         if (Find(message.ObjId) is not { } record)
             return false;
         record.Merge(message);
-        Units?.OnServerAnimStateUpdate(message);
+        Units.OnServerAnimStateUpdate(message);
         return true;
     }
 
@@ -171,7 +171,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify, id);
     }
 
-    static bool HasUnit(uint id) => !UnitBase.IsDestroyed(Units?.GetUnitByObjId(id));
+    static bool HasUnit(uint id) => !UnitBase.IsDestroyed(Units.GetUnitByObjId(id));
 
     SquaredData? Find(uint id) => CloseSystem ? null : DataLookup.GetValueOrDefault(id);
 }

@@ -32,13 +32,13 @@ public class BeginnerWorldMap : DefaultWorldMap
     {
         bool alive = (bool)e.Data!;
         if (alive && reborn)
-            Game.Parts.QueueStory(RebornStory);
+            Game.StoryManager?.QueueStory(RebornStory);
         reborn = !alive;
     }
 
     public void OnTaskRefresh(GEvent e)
     {
-        if (Game.Parts.IsTaskCompleted(LastTask))
-            Game.Parts.QueueStory(LastStory);
+        if (Game.TaskManager?.IsTaskCompleted(LastTask) == true)
+            Game.StoryManager?.QueueStory(LastStory);
     }
 }

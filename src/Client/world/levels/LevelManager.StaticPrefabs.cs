@@ -67,7 +67,7 @@ public partial class LevelManager
         activeStaticPrefabMap[tile] = things.ConvertAll(thing => thing.UserObjId);
         foreach (var thing in things)
         {
-            if (CreateUnit(thing, NoDrop, 0, 0, 0) && UnitManager.Current?.GetUnitByObjId(thing.UserObjId) is { Skin: { } skin })
+            if (CreateUnit(thing, NoDrop, 0, 0, 0) && GameApp.Instance.UnitManager.GetUnitByObjId(thing.UserObjId) is { Skin: { } skin })
                 WorldMap!.AddMiniMapIcon(thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
         }
     }

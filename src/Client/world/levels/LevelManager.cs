@@ -102,7 +102,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         yield return WorldMap!.Initial();
         PaintArrival();
         yield return OnLoadSceneComplete();
-        GameApp.Instance.Parts.CollectScriptGarbage();
+        LuaInstance.luaEnv.Collect();
         CameraCtrl = CreateCameraCtrl();
     }
 
@@ -162,7 +162,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         GameApp.Instance.FairyManager.ForceCloseAllWnds();
         CameraCtrl?.Destroy();
         mStatus = StatusE.destroying;
-        GameApp.Instance.CdManager?.Reset();
+        GameApp.Instance.CdManager.Reset();
         DestroyManagerData();
         OnExitSceneAsync();
         mStatus = StatusE.destroyed;
@@ -187,9 +187,9 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         game.GameData.Destroy();
         WorldMap?.Destroy();
         WorldMap = null;
-        game.UnitManager?.Destroy();
-        game.EffectManager?.Destroy();
-        game.PrefabManager?.Destroy();
+        game.UnitManager.Destroy();
+        game.EffectManager.Destroy();
+        game.PrefabManager.Destroy();
         RM.GetInstance().UnLoadAllAssetBundle();
     }
 }

@@ -116,13 +116,13 @@ public sealed partial class GTovrinProtocolImpl
         SquaredUnitManager.Instance.OnInRougelikeWorld(levelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp);
         GameApp.isSyncLoading = true;
         if (levelType != LevelTypeE.dungeon)
-            game.LocalAnimatorModule?.ClearAll();
+            game.LocalAnimatorModule.ClearAll();
         game.GameData.SelfCreature = room.Player.Comm;
         game.GameData.Self.SelfUserId = room.Player.Comm.UserId;
         UtilFunc.SetServerNow(room.StartTime);
         Describe(game.GameData.CurLevelData, room, levelType);
         LogStep("step3_1 创建地图完成");
-        game.EnterLevel(levelType, () => CompleteEntry(room, levelType), FailEntry);
+        game.EnterLevel(levelType, () => CompleteEntry(room), FailEntry);
     }
 
     static void Describe(LevelData level, Server_Enter_Room_Rsp room, LevelTypeE levelType)
@@ -144,7 +144,7 @@ public sealed partial class GTovrinProtocolImpl
     }
 
     /// <summary>The level is there: the player comes into it.</summary>
-    static void CompleteEntry(Server_Enter_Room_Rsp room, LevelTypeE levelType)
+    static void CompleteEntry(Server_Enter_Room_Rsp room)
     {
         LogStep("step3_2 异步加载场景完成");
         var game = GameApp.Instance;
@@ -153,9 +153,6 @@ public sealed partial class GTovrinProtocolImpl
         if (!game.LevelManager!.CreateUnit(player, LevelUnitManager.NoDrop, 0, 0, 0))
             throw new InvalidDataException("The server's record of the player makes no unit");
         game.DispatchEvent(GameMessage.Create_PlayerSelf_Unit);
-        game.BeginnerGuideManager.LoadGuideData();
-        game.TriggerManger.LoadTriggerData();
-        game.Parts.LogInRole(player, levelType);
         HomeVisitorManager.Instance.Init();
         FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)

@@ -125,7 +125,7 @@ public sealed class TerrainLightMapObj : Component
 
     void UpdateLightItemList(Vector3 center)
     {
-        var sources = GameApp.bInitialed ? GameApp.Instance.UnitManager!.LightSources : [];
+        var sources = GameApp.bInitialed ? GameApp.Instance.UnitManager.LightSources : [];
         foreach (var source in lights.Keys)
         {
             if (!GivesLight(source))

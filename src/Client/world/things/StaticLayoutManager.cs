@@ -43,7 +43,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
         creature.Type = (int)UnitType.VirtualUnit;
         if (!level.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0))
             return;
-        var unit = UnitManager.Current!.GetUnitByObjId(creature.UserObjId);
+        var unit = GameApp.Instance.UnitManager.GetUnitByObjId(creature.UserObjId);
         if (name == AirWall)
         {
             if (!staticAirWallMap.TryGetValue(id, out var walls))
@@ -73,7 +73,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
             return stands;
         return !int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
             || DBManager.Getinstance().GetResAirWallConfig(number) is not { } row
-            || !GameApp.Instance.Parts.CheckOnceCondition(row.DisappearCondition);
+            || row.DisappearCondition.Length > 0;
     }
 
     /// <summary>A group without walls doesn't remember it.</summary>
@@ -82,7 +82,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
         if (!staticAirWallMap.TryGetValue(id, out var walls))
             return;
         foreach (uint wall in walls)
-            SetAirWallState(UnitManager.Current?.GetUnitByObjId(wall), state);
+            SetAirWallState(GameApp.Instance.UnitManager.GetUnitByObjId(wall), state);
         staticAirWallActive[id] = state;
     }
 
@@ -95,18 +95,18 @@ public sealed class StaticLayoutManager(ILevelUnits level)
         unit.Data.UpdateCollidersMask(state ? MapColliders.COLLISION_CHARACTERS : MapColliders.COLLISION_NONE);
         if (state && staticAirWallEffect.Add(wall))
         {
-            effects?.CreateEffectById(unit, StandingWall, Vector3.Zero);
+            effects.CreateEffectById(unit, StandingWall, Vector3.Zero);
         }
         else if (!state && staticAirWallEffect.Remove(wall))
         {
-            effects?.ShowEffect(unit, FallingWall, FallSeconds);
-            effects?.StopEffectByIdDelayFrame(wall, StandingWall, FallFrames);
+            effects.ShowEffect(unit, FallingWall, FallSeconds);
+            effects.StopEffectByIdDelayFrame(wall, StandingWall, FallFrames);
         }
     }
 
     /// <summary>The unit of that point, or null.</summary>
     public UnitBase? GetVPointByID(string id) =>
-        staticVirtualPoint.TryGetValue(id, out uint point) ? UnitManager.Current?.GetUnitByObjId(point) : null;
+        staticVirtualPoint.TryGetValue(id, out uint point) ? GameApp.Instance.UnitManager.GetUnitByObjId(point) : null;
 
     /// <summary>Adds what the map's file lists.</summary>
     internal void AddOfMap(Common_Creature creature, string id, string name)
@@ -136,7 +136,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
     void Remove(uint unit)
     {
         if (staticAirWallEffect.Remove(unit))
-            GameApp.Instance.EffectManager?.StopEffectById(unit, StandingWall);
+            GameApp.Instance.EffectManager.StopEffectById(unit, StandingWall);
         level.RemoveUnitById(unit);
     }
 }

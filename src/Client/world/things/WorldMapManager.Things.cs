@@ -93,7 +93,7 @@ public sealed partial class WorldMapManager
         var thing = new Common_Creature
         {
             Prefab = prefab,
-            PhysicsRange = (int)(GameApp.Instance.Parts.FindColliderRadius(prefab) * Hundred),
+            PhysicsRange = (int)(GameApp.Instance.GameData.StaticPrefabsData.colliderRadius.GetValueOrDefault(prefab) * Hundred),
             CollidesMask = MapColliders.COLLISION_CHARACTERS,
             CollidesType = MapColliders.COLLISION_OBSTACLES,
             Build = Text(placement, "build", ""),

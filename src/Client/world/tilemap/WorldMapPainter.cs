@@ -57,8 +57,6 @@ public sealed partial class WorldMapPainter
     public MapRoad? mapRoad { get; private set; }
 
     /// <summary>None for tools.</summary>
-    public IMapBuild? mapBuild { get; private set; }
-
     public SceneObject? waveGenerator { get; private set; }
 
     public SceneObject? fogGenerator { get; private set; }
@@ -80,8 +78,6 @@ public sealed partial class WorldMapPainter
         {
             yield return DrawWave();
             yield return DrawFallOff();
-            mapBuild = GameApp.Instance.Parts.NewMapBuild(this, worldGen);
-            yield return mapBuild.Initial();
         }
         ResetWebs();
     }
@@ -118,7 +114,6 @@ public sealed partial class WorldMapPainter
         SpriteAtlas.Requested -= RequestAtlas;
         spriteMap.Clear();
         landMask.Dispose();
-        mapBuild?.Destroy();
         mapRoad?.Destroy();
         mapRoot?.DestroyNow();
         mapRoot = null;

@@ -73,7 +73,7 @@ public sealed class FogGenerator : Component
 
     protected override void OnFrame()
     {
-        if (Grid is not { } grid || fogEffect == null || GameApp.Instance.UnitManager?.PlayerPosition is not { } player)
+        if (Grid is not { } grid || fogEffect == null || GameApp.Instance.UnitManager.PlayerPosition is not { } player)
             return;
         RecycleFog(player, grid);
         var tile = grid.WorldToTile(player);

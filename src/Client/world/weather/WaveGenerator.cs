@@ -81,7 +81,7 @@ public sealed class WaveGenerator : Component
     protected override void OnFrame()
     {
         if (Map is not { worldGen: not null } map || Camera.Main is not { } camera
-            || GameApp.Instance.UnitManager?.PlayerPosition is not { } player)
+            || GameApp.Instance.UnitManager.PlayerPosition is not { } player)
             return;
         RecycleWave(player);
         if (storedWaves.Count == 0 && spawnedWaves.Count > Enough)

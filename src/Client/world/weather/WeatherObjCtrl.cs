@@ -188,7 +188,7 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     void UpdateMainColor()
     {
-        if (GameApp.Instance.UnitManager?.PlayerPosition is not { } player)
+        if (GameApp.Instance.UnitManager.PlayerPosition is not { } player)
             return;
         var target = TargetSky();
         if (target != lastSky)

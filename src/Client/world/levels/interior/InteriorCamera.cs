@@ -8,7 +8,7 @@ public class InteriorCamera : CameraCtrl
     /// <summary>Degrees by which it looks down.</summary>
     const float rotate = 40;
 
-    public InteriorCamera(InteriorWorldMap worldMap, LevelData level, IUnitManager units) : base(level, units) =>
+    public InteriorCamera(InteriorWorldMap worldMap, LevelData level, UnitManager units) : base(level, units) =>
         Initial(worldMap);
 
     /// <summary>It neither follows the player nor turns.</summary>

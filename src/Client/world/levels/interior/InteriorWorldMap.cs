@@ -60,8 +60,8 @@ public class InteriorWorldMap : DefaultWorldMap
 
     public void OnTaskRefresh(GEvent e)
     {
-        if (GameApp.Instance.Parts.IsTaskCompleted(FirstTask))
-            GameApp.Instance.Parts.QueueStory(FirstStory);
+        if (GameApp.Instance.TaskManager?.IsTaskCompleted(FirstTask) == true)
+            GameApp.Instance.StoryManager?.QueueStory(FirstStory);
     }
 
     /// <summary>The scene may have one of its own. It is drawn behind all that stands in the room.</summary>

@@ -1,0 +1,26 @@
+namespace Game;
+
+/// <summary>What test scenes and tests may put in the place of the game's own: <c>new GameApp { ... }</c>.</summary>
+public sealed partial class GameApp
+{
+    /// <summary>The windows and their scripts.</summary>
+    public IFairyUtils FairyManager { get => field ??= FairyUtils.Instance; init; }
+
+    public IWaitBox WaitBox { get => field ??= Game.WaitBox.Instance; init; }
+
+    public ILoginSession LoginSession { get => field ??= ServerManager.Instance; init; }
+
+    public UnitManager UnitManager { get; init; } = new();
+
+    /// <summary>Makes a level; none when there is no level of that kind.</summary>
+    public Func<LevelTypeE, ILevelManager?> NewLevel { get; init; } = Game.LevelManager.CreateLevel;
+
+    // Nobody has built these yet. Who does makes one of each here, and their interfaces go.
+    public IStoryManager? StoryManager { get; init; }
+
+    public ITaskManager? TaskManager { get; init; }
+
+    public IInteractionManager? InteractionManager { get; init; }
+
+    public IAnimationManager? AnimationManager { get; init; }
+}
