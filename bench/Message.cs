@@ -30,7 +30,7 @@ static class Message
         server.Start();
 
         // The scripts of its windows would log in and play.
-        GCore.Instance!.GCoreStart(new GameApp { FairyManager = NoFairyUtils.Instance });
+        GCore.Instance!.GCoreStart(new GameApp { FairyManager = new NoFairyUtils() });
         Frame();
         var manager = GameApp.Instance.ConnectManager;
         manager.serverIp = "127.0.0.1";

@@ -44,7 +44,7 @@ static class Headless
     }
 
     /// <summary>The scripts of its windows would take part in what a test does.</summary>
-    public static GameApp WithoutWindows() => new() { FairyManager = NoFairyUtils.Instance };
+    public static GameApp WithoutWindows() => new() { FairyManager = new NoFairyUtils() };
 
     /// <param name="game">By default one without windows.</param>
     public static GTCPConnectManager Start(GameApp? game = null)

@@ -30,7 +30,7 @@ public abstract class LevelScene : TestScene
         var host = GCore.Instance!;
         host.GCoreStart(new GameApp
         {
-            FairyManager = NoFairyUtils.Instance, UnitManager = NewUnits(), NewLevel = _ => new Level(this),
+            FairyManager = new NoFairyUtils(), UnitManager = NewUnits(), NewLevel = _ => new Level(this),
         });
         host.StartRoutine(Enter());
 

@@ -4,7 +4,7 @@ namespace Game;
 public sealed partial class GameApp
 {
     /// <summary>The windows and their scripts.</summary>
-    public IFairyUtils FairyManager { get => field ??= FairyUtils.Instance; init; }
+    public FairyUtils FairyManager { get; init; } = new();
 
     public IWaitBox WaitBox { get => field ??= Game.WaitBox.Instance; init; }
 

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Who the local player is.</summary>
 public sealed partial class PlayerSelfData
 {
-    /// <summary>None before it exists.</summary>
+    /// <summary>For scripts: the unit of the local player, if it is there.</summary>
     public PlayerSelf? PlayerSelf => GameApp.Instance.UnitManager.Self;
 
     /// <summary>As the server knows the player, whatever unit that is.</summary>

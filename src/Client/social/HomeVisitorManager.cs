@@ -63,7 +63,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>
     /// <summary>Somebody has asked the elf.</summary>
     public void ON_Server_Get_Elf_Reward_Rsp(Server_Get_Elf_Reward_Rsp message)
     {
-        if (GameApp.Instance.GameData.Self.PlayerSelf is not { Alive: true } player)
+        if (GameApp.Instance.UnitManager.Self is not { Alive: true } player)
             return;
         host.Elf &= message.Roleid != player.Data.UserId;
         if (host.Elftimes > 0)

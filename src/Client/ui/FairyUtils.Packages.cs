@@ -7,7 +7,7 @@ using Engine.Ui;
 namespace Game;
 
 // Packages of windows: a description each, and pictures in two qualities.
-public sealed partial class FairyUtils
+public partial class FairyUtils
 {
     const string HighPictures = "/Textures/high/";
     const string LowPictures = "/Textures/low/";

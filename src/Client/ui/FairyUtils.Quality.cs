@@ -4,9 +4,9 @@ using Engine.Ui;
 
 namespace Game;
 
-public sealed partial class FairyUtils
+public partial class FairyUtils
 {
-    public int mQuality { get; private set; } = 2;
+    public int mQuality { get; protected set; } = 2;
 
     /// <summary>Windows use their large pictures.</summary>
     public bool HightLevelTexQuality { get; private set; } = true;
@@ -23,7 +23,7 @@ public sealed partial class FairyUtils
 
     /// <summary>May be called at any time, as often as one likes: only a new level costs anything.</summary>
     /// <param name="level">0 is the plainest; every other number but 1 is the best.</param>
-    public void SetQuality(int level)
+    public virtual void SetQuality(int level)
     {
         int old = mQuality;
         mQuality = level;

@@ -10,11 +10,15 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>The windows of the game as a whole: what carries them, the scripts that drive them, and their quality.</summary>
-public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
+public partial class FairyUtils
 {
     SceneObject? fairyMain;
 
-    public bool Paused => Stage.Paused;
+    /// <summary>For scripts.</summary>
+    public static FairyUtils Instance => GameApp.Instance.FairyManager;
+
+    /// <summary>Set by scripts: the world stands still, messages are handled on.</summary>
+    public virtual bool Paused => Stage.Paused;
 
     public bool Inited { get; private set; }
 
@@ -30,7 +34,7 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
     /// <summary>Players of videos that wait for a component.</summary>
     public GMediaPlayerPool mediaPool { get; } = new();
 
-    public void BeforeInit()
+    public virtual void BeforeInit()
     {
         fairyMain = new SceneObject("FairyMain", Stage.CameraObject.Transform);
         objPool = new GObjectPool(new SceneObject("_uiPool", fairyMain.Transform) { Active = false });
@@ -41,7 +45,8 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
         LowMemoryRegistry.Register(LowMemoryMode);
     }
 
-    public void Init()
+    /// <summary>Starts the scripts and their windows.</summary>
+    public virtual void Init()
     {
         fairyMain!.Add<LuaInstance>();
         var scripts = LuaInstance.luaEnv.Globals;
@@ -63,9 +68,9 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
         Inited = true;
     }
 
-    public void Update() => GObjectExtension.Update();
+    public virtual void Update() => GObjectExtension.Update();
 
-    public void Destroy()
+    public virtual void Destroy()
     {
         Timers.Updated -= LuaTimers.inst.Update;
         fairyMain?.DestroyNow();
@@ -73,7 +78,7 @@ public sealed partial class FairyUtils : Singleton<FairyUtils>, IFairyUtils
     }
 
     /// <summary>Ends every window, as the end of a level does.</summary>
-    public void ForceCloseAllWnds()
+    public virtual void ForceCloseAllWnds()
     {
         LuaInstance.luaEnv.Run("local pack = require('PackManager'); pack.ForceCloseWnds();");
         fxPool?.Clear();

@@ -18,7 +18,7 @@ public static class GRootExtensions
         {
             return;
         }
-        FairyUtils.Instance.UnloadPackage(package);
+        GameApp.Instance.FairyManager.UnloadPackage(package);
     }
 
     /// <summary>Looks at the direct children only.</summary>
@@ -51,7 +51,7 @@ public static class GRootExtensions
             loaded = true;
         }
         if (loaded)
-            FairyUtils.Instance.UnloadPackage(package);
+            GameApp.Instance.FairyManager.UnloadPackage(package);
     }
 
     /// <summary>A window belongs to the package of what it shows.</summary>

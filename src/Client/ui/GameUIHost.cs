@@ -41,10 +41,10 @@ sealed class GameUIHost : UIHost
     }
 
     public override object TakeMediaPlayer(GComponent component) =>
-        FairyUtils.Instance.mediaPool.GetObject(component, url: null, loop: false);
+        GameApp.Instance.FairyManager.mediaPool.GetObject(component, url: null, loop: false);
 
     public override void ReturnMediaPlayer(object player) =>
-        FairyUtils.Instance.mediaPool.ReturnObject(player as GMediaPlayer);
+        GameApp.Instance.FairyManager.mediaPool.ReturnObject(player as GMediaPlayer);
 
     public override void ResetText(GObject textObject) => textObject.ResetText();
 
@@ -65,8 +65,8 @@ sealed class GameUIHost : UIHost
     public override bool ClosePopup(GObject popup)
     {
         if (popup is LuaWindow window)
-            FairyUtils.Instance.uiMgr?.CloseWindow(window.Name, window.disposeIfPopup, withAnim: true);
-        else if (!FairyUtils.Instance.objPool.ReturnObject(popup))
+            GameApp.Instance.FairyManager.uiMgr?.CloseWindow(window.Name, window.disposeIfPopup, withAnim: true);
+        else if (!GameApp.Instance.FairyManager.objPool.ReturnObject(popup))
             return false;
         return true;
     }

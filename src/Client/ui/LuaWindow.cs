@@ -111,7 +111,7 @@ public class LuaWindow : Window
     protected override void closeEventHandler(EventContext context)
     {
         if (!Call(_OnCloseBtnClick, "OnCloseBtnClick"))
-            FairyUtils.Instance.uiMgr?.CloseWindow(Name, dispose: true, withAnim: true);
+            GameApp.Instance.FairyManager.uiMgr?.CloseWindow(Name, dispose: true, withAnim: true);
     }
 
     /// <returns>Whether the script has such a function.</returns>

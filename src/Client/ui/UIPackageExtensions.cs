@@ -41,7 +41,7 @@ public static class UIPackageExtensions
         });
     }
 
-    public static void LoadAtlasAsync(PackageItem item, AsyncLoadedCallback? callback) => FairyUtils.Instance.LoadAtlasAsync(
+    public static void LoadAtlasAsync(PackageItem item, AsyncLoadedCallback? callback) => GameApp.Instance.FairyManager.LoadAtlasAsync(
         item.Owner.Name, Path.GetFileNameWithoutExtension(item.File), Path.GetExtension(item.File),
         item, callback, OnAtlasLoaded);
 

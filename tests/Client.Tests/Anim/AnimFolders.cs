@@ -11,7 +11,7 @@ static class AnimFolders
     public static void Start(params string[] figures)
     {
         AssetFolders.Start([.. figures.Select(name => ($"tex/{name}:tex/{name}/atlas-0.png", ""))]);
-        GCore.Instance!.GCoreStart(new GameApp { FairyManager = NoFairyUtils.Instance, UnitManager = Units });
+        GCore.Instance!.GCoreStart(new GameApp { FairyManager = new NoFairyUtils(), UnitManager = Units });
         foreach (string name in figures)
             Put(name, SampleAnimal.Animations(name), SampleAnimal.Build(name));
     }

@@ -9,19 +9,20 @@ namespace Game.Tests;
 public sealed class GameAppTests
 {
     static readonly TestUnits units = new();
+    static readonly Windows windows = new();
 
     static ILevelManager? level = Recorder.Of<ILevelManager>();
 
     [Fact]
     public void WhenTheWindowsComeTheirScriptsFindTheWholeGame() => FreshClient.Run(static () =>
     {
-        Recorder.Actions["IFairyUtils.BeforeInit"] = () => Assert.Contains(GNetManager.Instance, GCore.Instance!.ModuleLst);
-        Recorder.Actions["IFairyUtils.Init"] = () =>
+        Recorder.Actions["windows.BeforeInit"] = () => Assert.Contains(GNetManager.Instance, GCore.Instance!.ModuleLst);
+        Recorder.Actions["windows.Init"] = () =>
         {
             Assert.False(GameApp.bInitialed);
             Assert.NotEqual("", ServerManager.Instance.strLobbyURL);
         };
-        Assert.Equal("IFairyUtils.BeforeInit IFairyUtils.Init IFairyUtils.SetQuality IFairyUtils.Update", Start());
+        Assert.Equal("windows.BeforeInit windows.Init windows.SetQuality windows.Update", Start());
         Assert.True(GameApp.bInitialed);
     });
 
@@ -34,16 +35,16 @@ public sealed class GameAppTests
         GameApp.Instance.MessagePool.Push("second");
         GameApp.Instance.AddEventListener("first", _ => Recorder.Calls.Add("first"));
         GameApp.Instance.AddEventListener("second", _ => Recorder.Calls.Add("second"));
-        Assert.Equal("IFairyUtils.Update", Frame());
+        Assert.Equal("windows.Update", Frame());
 
         units.Place = Vector3.Zero;
-        Assert.Equal("second first units IFairyUtils.Update", Frame());
+        Assert.Equal("second first units windows.Update", Frame());
 
-        Recorder.Answers["IFairyUtils.Paused"] = () => true;
+        windows.Stopped = true;
         Assert.Equal("", Frame());
 
         GCore.Instance!.Object.DestroyNow();
-        Assert.Equal("IFairyUtils.Destroy", Recorder.Take());
+        Assert.Equal("windows.Destroy", Recorder.Take());
     });
 
     [Fact]
@@ -52,7 +53,7 @@ public sealed class GameAppTests
         Start();
         units.Place = Vector3.Zero;
         units.Updated = () => throw new InvalidOperationException("expected by the test");
-        Recorder.Actions["IFairyUtils.Update"] = units.Updated;
+        Recorder.Actions["windows.Update"] = units.Updated;
         var timers = XTimerManager.Instance;
         var owner = new object();
         timers.AddUpdate(owner, _ => throw new InvalidOperationException("expected by the test"));
@@ -60,10 +61,10 @@ public sealed class GameAppTests
         timers.AddTimer(owner, () => throw new InvalidOperationException("expected by the test"), 0);
         timers.AddTimer(owner, () => Recorder.Calls.Add("timer"), 0);
         GameApp.Instance.CdManager.SetCd(1, 0.01f, 1);
-        Assert.Equal("handler timer IFairyUtils.Update", Frame());
+        Assert.Equal("handler timer windows.Update", Frame());
         Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(1, 1));
         Assert.Equal(4, Headless.Errors.Length);
-        Assert.Equal("handler IFairyUtils.Update", Frame());
+        Assert.Equal("handler windows.Update", Frame());
     });
 
     [Fact]
@@ -82,7 +83,7 @@ public sealed class GameAppTests
     public void ASlowMachineGetsItsQualityAgain() => FreshClient.Run(static () =>
     {
         Start();
-        Recorder.Answers["IFairyUtils.mQuality"] = () => 1;
+        windows.SetQuality(1);
         Assert.Equal(30, GameApp.Instance.FPS);
         Frame(0.6);
         for (int i = 0; i < 199; i++)
@@ -107,7 +108,7 @@ public sealed class GameAppTests
         GameApp.Instance.EnterLevel(LevelTypeE.home, () => Recorder.Calls.Add("entered"));
         Assert.Equal("ILevelManager.LoadLevel load", Recorder.Take());
         Assert.Equal("ILevelManager.LoadSceneComplete complete", LevelFrame());
-        Assert.Equal("entered IFairyUtils.SetQuality", LevelFrame());
+        Assert.Equal("entered windows.SetQuality", LevelFrame());
         for (int i = 0; i < 10; i++)
             Assert.Equal("", LevelFrame());
         units.Place = Vector3.Zero;
@@ -144,7 +145,7 @@ public sealed class GameAppTests
         game.EnterLevel(LevelTypeE.home, () => Recorder.Calls.Add("first"));
         game.EnterLevel(LevelTypeE.common, () => Recorder.Calls.Add("second"));
         LevelFrame();
-        Assert.Equal("second IFairyUtils.SetQuality", LevelFrame());
+        Assert.Equal("second windows.SetQuality", LevelFrame());
         Assert.True(GameApp.isSyncLoading);
         game.StopEnterLevel();
         Assert.False(GameApp.isSyncLoading);
@@ -201,10 +202,9 @@ public sealed class GameAppTests
     static string Start()
     {
         Headless.Prepare();
-        Recorder.Answers["IFairyUtils.mQuality"] = () => 2;
         GCore.Instance!.GCoreStart(new GameApp
         {
-            FairyManager = Recorder.Of<IFairyUtils>(), UnitManager = units, NewLevel = _ => level,
+            FairyManager = windows, UnitManager = units, NewLevel = _ => level,
         });
         Headless.Frame();
         return Recorder.Take();
@@ -218,5 +218,32 @@ public sealed class GameAppTests
     }
 
     /// <summary>A frame without what each frame calls.</summary>
-    static string LevelFrame() => Frame().Replace("ILevelManager.Update", "").Replace("IFairyUtils.Update", "").Trim();
+    static string LevelFrame() => Frame().Replace("ILevelManager.Update", "").Replace("windows.Update", "").Trim();
+
+    sealed class Windows : FairyUtils
+    {
+        public bool Stopped { get; set; }
+
+        public override bool Paused => Stopped;
+
+        public override void BeforeInit() => Tell(nameof(BeforeInit));
+
+        public override void Init() => Tell(nameof(Init));
+
+        public override void Update() => Tell(nameof(Update));
+
+        public override void Destroy() => Tell(nameof(Destroy));
+
+        public override void SetQuality(int level)
+        {
+            mQuality = level;
+            Tell(nameof(SetQuality));
+        }
+
+        static void Tell(string name)
+        {
+            Recorder.Calls.Add("windows." + name);
+            Recorder.Actions.GetValueOrDefault("windows." + name)?.Invoke();
+        }
+    }
 }

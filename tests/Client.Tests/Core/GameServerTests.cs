@@ -45,7 +45,7 @@ public sealed class GameServerTests
         Recorder.Answers["ILevelManager.LoadSceneComplete"] = Load;
         Connect(server, new GameApp
         {
-            FairyManager = NoFairyUtils.Instance,
+            FairyManager = new NoFairyUtils(),
             UnitManager = new TestUnits { Place = Vector3.Zero },
             NewLevel = _ => Recorder.Of<ILevelManager>(),
         });

@@ -12,7 +12,7 @@ public sealed class StructureTests
     {
         var made = new List<Common_Creature>();
         Recorder.Heard["ILevelManager.CreateUnit"] = args => made.Add((Common_Creature)args[0]!);
-        Headless.Start(new GameApp { FairyManager = NoFairyUtils.Instance, NewLevel = _ => Recorder.Of<ILevelManager>() });
+        Headless.Start(new GameApp { FairyManager = new NoFairyUtils(), NewLevel = _ => Recorder.Of<ILevelManager>() });
         GameApp.Instance.GameData.StaticPrefabsData.colliderRadius["fence"] = 0.5f;
         DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset["fence"] =
             new ResanimAsset_default { Build = "fence", Bank = "fences", DefaultAnim = "idle" };

@@ -21,7 +21,7 @@ sealed class TestLogin(int lobbyPort) : ILoginSession, IWaitBox
 
     public string GameToken { get; set; } = "";
 
-    public GameApp NewGame() => new() { FairyManager = NoFairyUtils.Instance, LoginSession = this, WaitBox = this };
+    public GameApp NewGame() => new() { FairyManager = new NoFairyUtils(), LoginSession = this, WaitBox = this };
 
     public void Open() { }
 

@@ -28,6 +28,7 @@ public sealed class BlurTests
     [Fact]
     public void PicturesOfTheScreenAreLentAndUsedAgain() => FreshClient.Run(static () =>
     {
+        Headless.Start();
         new SceneObject("Main Camera").Add<Camera>();
         var helper = new SceneObject("popups").Add<PopupBlurHelper>();
         GameLoop.Step();

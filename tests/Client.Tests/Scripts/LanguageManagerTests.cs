@@ -49,7 +49,7 @@ public sealed class LanguageManagerTests
     public void SinglePlacesInWindowsHaveTextsOfTheirOwn() => FreshClient.Run(static () =>
     {
         Start();
-        FairyUtils.Instance.BeforeInit();
+        GameApp.Instance.FairyManager.BeforeInit();
         var writer = new PackageWriter("Camp");
         writer.Add(XElement.Parse(
             "<component name='Sign'><text name='title' text='usual'/><text name='hint' text='usual'/></component>"));
@@ -86,7 +86,7 @@ public sealed class LanguageManagerTests
         Assert.Equal("", Texts.GetText(8));
 
         bool added = false;
-        FairyUtils.Instance.AddPackage("Camp", "Camp", () => added = true);
+        GameApp.Instance.FairyManager.AddPackage("Camp", "Camp", () => added = true);
         Assert.Contains("Camp_fui.bytes is damaged", Assert.Single(Headless.Errors));
         Assert.False(added);
     });

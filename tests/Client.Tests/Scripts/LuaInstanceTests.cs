@@ -102,7 +102,7 @@ public sealed class LuaInstanceTests
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("replace('JAnimLoader', 'SetQuality', function(level) heard = (heard or '') .. level end)");
         foreach (int level in (int[])[1, 1, 0])
-            FairyUtils.Instance.SetQuality(level);
+            GameApp.Instance.FairyManager.SetQuality(level);
         Assert.Equal("10", LuaInstance.luaEnv.Globals.Get<string>("heard"));
     });
 

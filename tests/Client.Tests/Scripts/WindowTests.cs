@@ -187,7 +187,7 @@ public sealed class WindowTests
     public void PicturesGoWithTheLastWindowThatShowsThem() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        FairyUtils.Instance.AddPackage("Resources", "Resources");
+        GameApp.Instance.FairyManager.AddPackage("Resources", "Resources");
         var atlas = UIPackage.GetByName("Resources")!.Items.First(item => item.Type == PackageItemType.Atlas);
         var first = Show();
         var second = Show();
@@ -212,9 +212,9 @@ public sealed class WindowTests
     public void TheWorldIsBlurredBehindModalWindows() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        Assert.Null(FairyUtils.Instance.sceneBlurHelper);
+        Assert.Null(GameApp.Instance.FairyManager.sceneBlurHelper);
         new SceneObject("Main Camera").Add<Camera>();
-        var blur = FairyUtils.Instance.sceneBlurHelper!;
+        var blur = GameApp.Instance.FairyManager.sceneBlurHelper!;
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', true)");
         Tick();
         Assert.True(blur.Enabled);

@@ -91,9 +91,9 @@ public sealed class ExtensionTests
         var parent = Start();
         var (kept, dropped) = (Add(parent), Add(parent));
         kept.SetPoolBlack();
-        var pool = FairyUtils.Instance.objPool;
+        var pool = GameApp.Instance.FairyManager.objPool;
         Assert.True(pool.ReturnObject(kept) && pool.ReturnObject(dropped));
-        FairyUtils.Instance.LowMemoryMode();
+        GameApp.Instance.FairyManager.LowMemoryMode();
         Assert.Equal((false, true), (kept.Disposed, dropped.Disposed));
         Assert.Same(kept, pool.GetObject(Button));
         pool.ReturnObject(kept);

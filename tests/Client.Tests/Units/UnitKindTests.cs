@@ -106,7 +106,7 @@ public sealed class UnitKindTests
     public void PlayersHoldUpPictures() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        FairyUtils.Instance.AddPackage("Resources", "Resources");
+        GameApp.Instance.FairyManager.AddPackage("Resources", "Resources");
         var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "halvek", Prop = new() { ObjId = 9 } });
         Hold("axe");
         var sign = unit.Skin!.DrawObj!;

@@ -17,7 +17,7 @@ sealed class MapUnits : UnitManager
         var units = new MapUnits();
         GCore.Instance!.GCoreStart(new GameApp
         {
-            FairyManager = NoFairyUtils.Instance, UnitManager = units, NewLevel = _ => new MapThingTests.EmptyLevel(),
+            FairyManager = new NoFairyUtils(), UnitManager = units, NewLevel = _ => new MapThingTests.EmptyLevel(),
         });
         GameApp.Instance.InitialEnd();
         return units;

@@ -10,7 +10,7 @@ sealed class ModalBackdrop
     /// <summary>Something opens: what is below it is kept as it looks now.</summary>
     public void Open(GObject above)
     {
-        if (FairyUtils.Instance.sceneBlurHelper == null)
+        if (GameApp.Instance.FairyManager.sceneBlurHelper == null)
             return;
         var root = GRoot.Instance;
         root.ModalBackground ??= new GImage { Texture = SceneBlurHelper.Picture };
@@ -29,7 +29,7 @@ sealed class ModalBackdrop
             return;
         while (layers.Count > index + 1)
             Drop();
-        if (FairyUtils.Instance.sceneBlurHelper is { } blur && blur.uiTex != layers[index].uiTex)
+        if (GameApp.Instance.FairyManager.sceneBlurHelper is { } blur && blur.uiTex != layers[index].uiTex)
             blur.uiTex = layers[index].uiTex;
     }
 
@@ -37,7 +37,7 @@ sealed class ModalBackdrop
     {
         while (layers.Count > 0)
             Drop();
-        FairyUtils.Instance.sceneBlurHelper?.uiTex = null;
+        GameApp.Instance.FairyManager.sceneBlurHelper?.uiTex = null;
     }
 
     void Drop()

@@ -46,7 +46,7 @@ public sealed class PopupBlurHelper : Component
         var world = gpu.Targets.Take(Screen.Width, Screen.Height, TextureKind.DepthTarget);
         DrawWorld(world);
         var windows = gpu.Targets.Take(width, height);
-        FairyUtils.Instance.uiCaptureHelper.Capture(windows);
+        GameApp.Instance.FairyManager.uiCaptureHelper.Capture(windows);
         SceneBlurHelper.BlurInto(picture, world, windows);
         gpu.Targets.Return(windows);
         gpu.Targets.Return(world);

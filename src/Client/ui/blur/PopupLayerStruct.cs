@@ -16,7 +16,7 @@ public sealed class PopupLayerStruct : ObjectPoolItem<PopupLayerStruct>
     {
         obj = above;
         uiTex = Screen.Gpu.Targets.Take(SceneBlurHelper.Width, SceneBlurHelper.Height);
-        FairyUtils.Instance.uiCaptureHelper.Capture(uiTex);
+        GameApp.Instance.FairyManager.uiCaptureHelper.Capture(uiTex);
     }
 
     /// <returns>Where its layer is, or -1.</returns>

@@ -88,7 +88,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
             screenRT = gpu.CreateTexture(Width, Height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
             Picture.Reload(screenRT);
         }
-        if (FairyUtils.Instance.mQuality == 0)
+        if (GameApp.Instance.FairyManager.mQuality == 0)
         {
             gpu.Copy(picture, screenRT);
             gpu.Copy(uiTex!, screenRT, over);

@@ -18,7 +18,7 @@ public static class GObjectExtension
         const string name = "DragDropScaleAgent";
         if (obj.ResourceUrl is not { } url || place.Parent is not { } parent)
             return null;
-        if (FairyUtils.Instance.objPool.GetObject(url) is not { } agent)
+        if (GameApp.Instance.FairyManager.objPool.GetObject(url) is not { } agent)
             return null;
         agent.Name = name;
         agent.Home = GRoot.Instance;
@@ -101,7 +101,7 @@ public static class GObjectExtension
     static void Return(GObject agent)
     {
         agent.RemoveFromParent();
-        if (!FairyUtils.Instance.objPool.ReturnObject(agent))
+        if (!GameApp.Instance.FairyManager.objPool.ReturnObject(agent))
             agent.Dispose();
     }
 }

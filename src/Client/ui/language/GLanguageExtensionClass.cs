@@ -85,7 +85,7 @@ public static class GLanguageExtensionClass
     public static void Refresh()
     {
         // A changed text may lead to other changes, so what is gone through are copies.
-        FairyUtils.Instance.objPool.Clear();
+        GameApp.Instance.FairyManager.objPool.Clear();
         foreach (var (obj, text) in objDic.ToArray())
             ShowText(obj, Language.GetText(text.key, text.values));
         foreach (var (input, text) in promptDic.ToArray())
