@@ -29,6 +29,7 @@ public sealed partial class GameApp : IGame
 
     static readonly Action<GameApp>[] always =
     [
+        static _ => XUIKeyboardHelper.Update(),
         static _ => XTimerManager.Instance.Update(),
         static game => game.FairyManager.Update(),
         static _ => SoundManager.Instance.Update(),

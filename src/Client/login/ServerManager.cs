@@ -119,19 +119,9 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         Raise(GameMessage.GameMsg_ShowToast, LanguageManager.Instance.GetText($"{FirstText + Math.Abs((long)code)}"));
     }
 
-    /// <summary>The program's version and that of its content, added up part by part.</summary>
-    public string GetLocalVersion()
-    {
-        string[] app = Preferences.GetText("CurrAppVersion", VersionInfo.AppVersion).Split('.');
-        string[] content = Preferences.GetText("CurrResVersion", VersionInfo.ResVersion).Split('.');
-        return string.Join('.', Enumerable.Range(0, 4).Select(part => Part(app, part) + Part(content, part)));
+    public string GetLocalVersion() => Platform.GetVersion();
 
-        static int Part(string[] version, int part) => ReadNumber(version.ElementAtOrDefault(part)) ?? 0;
-    }
-
-    /// <returns>The country's id; 9999 when the table doesn't know the name.</returns>
-    public int GetCountryCodeByName(string country) =>
-        DBManager.Getinstance().GetResCountry_LanguageList().Rows.FirstOrDefault(row => row.Country == country)?.ID ?? 9999;
+    public int GetCountryCodeByName(string country) => Platform.GetCountryCode(country);
 
     public bool IsNetWorkReachability() => GDeviceU3DInterface.IsOnline;
 

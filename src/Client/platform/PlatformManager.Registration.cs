@@ -29,13 +29,17 @@ public sealed partial class PlatformManager
         _ => "255",
     };
 
+    /// <returns>The country's id; 9999 when the table doesn't know the name.</returns>
+    public int GetCountryCode(string country) =>
+        DBManager.Getinstance().GetResCountry_LanguageList().Rows.FirstOrDefault(row => row.Country == country)?.ID ?? 9999;
+
     public int GetRegCountry()
     {
         const int Default = 156;
         if (RegionCode != 0)
             return RegionCode;
         if (Country.Length > 0)
-            return ServerManager.Instance.GetCountryCodeByName(Country);
+            return GetCountryCode(Country);
         GLogManager.Instance.Log("no found the country of player");
         return Default;
     }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Tovrin;
 
@@ -90,5 +91,16 @@ public sealed partial class PlatformManager
     /// <summary>The launcher looks through all files at the next start.</summary>
     public void MarkFix() => Preferences.Set("FixSourceFlag", 1);
 
-    public string GetVersion() => ServerManager.Instance.GetLocalVersion();
+    /// <summary>The program's version and that of its content, added up part by part.</summary>
+    public string GetVersion()
+    {
+        string[] app = Preferences.GetText("CurrAppVersion", VersionInfo.AppVersion).Split('.');
+        string[] content = Preferences.GetText("CurrResVersion", VersionInfo.ResVersion).Split('.');
+        return string.Join('.', Enumerable.Range(0, 4).Select(part => Part(app, part) + Part(content, part)));
+
+        static int Part(string[] version, int part) =>
+            int.TryParse(version.ElementAtOrDefault(part), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
+                ? number
+                : 0;
+    }
 }

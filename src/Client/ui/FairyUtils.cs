@@ -92,8 +92,6 @@ public partial class FairyUtils
         CollectScriptGarbage();
     }
 
-    public static Vector2 WorldPos2FuiPos(Vector3 worldPos) => ScreenPos2FuiPos(WorldMapManager.WorldToScreenPos(worldPos));
-
     /// <summary>From pixels, counted from the bottom left, to the design of windows, counted from the top left.</summary>
     public static Vector2 ScreenPos2FuiPos(Vector2 screenPos) =>
         new Vector2(screenPos.X - Stage.Instance.OffsetX, Screen.Height - screenPos.Y) / GRoot.ContentScaleFactor;

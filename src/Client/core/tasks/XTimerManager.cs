@@ -63,7 +63,6 @@ public sealed class XTimerManager
     /// <summary>Called by the game's frame alone.</summary>
     public void Update()
     {
-        XUIKeyboardHelper.Update();
         owners.Clear();
         owners.AddRange(UpdateCall.Keys);
         foreach (object owner in owners)
