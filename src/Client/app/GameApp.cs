@@ -54,7 +54,8 @@ public sealed partial class GameApp : IGame
     /// <summary>The start is complete.</summary>
     public static bool bInitialed { get; private set; }
 
-    public GameData GameData { get; } = new();
+    /// <summary>There from <see cref="InitialEnd"/> on.</summary>
+    public GameData GameData { get; private set; } = null!;
 
     public GTCPConnectManager ConnectManager { get; }
 
@@ -112,6 +113,7 @@ public sealed partial class GameApp : IGame
     public void InitialEnd()
     {
         Log.Info("InitialEnd()");
+        GameData = new GameData();
         GNetReconnectManager.Instance.Initial();
         FairyManager.Init();
         LoadSoundBank();

@@ -120,7 +120,7 @@ public sealed class WindowTests
     [Fact]
     public void AKeyIsForTheUppermostWindowThatWantsIt() => FreshClient.Run(static () =>
     {
-        Headless.Start(new WholeGame());
+        Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
             uiMgr:CloseWindow('LoginWnd', true, false)
             for _, name in ipairs { 'MainWnd', 'BagWnd', 'CraftWnd' } do uiMgr:OpenWindow(name, false) end

@@ -34,7 +34,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
 
     public HashSet<IMapUnit> BlockTriggers { get; } = [];
 
-    static IMapUnit? Self => GameApp.Instance?.UnitManager?.SelfOnMap;
+    static IMapUnit? Self => GameApp.Instance?.UnitManager.SelfOnMap;
 
     public void UnitChanged(IMapUnit unit)
     {

@@ -25,7 +25,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     Node endNode = new();
     float searchRaiuds;
 
-    static IMapUnit? Self => GameApp.Instance?.UnitManager?.SelfOnMap;
+    static IMapUnit? Self => GameApp.Instance?.UnitManager.SelfOnMap;
 
     /// <param name="result">Whether the way has at least two points; it may end as near to the goal as one can come.</param>
     public List<Vector3> FindPathToPoint(Vector3 start, Vector3 goal, out bool result)
