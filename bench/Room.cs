@@ -30,7 +30,7 @@ static class Room
         long answered = 0;
         GNetManager.Instance.AddNetMsgReceiver(
             (uint)ServerMessageID.ServerEnterRoomRsp, _ => answered = Stopwatch.GetTimestamp());
-        Decide("LogIn('ann', 'secret')", "servers");
+        Decide("SignUp('ann', 'secret')", "servers");
         Decide("ChooseServer(1)", "roles");
         Decide("CreateRole { name = 'Ann', mod_id = 2 }", "room");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });

@@ -21,7 +21,7 @@ public sealed class FirstEveningTests : IDisposable
             AppContext.SetData("known place", () => world.Realms[0].Players.RolesOf("wren")[0].X / 100f);
             FreshClient.Run(static () =>
             {
-                using var player = Newcomer.LogIn();
+                using var player = Newcomer.SignUp();
                 player.SettleDown("hat", "color");
                 float start = Newcomer.Place.X;
                 player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
@@ -58,7 +58,7 @@ public sealed class FirstEveningTests : IDisposable
         });
         FreshClient.Run(static () =>
         {
-            using var player = Newcomer.LogIn();
+            using var player = Newcomer.SignUp();
             player.SettleDown();
 
             // The window of the first way in may still be fading out.

@@ -19,7 +19,7 @@ public sealed class LooksTests : IDisposable
         AppContext.SetData("service", world.Login.Url);
         FreshClient.Run(static () =>
         {
-            using var player = Newcomer.LogIn();
+            using var player = Newcomer.SignUp();
             player.SettleDown("hair", "color", "hat", "hat", "clothes");
 
             var figure = GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!;

@@ -28,10 +28,22 @@ sealed class Newcomer : IDisposable
         SceneLoader.Load(GameStart.SceneName);
     }
 
-    /// <summary>Starts the game and logs in to the service that the test has named.</summary>
+    /// <summary>Starts the game and makes an account at the service that the test has named.</summary>
+    public static Newcomer SignUp()
+    {
+        var player = new Newcomer((string)AppContext.GetData("service")!);
+        player.Type("name", "wren");
+        player.Type("password", "secret");
+        player.Type("again", "secret");
+        player.Click("signUp");
+        return player;
+    }
+
+    /// <summary>Starts the game elsewhere, and logs in with that account.</summary>
     public static Newcomer LogIn()
     {
         var player = new Newcomer((string)AppContext.GetData("service")!);
+        player.Click("regular");
         player.Type("name", "wren");
         player.Type("password", "secret");
         player.Click("enter");

@@ -8,6 +8,7 @@
 --
 -- From everywhere it can go back to the login, or to reconnecting, which ends by itself.
 
+local json = require 'rapidjson'
 local Net, Task, Text = require 'Net', require 'Task', require 'Text'
 
 local LoginFlow = {
@@ -61,6 +62,18 @@ function LoginFlow.LogIn(name, password)
   login.JsonLoginInfo.Passwrd = password
   go('asking')
   login:GetJsonLobbyInfo()
+end
+
+-- Makes an account and logs in with it. To log in is not enough: a mistyped name would become an empty account.
+function LoginFlow.SignUp(name, password)
+  go('asking')
+  local step = steps
+  local service = login.strLobbyURL:gsub('[^/]+$', 'SignUp')
+  login:GetHttpDataByJson(service, json.encode { Account = name, Passwrd = password }, function(answer)
+    if step ~= steps then return end
+    local result = json.decode(answer).result_code
+    if result == 0 then LoginFlow.LogIn(name, password) else login:ShowLoginErrorCodeMsg(result) end
+  end)
 end
 
 function LoginFlow.ChooseServer(id)
@@ -164,6 +177,23 @@ function LoginFlow.CreateRole(card)
   Net.SendLobby('Client_RoleCreate', { role_base_info = card })
   await()
 end
+
+function LoginFlow.DeleteRole(roleId)
+  Net.SendLobby('Client_RoleDel', { role_id = roleId })
+  await()
+end
+
+Net.Hear('Server_RoleDel_res', function(answer)
+  if answer.err_code ~= 0 then
+    go('roles', Text 'role.remains')
+    return
+  end
+  for place, role in ipairs(LoginFlow.roles) do
+    if role.role_id == answer.role_id then table.remove(LoginFlow.roles, place) end
+  end
+  reconnect.mAccountHasRole = #LoginFlow.roles > 0
+  go('roles')
+end)
 
 Net.Hear('Server_RoleCreate_res', function(answer)
   if answer.err_code ~= 0 then

@@ -11,24 +11,25 @@ local windows = {
   room = 'MainWnd',
 }
 
--- The window that is shown, and whether the player has just logged in.
-local current, fresh
+-- The window that is shown, and how many roles the player had here before.
+local current, known
 
--- Who comes with one role enters with it; the others make or choose one.
-local function hasOnlyRole()
-  return fresh and #LoginFlow.roles == 1 and LoginFlow.message == ''
+-- Who comes with one role, or makes the first, enters with it; the others make or choose one.
+local function setsOut()
+  local before = known
+  known = #LoginFlow.roles
+  return before == 0 and known == 1 and LoginFlow.message == ''
 end
 
 function LoginFlow.onStage(stage, message)
   print('The way in: ' .. stage)
   if stage == 'reconnecting' then return end -- the game says so itself, in a box that is closed here
   CS.GRoot.Instance:CloseModalWait()
-  if stage == 'login' then fresh = true end
-  if stage == 'roles' and hasOnlyRole() then
+  if stage == 'login' then known = 0 end
+  if stage == 'roles' and setsOut() then
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)
     return
   end
-  if stage == 'room' then fresh = false end
   local wanted = windows[stage]
   if current and current ~= wanted then uiMgr:CloseWindow(current, true, true) end
   current = wanted

@@ -6,20 +6,32 @@ namespace Servers;
 public sealed class AccountBook(string folder)
 {
     const int Rounds = 100_000;
+    const int LongestName = 24;
 
     readonly RecordFolder<Account> accounts = new(folder);
     readonly Lock book = new();
 
-    /// <summary>Who comes with a new name gets an account with it.</summary>
-    /// <returns>None when the password is wrong, or the name or the password empty.</returns>
+    /// <returns>None when nobody has this name and this password.</returns>
     public Account? LogIn(string name, string password)
     {
-        if (name.Length == 0 || password.Length == 0)
-            return null;
         lock (book)
         {
-            if (accounts.Load(name) is { } known)
-                return CryptographicOperations.FixedTimeEquals(known.Hash, Hash(password, known.Salt)) ? known : null;
+            return IsProper(name) && accounts.Load(name) is { } known
+                && CryptographicOperations.FixedTimeEquals(known.Hash, Hash(password, known.Salt)) ? known : null;
+        }
+    }
+
+    /// <summary>
+    /// Makes an account. Whose account was damaged gets it back with its roles in this way; so does anybody else with that
+    /// name, as nothing is left that could tell them apart.
+    /// </summary>
+    /// <returns>None when somebody has the name.</returns>
+    public Account? SignUp(string name, string password)
+    {
+        lock (book)
+        {
+            if (accounts.Load(name) != null)
+                return null;
             byte[] salt = RandomNumberGenerator.GetBytes(16);
             var made = new Account { Name = name, Salt = salt, Hash = Hash(password, salt) };
             accounts.Save(name, made);
@@ -27,10 +39,14 @@ public sealed class AccountBook(string folder)
         }
     }
 
+    /// <summary>Whether an account can have that name, which is its file's too.</summary>
+    public static bool IsProper(string name) =>
+        name.Length is > 0 and <= LongestName && name.Trim() == name && !name.Any(char.IsControl);
+
     public Account? Find(string name)
     {
         lock (book)
-            return accounts.Load(name);
+            return IsProper(name) ? accounts.Load(name) : null;
     }
 
     public void Save(Account account)

@@ -10,6 +10,8 @@ public sealed class LoginService : JsonServer
     /// <summary>Refusals: clients have a text for each.</summary>
     const int WrongPassword = 1;
     const int NoSuchRealm = 2;
+    const int NameTaken = 3;
+    const int NotProper = 4;
 
     const int MustWait = 10;
     const int MustChoose = 40100;
@@ -27,7 +29,16 @@ public sealed class LoginService : JsonServer
             gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
         }));
         On("/login/Login", LogIn);
+        On("/login/SignUp", SignUp);
         On("/login/QueuePing", Wait);
+    }
+
+    object SignUp(JsonNode request)
+    {
+        var (name, password) = (Text(request, "Account"), Text(request, "Passwrd"));
+        if (!AccountBook.IsProper(name) || password.Length == 0)
+            return Result(NotProper);
+        return Result(accounts.SignUp(name, password) == null ? NameTaken : Done);
     }
 
     object LogIn(JsonNode request)

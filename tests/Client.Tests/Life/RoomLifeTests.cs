@@ -21,6 +21,7 @@ public sealed class RoomLifeTests
         string world = Path.Combine(Folders.Persistent, "world");
         string hours = Directory.CreateDirectory(Path.Combine(world, "Willowmere", "hours")).FullName;
         File.WriteAllText(Path.Combine(hours, "meadow.json"), """{ "seconds": 479 }""");
+        new AccountBook(Path.Combine(world, "accounts")).SignUp("ann", "secret");
         using var servers = new LocalWorld(world, maps: PackedMaps.Read);
         LoginServices.Public = servers.Login.Url;
         var player = new Player();

@@ -22,6 +22,8 @@ sealed class Player
 
     public string Message => (string)flow["message"]!;
 
+    public long RoleCount => Ask<long>("#flow.roles");
+
     static LuaEnv Lua => LuaInstance.luaEnv;
 
     /// <summary>In the player's language; a text that is missing fails the test.</summary>
@@ -50,10 +52,10 @@ sealed class Player
         Headless.Until(() => Stage is "servers" or "roles");
         if (Stage == "servers")
             Do("ChooseServer(1)", "roles");
-        if (Ask<long>("#flow.roles") == 0)
+        if (RoleCount == 0)
         {
             Decide($"CreateRole({{ name = 'Role of {name}', mod_id = 2 }})");
-            Headless.Until(() => Ask<long>("#flow.roles") == 1);
+            Headless.Until(() => RoleCount == 1);
         }
         Do("EnterGame(flow.roles[1].role_id)", "room");
     }

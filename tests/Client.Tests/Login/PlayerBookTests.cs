@@ -93,15 +93,16 @@ public sealed class PlayerBookTests : IDisposable
     {
         string[] names = ["ann", "../ann", "Ann/.", "Ännchen"];
         foreach (string name in names)
-            Assert.Equal(name, new AccountBook(folder).LogIn(name, "secret of " + name)?.Name);
+            Assert.Equal(name, new AccountBook(folder).SignUp(name, "secret of " + name)?.Name);
         Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
         Assert.All(Directory.GetFiles(folder), file => Assert.DoesNotContain("secret", File.ReadAllText(file)));
 
         var book = new AccountBook(folder);
         Assert.NotNull(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.LogIn("ann", "secret of Ännchen"));
-        Assert.Null(book.LogIn("ann", ""));
-        Assert.Null(book.LogIn("", "secret"));
+        Assert.Null(book.LogIn("anne", "secret of ann"));
+        Assert.Null(book.SignUp("ann", "another secret"));
+        Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
     }
 
     [Fact]

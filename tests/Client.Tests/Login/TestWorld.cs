@@ -7,7 +7,13 @@ sealed class TestWorld : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
 
-    public TestWorld() => Servers = Start();
+    public TestWorld()
+    {
+        var accounts = new AccountBook(Path.Combine(folder, "accounts"));
+        foreach (string name in new[] { "ann", "bob" })
+            accounts.SignUp(name, "secret");
+        Servers = Start();
+    }
 
     public LocalWorld Servers { get; private set; }
 

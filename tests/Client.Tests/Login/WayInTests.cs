@@ -95,6 +95,31 @@ public sealed class WayInTests
     });
 
     [Fact]
+    public void AccountsAndRolesComeAndGoOnlyWhenAskedTo() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        AssertRefused("LogIn('eve', 'secret')", "Name and password don't fit together.");
+        AssertRefused("SignUp('ann', 'other')", "Somebody else has this name already.");
+        AssertRefused("SignUp(' eve', 'secret')", "An account can't have this name.");
+
+        player.Do("SignUp('eve', 'secret')", "servers");
+        player.Do("ChooseServer(1)", "roles");
+        player.Decide("CreateRole({ name = 'Eve' })");
+        Headless.Until(() => player.RoleCount == 1);
+        player.Decide("DeleteRole(flow.roles[1].role_id)");
+        Headless.Until(() => player.RoleCount == 0);
+        Assert.Empty(world.Servers.Realms[0].Players.RolesOf("eve"));
+
+        void AssertRefused(string call, string reason)
+        {
+            player.Do(call, "asking");
+            player.Await("login");
+            Assert.Equal(reason, player.Message);
+        }
+    });
+
+    [Fact]
     public void WhoHasNoRightIsRefused() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();

@@ -1,4 +1,5 @@
--- Name and password, then the server if the player hasn't chosen one yet, and the line in front of a full one.
+-- Name and password, for who has an account and for who makes one; then the server if the player hasn't chosen one yet, and
+-- the line in front of a full one.
 
 local Window = require 'Window'
 local Language = require 'Language'
@@ -14,30 +15,27 @@ local pages <const> = { servers = 'servers', queue = 'queue' }
 function LoginWnd:Init()
   Language.Offer(self:Child 'language')
 
-  local name, password = self:Child 'name.title', self:Child 'password.title'
-  name.Text = servers:GetLastUserName()
-  password.Text = servers:GetLastPassword()
+  self:Child('name.title').Text = servers:GetLastUserName()
+  self:Child('password.title').Text = servers:GetLastPassword()
 
-  local function enter()
-    if LoginFlow.stage ~= 'login' then return end
-    if name.Text == '' or password.Text == '' then
-      self:Say 'login.incomplete'
-      self:FocusMissing()
-    else
-      LoginFlow.LogIn(name.Text, password.Text)
-    end
+  -- Where nobody has played yet, somebody new is the likelier one.
+  self.account = servers:GetLastUserName() == '' and 'new' or 'account'
+
+  for _, field in ipairs { 'name', 'password', 'again' } do
+    self:Child(field .. '.title'):On('onSubmit'):Add(function() self:Enter() end)
   end
-  self:OnClick('enter', enter)
-  name:On('onSubmit'):Add(enter)
-  password:On('onSubmit'):Add(enter)
+  self:OnClick('enter', function() self:Enter() end)
+  self:OnClick('signUp', function() self:Enter() end)
+  self:OnClick('newcomer', function() self:TurnTo 'new' end)
+  self:OnClick('regular', function() self:TurnTo 'account' end)
   self:OnClick('back', function() LoginFlow.LogOut() end)
-  self:Child('servers'):On('onClickItem'):Add(function(event) LoginFlow.ChooseServer(event.Data.Data) end)
+  self:OnChoose('servers', function(server) LoginFlow.ChooseServer(server.id) end)
 end
 
 -- stage is one of LoginFlow.
 function LoginWnd:Shown(stage, message)
-  self.view:GetController('page').SelectedPage = pages[stage] or 'account'
-  self:Child('enter').Enabled = stage == 'login'
+  self.view:GetController('page').SelectedPage = pages[stage] or self.account
+  for _, button in ipairs { 'enter', 'signUp', 'newcomer', 'regular' } do self:Child(button).Enabled = stage == 'login' end
   self:Say(stage == 'asking' and 'login.wait' or stage == 'login' and message or '')
   if stage == 'login' then
     self:FocusMissing()
@@ -48,11 +46,38 @@ function LoginWnd:Shown(stage, message)
   end
 end
 
--- Where the player has to write next.
+-- To the page for who has an account, or for who makes one.
+function LoginWnd:TurnTo(page)
+  self.account = page
+  self:Shown('login', '')
+end
+
+function LoginWnd:Enter()
+  if LoginFlow.stage ~= 'login' then return end
+  local name, password = self:Child('name').Text, self:Child('password').Text
+  if self:FocusMissing() then
+    self:Say 'login.incomplete'
+  elseif self.account == 'account' then
+    LoginFlow.LogIn(name, password)
+  elseif self:Child('again').Text == password then
+    LoginFlow.SignUp(name, password)
+  else
+    self:Say 'login.differ'
+  end
+end
+
+-- Leads to where the player has to write next, and says whether anything is missing.
 function LoginWnd:FocusMissing()
-  local name = self:Child 'name.title'
-  local field = name.Text == '' and name or self:Child 'password.title'
-  field:RequestFocus()
+  local fields = { 'name', 'password', self.account == 'new' and 'again' or nil }
+  for _, name in ipairs(fields) do
+    local field = self:Child(name .. '.title')
+    if field.Text == '' then
+      field:RequestFocus()
+      return true
+    end
+  end
+  self:Child('password.title'):RequestFocus()
+  return false
 end
 
 function LoginWnd:Say(text)
@@ -60,12 +85,9 @@ function LoginWnd:Say(text)
 end
 
 function LoginWnd:ListServers()
-  local list = self:Child 'servers'
-  list:RemoveChildrenToPool()
-  for _, server in pairs(servers.ServerLst.data.servers) do
-    local row = list:AddItemFromPool()
-    row.Text, row.Data = server.name, server.id
-  end
+  local found = {}
+  for _, server in pairs(servers.ServerLst.data.servers) do table.insert(found, { title = server.name, id = server.id }) end
+  self:Fill('servers', found, function(row, server) row.Text = server.title end)
 end
 
 return LoginWnd

@@ -4,6 +4,7 @@ local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Stage = require 'Stage'
+local Text = require 'Text'
 
 local RoleWnd = Window.Of 'Login'
 
@@ -25,6 +26,13 @@ function RoleWnd:Init()
   name:On('onSubmit'):Add(function() self:Create() end)
   self:OnClick('create', function() self:Create() end)
   self:OnClick('another', function() self:Open 'new' end)
+  self:OnClick('delete', function()
+    local role = self.role
+    uiMgr:OpenWindow('QuestionWnd', true, {
+      text = Text('role.delete_question', role.name), yes = Text 'role.delete',
+      act = function() LoginFlow.DeleteRole(role.role_id) end,
+    })
+  end)
   self:OnClick('enter', function() LoginFlow.EnterGame(self.role.role_id) end)
   self:OnClick('back', function()
     if self.page == 'new' and #LoginFlow.roles > 0 then
