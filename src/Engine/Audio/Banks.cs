@@ -49,6 +49,10 @@ public static class Banks
         return null;
     }
 
+    /// <summary>A sound that lies in no bank, such as that of a video.</summary>
+    internal static SoundInstance CreateFrom(Clip clip, string group) => new(new BankEvent(
+        new EventText { Clips = ["clip"] }, new Dictionary<string, ClipFile> { ["clip"] = new(clip) }, GetGroup(group)));
+
     static VolumeGroup GetGroup(string path)
     {
         if (!groups.TryGetValue(path, out var group))

@@ -9,6 +9,8 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
     volatile Clip? clip;
     bool wanted;
 
+    public ClipFile(Clip decoded) : this("", default, 0) => (clip, wanted) = (decoded, true);
+
     /// <summary>None until it is decoded.</summary>
     public Clip? Clip
     {

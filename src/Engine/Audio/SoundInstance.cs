@@ -56,6 +56,9 @@ public sealed class SoundInstance
         set => volume = float.IsFinite(value) ? Math.Max(value, 0) : 0;
     }
 
+    /// <summary>Silent until it goes on from where it was.</summary>
+    public bool Paused { get; set; }
+
     /// <summary>Where in the scene it comes from; without a place it is heard everywhere alike.</summary>
     public void Place(Vector3 position) => place = position;
 
@@ -125,5 +128,6 @@ public sealed class SoundInstance
             ? listener.Hear(position, source.Text.Reach)
             : (1, 1);
         voice.Set(left * loud, right * loud, speed);
+        voice.Paused = Paused;
     }
 }

@@ -16,6 +16,7 @@ sealed class Voice(Clip clip, EventText text)
     volatile float speed = 1;
     volatile Order order;
     volatile bool ended;
+    volatile bool paused;
 
     double position;
     float left = -1;
@@ -30,6 +31,8 @@ sealed class Voice(Clip clip, EventText text)
     }
 
     public bool Ended => ended;
+
+    public bool Paused { set => paused = value; }
 
     public void Set(float left, float right, float speed)
     {
@@ -46,6 +49,10 @@ sealed class Voice(Clip clip, EventText text)
     /// <summary>Adds its next moment to the frames of left and right; its volume changes in a slope, never in a step.</summary>
     public void AddTo(Span<float> output)
     {
+        // Only once it has faded, or one would hear it break off.
+        bool silent = paused && order == Order.Play;
+        if (silent && left == 0 && right == 0)
+            return;
         int frames = output.Length / 2;
         float seconds = (float)frames / Mixer.Rate;
         fade = order switch
@@ -54,7 +61,7 @@ sealed class Voice(Clip clip, EventText text)
             Order.Fade => Math.Max(fade - seconds / text.FadeOut, 0),
             _ => fade < 1 ? Math.Min(fade + seconds / text.FadeIn, 1) : 1,
         };
-        var (leftEnd, rightEnd) = (leftWanted * fade, rightWanted * fade);
+        var (leftEnd, rightEnd) = silent ? (0, 0) : (leftWanted * fade, rightWanted * fade);
         if (left < 0)
             (left, right) = (leftEnd, rightEnd);
         Play(output, (leftEnd - left) / frames, (rightEnd - right) / frames);

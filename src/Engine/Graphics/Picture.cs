@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 public sealed class Picture(int width, int height, byte[] pixels)
 {
     /// <summary>A file of a few bytes can promise more than memory holds.</summary>
-    const int LongestSide = 8192;
+    internal const int LongestSide = 8192;
 
     public int Width { get; } = width;
 

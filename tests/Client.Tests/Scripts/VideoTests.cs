@@ -13,19 +13,28 @@ public sealed class VideoTests
         using var server = new PictureServer();
         Headless.Start(new GameApp());
         var component = NewComponent();
+        component.AddChild(new GButton { Name = "play_btn" });
         var player = Play(component, server.Address);
+        Assert.Equal(0, component.GetController("play_state")!.SelectedIndex);
+        ((GButton)component.GetChild("play_btn")!).FireClick();
         Assert.Equal(1, component.GetController("play_state")!.SelectedIndex);
-        Headless.Until(() => component.GetController("play_state")!.SelectedIndex == 0);
-        Headless.Until(() => File.Exists(GMediaPlayer.GetDownloadPath(server.Address)));
+        Headless.Until(() => Later(component.GetController("play_state")!.SelectedIndex == 0));
+        Assert.NotNull(((GLoader)component.GetChild("player")!).Texture?.Native);
 
         component.Dispose();
         var next = NewComponent();
         Assert.Same(player, Play(next, server.Address));
         Assert.Equal(1, server.Answers);
 
+        // Nobody can start it, so it begins again at its end.
+        bool ended = false;
+        player.mediaPlayer.Happened += (_, what) => ended |= what == VideoEvent.FinishedPlaying;
+        Headless.Until(() => Later(ended));
+        Assert.True(player.mediaPlayer.IsPlaying);
+
         Play(next, server.Address + "missing");
-        Headless.Until(() => server.Answers == 2);
-        Headless.Frame();
+        Headless.Until(() => !player.mediaPlayer.IsOpen);
+        Assert.Equal(2, server.Answers);
         Assert.Single(Directory.GetFiles(GMediaPlayer.downloadPath));
     });
 
@@ -60,6 +69,14 @@ public sealed class VideoTests
         Assert.Equal(Path.Combine(Folders.Packaged, "tale.mp4"), GMediaPlayer.GetDownloadPath("tale.mp4"));
         foreach (string outside in (string[])["../tale.mp4", "/etc/passwd", @"http:\..\..\tale.mp4", ""])
             Assert.Null(GMediaPlayer.GetDownloadPath(outside));
+    }
+
+    /// <summary>Lets time pass until something is so.</summary>
+    static bool Later(bool reached)
+    {
+        if (!reached)
+            Headless.Frame(0.02);
+        return reached;
     }
 
     static GComponent NewComponent()
@@ -101,7 +118,7 @@ public sealed class VideoTests
         public Texture? Picture { get; } =
             Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
 
-        public bool Open(string address) => IsOpen = true;
+        public void Open(string path) => IsOpen = true;
 
         public void Play() => IsPlaying = true;
 

@@ -13,6 +13,8 @@ public sealed partial class GMediaPlayer
     /// <summary>Being downloaded, or failed in this run.</summary>
     static readonly HashSet<string> downloadingUrls = [];
 
+    static readonly HashSet<string> failedUrls = [];
+
     public static string downloadPath => Path.Combine(Folders.Persistent, "CacheVideo");
 
     public static string strimingPath => Folders.Packaged;
@@ -37,9 +39,14 @@ public sealed partial class GMediaPlayer
         while (!writing.IsCompleted)
             yield return null;
         if (writing.Result is { } error)
+        {
             Log.Warning($"Video Download failed: {url} ({error})");
+            failedUrls.Add(url);
+        }
         else
+        {
             downloadingUrls.Remove(url);
+        }
     }
 
     static bool IsOnWeb(string url) => url.StartsWith("http") || url.StartsWith("tcp");
@@ -58,7 +65,9 @@ public sealed partial class GMediaPlayer
         }
     }
 
-    /// <summary>While a video is still on the web alone, it is played from there.</summary>
+    /// <summary>
+    /// A video that is still on the web alone begins as soon as it is here. One with pictures alone may have a sound beside it.
+    /// </summary>
     void OpenKeptOrFromWeb()
     {
         string url = path;
@@ -69,8 +78,23 @@ public sealed partial class GMediaPlayer
         }
         else if (file != null && IsOnWeb(url))
         {
-            mediaPlayer.Open(url);
-            GCore.Instance!.CoroutinePool.StartCoroutine(() => DownOrLoadVideo(url));
+            mediaPlayer.Open(file);
+            GCore.Instance!.CoroutinePool.StartCoroutine(() => Fetch(url, file));
         }
+    }
+
+    IEnumerator Fetch(string url, string file)
+    {
+        if (url.EndsWith(".webp"))
+            yield return DownOrLoadVideo(Path.ChangeExtension(url, ".ogg"));
+        yield return DownOrLoadVideo(url);
+
+        // Another player may be fetching it.
+        while (!File.Exists(file) && !failedUrls.Contains(url))
+            yield return null;
+        if (File.Exists(file) || path != url)
+            yield break;
+        mediaPlayer.Close();
+        ShowStopped();
     }
 }

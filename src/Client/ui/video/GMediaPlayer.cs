@@ -163,6 +163,8 @@ public sealed partial class GMediaPlayer
     {
         if (what == VideoEvent.FirstFrameReady)
             Update(null);
+        else if (mediaPlayer.IsOpen)
+            Reset();
         else
             ShowStopped();
     }
