@@ -1,5 +1,6 @@
 namespace Engine;
 
+[ForScripts]
 public enum LogLevel
 {
     Info,
@@ -8,6 +9,7 @@ public enum LogLevel
 }
 
 /// <summary>The program's console: everything that a developer or a player's report should show goes through here.</summary>
+[ForScripts]
 public static class Log
 {
     /// <summary>Called with every line, on the thread that wrote it.</summary>

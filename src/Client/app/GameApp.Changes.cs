@@ -8,6 +8,7 @@ public sealed partial class GameApp
     /// <summary>Stands for every object.</summary>
     const uint AnyObject = 0;
 
+    [ForScripts]
     public enum BuffType
     {
         Add,

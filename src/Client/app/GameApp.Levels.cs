@@ -27,13 +27,18 @@ public sealed partial class GameApp
 
     public bool BInLevel => LevelManager is { LevelLoadCompleted: true };
 
+    /// <summary>
+    /// Called when the level that is entered next can't be loaded; not when its entry is ended from outside. No parameter of
+    /// <see cref="EnterLevel"/>, as scripts replace that.
+    /// </summary>
+    internal Action? NextEntryFailed { private get; set; }
+
     /// <summary>An entry that is still under way ends.</summary>
     /// <param name="completeCB">Called when the level is loaded, before messages are handled again.</param>
-    public void EnterLevel(LevelTypeE levelType, Action? completeCB) => EnterLevel(levelType, completeCB, null);
-
-    /// <param name="failedCB">Called instead when the level can't be loaded; not when the entry is ended from outside.</param>
-    internal void EnterLevel(LevelTypeE levelType, Action? completeCB, Action? failedCB)
+    public void EnterLevel(LevelTypeE levelType, Action? completeCB)
     {
+        var failedCB = NextEntryFailed;
+        NextEntryFailed = null;
         PlatformManager.Instance.MarkLevel(levelType.ToString());
         EndEntry();
         int entry = loadingEntry = latestEntry;

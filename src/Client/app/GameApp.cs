@@ -9,6 +9,7 @@ namespace Game;
 /// The running game: it makes the managers, starts, updates and ends them in a fixed order, and is the hub on which every
 /// game-wide event is raised and heard.
 /// </summary>
+[ForScripts]
 public sealed partial class GameApp : IGame
 {
     const int FrameRate = 30;
@@ -76,6 +77,9 @@ public sealed partial class GameApp : IGame
     /// <summary>For scripts, which keep their own mark here.</summary>
     public bool IsEnterGameNormal { get; set; }
 
+    /// <summary>In steps of 100 ns.</summary>
+    public long lastTime { get; private set; }
+
     /// <summary>Frames a second, as of the last few seconds.</summary>
     public int FPS => frameRate.Estimate;
 
@@ -86,8 +90,8 @@ public sealed partial class GameApp : IGame
         GCore.Instance?.GCoreStart(new GameApp());
     }
 
-    /// <summary>The eight letters that the script texts were enciphered with; whoever builds the content sets them.</summary>
-    public static string GetCryptKey() => Preferences.GetText("ScriptTextKey");
+    /// <summary>The eight letters that the script texts were enciphered with, as the program's build was told.</summary>
+    public static string GetCryptKey() => AppContext.GetData("ScriptTextKey") as string ?? "";
 
     protected internal override void OnInitialBegin()
     {
@@ -181,7 +185,10 @@ public sealed partial class GameApp : IGame
         }
     }
 
-    void LoadSoundBank()
+    /// <summary>For scripts that time the start: notes the time in <see cref="lastTime"/>.</summary>
+    public void printCostTime(string label) => lastTime = Clock.Now.Ticks;
+
+    public void LoadSoundBank()
     {
         Log.Info("LoadSoundBank() begin");
         SoundBankManager.addBank("music_brazmoria_fight_1");

@@ -7,6 +7,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>What the client knows about the player and the world beyond single messages and windows.</summary>
+[ForScripts]
 public sealed partial class GameData : BaseManager
 {
     const string SettingPreference = "GameSetting";

@@ -7,6 +7,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The records that the server keeps for the player's client, one of each kind.</summary>
+[ForScripts]
 public sealed class SettingData
 {
     readonly Dictionary<SettingType, IMessage> settingLookup = [];

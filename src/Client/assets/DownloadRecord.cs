@@ -10,6 +10,7 @@ namespace Game;
 /// What the update has downloaded and checked, by its digest. A bundle that isn't noted here, or was changed since, is not
 /// used. Any thread may ask.
 /// </summary>
+[NotReplaceable]
 public static class DownloadRecord
 {
     static readonly Lock writing = new();

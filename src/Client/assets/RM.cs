@@ -6,6 +6,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>The asset module of the game.</summary>
+[ForScripts]
 public class RM : ResModule<RM>
 {
     const string SceneFolder = "scenes/";

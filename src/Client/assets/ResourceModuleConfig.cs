@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>The fixed folders and files of the asset module.</summary>
+[NotReplaceable]
 public static class ResourceModuleConfig
 {
     public static readonly string DownloadRoot = Folders.Persistent;

@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Reads files that were delivered with the program.</summary>
+[NotReplaceable]
 public static class StreamingAssetReader
 {
     public static bool Exist(string path) =>

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The languages of the game. Files and window packages bear their names.</summary>
+[ForScripts]
 public enum GameLanguage
 {
     invalid,

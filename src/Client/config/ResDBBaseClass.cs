@@ -3,6 +3,7 @@ using Google.Protobuf;
 namespace Game;
 
 /// <summary>A loaded config table: its rows by their keys, and whatever its own class finds them by besides.</summary>
+[ForScripts]
 public abstract class ResDBBaseClass
 {
     /// <summary>In the order of the file. Keys are texts or 64-bit integers; no other kind of number finds anything.</summary>

@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>Finds a text's column.</summary>
+[ForScripts]
 public static class RestextExtension
 {
     /// <summary>Languages without a column of their own have the Chinese text; an empty column stays empty.</summary>

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The versions and channels that the program names itself with to the services around it.</summary>
+[ForScripts]
 public static class VersionInfo
 {
     public const string PlatformName = "Corvel";

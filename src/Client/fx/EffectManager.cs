@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The effects that hang on units.</summary>
+[ForScripts]
 public class EffectManager : IEffectManager
 {
     readonly Dictionary<UnitBase, List<EffectWithJAnimRender>> mUnitEffectDic = [];

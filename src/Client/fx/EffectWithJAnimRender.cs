@@ -5,6 +5,7 @@ namespace Game;
 
 /// <summary>An effect that follows a symbol of a unit's animation.</summary>
 /// <param name="name">Of its template.</param>
+[ForScripts]
 public sealed class EffectWithJAnimRender(UnitBase owner, string name)
 {
     SceneObject? mJAnimObj;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The bags of one unit, and what it wears.</summary>
+[ForScripts]
 public interface IInventoryContainer
 {
     /// <param name="slot">1: the weapon.</param>
@@ -12,6 +13,7 @@ public interface IInventoryContainer
 
 /// <summary>One thing in a bag.</summary>
 /// <param name="Prefab">What kind of thing it is.</param>
+[ForScripts]
 public sealed record InventoryItem(string Prefab);
 
 /// <summary>A unit with nothing on it.</summary>

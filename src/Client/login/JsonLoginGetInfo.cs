@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The login service's answer to a login.</summary>
+[ForScripts]
 public sealed class JsonLoginGetInfo
 {
     public JsonLobbyData? data { get; set; }
@@ -13,6 +14,7 @@ public sealed class JsonLoginGetInfo
 }
 
 /// <summary>What somebody who has logged in needs for the lobby.</summary>
+[ForScripts]
 public sealed class JsonLobbyData
 {
     public string? Token { get; set; }
@@ -25,6 +27,7 @@ public sealed class JsonLobbyData
 }
 
 /// <summary>Where a lobby is reached.</summary>
+[ForScripts]
 public sealed class JsonLobbyInfo
 {
     public int Id { get; set; }
@@ -39,6 +42,7 @@ public sealed class JsonLobbyInfo
 }
 
 /// <summary>Why and until when an account is barred.</summary>
+[ForScripts]
 public sealed class JsonLoginErrorGetInfo
 {
     public long ErrorCode { get; set; }

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>What the login service is told to log somebody in. The names are the keys on the wire, in this order.</summary>
+[ForScripts]
 public sealed class JsonLoginPostInfo
 {
     public string? Platform { get; set; }
@@ -28,12 +29,14 @@ public sealed class JsonLoginPostInfo
 }
 
 /// <summary>Asks for the servers that can be chosen.</summary>
+[ForScripts]
 public sealed class JsonServerListPostInfo
 {
     public string? version { get; set; }
 }
 
 /// <summary>Asks how far somebody has moved up in a server's queue.</summary>
+[ForScripts]
 public sealed class JsonQueuePing
 {
     public string? OpenId { get; set; }

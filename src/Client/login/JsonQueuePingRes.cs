@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The login service's answer to somebody who waits in a queue.</summary>
+[ForScripts]
 public sealed class JsonQueuePingRes
 {
     public int result_code { get; set; }
@@ -11,6 +12,7 @@ public sealed class JsonQueuePingRes
 }
 
 /// <summary>A place in a queue.</summary>
+[ForScripts]
 public sealed class JsonQueuePingData
 {
     public string? OpenId { get; set; }

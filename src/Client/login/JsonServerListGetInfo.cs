@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The login service's answer to the question for its servers.</summary>
+[ForScripts]
 public sealed class JsonServerListGetInfo
 {
     public JsonServerListData? data { get; set; }
@@ -11,6 +12,7 @@ public sealed class JsonServerListGetInfo
 }
 
 /// <summary>The servers, in the service's order.</summary>
+[ForScripts]
 public sealed class JsonServerListData
 {
     public int err_code { get; set; }
@@ -19,6 +21,7 @@ public sealed class JsonServerListData
 }
 
 /// <summary>One server as the service names it.</summary>
+[ForScripts]
 public sealed class JsonServerInfo
 {
     public string? name { get; set; }

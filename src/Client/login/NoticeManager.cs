@@ -3,6 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>The notices with a picture that wait to be shown to the player, one after the other.</summary>
+[ForScripts]
 public sealed class NoticeManager : Singleton<NoticeManager>
 {
     /// <summary>Marks a notice that the game has made itself.</summary>

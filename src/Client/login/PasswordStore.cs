@@ -8,6 +8,7 @@ namespace Game;
 /// Keeps the player's password among the desktop's own secrets. Where the desktop keeps none, it is forgotten when the
 /// game ends: it never stands in a plain file.
 /// </summary>
+[NotReplaceable]
 public sealed class PasswordStore
 {
     /// <summary>Where earlier versions left it.</summary>

@@ -3,6 +3,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>One of the two characters that take turns in front of the player.</summary>
+[ForScripts]
 public sealed class PlayerRotation
 {
     /// <summary>Follows a symbol of the background.</summary>

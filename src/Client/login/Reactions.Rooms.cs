@@ -103,7 +103,8 @@ public sealed partial class GTovrinProtocolImpl
         UtilFunc.SetServerNow(room.StartTime);
         Describe(game.GameData.CurLevelData, room, levelType);
         LogStep("step3_1 创建地图完成");
-        game.EnterLevel(levelType, () => CompleteEntry(room), FailEntry);
+        game.NextEntryFailed = FailEntry;
+        game.EnterLevel(levelType, () => CompleteEntry(room));
     }
 
     static void Describe(LevelData level, Server_Enter_Room_Rsp room, LevelTypeE levelType)

@@ -8,6 +8,7 @@ using static Game.UtilFunc;
 namespace Game;
 
 /// <summary>The animated scene in which a role is made or chosen: scripts say who stands there and what is played.</summary>
+[ForScripts]
 public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
 {
     const string Background = "create_character";

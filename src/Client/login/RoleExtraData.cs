@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>What the player's role owns beside its bags.</summary>
+[ForScripts]
 public sealed class RoleExtraData
 {
     public int Diamond { get; set; }

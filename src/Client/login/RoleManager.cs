@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Remembers what the player's role is called.</summary>
+[ForScripts]
 public sealed class RoleManager : Singleton<RoleManager>
 {
     string _strRoleNickName = "";

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The room that a friend is in, as the friend service describes it.</summary>
+[ForScripts]
 public sealed class RoomInfoData
 {
     public long roomid { get; set; }
@@ -29,6 +30,7 @@ public sealed class RoomInfoData
 }
 
 /// <summary>Somebody in such a room.</summary>
+[ForScripts]
 public sealed class RoleInfo
 {
     public long role_id { get; set; }

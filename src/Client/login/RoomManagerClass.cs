@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Somebody in a voice room has switched a microphone or loudspeaker, as the voice service reports it.</summary>
+[ForScripts]
 public sealed class RoomManagerClass
 {
     public string? SenderID { get; set; }

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The player's roles on one server; scripts fill it.</summary>
+[ForScripts]
 public sealed class ServerHaveRoleInfo
 {
     public ServerLstInfoServers? serverinfo { get; set; }
@@ -9,6 +10,7 @@ public sealed class ServerHaveRoleInfo
 }
 
 /// <summary>A role in few words, for lists.</summary>
+[ForScripts]
 public sealed class SimpleRoleInfo_Temp
 {
     public int serverid { get; set; }
@@ -21,6 +23,7 @@ public sealed class SimpleRoleInfo_Temp
 }
 
 /// <summary>The same with its looks.</summary>
+[ForScripts]
 public sealed class NormalRoleInfo_Temp
 {
     public int serverid { get; set; }

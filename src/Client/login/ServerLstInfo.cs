@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The servers that a player can choose from.</summary>
+[ForScripts]
 public sealed class ServerLstInfo
 {
     public int ret { get; set; }
@@ -11,12 +12,14 @@ public sealed class ServerLstInfo
 }
 
 /// <summary>The servers, in the login service's order.</summary>
+[ForScripts]
 public sealed class ServerLstInfoData
 {
     public List<ServerLstInfoServers> servers { get; set; } = [];
 }
 
 /// <summary>A server that a player can choose.</summary>
+[ForScripts]
 public sealed class ServerLstInfoServers
 {
     public int id { get; set; }
@@ -33,6 +36,7 @@ public sealed class ServerLstInfoServers
 }
 
 /// <summary>A group of servers in the list.</summary>
+[ForScripts]
 public sealed class ZoneInfo
 {
     public int zoneid { get; set; }

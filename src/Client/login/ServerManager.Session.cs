@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Where the lobby, or a game server that a player leaves, sends the player's role next.</summary>
+[ForScripts]
 public sealed class GameServerRoleInfo
 {
     public ulong role_id { get; set; }

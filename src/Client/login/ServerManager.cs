@@ -6,6 +6,7 @@ namespace Game;
 /// The game's client of the login service: it asks for servers, logs in, waits in queues, and keeps every answer for the
 /// connections and the scripts. Which request is sent when, and what the player sees of it, is up to the scripts.
 /// </summary>
+[ForScripts]
 public sealed partial class ServerManager : Singleton<ServerManager>
 {
     const string LoginPath = "/login/Login";

@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>On which days the player has signed in, and which rewards were taken for it, as the game server counts.</summary>
+[ForScripts]
 public sealed class SignInManager : Singleton<SignInManager>
 {
     public bool m_bNeedShowDailySignWnd { get; set; }

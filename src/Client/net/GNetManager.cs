@@ -2,6 +2,7 @@ namespace Game;
 
 /// <summary>Knows all connections by name and updates them each frame; whoever wants a server's message listens here.</summary>
 [NotReplaceable]
+[ForScripts]
 public sealed class GNetManager : Dispatcher, IGCoreModule
 {
     const string NetMsgPrefix = "NetMsg_";

@@ -5,6 +5,7 @@ namespace Game;
 
 /// <summary>The way out for every message: finds its id, enciphers it and stamps it with its place in the sequence.</summary>
 /// <remarks>False means that nothing was sent, and that no number of the sequence was used up.</remarks>
+[ForScripts]
 public static class GNetUtil
 {
     static byte[] body = new byte[4096];

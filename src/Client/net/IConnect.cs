@@ -7,6 +7,7 @@ namespace Game;
 /// received message passes through them.
 /// </summary>
 [NotReplaceable]
+[ForScripts]
 public abstract class IConnect : Dispatcher
 {
     public const string EVENT_NET_CONNECT_CONNECTED = "event_net_connect_connected";

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The services of the platform that the game runs on. This one has none.</summary>
+[ForScripts]
 public class BasePlatform
 {
     /// <summary>How the platform names this game.</summary>

@@ -3,6 +3,7 @@ using System.Net.NetworkInformation;
 namespace Game;
 
 /// <summary>What the device tells about itself.</summary>
+[ForScripts]
 public static class GDeviceU3DInterface
 {
     public const string UnknownNet = "Unknown";

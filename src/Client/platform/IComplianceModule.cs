@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Whether the player is known to be grown up.</summary>
+[ForScripts]
 public enum ComplianceAgeStatus
 {
     Minor = -1,
@@ -9,6 +10,7 @@ public enum ComplianceAgeStatus
 }
 
 /// <summary>What the player's parents say.</summary>
+[ForScripts]
 public enum ComplianceParentCertificateStatus
 {
     Deny = -1,
@@ -17,6 +19,7 @@ public enum ComplianceParentCertificateStatus
 }
 
 /// <summary>What the law wants to be known of players before they play.</summary>
+[ForScripts]
 public interface IComplianceModule : IPlatformModule
 {
     void SetUserProfile(string gameId, string userOpenId, string userToken, int userChannelId, string region);

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Lets players show others something of the game.</summary>
+[ForScripts]
 public interface IFriendModule : IPlatformModule
 {
     void ShareText(string text, string channel);

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Measures how the game runs, and how far players come on their way into it.</summary>
+[ForScripts]
 public interface IGPMModule : IPlatformModule
 {
     void MarkLevelLoad(string levelName);

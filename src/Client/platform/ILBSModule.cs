@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Finds out in which country the player is.</summary>
+[ForScripts]
 public interface ILBSModule : IPlatformModule
 {
     void GetIPInfo();

@@ -4,6 +4,7 @@ namespace Game;
 public delegate void PlatformRetCallback<in T>(T result);
 
 /// <summary>The platform's accounts.</summary>
+[ForScripts]
 public interface ILoginModule : IPlatformModule
 {
     void AutoLogin(PlatformRetCallback<PlatformLoginData> loginRet);

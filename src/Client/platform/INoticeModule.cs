@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Brings the notices that are shown around the login.</summary>
+[ForScripts]
 public interface INoticeModule : IPlatformModule
 {
     /// <summary>Asks for them; they can be had from <see cref="GetAssignTypeNotices"/> when they have come.</summary>

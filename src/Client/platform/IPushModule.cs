@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Reminds players of the game while it doesn't run.</summary>
+[ForScripts]
 public interface IPushModule : IPlatformModule
 {
     void AddLocalNotification(

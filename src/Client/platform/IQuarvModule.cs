@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The directory in which the platform keeps the addresses of the game's services.</summary>
+[ForScripts]
 public interface IQuarvModule : IPlatformModule
 {
     void RequestQuarvInfo(string openID, Action<List<PlatformQuarvData>?> callback);

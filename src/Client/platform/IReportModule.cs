@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Tells the channels through which players come what they do.</summary>
+[ForScripts]
 public interface IReportModule : IPlatformModule
 {
     void reportEvent(string eventName, Dictionary<string, string> paramsDic, string channel);

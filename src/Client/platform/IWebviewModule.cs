@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The platform's pages within the game.</summary>
+[ForScripts]
 public interface IWebviewModule : IPlatformModule
 {
     void OpenWebView(string url);

@@ -6,12 +6,14 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Something that a page of the platform has told the game.</summary>
+[ForScripts]
 public sealed class OZRIWebViewResult
 {
     public string? MsgJsonData { get; set; }
 }
 
 /// <summary>Hears the platform's pages: when the player has answered a questionnaire, the lobby is told.</summary>
+[ForScripts]
 public sealed class OzriWebviewModule : Singleton<OzriWebviewModule>
 {
     public void OnWebViewRetEvent(OZRIWebViewResult result)

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The names of the platforms that players log in with and that are told what happens.</summary>
+[ForScripts]
 public static class PlatformChannel
 {
     public const string OZRI = "OZRI";

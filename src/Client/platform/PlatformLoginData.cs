@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>How a call to the platform went.</summary>
+[ForScripts]
 public class PlatformBaseData
 {
     public int retCode { get; set; }
@@ -11,6 +12,7 @@ public class PlatformBaseData
 }
 
 /// <summary>Somebody who has logged in on a platform.</summary>
+[ForScripts]
 public sealed class PlatformLoginData : PlatformBaseData
 {
     public string? openID { get; set; }

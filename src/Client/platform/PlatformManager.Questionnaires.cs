@@ -17,6 +17,7 @@ public sealed partial class PlatformManager
     public string OZRIDataToJson() => JsonSerializer.Serialize(oZRIData);
 
     /// <summary>What the platform's pages have told of the player since the start.</summary>
+    [ForScripts]
     public sealed class OZRIData
     {
         /// <summary>The ids of those that were answered, each after a comma.</summary>

@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>The one way to the services around the game. Callers need not know which of them there are.</summary>
+[ForScripts]
 public sealed partial class PlatformManager : Singleton<PlatformManager>
 {
     static readonly string[] connected = ["wifi", "4G", "3G", "2G"];

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>On what occasion a notice is shown.</summary>
+[ForScripts]
 public enum NoticeType
 {
     commonNotice,
@@ -12,6 +13,7 @@ public enum NoticeType
 }
 
 /// <summary>A notice to the players.</summary>
+[ForScripts]
 public sealed class PlatformNoticeData
 {
     public int noticeId { get; set; }
@@ -40,6 +42,7 @@ public sealed class PlatformNoticeData
 }
 
 /// <summary>How often a notice is shown, and where a touch on it leads.</summary>
+[ForScripts]
 public sealed class PlatformNoticeExtraData
 {
     public string? notice_type { get; set; }
@@ -58,6 +61,7 @@ public sealed class PlatformNoticeExtraData
 }
 
 /// <summary>A notice's picture.</summary>
+[ForScripts]
 public sealed class PlatformNoticePictureInfo
 {
     public string? picUrl { get; set; }
@@ -70,6 +74,7 @@ public sealed class PlatformNoticePictureInfo
 }
 
 /// <summary>A notice's text in one language.</summary>
+[ForScripts]
 public sealed class PlatformNoticeContentInfo
 {
     public int contentId { get; set; }

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Describes the player's device to the login service. The names are the keys on the wire, in this order.</summary>
+[ForScripts]
 public sealed class PlayerRegister
 {
     public string? GameSvrId { get; set; }

@@ -3,6 +3,7 @@ using Game;
 namespace Tovrin;
 
 /// <summary>Tells scripts that the player's figure no longer walks to its goal.</summary>
+[ForScripts]
 public sealed class ClientLua_PathfindingMsg
 {
     /// <summary>It has arrived.</summary>

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The local player's unit plays what the server ordered, and stands around when that is done.</summary>
+[ForScripts]
 public class HeroStateEmpty : ActorStateEmpty
 {
     /// <summary>Nobody gets up from these by himself.</summary>

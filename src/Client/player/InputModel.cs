@@ -5,6 +5,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>The keys A, D, W and S and the arrows are a move stick, too, unless a window has the keys.</summary>
+[ForScripts]
 public sealed class InputModel : IGCoreModule
 {
     static readonly (Key Key, Vector3 Way)[] useKey =

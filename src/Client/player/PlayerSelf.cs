@@ -7,6 +7,7 @@ namespace Game;
 /// The local player's unit. It moves at once as its player wants and tells the server where it is; what becomes of it, the
 /// server decides.
 /// </summary>
+[ForScripts]
 public partial class PlayerSelf : Role
 {
     readonly (string Event, Action<GEvent> Listener)[] listeners;

@@ -5,6 +5,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Requests to the game server that are to be sent once more when scripts say so, one of each kind.</summary>
+[ForScripts]
 public sealed class MsgRepeatManager : Dispatcher
 {
     readonly OrderedDictionary<ClientMessageID, IMessage> CacheRepearMsg = [];

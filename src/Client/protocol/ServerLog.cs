@@ -5,6 +5,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Files that the server leaves with the player, such as a log of what it saw go wrong.</summary>
+[NotReplaceable]
 public static class ServerLog
 {
     /// <summary>Writes a file into the folder "ServerLog". It replaces one of the same name, once it is whole.</summary>

@@ -5,6 +5,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Sums that scripts would rather have done for them. Several results reach them as several values.</summary>
+[ForScripts]
 public static class LuaFuncHelper
 {
     public static void GetPositionNormalized(float x, float y, out float xx, out float yy)

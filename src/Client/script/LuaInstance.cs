@@ -10,6 +10,7 @@ namespace Game;
 /// The script "Main" runs when the component is added, and then its global functions: <c>DoLaunch()</c> at once,
 /// <c>Start()</c> before the first frame, <c>Update(seconds)</c> in each frame and <c>OnDestroy()</c> at the end.
 /// </remarks>
+[ForScripts]
 public sealed class LuaInstance : Component
 {
     /// <summary>Milliseconds of game time between two looks for what scripts no longer use.</summary>
@@ -21,6 +22,9 @@ public sealed class LuaInstance : Component
         8 => "64Bit",
         _ => "",
     };
+
+    /// <summary>What all scripts together may take to start on a slow machine.</summary>
+    static readonly TimeSpan longestLaunch = TimeSpan.FromSeconds(30);
 
     readonly Dictionary<string, LuaFunction> mLuaFunctionDic = [];
     readonly HashSet<string> mLoadedChunkHash = [];
@@ -108,7 +112,16 @@ public sealed class LuaInstance : Component
         luaEnv.AddLoader(loadCB);
         JsonModule.AddTo(luaEnv);
         ProtobufModule.AddTo(luaEnv, ScriptMessages.Schemas);
-        DoLaunch();
+        var longestCall = luaEnv.LongestCall;
+        luaEnv.LongestCall = longestLaunch;
+        try
+        {
+            DoLaunch();
+        }
+        finally
+        {
+            luaEnv.LongestCall = longestCall;
+        }
     }
 
     protected override void OnStart() => CallEntryPoint("Start");

@@ -5,6 +5,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Lets scripts take part in the protocol with messages that they read and write themselves: an id and bytes.</summary>
+[ForScripts]
 public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
 {
     readonly HashSet<int> mS2Cmd = [];

@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>What a visitor of a home knows about it and its host. Every room begins with nothing known.</summary>
+[ForScripts]
 public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>
 {
     Server_Alter_List host = NobodyYet;

@@ -10,6 +10,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>The windows of the game as a whole: what carries them, the scripts that drive them, and their quality.</summary>
+[ForScripts]
 public partial class FairyUtils
 {
     SceneObject? fairyMain;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>A feature that wants the player's attention.</summary>
+[ForScripts]
 public sealed class FunctionStateTipItem(int id)
 {
     /// <summary>A row of the table of all features.</summary>
@@ -11,6 +12,7 @@ public sealed class FunctionStateTipItem(int id)
 }
 
 /// <summary>Which features want the player's attention, the most important first, and what in the world is why.</summary>
+[ForScripts]
 public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
 {
     readonly Dictionary<int, List<uint>> resUnitPosDic = [];

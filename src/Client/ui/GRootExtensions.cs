@@ -3,6 +3,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Frees the pictures of packages that no open window uses any more.</summary>
+[ForScripts]
 public static class GRootExtensions
 {
     /// <summary>Always in use somewhere, or about to be.</summary>

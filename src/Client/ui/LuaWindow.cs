@@ -5,6 +5,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>A window that a script has made. What happens to it is passed on to functions of the script's table.</summary>
+[ForScripts]
 public class LuaWindow : Window
 {
     Action<LuaWindow>? _DoHideAnimation;

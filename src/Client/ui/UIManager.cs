@@ -4,6 +4,7 @@ namespace Game;
 
 /// <summary>Opens and closes windows by their names, which the scripts' own window manager <c>uiMgr</c> does.</summary>
 /// <remarks>Its functions are fetched once. What it doesn't have does nothing here.</remarks>
+[ForScripts]
 public sealed class UIManager
 {
     readonly LuaTable _self;

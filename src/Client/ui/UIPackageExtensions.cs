@@ -7,6 +7,7 @@ namespace Game;
 public delegate void AsyncLoadedCallback(bool success, UITexture texture);
 
 /// <summary>Loads the pictures of packages without keeping the player waiting.</summary>
+[ForScripts]
 public static class UIPackageExtensions
 {
     /// <summary>Loads the texture of an image or atlas, unless it is there.</summary>

@@ -6,6 +6,7 @@ namespace Game;
 /// Does nothing unless scripts replace its methods. The keys of the game's own windows are heard by the scripts themselves,
 /// through <c>Window:OnKey</c>.
 /// </summary>
+[ForScripts]
 public static class XUIKeyboardHelper
 {
     public static void AddEvent(Key key, Action action) { }

@@ -1,6 +1,7 @@
 namespace Tovrin;
 
 /// <summary>Tells the main window which unit the player aims at.</summary>
+[ForScripts]
 public sealed class ClientLua_LockUnitMsg
 {
     /// <summary>0: none.</summary>

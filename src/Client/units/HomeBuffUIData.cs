@@ -4,6 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>What makes the buildings of a home faster for a while.</summary>
+[ForScripts]
 public sealed class HomeBuffUIData
 {
     uint totalTime;

@@ -5,6 +5,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Base of the levels: makes units from the server's records and removes them.</summary>
+[ForScripts]
 public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 {
     public const int NoDrop = 0;

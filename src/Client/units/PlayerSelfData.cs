@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Who the local player is.</summary>
+[ForScripts]
 public sealed partial class PlayerSelfData
 {
     /// <summary>For scripts: the unit of the local player, if it is there.</summary>

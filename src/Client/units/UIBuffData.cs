@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The buffs that bars show: the player's, those over units, and those of a home's buildings.</summary>
+[ForScripts]
 public sealed class UIBuffData
 {
     public UIBuffData()

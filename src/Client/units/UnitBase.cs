@@ -9,6 +9,7 @@ namespace Game;
 /// The client's image of one thing in the world: what is known of it, how it looks and how it behaves. It listens to the
 /// changes of its own properties.
 /// </summary>
+[ForScripts]
 public partial class UnitBase : DispatcherPoolItem
 {
     /// <summary>Farther than anything.</summary>

@@ -4,6 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>What may be asked about the place where a unit stands.</summary>
+[ForScripts]
 public static class UnitConditionHelper
 {
     /// <summary>By day everybody stands in the light.</summary>

@@ -4,6 +4,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>All units of the current level by their numbers, in the order in which they are updated.</summary>
+[ForScripts]
 public partial class UnitManager : BaseManager
 {
     /// <summary>Numbers above are those of units that the client makes by itself.</summary>

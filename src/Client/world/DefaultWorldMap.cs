@@ -4,6 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The tile map as it is.</summary>
+[ForScripts]
 public class DefaultWorldMap : IWorldMap
 {
     public virtual WorldMapManager WorldMapManager { get; } = new();

@@ -4,6 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A level's one way to its tile map, so that a kind of level can answer otherwise.</summary>
+[ForScripts]
 public interface IWorldMap
 {
     WorldMapManager WorldMapManager { get; }

@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>What is known about the level that the player is in. It outlives the level.</summary>
+[ForScripts]
 public sealed partial class LevelData
 {
     /// <summary>The kind of world; scripts set it when a room is entered.</summary>

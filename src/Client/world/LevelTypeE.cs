@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The kinds of levels.</summary>
+[ForScripts]
 public enum LevelTypeE
 {
     empty,

@@ -3,6 +3,7 @@ using Engine.Scenes;
 namespace Engine.Assets;
 
 /// <summary>A scene object with its children and components that can be made any number of times.</summary>
+[ForScripts]
 public sealed class ObjectTemplate
 {
     readonly ObjectText text;

@@ -7,6 +7,9 @@ sealed class Synthesizer
     const int Rate = 32000;
     const float LongestSeconds = 300;
 
+    /// <summary>Seconds of all overtones together. Rich music has a tenth of them.</summary>
+    const float MostWork = 60_000;
+
     /// <summary>How loud the loudest tenth of a second is.</summary>
     const float Loudness = 0.12f;
     const float HighestPeak = 0.9f;
@@ -28,6 +31,8 @@ sealed class Synthesizer
         float seconds = recipe.Beats > 0 ? recipe.Beats * Beat : played;
         if (!(recipe.Tempo > 0 && seconds > 0 && Math.Max(seconds, played) < LongestSeconds))
             throw new InvalidDataException($"it would last {Math.Max(seconds, played)} seconds");
+        if (!(Enumerable.Range(0, notes.Length).Sum(Work) < MostWork))
+            throw new InvalidDataException("it has too many notes");
         left = new float[(int)(seconds * Rate)];
         right = new float[left.Length];
     }
@@ -63,6 +68,14 @@ sealed class Synthesizer
             longest = Math.Max(longest, beats * Beat + instrument.Release);
         }
         return longest + recipe.Room;
+    }
+
+    float Work(int place)
+    {
+        const float least = 0.01f;
+        var instrument = recipe.Instruments[place];
+        float once = notes[place].Sum(note => least + note.Pitches.Length * (note.Beats * Beat + instrument.Release));
+        return once * instrument.Times * Math.Max(instrument.Overtones.Length, 1);
     }
 
     void Play(Instrument instrument, List<NoteText> notes)

@@ -1,6 +1,7 @@
 namespace Engine.Display;
 
 /// <summary>Keys by their place on the keyboard, with the numbers of the USB standard.</summary>
+[ForScripts]
 public enum Key
 {
     None = 0,

@@ -3,6 +3,7 @@ using System.Collections;
 namespace Engine.Display;
 
 /// <summary>What the keyboard does in this frame.</summary>
+[ForScripts]
 public static class Keys
 {
     const int Count = 512;

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Display;
 
 /// <summary>The mouse: where it is and what is held on it.</summary>
+[ForScripts]
 public static class Pointer
 {
     static uint held;

@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Display;
 
 /// <summary>The window that the program shows itself in. Until one is opened it is one that nobody sees.</summary>
+[ForScripts]
 public static class Screen
 {
     static readonly List<InputEvent> pumped = [];

@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Display;
 
+[ForScripts]
 public enum TouchPhase : byte
 {
     Began,
@@ -13,12 +14,14 @@ public enum TouchPhase : byte
 
 /// <param name="Position">Pixels from the top left.</param>
 /// <param name="Delta">The way it went since the last frame.</param>
+[ForScripts]
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta);
 
 /// <summary>
 /// The fingers on the picture in this frame. The mouse is one while its left button is held; its wheel spreads two of them
 /// or pinches them together.
 /// </summary>
+[ForScripts]
 public static class Touches
 {
     /// <summary>How far a notch of the wheel moves the second finger.</summary>

@@ -4,6 +4,7 @@ using System.Numerics;
 namespace Engine.Graphics;
 
 /// <summary>A colour with its opacity, each part from 0 to 1.</summary>
+[ForScripts]
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static readonly Color White = new(1, 1, 1);

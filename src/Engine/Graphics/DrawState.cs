@@ -1,5 +1,6 @@
 namespace Engine.Graphics;
 
+[ForScripts]
 public enum Blend : byte
 {
     None,

@@ -1,6 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>What a player of videos tells about the one that is open.</summary>
+[ForScripts]
 public enum VideoEvent
 {
     FirstFrameReady,

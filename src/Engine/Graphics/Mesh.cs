@@ -22,6 +22,7 @@ public readonly record struct SubMesh(int First, int Count);
 /// Triangles to draw, clockwise when seen from the front. Whoever changes the arrays calls <see cref="Changed"/>.
 /// </summary>
 /// <param name="live">Refilled nearly each frame: such meshes are uploaded together.</param>
+[ForScripts]
 public sealed class Mesh(bool live = false) : IDisposable
 {
     public readonly bool Live = live;

@@ -5,6 +5,7 @@ namespace Engine.Graphics;
 /// <summary>
 /// Named values for shaders: numbers, colours, textures and keywords. Those of an array are set one by one, as "_Corners[1]".
 /// </summary>
+[ForScripts]
 public sealed class ShaderValues
 {
     Entry[] entries = new Entry[4];

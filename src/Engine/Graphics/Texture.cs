@@ -1,5 +1,6 @@
 namespace Engine.Graphics;
 
+[ForScripts]
 public enum TextureKind : byte
 {
     Color,
@@ -14,6 +15,7 @@ public enum TextureKind : byte
     DepthTarget,
 }
 
+[ForScripts]
 public enum TextureWrap : byte
 {
     Clamp,
@@ -21,6 +23,7 @@ public enum TextureWrap : byte
 }
 
 /// <summary>A picture on the GPU.</summary>
+[ForScripts]
 public abstract class Texture : IDisposable
 {
     bool released;

@@ -1,6 +1,7 @@
 namespace Engine.Scenes;
 
 /// <summary>Moves parts of its object as keys say, in states that are played by name or reached by triggers.</summary>
+[ForScripts]
 public sealed class AnimationController : Component
 {
     readonly List<(AnimationTrack Track, Transform Target)> targets = [];
@@ -95,6 +96,7 @@ public sealed class AnimationController : Component
 }
 
 /// <summary>A movement with a name.</summary>
+[ForScripts]
 public sealed class AnimationState
 {
     public string Name { get; set; } = "";

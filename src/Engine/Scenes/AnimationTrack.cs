@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Scenes;
 
 /// <summary>What a track changes, all relative to the parent.</summary>
+[ForScripts]
 public enum AnimatedValue
 {
     Position,
@@ -14,6 +15,7 @@ public enum AnimatedValue
 }
 
 /// <summary>One value of one part that changes over the time of a state.</summary>
+[ForScripts]
 public sealed class AnimationTrack
 {
     /// <summary>From the controller's object down to the part; empty for the object itself.</summary>

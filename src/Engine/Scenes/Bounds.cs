@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Scenes;
 
 /// <summary>A box along the axes that encloses something.</summary>
+[ForScripts]
 public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 {
     /// <summary>Encloses nothing yet; the start for <see cref="Include(Vector3)"/>.</summary>

@@ -17,6 +17,7 @@ public enum ClearMode : byte
 }
 
 /// <summary>Draws what it sees to the window or to a texture, each frame while running.</summary>
+[ForScripts]
 public sealed partial class Camera : Component
 {
     static readonly List<Camera> running = [];

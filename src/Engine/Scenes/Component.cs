@@ -6,6 +6,7 @@ namespace Engine.Scenes;
 /// A part of a scene object that gives it looks or behaviour, called as its object lives. What can be set on it from
 /// outside (see <see cref="Setting"/>) may be set before it wakes.
 /// </summary>
+[ForScripts]
 public abstract class Component
 {
     readonly RoutineRunner routines = new();

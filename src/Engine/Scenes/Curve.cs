@@ -5,6 +5,7 @@ namespace Engine.Scenes;
 
 /// <summary>A number, a point or a colour that changes over time: straight from key to key, and still before and after.</summary>
 /// <param name="keys">By rising time.</param>
+[ForScripts]
 public sealed class Curve(params CurveKey[] keys)
 {
     public CurveKey[] Keys { get; init; } = keys;
@@ -27,6 +28,7 @@ public sealed class Curve(params CurveKey[] keys)
 }
 
 /// <param name="Value">A single number stands in X, a colour in red, green, blue and opacity.</param>
+[ForScripts]
 public readonly record struct CurveKey(float Time, Vector4 Value)
 {
     public CurveKey(float time, float value) : this(time, new Vector4(value, 0, 0, 0)) { }

@@ -1,6 +1,7 @@
 namespace Engine.Scenes;
 
 /// <summary>Names for the 32 layers by which cameras choose what they see.</summary>
+[ForScripts]
 public static class Layers
 {
     public const int Count = 32;

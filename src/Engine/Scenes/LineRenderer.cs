@@ -5,6 +5,7 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>A band through some points that turns its broad side to the camera.</summary>
+[ForScripts]
 public sealed class LineRenderer : Renderer
 {
     /// <summary>At sharp corners the outer edge would run far away.</summary>

@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>Shows a mesh that somebody else fills.</summary>
+[ForScripts]
 public sealed class MeshRenderer : Renderer
 {
     Mesh? measured;

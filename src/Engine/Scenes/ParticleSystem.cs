@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>How the quads of particles are turned.</summary>
+[ForScripts]
 public enum ParticleAlignment
 {
     /// <summary>Flat against the picture.</summary>
@@ -23,6 +24,7 @@ public enum ParticleAlignment
 }
 
 /// <summary>A value that each particle gets by chance.</summary>
+[ForScripts]
 public readonly record struct RandomRange(float From, float To)
 {
     public static implicit operator RandomRange(float value) => new(value, value);
@@ -32,9 +34,11 @@ public readonly record struct RandomRange(float From, float To)
 
 /// <summary>Particles that are all emitted at once.</summary>
 /// <param name="Time">Seconds after the start of each round.</param>
+[ForScripts]
 public readonly record struct Burst(float Time, int Count);
 
 /// <summary>Many small pictures that are born, fly and fade: smoke, rain, sparks.</summary>
+[ForScripts]
 public sealed partial class ParticleSystem : Renderer
 {
     /// <summary>Told when it has ended: no longer emitting, and the last particle gone.</summary>

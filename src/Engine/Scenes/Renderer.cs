@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>Something that cameras draw: a mesh, with a material for each of its slots.</summary>
+[ForScripts]
 public abstract class Renderer : Component
 {
     static readonly List<Renderer> shown = [];

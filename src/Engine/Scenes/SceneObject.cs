@@ -1,6 +1,7 @@
 namespace Engine.Scenes;
 
 /// <summary>A thing in the scene: a name, a place and the components that make it something.</summary>
+[ForScripts]
 public sealed class SceneObject
 {
     static int lastId;

@@ -4,6 +4,7 @@ namespace Engine.Scenes;
 /// Everything on its object and below is drawn together, at the group's place among all others; sorting orders within
 /// count only there. Of several groups above a renderer the nearest counts.
 /// </summary>
+[ForScripts]
 public sealed class SortingGroup : Component
 {
     /// <summary>Changes whenever a renderer's group may be another one.</summary>

@@ -5,6 +5,7 @@ namespace Engine.Scenes;
 
 /// <summary>A picture that is a part of a texture, perhaps turned there and without its clear edges.</summary>
 /// <param name="area">Where it lies in the texture, in pixels from the top left.</param>
+[ForScripts]
 public sealed class Sprite(Texture texture, Box area)
 {
     public string Name { get; init; } = "";

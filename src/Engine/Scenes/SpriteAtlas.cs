@@ -1,6 +1,7 @@
 namespace Engine.Scenes;
 
 /// <summary>Sprites that share textures, by their names.</summary>
+[ForScripts]
 public sealed class SpriteAtlas
 {
     readonly Dictionary<string, Sprite> sprites = [];

@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>Shows a sprite, once or repeated over an area like tiles.</summary>
+[ForScripts]
 public sealed class SpriteRenderer : Renderer
 {
     readonly Mesh mesh = new();

@@ -6,6 +6,7 @@ namespace Engine.Scenes;
 /// Where a scene object is, relative to its parent. X points right, y up and z forward (left-handed); angles are in
 /// degrees, turned about z, then x, then y.
 /// </summary>
+[ForScripts]
 public sealed partial class Transform
 {
     Vector3 localPosition;

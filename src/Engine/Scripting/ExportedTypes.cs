@@ -41,6 +41,10 @@ public sealed class ExportedTypes
     public ExportedTypes Add(Assembly assembly, Predicate<string> isWanted) =>
         Add(TypeEntry.AllOf(assembly).Where(entry => isWanted(entry.FullName)));
 
+    /// <summary>Adds the types of an assembly that are marked as for scripts.</summary>
+    public ExportedTypes AddMarked(Assembly assembly) =>
+        Add(TypeEntry.AllOf(assembly).Where(static entry => entry.IsForScripts));
+
     public bool Contains(Type type)
     {
         if (type.IsConstructedGenericType)

@@ -68,7 +68,11 @@ public sealed unsafe partial class LuaEnv
     /// <summary>Runs the call. Its results stay on the stack until Finish, unless it fails.</summary>
     internal void Invoke(nint lua, int arguments, int results)
     {
+        if (running == 0)
+            BeginWatchedCall();
+        ledger->Running = lua;
         int status = lua_pcallk(lua, arguments, results, -arguments - 2, 0, 0);
+        ledger->Running = 0;
         if (status != 0)
         {
             // Whatever Explain couldn't turn into an exception, such as a full stack, comes as it is.
@@ -116,30 +120,38 @@ public sealed unsafe partial class LuaEnv
     {
         var env = Of(lua);
         nint outer = env.current;
+        bool inLua = env.ledger->Running != 0;
+        env.ledger->Running = 0;
         env.current = lua;
         env.running++;
+        int results = 0;
+        Exception? failure = null;
         try
         {
-            return env.callbacks[(int)lua_tointegerx(lua, FirstUpvalue, null)](env, lua);
+            results = env.callbacks[(int)lua_tointegerx(lua, FirstUpvalue, null)](env, lua);
         }
         catch (Exception e)
         {
-            // Lua closes the pushed exception when this frame has returned, and that raises it as an error.
-            env.PushHandle(lua, e is TargetInvocationException { InnerException: { } inner } ? inner : e);
-            lua_toclose(lua, -1);
-            return 0;
+            failure = e is TargetInvocationException { InnerException: { } inner } ? inner : e;
         }
-        finally
+        if (failure != null)
         {
-            env.running--;
-            env.current = outer;
+            // Lua closes the pushed exception when this frame has returned, and that raises it as an error.
+            env.PushHandle(lua, failure);
+            lua_toclose(lua, -1);
         }
+        env.running--;
+        env.ledger->Running = inLua ? env.current : 0;
+        env.current = outer;
+        return results;
     }
 
     /// <summary>Turns an error value into an exception that knows where in the scripts it happened.</summary>
     int Explain(nint lua)
     {
         string message = MessageOf(lua, 1);
+        if (message.EndsWith(Interruption))
+            message = InterruptionText;
         luaL_traceback(lua, lua, null, 1);
         string trace = Read<string>(lua, -1) ?? "";
         PushHandle(lua, new LuaException(message, trace, ReadObject(lua, 1) as Exception));

@@ -70,12 +70,16 @@ public sealed unsafe partial class LuaEnv
         return 0;
     }
 
-    /// <summary>A type that a script names by its table, or holds as an object.</summary>
-    internal Type? ReadType(nint lua, int index) => ReadObject(lua, index) switch
+    /// <summary>An exported type that a script names by its table, or holds as an object.</summary>
+    internal Type? ReadType(nint lua, int index)
     {
-        LuaTable table => typesByTable.GetValueOrDefault(table),
-        var other => other as Type,
-    };
+        var type = ReadObject(lua, index) switch
+        {
+            LuaTable table => typesByTable.GetValueOrDefault(table),
+            var other => other as Type,
+        };
+        return type != null && Types.Contains(type) ? type : null;
+    }
 
     /// <summary>A full or simple name in; the type's table, or true for a namespace, out.</summary>
     static int FindType(LuaEnv env, nint lua)

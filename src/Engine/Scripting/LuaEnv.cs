@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 using System.Text;
 using static Engine.Scripting.Native;
 
@@ -26,6 +27,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
         Types = types;
         state = current = luaL_newstate();
         Register();
+        BeginLimits();
         luaL_openlibs(state);
 
         PushFunction(state, static (env, lua) => env.Explain(lua));
@@ -33,7 +35,8 @@ public sealed unsafe partial class LuaEnv : IDisposable
         handles = NewTable();
         Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
             Function(FindType), Function(Search), Function(ReleaseHandle),
-            Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles));
+            Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles,
+            Function(Enter), Function(Leave), Interruption));
         Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
     }
 
@@ -142,7 +145,9 @@ public sealed unsafe partial class LuaEnv : IDisposable
             return;
         closed = true;
         int number = (int)((nint*)state)[-1];
+        EndLimits();
         lua_close(state); // this still releases objects
+        NativeMemory.Free(ledger);
         lock (Environments)
             Environments[number] = null;
     }

@@ -23,6 +23,8 @@ static class MemberBinder
     public static int BindInstance(LuaEnv env, nint lua, Type type)
     {
         string name = env.Read<string>(lua, 1) ?? "";
+        if (typeof(Delegate).IsAssignableFrom(type) && name != nameof(Action.Invoke))
+            return 0; // the rest tells whose method it is
         if (type.IsArray)
             name = name switch { "get_Item" => "Get", "set_Item" => "Set", _ => name };
         var found = env.Types.PartsOf(type).Select(part => part.GetMember(name, Instance)).FirstOrDefault(m => m.Length > 0, []);

@@ -14,7 +14,9 @@ static class MemberCompiler
     static readonly ParameterExpression Lua = Expression.Parameter(typeof(nint), "lua");
 
     /// <summary>Whether values of a type can pass between C# and Lua.</summary>
-    public static bool Passes(Type type) => !type.IsByRefLike && !type.IsPointer && !type.IsFunctionPointer && !type.IsByRef;
+    public static bool Passes(Type type) =>
+        !type.IsByRefLike && !type.IsPointer && !type.IsFunctionPointer && !type.IsByRef
+        && type != typeof(nint) && type != typeof(nuint);
 
     public static bool Passes(MethodBase method) =>
         !method.ContainsGenericParameters

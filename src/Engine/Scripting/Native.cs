@@ -23,10 +23,13 @@ enum LuaType
 /// </remarks>
 static unsafe partial class Native
 {
-    const string Library = "lua54";
+    public const string Library = "lua54";
 
     public const int Registry = -1001000;
     public const int AllResults = -1;
+
+    /// <summary>A hook that is called after a number of instructions.</summary>
+    public const int HookCount = 8;
 
     /// <summary>The index of the first value that a function carries with it.</summary>
     public const int FirstUpvalue = Registry - 1;
@@ -35,6 +38,9 @@ static unsafe partial class Native
     [DllImport(Library)] public static extern void luaL_openlibs(nint lua);
     [DllImport(Library)] public static extern void lua_close(nint lua);
     [DllImport(Library)] public static extern int luaL_loadbufferx(nint lua, byte* text, nuint length, byte* name, byte* mode);
+    [DllImport(Library)] public static extern void* lua_getallocf(nint lua, void** data);
+    [DllImport(Library)] public static extern void lua_setallocf(nint lua, void* allocate, void* data);
+    [DllImport(Library)] public static extern void lua_sethook(nint lua, void* hook, int mask, int count);
     [DllImport(Library)] public static extern int lua_pcallk(nint lua, int args, int results, int handler, nint ctx, nint k);
     [DllImport(Library)] public static extern void luaL_traceback(nint lua, nint from, byte* message, int level);
     [DllImport(Library)] public static extern int luaL_ref(nint lua, int table);
@@ -51,8 +57,9 @@ static unsafe partial class Native
     [DllImport(Library)] public static extern int lua_checkstack(nint lua, int count);
     [DllImport(Library)] public static extern void lua_toclose(nint lua, int index);
 
-    // Runs what waits to be closed, so it is not one of the short ones below.
+    // The first runs what waits to be closed, the second may free memory, so they are none of the short ones below.
     [DllImport(Library)] public static extern void lua_settop(nint lua, int index);
+    [DllImport(Library)] public static extern int lua_setmetatable(nint lua, int index);
 
     // These are short and call nothing back: telling the garbage collector of the call would take longer than the call.
     [DllImport(Library), SuppressGCTransition] public static extern int lua_gettop(nint lua);
@@ -74,7 +81,6 @@ static unsafe partial class Native
     [DllImport(Library), SuppressGCTransition] public static extern LuaType lua_rawgeti(nint lua, int table, long key);
     [DllImport(Library), SuppressGCTransition] public static extern LuaType lua_rawget(nint lua, int table);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_getmetatable(nint lua, int index);
-    [DllImport(Library), SuppressGCTransition] public static extern int lua_setmetatable(nint lua, int index);
 
     public static void Pop(nint lua, int count) => lua_settop(lua, -count - 1);
 }

@@ -6,7 +6,8 @@ namespace Engine.Scripting;
 /// <summary>Lets the scripts of an environment replace C# methods, and call the bodies they replaced.</summary>
 /// <remarks>
 /// <c>replace(class, method, function)</c> puts the function in place of the method, and without a function restores it.
-/// <c>original(class, method)</c> gives the method's own body as a function, which no override and no replacement catches.
+/// <c>original(class, method)</c> gives the method's own body as a function, which no override and no replacement catches,
+/// when the class is exported and the method can be replaced.
 /// A class is a name or a type. A method with several forms is named with its parameters: <c>"Hit(int, string)"</c>.
 /// Constructors are called <c>".ctor"</c>; they run their own body first and the script's function after it.
 /// </remarks>
@@ -30,6 +31,8 @@ public static class ReplaceableMethods
         env.Globals["original"] = env.Function((env, lua) =>
         {
             var method = Find(classes, env, lua);
+            if (!env.Types.Contains(method.DeclaringType!) || HookField.Of(method) == null)
+                throw new InvalidOperationException($"'{method.Name}' of {method.DeclaringType!.Name} is not for scripts");
             env.PushFunction(lua, OriginalBody.Of(method as MethodInfo
                 ?? throw new InvalidOperationException("a constructor runs its own body by itself")));
             return 1;

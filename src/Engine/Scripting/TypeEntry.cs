@@ -1,11 +1,12 @@
 using System.Reflection;
 using System.Reflection.Metadata;
 using System.Runtime.CompilerServices;
+using Hooks;
 
 namespace Engine.Scripting;
 
 /// <summary>What is known of a type by its name alone. Loading the thousands of a game takes a tenth of a second.</summary>
-sealed class TypeEntry(Assembly assembly, string fullName, string space, bool hasExtensions)
+sealed class TypeEntry(Assembly assembly, string fullName, string space, bool hasExtensions, bool isForScripts)
 {
     Type? type;
 
@@ -16,6 +17,9 @@ sealed class TypeEntry(Assembly assembly, string fullName, string space, bool ha
     /// <summary>Whether its methods can be called as those of other objects.</summary>
     public bool HasExtensions => hasExtensions;
 
+    /// <summary>Whether the type itself says that scripts may have it.</summary>
+    public bool IsForScripts => isForScripts;
+
     public bool IsNested => fullName.Contains('+');
     public bool IsGeneric => fullName.Contains('`');
 
@@ -25,9 +29,11 @@ sealed class TypeEntry(Assembly assembly, string fullName, string space, bool ha
     public string ScriptName { get; } = string.Join('.', fullName.Split('+').Select(part => part.Split('`')[0]));
 
     public static TypeEntry Of(Type type) =>
-        new(type.Assembly, type.FullName!, type.Namespace ?? "", IsExtension(type)) { type = type };
+        new(type.Assembly, type.FullName!, type.Namespace ?? "", IsExtension(type), IsMarked(type)) { type = type };
 
     public static bool IsExtension(MemberInfo member) => member.IsDefined(typeof(ExtensionAttribute), false);
+
+    static bool IsMarked(Type type) => type.IsDefined(typeof(ForScriptsAttribute), false);
 
     public static unsafe List<TypeEntry> AllOf(Assembly assembly)
     {
@@ -40,7 +46,11 @@ sealed class TypeEntry(Assembly assembly, string fullName, string space, bool ha
             var definition = reader.GetTypeDefinition(handle);
             string name = NameOf(reader, definition);
             if (!name.Contains('<')) // made by the compiler
-                entries.Add(new TypeEntry(assembly, name, SpaceOf(reader, definition), HasExtensionMark(reader, definition)));
+            {
+                var marks = MarksOf(reader, definition);
+                entries.Add(new TypeEntry(assembly, name, SpaceOf(reader, definition),
+                    marks.Contains(nameof(ExtensionAttribute)), marks.Contains(nameof(ForScriptsAttribute))));
+            }
         }
         return entries;
     }
@@ -59,9 +69,13 @@ sealed class TypeEntry(Assembly assembly, string fullName, string space, bool ha
             ? SpaceOf(reader, reader.GetTypeDefinition(outer))
             : reader.GetString(definition.Namespace);
 
-    static bool HasExtensionMark(MetadataReader reader, TypeDefinition definition) =>
-        definition.GetCustomAttributes().Any(handle =>
-            reader.GetCustomAttribute(handle).Constructor is { Kind: HandleKind.MemberReference } constructor
-            && reader.GetMemberReference((MemberReferenceHandle)constructor).Parent is { Kind: HandleKind.TypeReference } mark
-            && reader.GetString(reader.GetTypeReference((TypeReferenceHandle)mark).Name) == nameof(ExtensionAttribute));
+    static string[] MarksOf(MetadataReader reader, TypeDefinition definition) =>
+    [
+        .. from handle in definition.GetCustomAttributes()
+           let constructor = reader.GetCustomAttribute(handle).Constructor
+           where constructor.Kind == HandleKind.MemberReference
+           let mark = reader.GetMemberReference((MemberReferenceHandle)constructor).Parent
+           where mark.Kind == HandleKind.TypeReference
+           select reader.GetString(reader.GetTypeReference((TypeReferenceHandle)mark).Name),
+    ];
 }

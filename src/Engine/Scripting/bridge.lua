@@ -1,5 +1,5 @@
 -- The script side of the bridge. Once a member has been used, finding it again stays inside Lua.
-local find, search, release, walk, step, log, handles = ...
+local find, search, release, walk, step, log, handles, enter, leave, interruption = ...
 local mathType, rawset, error, setmetatable = math.type, rawset, error, setmetatable
 
 setmetatable(handles, { __mode = 'v' })
@@ -83,6 +83,46 @@ keep('debug', 'traceback')
 io, package.loaded.io, dofile, loadfile = nil, nil, nil, nil
 package.loadlib, package.searchpath, package.cpath = nil, nil, ''
 package.searchers = { package.searchers[1], search }
+
+-- What runs while values are collected can't be ended.
+local setmetatable, rawget = setmetatable, rawget
+function _G.setmetatable(table, meta)
+  if meta and rawget(meta, '__gc') then error("scripts can't use __gc", 2) end
+  return setmetatable(table, meta)
+end
+
+-- Nor can a handler of the error that ends a script.
+local xpcall, type, sub = xpcall, type, string.sub
+function _G.xpcall(f, handler, ...)
+  return xpcall(f, function(message)
+    if type(message) == 'string' and sub(message, -1) == interruption then return message end
+    return handler(message)
+  end, ...)
+end
+
+-- The coroutine that runs is the one to end.
+local create, resume, close, status = coroutine.create, coroutine.resume, coroutine.close, coroutine.status
+
+function coroutine.resume(co, ...)
+  enter(co)
+  return leave(co, resume(co, ...))
+end
+
+function coroutine.close(co)
+  enter(co)
+  return leave(co, close(co))
+end
+
+local function results(co, ok, ...)
+  if ok then return ... end
+  if status(co) == 'dead' then coroutine.close(co) end
+  error(..., 0)
+end
+
+function coroutine.wrap(f)
+  local co = create(f)
+  return function(...) return results(co, coroutine.resume(co, ...)) end
+end
 
 function print(...)
   local texts = table.pack(...)

@@ -5,6 +5,7 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>Small settings that outlive the program: whole numbers, fractions and texts by name, in one readable file.</summary>
+[ForScripts]
 public static class Preferences
 {
     static SortedDictionary<string, string>? values;

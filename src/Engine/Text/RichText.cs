@@ -9,6 +9,7 @@ namespace Engine.Text;
 /// &lt;font color= size= face=&gt;, &lt;a href=&gt;, &lt;br/&gt;, &lt;img src= width= height=&gt;. What is no proper markup
 /// stays text.
 /// </summary>
+[ForScripts]
 public static class RichText
 {
     static readonly Dictionary<string, Color> colors = new(StringComparer.OrdinalIgnoreCase)

@@ -8,6 +8,7 @@ namespace Engine.Text;
 /// What an input field does, without any drawing: typing, caret, selection, clipboard, undo and the text that an input
 /// method is still composing. Indices never fall between the parts of one letter.
 /// </summary>
+[ForScripts]
 public sealed partial class TextEditor
 {
     const int LongestHistory = 100;

@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Engine.Text;
 
+[ForScripts]
 public enum HorizontalAlign : byte
 {
     Left,
@@ -9,6 +10,7 @@ public enum HorizontalAlign : byte
     Right,
 }
 
+[ForScripts]
 public enum VerticalAlign : byte
 {
     Top,
@@ -17,6 +19,7 @@ public enum VerticalAlign : byte
 }
 
 /// <summary>What happens to text that is larger than its box.</summary>
+[ForScripts]
 public enum TextFit : byte
 {
     Overflow,

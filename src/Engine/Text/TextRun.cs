@@ -1,6 +1,7 @@
 namespace Engine.Text;
 
 /// <summary>Text of one style, or a picture that stands in the text like a letter.</summary>
+[ForScripts]
 public readonly record struct TextRun(string Text, TextStyle Style, InlinePicture? Picture = null)
 {
     /// <summary>The character that stands for a picture in a layout's text.</summary>
@@ -12,4 +13,5 @@ public readonly record struct TextRun(string Text, TextStyle Style, InlinePictur
 }
 
 /// <summary>A picture within text; without a size of its own it is as high as the letters around it.</summary>
+[ForScripts]
 public sealed record InlinePicture(string Key, float Width = 0, float Height = 0);

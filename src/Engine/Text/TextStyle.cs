@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Text;
 
 /// <summary>How a piece of text looks. Lengths are in the layout's own pixels, before any scaling of the screen.</summary>
+[ForScripts]
 public sealed record TextStyle
 {
     public static readonly TextStyle Default = new();

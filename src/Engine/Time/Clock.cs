@@ -1,6 +1,7 @@
 namespace Engine;
 
 /// <summary>The one clock of the program. Nothing else reads the system's time, so that tests can drive everything.</summary>
+[ForScripts]
 public static class Clock
 {
     /// <summary>A longer pause (a stopped debugger, a slept laptop) counts as this much game time.</summary>

@@ -7,6 +7,7 @@ namespace Engine.Web;
 /// One request to a web server or, with "file://", to a file in one of the program's two folders. A stepwise task can
 /// yield it; the outcome appears on the main thread's terms: once <see cref="Done"/> is true nothing changes any more.
 /// </summary>
+[ForScripts]
 public sealed class WebRequest : IWait, IDisposable
 {
     const int DefaultSizeLimit = 64 << 20;
@@ -119,6 +120,7 @@ public sealed class WebRequest : IWait, IDisposable
 }
 
 /// <summary>Fields and files to post, as a browser's form does.</summary>
+[ForScripts]
 public sealed class WebForm
 {
     internal MultipartFormDataContent Content { get; } = [];

@@ -1,10 +1,20 @@
+using Engine;
+
 namespace Game.Tests;
 
 public sealed class GFileTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("files-").FullName;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    readonly string persistent = Folders.Persistent;
+
+    public GFileTests() => Folders.Persistent = folder;
+
+    public void Dispose()
+    {
+        Folders.Persistent = persistent;
+        Directory.Delete(folder, recursive: true);
+    }
 
     [Fact]
     public void PathsAreCutAtTheirFolders()

@@ -54,7 +54,7 @@ public sealed class LuaInstanceTests
     [Fact]
     public void DescriptionsOfMessagesAreRead() => FreshClient.Run(static () =>
     {
-        Engine.Preferences.Set("ScriptTextKey", "eightlet");
+        AppContext.SetData("ScriptTextKey", "eightlet");
         AssetFolders.Start(("common/1004:common/1004/game.proto", UtilFunc.EncodeString("message Grüße {}")));
         Assert.Equal("message Grüße {}", LuaNetWorkManager.Instance.LoadProtoc("game.proto"));
         Assert.Equal("", LuaNetWorkManager.Instance.LoadProtoc("missing.proto"));
@@ -67,6 +67,8 @@ public sealed class LuaInstanceTests
         [
             ("CS.HomelandProsperityMsg()", true), ("CS.Restext()", true), ("CS.ValueType", true), ("CS.GameApp", true),
             ("CS.DataAsset", true), ("CS.Quaternion", true), ("CS.WebRequest", true), ("CS.Texture", true),
+            ("CS.GList()", true), ("CS.Role.Parser", false), ("CS.AnimState_Play.Parser", false), ("CS.TextStyle()", true),
+            ("CS.HorizontalAlign", true), ("CS.Key", true), ("CS.TextEditor", true), ("CS.RichText.Escape('<')", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
         ];
         foreach (var (expression, reachable) in cases)

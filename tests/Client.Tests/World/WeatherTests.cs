@@ -103,6 +103,13 @@ public sealed class WeatherTests
         Walk(4);
         Assert.Equal((near, near), (Shown(), fog.Transform.Children.Count));
 
+        // However far an area reaches, only the map counts.
+        const float far = 1e12f;
+        fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(-far, -far), new(far, -far), new(far, far), new(-far, far)]]);
+        Walk(-80);
+        Walk(4);
+        Assert.InRange(Shown(), near, 50);
+
         void Walk(float x)
         {
             World.Find("player")!.Transform.Position = new Vector3(x, 0, 2);
@@ -142,6 +149,8 @@ public sealed class WeatherTests
         });
         Assert.Equal((7, 14, 2), (weather.DayInSeason, weather.DaysToNextSeason(), weather.DayInMonth));
         Assert.Equal(14 + 15, weather.DaysToNextSeason(season_type.Summer));
+        weather.PassDay = 22 + 70 * 30_000_000;
+        Assert.Equal(7, weather.DayInSeason);
         weather.PassDay = 11;
         Assert.True(weather.CheckIsFullMoonNight());
     }

@@ -46,6 +46,16 @@ public sealed class RecipeTests
         Assert.Equal(Loudness(quiet), Loudness(wind), tolerance: 0.03f);
     }
 
+    [Theory]
+    [InlineData(60, 1_000_000, 0.1f)]
+    [InlineData(1e9f, 1_000_000_000, 0)]
+    [InlineData(60, 200, 1000)]
+    public void WhatWouldNeverBeReadyIsRefused(float tempo, int times, float release)
+    {
+        var endless = flute with { Notes = ["A4+C5+E5:0.001"], Times = times, Release = release };
+        Assert.Throws<InvalidDataException>(() => new Recipe { Tempo = tempo, Instruments = [endless] }.Make());
+    }
+
     static float Loudness(Clip clip) => MathF.Sqrt(Part(clip, 0.1f, 0.4f).Average(sample => MathF.Pow(sample / 32767f, 2)));
 
     static float Pitch(Clip clip, float from, float to)

@@ -17,6 +17,7 @@ public class Creature : IOwned
     public int Broken => throw new FormatException("broken");
     public Creature[] Pack => [this];
     public object Hidden => new Secret();
+    public nint Address => 4096;
     string IOwned.Owner => "nobody";
 
     public int Add(int a, int b) => a + b;

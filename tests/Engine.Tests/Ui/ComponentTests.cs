@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Xml.Linq;
 using Engine.Display;
 using Engine.Ui;
 using RawInput = Engine.Display.InputEvent;
@@ -217,5 +218,24 @@ public sealed class ComponentTests : UITest
             Assert.Null(UIPackage.AddPackage(whole[..length], LoadPaper));
         Assert.NotNull(UIPackage.CreateObject("Test", "Wnd"));
         Assert.Null(UIPackage.CreateObject("Test", "Missing"));
+    });
+
+    [Fact]
+    public void WhatIsInItselfIsRefused() => Run(() =>
+    {
+        var outer = new GComponent();
+        var inner = new GComponent();
+        outer.AddChild(inner);
+        Assert.Throws<ArgumentException>(() => inner.AddChild(outer));
+        Assert.Throws<ArgumentException>(() => inner.AddChild(inner));
+        Assert.Equal((0, outer, null), (inner.Children.Count, inner.Parent, outer.Parent));
+
+        using var lines = new HeardLog(LogLevel.Error);
+        var writer = new PackageWriter("Loop");
+        writer.Add(XElement.Parse("<component name='Ring'><component src='Ring'/></component>"));
+        UIPackage.AddPackage(writer.Write().Description, LoadPaper);
+        Assert.NotNull(UIPackage.CreateObject("Loop", "Ring"));
+        Assert.Contains("nested too deeply", Assert.Single(lines));
+        UIPackage.RemovePackage("Loop");
     });
 }

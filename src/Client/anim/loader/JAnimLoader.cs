@@ -6,6 +6,7 @@ namespace Game;
 /// Through it all animations, builds and their textures are loaded; all who show the same asset share it. Starts when it is
 /// first used, with the placeholders for what is missing.
 /// </summary>
+[ForScripts]
 public sealed partial class JAnimLoader
 {
     public const string DEFAULT_ANIM_NAME = "noimage_large";

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>For scripts: builds that are shown with another model, and what their animations are called there.</summary>
+[ForScripts]
 public sealed class TempAnimationMapTableManager
 {
     const string Tree = "evergreen_new";

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Where actors look.</summary>
+[ForScripts]
 public enum ActorFaceEnum
 {
     FACING_RIGHT,

@@ -7,6 +7,7 @@ namespace Game;
 /// Draws one object of the world as a layered animation of symbols. It is given the names of assets, a build to draw with, a
 /// bank of animations, and the name of one with a facing; all renderers that look alike share their frames.
 /// </summary>
+[ForScripts]
 public sealed partial class JAnimRender : Component
 {
     const string NoBank = "NOBANK";

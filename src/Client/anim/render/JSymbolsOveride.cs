@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>A symbol of another build that is drawn in front of one of the animation's.</summary>
+[ForScripts]
 public sealed class JSymbolsOveride(string oldSymbols, string build, string newSymbols)
 {
     public string mOldSymbols => oldSymbols;

@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>The parts that belong to a role.</summary>
+[ForScripts]
 public static class ResmainroleinfoExtension
 {
     /// <summary>Scripts replace it when they want to fill the row's lists.</summary>

@@ -4,6 +4,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>Reads which symbols a row hides: each column is named for one.</summary>
+[ForScripts]
 public static class RessymbolvisiableExtension
 {
     static readonly FieldDescriptor[] symbols = FindSymbols();

@@ -4,6 +4,7 @@ using Engine;
 namespace Game;
 
 /// <summary>What all containers do with files; a path may begin with a placeholder of <see cref="PathMapping"/>.</summary>
+[NotReplaceable]
 public abstract class ConfigContainerBase
 {
     public virtual bool LoadText(string path, out string text)

@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Configs as JSON.</summary>
+[NotReplaceable]
 public class JsonContainer : ConfigContainerBase, IConfigContainer
 {
     public virtual object? LoadConfig(Type type, string path) => LoadText(path, out string text) ? Json.Read(type, text) : null;

@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Placeholders at the beginning of paths, and what they stand for.</summary>
+[NotReplaceable]
 public sealed class PathMapping
 {
     static PathMapping? instance;

@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Configs in the protobuf wire format.</summary>
+[NotReplaceable]
 public class ProtobufContainer : ConfigContainerBase, IConfigContainer
 {
     public virtual object? LoadConfig(Type type, string path)

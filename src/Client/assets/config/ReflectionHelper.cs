@@ -7,6 +7,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>What an editor of config files asks about their classes.</summary>
+[NotReplaceable]
 public static class ReflectionHelper
 {
     /// <summary>From a kind of field to the same kind in a list.</summary>

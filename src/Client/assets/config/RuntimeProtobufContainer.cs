@@ -7,6 +7,7 @@ namespace Game;
 /// The container of the running game: the downloaded mapping, or the packaged one when there is none or it is damaged. It
 /// never writes.
 /// </summary>
+[NotReplaceable]
 public class RuntimeProtobufContainer : ConfigContainerBase, IConfigContainer
 {
     const string Packaged = "DataMappingConfig.pb";

@@ -4,6 +4,7 @@ using Engine;
 namespace Game;
 
 /// <summary>The asset module's log: lines with their time, the newest of them kept.</summary>
+[NotReplaceable]
 public class BaseResDebug : IResDebug
 {
     const int MostLines = 4000;
@@ -34,7 +35,7 @@ public class BaseResDebug : IResDebug
     public virtual void SaveLog2Disk(string path)
     {
         if (!path.EndsWith(".txt", StringComparison.Ordinal) || !File.Exists(path))
-            path = Path.Combine(ResourceModuleConfig.DownloadRoot, "DEBUG_INFORMATION.txt");
+            path = Path.Combine(ResourceModuleConfig.DownloadRoot, "DEBUG_INFOMATION.txt");
         SafeFile.Write(path, Encoding.UTF8.GetBytes(Title + string.Concat(lines)));
     }
 

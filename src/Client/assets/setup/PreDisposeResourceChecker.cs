@@ -5,6 +5,7 @@ using Engine.Web;
 namespace Game;
 
 /// <summary>Removes the copied files when the program now brings another version of them.</summary>
+[NotReplaceable]
 public sealed class PreDisposeResourceChecker : SetupTask
 {
     public override string ToString() => "LocalVersionCheck";

@@ -5,6 +5,7 @@ using Engine.Web;
 namespace Game;
 
 /// <summary>Copies the packaged files that a list names into the persistent folder, once.</summary>
+[NotReplaceable]
 public sealed class SetupDisposeResourcesTask : SetupTask
 {
     /// <summary>The preference that lists what was copied.</summary>

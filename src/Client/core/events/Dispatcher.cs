@@ -5,6 +5,7 @@ namespace Game;
 /// a name. Main thread only.
 /// </summary>
 [NotReplaceable]
+[ForScripts]
 public class Dispatcher : IDispatcher
 {
     readonly Dictionary<string, EventListener> mListener = [];

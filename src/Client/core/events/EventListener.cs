@@ -7,6 +7,7 @@ namespace Game;
 /// those added during a dispatch wait for the next one, those removed are no longer called.
 /// </summary>
 [NotReplaceable]
+[ForScripts]
 public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListener
 {
     public readonly List<EventCBItem> mCBItemList = [];

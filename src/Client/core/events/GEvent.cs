@@ -2,6 +2,7 @@ namespace Game;
 
 /// <summary>What a listener is told. It goes back to its pool after the call: keep its data, never the event.</summary>
 [NotReplaceable]
+[ForScripts]
 public sealed class GEvent : ObjectPoolItem<GEvent>
 {
     public const string EVENT_COMPLETE = "event_complete";

@@ -4,6 +4,7 @@ namespace Game;
 /// The names of the game-wide events, as scripts write them. Some hold another text than their own name: the text is what is
 /// raised.
 /// </summary>
+[ForScripts]
 public static class GameMessage
 {
     // Connection and reconnect

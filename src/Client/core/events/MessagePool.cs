@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Events that wait for the game's next frame in the world; the last one pushed is raised first.</summary>
+[ForScripts]
 public sealed class MessagePool
 {
     readonly Stack<(string Key, object? Data)> mStack = new();

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Files and folders, with the companion files and version-control folders of an asset tree.</summary>
+[NotReplaceable]
 public static partial class GFile
 {
     const string VersionControl = ".svn";

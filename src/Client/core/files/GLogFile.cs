@@ -4,6 +4,7 @@ using Engine;
 namespace Game;
 
 /// <summary>One text file in which the milestones of connecting are noted, for a player's report.</summary>
+[NotReplaceable]
 public static class GLogFile
 {
     public static bool bEnabledLogFile { get; set; } = true;

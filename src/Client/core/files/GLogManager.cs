@@ -4,6 +4,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Log lines by category and level, each behind a switch of the preferences that is read at the first use.</summary>
+[ForScripts]
 public sealed class GLogManager
 {
     static GLogManager? instance;
@@ -17,6 +18,7 @@ public sealed class GLogManager
         Error,
     }
 
+    [ForScripts]
     public enum LogType
     {
         Prop,

@@ -3,6 +3,7 @@ using System.Runtime.Loader;
 namespace Game;
 
 /// <summary>The managers that are known by their class name, and the word to all of them that a player has left.</summary>
+[NotReplaceable]
 public static class ApplicationManager
 {
     public delegate void ApplicationManagerReleaseDelegate();

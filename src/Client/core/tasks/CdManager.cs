@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Counts cooldowns down in real time and tells when one is over.</summary>
+[ForScripts]
 public sealed class CdManager : BaseManager
 {
     const float Endless = -1;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>One cooldown.</summary>
+[ForScripts]
 public sealed class CdStruct : IObjectPoolItem
 {
     public int ID { get; set; }

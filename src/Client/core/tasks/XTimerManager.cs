@@ -6,6 +6,7 @@ namespace Game;
 /// Timers and per-frame handlers that belong to an owner, so that all of them end with one call when it goes away. They
 /// run on real time: a repeating timer that was held up makes up for it, one call a frame.
 /// </summary>
+[ForScripts]
 public sealed class XTimerManager
 {
     readonly Dictionary<object, List<TimerInfo>> Timers = [];

@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The values of an enumeration that is walked often.</summary>
+[ForScripts]
 public static class EnumExtension
 {
     static List<Com_Actions>? sCom_Actions;

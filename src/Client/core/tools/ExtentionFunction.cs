@@ -6,6 +6,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>What everybody needs for scene objects, and for the numbers that tables and scripts keep in texts.</summary>
+[ForScripts]
 public static class ExtentionFunction
 {
     public static T GetOrAddComponent<T>(this SceneObject gameObject) where T : Component, new() => gameObject.GetOrAdd<T>();

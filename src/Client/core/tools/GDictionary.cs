@@ -2,6 +2,7 @@ namespace Game;
 
 /// <summary>A map that lives in <see cref="ObjectPool"/> and comes out of it empty.</summary>
 [NotReplaceable]
+[ForScripts]
 public sealed class GDictionary<K, V> : Dictionary<K, V>, IObjectPoolItem, IPooledOnce where K : notnull
 {
     bool bDestroyed;

@@ -4,6 +4,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>Shorthands for the places of scene objects.</summary>
+[ForScripts]
 public static class TransformExtension
 {
     public static void Reset(this Transform transform)

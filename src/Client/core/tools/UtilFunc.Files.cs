@@ -1,8 +1,10 @@
+using Engine;
+
 namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>The files below a folder whose names match a pattern with "*" and "?".</summary>
+    /// <summary>The files below one of the program's folders whose names match a pattern with "*" and "?".</summary>
     public static List<string> GetFiles(string folder, string pattern)
     {
         var files = new List<string>();
@@ -13,6 +15,8 @@ public static partial class UtilFunc
 
     static void AddFiles(string folder, string pattern, List<string> files)
     {
+        if (!Folders.Contains(Path.Join(folder, pattern))) // a pattern can lead outside too
+            return;
         files.AddRange(Directory.GetFiles(folder, pattern));
         foreach (string inner in Directory.GetDirectories(folder))
             AddFiles(inner, pattern, files);

@@ -3,6 +3,7 @@ using Engine.Graphics;
 
 namespace Game;
 
+[ForScripts]
 public static partial class UtilFunc
 {
     /// <summary>Wraps the text in the colour markup of the windows.</summary>

@@ -10,6 +10,7 @@ namespace Game;
 /// Leads a level's main camera: it follows the player, turns, zooms with the keys and shakes. The level makes it when its
 /// scene is there and updates it each frame.
 /// </summary>
+[ForScripts]
 public class CameraCtrl
 {
     const float Pitch = 40;

@@ -7,6 +7,7 @@ namespace Game;
 /// <summary>
 /// Places the camera above the point that it follows. The nearer it is the flatter it looks, and it lags a little behind.
 /// </summary>
+[ForScripts]
 public sealed class CameraMove : Component
 {
     public const float DEFAULT_DISTANCE = 24;

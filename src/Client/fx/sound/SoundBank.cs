@@ -4,6 +4,7 @@ using Engine.Audio;
 namespace Game;
 
 /// <summary>Keeps one bank of sounds loaded as long as it lives; a bank is unloaded when nobody holds it any more.</summary>
+[ForScripts]
 public sealed class SoundBank : ObjectPoolItem<SoundBank>
 {
     const string Folder = "Fmod/";

@@ -6,6 +6,7 @@ using Engine.Assets;
 namespace Game;
 
 /// <summary>Loads the banks that stay for the whole game, one a frame, and learns which sound event is in which bank.</summary>
+[ForScripts]
 public class SoundBankManager : Dispatcher
 {
     const string EventList = "Common/1003/Config/sounds.bytes";

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Sound events that the client itself plays.</summary>
+[ForScripts]
 public static class SoundEvent
 {
     public const string EquipUp = "halvek/equip_item";

@@ -5,6 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>A sound that the <see cref="SoundManager"/> started: which, on whom and since when.</summary>
+[ForScripts]
 public sealed class SoundInf : ObjectPoolItem<SoundInf>
 {
     /// <summary>Seconds after which all but music is cut.</summary>

@@ -5,6 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>Starts, stops and adjusts the game's sounds, and remembers which play on whom.</summary>
+[ForScripts]
 public sealed partial class SoundManager : Singleton<SoundManager>
 {
     const int MostMusic = 4;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Says which of the player's volumes counts, and how long a sound may last.</summary>
+[ForScripts]
 public enum SoundType
 {
     musicBGM,
@@ -13,6 +14,7 @@ public enum SoundType
 }
 
 /// <summary>What a new sound does about those that were started before.</summary>
+[ForScripts]
 public enum SoundPlayType
 {
     /// <summary>Plays beside them.</summary>

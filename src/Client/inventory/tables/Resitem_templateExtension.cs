@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>The tags of an item.</summary>
+[ForScripts]
 public static class Resitem_templateExtension
 {
     /// <summary>Reads the cell anew; an empty one leaves the tags as they were.</summary>

@@ -12,6 +12,7 @@ namespace Game;
 /// Scripts set the flags that say how far the player had come, enter the game again once a try has succeeded, and
 /// decide after a failed series whether there is another.
 /// </remarks>
+[ForScripts]
 public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 {
     const float TryTime = 3;
@@ -32,6 +33,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     uint mReconnectNum;
 
     /// <summary>How far the running series is.</summary>
+    [ForScripts]
     public enum EmReconnectProgress
     {
         RECONNECT_NONE,
@@ -43,6 +45,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     }
 
     /// <summary>What came of the current try.</summary>
+    [ForScripts]
     public enum EmReconnectFlag
     {
         RECONNECT_NOT_BEGIN,
@@ -141,12 +144,25 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>The player is back in the game.</summary>
     public void ReconnectSuccessEnd()
     {
-        Stop();
-        StopWaitingSound();
-        Note("Reconnect Success");
+        ReconnectSuccess();
         GameApp.Instance.DispatchEvent(GameMessage.bagwnd_OnBagWndClose);
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_OnCloseContainer);
         Note("Reconnect Success in the end");
+    }
+
+    /// <summary>Ends the series without telling anybody else.</summary>
+    public void ReconnectSuccess()
+    {
+        Stop();
+        StopWaitingSound();
+        Note("Reconnect Success");
+    }
+
+    /// <inheritdoc cref="ReconnectSuccess"/>
+    public void ReconnectFail()
+    {
+        Stop();
+        Note("Reconnect Fail");
     }
 
     /// <summary>Asks the game server to take the role back in.</summary>
@@ -249,8 +265,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         StopWaitingSound();
         if (last)
         {
-            Stop();
-            Note("Reconnect Fail");
+            ReconnectFail();
             GameApp.Instance.DispatchEvent(GameMessage.Game_Reconnect_Show_LoginWnd);
             Note("Reconnect fail in the end");
             return;

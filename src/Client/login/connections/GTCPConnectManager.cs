@@ -8,6 +8,7 @@ namespace Game;
 /// Owns the connections to lobby and game server: opens and closes them, exchanges keys, and keeps watch over the
 /// link to the game server.
 /// </summary>
+[ForScripts]
 public sealed partial class GTCPConnectManager
 {
     GGameTcpConnect? connect;

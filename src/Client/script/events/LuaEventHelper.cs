@@ -4,6 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Lets scripts hear of events for as long as one of their windows lives.</summary>
+[ForScripts]
 public sealed class LuaEventHelper : Singleton<LuaEventHelper>
 {
     readonly LuaCallbackDicUtil<long, GEventCallbackLua> propCallbackDic = new();

@@ -7,6 +7,7 @@ namespace Game;
 public delegate void LuaTimerCallback(GComponent owner, object? param);
 
 /// <summary>The timers of scripts. They run by real time, stand still while the game does, and end with their window.</summary>
+[ForScripts]
 public sealed class LuaTimers
 {
     /// <summary>What is left of a longer frame is dropped: nobody has to catch up.</summary>

@@ -1,32 +1,28 @@
 using System.Numerics;
 using Engine;
-using Engine.Assets;
-using Engine.Display;
 using Engine.Scripting;
-using Engine.Text;
-using Engine.Web;
 
 namespace Game;
 
-/// <summary>What the game's scripts can reach: the whole game, its messages and tables, windows, and the scene.</summary>
+/// <summary>What the game's scripts can reach: the types marked [ForScripts], all messages and tables, and vectors.</summary>
 static class ScriptTypes
 {
+    const string TableLookups = nameof(PallixResource) + ".";
+
     /// <summary>Where a simple name is looked for first.</summary>
     static readonly string[] order = [nameof(Game), nameof(Tovrin), nameof(PallixResource)];
 
-    static readonly string[] engineParts = ["Engine.Ui.", "Engine.Scenes.", "Engine.Graphics."];
-
     public static LuaEnv NewEnvironment()
     {
+        var client = typeof(GameApp).Assembly;
         var types = new ExportedTypes(order)
-            .Add(typeof(GameApp).Assembly, static _ => true)
+            .AddMarked(client)
+            .Add(client, static name => name.StartsWith(TableLookups))
             .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
-            .Add(typeof(Clock).Assembly, static name => engineParts.Any(name.StartsWith))
-            .Add(typeof(Clock), typeof(Log), typeof(Screen), typeof(Preferences), typeof(WebRequest), typeof(WebForm))
-            .Add(typeof(DataAsset), typeof(ObjectTemplate), typeof(Key), typeof(RichText))
+            .AddMarked(typeof(Clock).Assembly)
             .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion));
         var env = new LuaEnv(types);
-        ReplaceableMethods.AddTo(env, types);
+        ReplaceableMethods.AddTo(env, new ExportedTypes(order).Add(client, static _ => true));
         return env;
     }
 }

@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>Reads when an activity begins and what it costs.</summary>
+[ForScripts]
 public static class ResactivityExtension
 {
     public static void FormatData(this Resactivity row)

@@ -7,6 +7,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Lends pictures of the whole screen as it is now, blurred, to lay behind popups.</summary>
+[ForScripts]
 public sealed class PopupBlurHelper : Component
 {
     readonly Stack<GImage> list = [];

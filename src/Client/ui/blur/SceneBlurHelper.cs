@@ -9,6 +9,7 @@ namespace Game;
 /// Beside the camera of the world: makes the small blurred picture of everything that modal windows are shown on. At home the
 /// world stands still behind them, and isn't drawn meanwhile; elsewhere it goes on.
 /// </summary>
+[ForScripts]
 public sealed class SceneBlurHelper : Component, IImageStep
 {
     public const int SCALE_LESS = 8;

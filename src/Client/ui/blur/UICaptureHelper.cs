@@ -6,6 +6,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Beside the windows' camera: takes pictures of all windows as they look now.</summary>
+[ForScripts]
 public sealed class UICaptureHelper : Component
 {
     /// <summary>Fills a target of any size, clear where no window is.</summary>

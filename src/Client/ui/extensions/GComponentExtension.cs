@@ -4,6 +4,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Adds objects to components, and switches the red dots that components bring with them.</summary>
+[ForScripts]
 public static class GComponentExtension
 {
     const string RedDot = "Reddot_img";

@@ -7,6 +7,7 @@ namespace Game;
 
 /// <summary>Scene objects for windows, such as effects and figures. Their names are what they were made from.</summary>
 /// <param name="manager">Those that wait stand under it.</param>
+[ForScripts]
 public sealed class GGraphWrapObjectPool(SceneObject manager) : CommonPool<SceneObject>
 {
     /// <param name="callback">Called at once if one waits, otherwise when it is loaded.</param>

@@ -4,6 +4,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Rims and filling of pictures.</summary>
+[ForScripts]
 public static class GImageExtension
 {
     public static void SetOutLine(this ImageDisplay image, bool on, Color color, float width) =>

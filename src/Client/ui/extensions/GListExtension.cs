@@ -3,6 +3,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Buttons that turn the pages of a list.</summary>
+[ForScripts]
 public static class GListExtension
 {
     /// <summary>Does nothing for lists that scroll both ways.</summary>

@@ -4,6 +4,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Moves and enlarges UI objects, or a copy that follows the object while it lies above its neighbours.</summary>
+[ForScripts]
 public static class GObjectExtension
 {
     /// <summary>Copies, with the objects that they follow.</summary>

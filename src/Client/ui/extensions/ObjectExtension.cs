@@ -3,6 +3,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Questions that scripts can't ask in their own words.</summary>
+[ForScripts]
 public static class ObjectExtension
 {
     public static bool IsOrExtends(this object obj, Type type) => type.IsInstanceOfType(obj);

@@ -4,6 +4,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>A loader that also shows pictures from the web and from the game's assets.</summary>
+[ForScripts]
 public sealed class AsyncLoader : GLoader
 {
     protected override void LoadExternal()

@@ -5,6 +5,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>What scripts do with the pictures that loaders show.</summary>
+[ForScripts]
 public static class GLoaderExtension
 {
     public static void SetOutLine(this GLoader loader, bool on, Color color, float width) =>

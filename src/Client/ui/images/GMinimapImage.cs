@@ -5,6 +5,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>All small signs of a minimap as one picture: one atlas, one mesh, one draw call.</summary>
+[ForScripts]
 public sealed class GMinimapImage() : GImage(new MinimapImage())
 {
     /// <summary>

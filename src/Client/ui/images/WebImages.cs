@@ -9,6 +9,7 @@ using Engine.Web;
 namespace Game;
 
 /// <summary>Pictures from web addresses. Each is fetched once and then read from this machine.</summary>
+[NotReplaceable]
 static class WebImages
 {
     const int MostBytes = 16 << 20;

@@ -6,6 +6,7 @@ namespace Game;
 /// <summary>
 /// Gives UI objects texts by their keys. Such a text follows the language until somebody sets another one in the plain way.
 /// </summary>
+[ForScripts]
 public static class GLanguageExtensionClass
 {
     static readonly Dictionary<GObject, LanguageData> objDic = [];

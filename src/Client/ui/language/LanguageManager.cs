@@ -10,6 +10,7 @@ namespace Game;
 /// Texts come from the language's own file, then from the text table, then from the server. A text may leave places for
 /// values: <c>#STR0#</c>, <c>#STR1#</c> and so on.
 /// </remarks>
+[ForScripts]
 public sealed partial class LanguageManager : Singleton<LanguageManager>
 {
     const string GAME_LANGUAGE_CONFIG = "GameLanguage";

@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>Tells what kind of action a row describes, and keeps the rows that are asked for all the time.</summary>
+[ForScripts]
 public static class ResactionbuttonExtension
 {
     const int AttackButton = 1;

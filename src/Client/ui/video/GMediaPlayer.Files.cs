@@ -54,6 +54,8 @@ public sealed partial class GMediaPlayer
     /// <returns>What went wrong.</returns>
     static string? Keep(byte[] video, string file)
     {
+        if (!Folders.Contains(file))
+            return $"{file} lies outside the program's folders"; // scripts can replace what names it
         try
         {
             SafeFile.Write(file, video);

@@ -8,6 +8,7 @@ namespace Game;
 /// Plays videos in a component, which has a loader "player" and may have a button "play_btn", a text "time_txt" for the time
 /// that is left, and a controller "play_state" with a page for standing still and one for playing.
 /// </summary>
+[ForScripts]
 public sealed partial class GMediaPlayer
 {
     GComponent? _com;

@@ -3,6 +3,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Players of videos that wait for a component.</summary>
+[ForScripts]
 public sealed class GMediaPlayerPool : CommonPool<GMediaPlayer>
 {
     /// <param name="url">For a new player only, as is the next.</param>

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A unit whose states decide what it plays.</summary>
+[ForScripts]
 public abstract class Actor : UnitBase
 {
     /// <summary>It is inside a hole that it jumped into.</summary>

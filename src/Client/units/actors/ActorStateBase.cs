@@ -3,6 +3,7 @@ namespace Game;
 /// <summary>
 /// One thing that an actor can be busy with. Asked for another, it changes to the state of that kind, if its machine has one.
 /// </summary>
+[ForScripts]
 public abstract class ActorStateBase : GStateBase
 {
     /// <summary>None in the pool.</summary>

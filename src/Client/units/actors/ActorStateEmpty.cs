@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Plays the animations that the server ordered, one after the other.</summary>
+[ForScripts]
 public class ActorStateEmpty : ActorStateBase
 {
     /// <summary>They go on when they are ordered again.</summary>

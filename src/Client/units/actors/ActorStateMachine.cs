@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The states of an actor. What it is asked for, its current state decides.</summary>
+[ForScripts]
 public class ActorStateMachine : GStateMachine
 {
     public ActorStateBase? CurActorState => CurState as ActorStateBase;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>On the way to somewhere. Only the local player's own kind finds ways.</summary>
+[ForScripts]
 public class ActorStatePathfinding : ActorStateBase
 {
     public virtual void Enter(HeroPathfindingInfo info) { }

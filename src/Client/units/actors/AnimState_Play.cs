@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>One animation that the server told a unit to play.</summary>
+[ForScripts]
 public sealed class AnimState_Play : ObjectPoolItem<AnimState_Play>
 {
     float speed;

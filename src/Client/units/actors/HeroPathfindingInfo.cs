@@ -7,6 +7,7 @@ namespace Game;
 /// <param name="TargetUnit">Whom it goes to.</param>
 /// <param name="TransformPrefab">What it turns into there.</param>
 /// <param name="Orientation">Where it looks then.</param>
+[ForScripts]
 public readonly record struct HeroPathfindingInfo(
     Vector3 EndPos,
     float ArriveRd = 0,

@@ -4,6 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>A thing that the client makes by itself, and that players do something with.</summary>
+[ForScripts]
 public class Interaction : Actor
 {
     /// <summary>Where its upper side points.</summary>

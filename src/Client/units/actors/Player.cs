@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>What nearly everything is that the server puts into the world, whether or not somebody plays it.</summary>
+[ForScripts]
 public class Player : Role
 {
     const string PetSymbol = "swap_fx";

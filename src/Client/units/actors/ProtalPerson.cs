@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>A portal: it brings the shadow that it stands in.</summary>
+[ForScripts]
 public sealed class ProtalPerson : Player
 {
     const string Shadow = "shadow_portal";

@@ -4,6 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>A unit that the server moves, turns and animates.</summary>
+[ForScripts]
 public abstract class Role : Actor
 {
     /// <summary>The effect that shows it as the aim of a skill; 0: none.</summary>

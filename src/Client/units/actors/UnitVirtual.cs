@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>A unit that nobody sees.</summary>
+[ForScripts]
 public sealed class UnitVirtual : UnitBase
 {
     public override void SetSkinModule()

@@ -7,6 +7,7 @@ namespace Game;
 public static partial class UtilFunc
 {
     /// <summary>What a player's figure wears, and in which colours. As a short text it goes with messages.</summary>
+    [ForScripts]
     public sealed class AvatarInfo
     {
         const string Mark = "icon://";

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The ways in which the server moves a unit.</summary>
+[ForScripts]
 public static class MOVE_TYPE
 {
     public const int NOARMAL = 0;

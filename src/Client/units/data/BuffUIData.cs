@@ -4,6 +4,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>One buff as the bars show it.</summary>
+[ForScripts]
 public sealed class BuffUIData
 {
     /// <summary>Tells it from others of the same kind.</summary>

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>From how many sides a unit was drawn.</summary>
+[ForScripts]
 public enum FACEING_MODEL
 {
     FACING_MODEL_TWO,

@@ -4,6 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The properties that the server keeps of one unit. Whoever cares for one hears of its changes.</summary>
+[ForScripts]
 public sealed class PropData : ObjectPoolItem<PropData>
 {
     public const float Range = 5;

@@ -5,6 +5,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>What the client knows of one unit: the server's record and what follows from it.</summary>
+[ForScripts]
 public sealed partial class UnitData : ObjectPoolItem<UnitData>
 {
     const int WeaponSlot = 1;

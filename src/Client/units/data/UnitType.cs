@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>What the server says a unit is.</summary>
+[ForScripts]
 public enum UnitType
 {
     Player = 1,
@@ -13,6 +14,7 @@ public enum UnitType
 }
 
 /// <summary>The same in short.</summary>
+[ForScripts]
 public enum NewUnitType
 {
     UnKnown,

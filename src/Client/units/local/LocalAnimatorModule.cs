@@ -8,6 +8,7 @@ namespace Game;
 /// <summary>
 /// Animations that the client plays by itself, such as a journey while the level behind it changes; and what cameras see.
 /// </summary>
+[ForScripts]
 public sealed class LocalAnimatorModule
 {
     /// <summary>The object id of the creature that carries the player.</summary>

@@ -6,6 +6,7 @@ namespace Game;
 /// <summary>
 /// A local animation: a list of timed actions for one creature, which hears the same messages as if the server had sent them.
 /// </summary>
+[ForScripts]
 public abstract partial class LocalAnimtorBase : Dispatcher
 {
     /// <summary>An entry with this end never ends.</summary>

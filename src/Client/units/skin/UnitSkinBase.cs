@@ -8,6 +8,7 @@ namespace Game;
 /// How one unit looks: its objects in the scene, with the renderer that plays its animations. Until the first files are
 /// there it is locked, and what it is told to show waits.
 /// </summary>
+[ForScripts]
 public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
 {
     /// <summary>Units are drawn larger than they are shown.</summary>

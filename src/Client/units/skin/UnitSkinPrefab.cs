@@ -7,6 +7,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Shows a unit as a copy of an object template, such as a fire, instead of as an animated figure.</summary>
+[ForScripts]
 public sealed class UnitSkinPrefab : UnitSkinBase
 {
     /// <summary>Particles fade for so long after their unit has gone.</summary>

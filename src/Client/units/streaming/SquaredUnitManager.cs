@@ -7,6 +7,7 @@ namespace SquaredUnits;
 /// Keeps records of all that only stands around, and makes units of them while they are in view. What the server says of them
 /// goes into the record, and on to the unit if there is one.
 /// </summary>
+[ForScripts]
 public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
 {
     /// <summary>What moves, fights or is huge is always a unit.</summary>

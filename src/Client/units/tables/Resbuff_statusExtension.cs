@@ -4,6 +4,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>Where a buff is shown.</summary>
+[ForScripts]
 public static class Resbuff_statusExtension
 {
     public static void SplitBuffPositionField(this Resbuff_status row)

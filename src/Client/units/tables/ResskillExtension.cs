@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>What a skill may be used on.</summary>
+[ForScripts]
 public static class ResskillExtension
 {
     /// <param name="flags">A unit's, which tell what it is made of. Without any masks the skill takes every unit.</param>

@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>The tags of a structure.</summary>
+[ForScripts]
 public static class Resstructure_templateExtension
 {
     /// <summary>Reads the cells anew; an empty one leaves its tags as they were.</summary>

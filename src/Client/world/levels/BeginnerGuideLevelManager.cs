@@ -1,4 +1,5 @@
 namespace Game;
 
 /// <summary>Where new players learn the game.</summary>
+[ForScripts]
 public class BeginnerGuideLevelManager() : LevelManager(new BeginnerWorldMap());

@@ -3,6 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>The map on which new players learn the game. What they live through there leads to stories.</summary>
+[ForScripts]
 public class BeginnerWorldMap : DefaultWorldMap
 {
     const int RebornStory = 1;

@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The dungeons that the player can choose.</summary>
+[ForScripts]
 public sealed class DugeonInfoData
 {
     /// <summary>The server's latest word on them; none before the first.</summary>

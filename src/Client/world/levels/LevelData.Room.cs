@@ -69,11 +69,13 @@ public sealed partial class LevelData
         }
     }
 
-    /// <summary>The chapter of the personal world, which the scripts know.</summary>
+    /// <summary>The chapter of the personal world, which the scripts know; 0 without those.</summary>
     public int ChapterID
     {
-        get => LuaInstance.luaEnv.Run("return require('Model.SingleWorldModel2').CurrentSingleID")
-            is [IConvertible chapter, ..] ? chapter.ToInt32(null) : 0;
+        get => LuaInstance.luaEnv.Run("""
+            local found, model = pcall(require, 'Model.SingleWorldModel2')
+            return found and type(model) == 'table' and math.tointeger(model.CurrentSingleID) or 0
+            """) is [long chapter] ? (int)chapter : 0;
         set { }
     }
 }

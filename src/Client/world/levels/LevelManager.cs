@@ -12,6 +12,7 @@ namespace Game;
 /// One part of the world that the player is in, from its scene to its end. Each kind has a class of its own; an object
 /// serves one entry.
 /// </summary>
+[ForScripts]
 public partial class LevelManager : LevelUnitManager, ILevelManager
 {
     const uint PauseMessage = (uint)ServerMessageID.ServerSwitchGameRsp;

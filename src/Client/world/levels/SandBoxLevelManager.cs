@@ -1,4 +1,5 @@
 namespace Game;
 
 /// <summary>The open worlds: common ones, personal ones and dungeons.</summary>
+[ForScripts]
 public class SandBoxLevelManager() : LevelManager(new SandBoxWorldMap());

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The map of an open world. The server may send it.</summary>
+[ForScripts]
 public class SandBoxWorldMap : DefaultWorldMap
 {
     /// <summary>One switch for all maps of this kind.</summary>

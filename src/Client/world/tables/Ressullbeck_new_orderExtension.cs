@@ -4,6 +4,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>Reads what a dish is made of and what it brings.</summary>
+[ForScripts]
 public static class Ressullbeck_new_orderExtension
 {
     /// <exception cref="FormatException">The amounts don't fit the coins.</exception>

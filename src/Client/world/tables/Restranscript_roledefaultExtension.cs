@@ -3,6 +3,7 @@ using PallixResource;
 namespace Game;
 
 /// <summary>How many items a player may take along into a dungeon.</summary>
+[ForScripts]
 public static class Restranscript_roledefaultExtension
 {
     public static void SetCanTakeItemNum(this Restranscript_roledefault row)

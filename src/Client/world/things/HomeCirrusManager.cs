@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Scripts take over the vines of a home by replacing these.</summary>
+[ForScripts]
 public sealed class HomeCirrusManager : Singleton<HomeCirrusManager>
 {
     /// <summary>The home's map has a vine there.</summary>

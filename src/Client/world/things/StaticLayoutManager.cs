@@ -8,6 +8,7 @@ namespace Game;
 /// What a level's layout has besides things: walls of air, which stand and fall in groups, and points that stories name. All
 /// are units that nobody sees.
 /// </summary>
+[ForScripts]
 public sealed class StaticLayoutManager(ILevelUnits level)
 {
     const string AirWall = "airwall";

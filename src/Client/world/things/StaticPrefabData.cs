@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>What the config tables say about things that stand on maps, and which files each map has.</summary>
+[ForScripts]
 public sealed class StaticPrefabData
 {
     const string MapFolder = "map/1000/save/";

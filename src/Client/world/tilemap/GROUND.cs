@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>What covers a tile of the ground. Numbers without a name count as no ground, like the first one.</summary>
+[ForScripts]
 public enum GROUND
 {
     IMPASSABLE = 1,

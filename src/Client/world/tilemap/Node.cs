@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A square of the ground in a search for a way.</summary>
+[ForScripts]
 public sealed class Node : IHeapItem, IComparable
 {
     public GridPoint gridPosition { get; set; }

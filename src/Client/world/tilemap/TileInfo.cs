@@ -2,6 +2,7 @@ namespace Game;
 
 /// <summary>One tile of the world: its ground, and the parts of a generated world that it belongs to.</summary>
 /// <param name="hash">The ground's number, by which layers of ground are found.</param>
+[ForScripts]
 public record struct TileInfo(GROUND value, int hash, string? room, string? task)
 {
     /// <summary>What lies outside of every map.</summary>

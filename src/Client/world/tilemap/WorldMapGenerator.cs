@@ -6,6 +6,7 @@ namespace Game;
 /// The grid of the current level. Tiles count from the map's corner and cells from the world's origin, 4 units each; grid
 /// points are single units, counted from the corner. Their y runs along the world's z.
 /// </summary>
+[ForScripts]
 public sealed class WorldMapGenerator
 {
     public const int gridScale = 4;

@@ -5,6 +5,7 @@ using Engine.Display;
 namespace Game;
 
 /// <summary>The tile map of one level: it owns the grid and its painter, and answers what is where.</summary>
+[ForScripts]
 public sealed partial class WorldMapManager
 {
     /// <summary>The bottom of the sea is shown. This one and the next two outlive the levels.</summary>

@@ -8,6 +8,7 @@ namespace Game;
 /// Draws the map of a level: a layer for each kind of ground, whose pieces reach into the neighbouring tiles, and what
 /// belongs to the ground, such as roads, webs, shores and water. Tiles are painted when the player comes near.
 /// </summary>
+[ForScripts]
 public sealed partial class WorldMapPainter
 {
     public const int SORTING_ORDER_OCEAN_FLOOR = -1100;

@@ -40,8 +40,10 @@ public sealed class FogGenerator : Component
         var (low, high) = (polygon[0], polygon[0]);
         foreach (var point in polygon)
             (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));
-        var first = Grid!.WorldToTile(new Vector3(low.X, 0, low.Y));
-        var last = Grid.WorldToTile(new Vector3(high.X, 0, high.Y));
+        // Areas may reach far beyond the map.
+        var first = Grid!.WorldToTile(Vector3.Max(new Vector3(low.X, 0, low.Y), Grid.TileToWorld(0, 0)));
+        var last = Grid.WorldToTile(
+            Vector3.Min(new Vector3(high.X, 0, high.Y), Grid.TileToWorld(Grid.MapWidth - 1, Grid.MapHeight - 1)));
         for (int x = first.x; x <= last.x; x++)
         {
             for (int y = first.y; y <= last.y; y++)

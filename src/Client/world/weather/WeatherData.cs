@@ -3,6 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>The calendar and weather of a level, as the server tells them.</summary>
+[ForScripts]
 public class WeatherData
 {
     public const int PERIOD_NUM = 3;
@@ -14,6 +15,7 @@ public class WeatherData
     static readonly int[] PHASE_RULES = [0, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 6, 6, 6, 7, 7, 7, 8, 8, 8];
 
     /// <summary>What falls from the sky, if anything.</summary>
+    [ForScripts]
     public enum WeatherTypeE
     {
         fine,
@@ -23,6 +25,7 @@ public class WeatherData
     }
 
     /// <summary>The weather that a player has chosen for a home.</summary>
+    [ForScripts]
     public enum HomeWeatherType
     {
         none,
@@ -78,7 +81,7 @@ public class WeatherData
         get
         {
             int season = Place(seasonStart);
-            int day = PassDay;
+            int day = PassDay <= 0 ? PassDay : (int)((PassDay - 1) % SeasonDay.Sum(static length => (long)length)) + 1;
             while (day > SeasonDay[season])
             {
                 day -= SeasonDay[season];

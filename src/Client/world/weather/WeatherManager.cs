@@ -6,6 +6,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>Shows the weather of the current level, from one of the templates.</summary>
+[ForScripts]
 public sealed class WeatherManager
 {
     static WeatherManager? sInstance;

@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>What a listener learns of an event, and how it answers. Valid only during the call.</summary>
+[ForScripts]
 public sealed class EventContext
 {
     static readonly Stack<EventContext> idle = new();

@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>Something that events happen to. Others listen to it by the event's name.</summary>
+[ForScripts]
 public class EventDispatcher
 {
     EventListener? listeners;
@@ -75,6 +76,7 @@ public class EventDispatcher
 }
 
 /// <summary>How an event came to its listeners. The numbers stand in recordings.</summary>
+[ForScripts]
 public enum EventRoute
 {
     Bubbled = 1,

@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>Those who want to hear of one kind of event on one object.</summary>
+[ForScripts]
 public sealed class EventListener
 {
     // Replaced rather than changed, so that callbacks may add and remove others while they are called.

@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>How a picture appears while its fill amount grows from 0 to 1.</summary>
+[ForScripts]
 public enum FillMethod
 {
     None,
@@ -15,6 +16,7 @@ public enum FillMethod
 }
 
 /// <summary>Where the filling of a picture begins.</summary>
+[ForScripts]
 public enum FillOrigin
 {
     Left,

@@ -4,6 +4,7 @@ using Engine.Display;
 namespace Engine.Ui;
 
 /// <summary>What the player did with pointer or keys. The stage keeps one and reuses it: copy what you need later.</summary>
+[ForScripts]
 public sealed class InputEvent
 {
     /// <summary>Pixels from the window's left.</summary>

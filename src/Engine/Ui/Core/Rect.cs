@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>A rectangle; y grows downwards.</summary>
+[ForScripts]
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
     public float Right => X + Width;
@@ -39,4 +40,5 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 }
 
 /// <summary>Distances from the four edges of a rectangle.</summary>
+[ForScripts]
 public readonly record struct Margin(float Left, float Top, float Right, float Bottom);

@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>Names of the events that the toolkit raises.</summary>
+[ForScripts]
 public static class UIEvent
 {
     public const string Click = "onClick";

@@ -13,6 +13,7 @@ public enum DestroyMethod
 }
 
 /// <summary>A picture that the UI can show: a whole native texture, or a part of one.</summary>
+[ForScripts]
 public sealed class UITexture
 {
     readonly UITexture? whole;

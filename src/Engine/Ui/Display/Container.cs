@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>A display object that holds others; later ones lie above earlier ones.</summary>
+[ForScripts]
 public class Container : DisplayObject
 {
     readonly List<DisplayObject> children = [];
@@ -52,11 +53,22 @@ public class Container : DisplayObject
             SetChildIndex(child, index);
             return;
         }
+        DemandOutside(child);
         child.RemoveFromParent();
         children.Insert(Math.Clamp(index, 0, children.Count), child);
         child.Parent = this;
         child.SetOnStage(OnStage);
         ContentChanged();
+    }
+
+    /// <summary>An object in itself would be drawn without end.</summary>
+    internal void DemandOutside(DisplayObject child)
+    {
+        for (DisplayObject? container = this; container != null; container = container.Parent)
+        {
+            if (container == child)
+                throw new ArgumentException("an object can't be its own ancestor");
+        }
     }
 
     public void RemoveChild(DisplayObject child)

@@ -5,6 +5,7 @@ using Engine.Scenes;
 namespace Engine.Ui;
 
 /// <summary>Something drawn on the stage: a place, a look and a mesh that is filled when it changed.</summary>
+[ForScripts]
 public partial class DisplayObject : EventDispatcher, IDisposable
 {
     Mesh? mesh;

@@ -3,6 +3,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>Shows a texture: stretched, with fixed corners, as tiles, or only a part of it.</summary>
+[ForScripts]
 public class ImageDisplay : DisplayObject
 {
     /// <summary>What keeps its size when the picture is stretched.</summary>

@@ -5,6 +5,7 @@ using Engine.Scenes;
 namespace Engine.Ui;
 
 /// <summary>Draws an object of the engine's scene at its place among the windows.</summary>
+[ForScripts]
 public sealed class SceneDisplay : DisplayObject, IDrawSource
 {
     readonly Vector3 place;

@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>The outlines that a <see cref="ShapeDisplay"/> can have.</summary>
+[ForScripts]
 public enum ShapeKind
 {
     None,
@@ -13,6 +14,7 @@ public enum ShapeKind
 }
 
 /// <summary>Shows a plain shape with an outline.</summary>
+[ForScripts]
 public sealed class ShapeDisplay : DisplayObject
 {
     const int CornerSteps = 8;

@@ -8,6 +8,7 @@ using RawInput = Engine.Display.InputEvent;
 namespace Engine.Ui;
 
 /// <summary>The root of all that the UI shows, as large as the window. It hears the player and draws.</summary>
+[ForScripts]
 public sealed class Stage : Container
 {
     static Stage? instance;

@@ -5,6 +5,7 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>Shows laid out text, drawn for the size in which it is seen.</summary>
+[ForScripts]
 public sealed class TextDisplay : DisplayObject
 {
     public TextDisplay() => Material = UIMaterials.Text;

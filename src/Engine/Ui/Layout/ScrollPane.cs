@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>The directions in which content can be scrolled.</summary>
+[ForScripts]
 public enum ScrollType
 {
     Horizontal,
@@ -11,6 +12,7 @@ public enum ScrollType
 }
 
 /// <summary>When scroll bars are seen.</summary>
+[ForScripts]
 public enum ScrollBarDisplay
 {
     /// <summary>What <see cref="UISettings"/> say.</summary>
@@ -26,6 +28,7 @@ public enum ScrollBarDisplay
 }
 
 /// <summary>Shows a part of a component's content and moves it by wheel, finger and scroll bars.</summary>
+[ForScripts]
 public sealed partial class ScrollPane
 {
     readonly GComponent owner;

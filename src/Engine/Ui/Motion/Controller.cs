@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>A component's state with named pages; gears change the children with it.</summary>
+[ForScripts]
 public sealed class Controller(string name, IEnumerable<string> pages) : EventDispatcher
 {
     readonly List<string> pages = [.. pages];

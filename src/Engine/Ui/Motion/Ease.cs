@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>How a change speeds up and slows down.</summary>
+[ForScripts]
 public enum Ease
 {
     Linear,

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>A value on its way from one to another, up to four numbers at once.</summary>
+[ForScripts]
 public sealed class GTween
 {
     static readonly List<GTween> active = [];

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>Sets one property of an object to what the page of a controller asks for.</summary>
+[ForScripts]
 public sealed class Gear
 {
     static readonly string[] reserved = ["controller", "property", "tween", "ease"];

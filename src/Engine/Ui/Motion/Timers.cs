@@ -3,6 +3,7 @@ namespace Engine.Ui;
 /// <summary>
 /// Calls back after a while, again and again, or each frame. Counts real time: pausing the game doesn't stop it.
 /// </summary>
+[ForScripts]
 public static class Timers
 {
     static readonly Dictionary<Action<object?>, Timer> timers = [];

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>A timeline of changes to a component's children, played by its name.</summary>
+[ForScripts]
 public sealed class Transition
 {
     readonly GComponent owner;

@@ -3,6 +3,7 @@ namespace Engine.Ui;
 /// <summary>
 /// Carries something from one object to another: a picture follows the pointer, and who is under it gets "onDrop".
 /// </summary>
+[ForScripts]
 public static class DragDrop
 {
     static GLoader? agent;

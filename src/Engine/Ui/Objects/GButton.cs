@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>What a click does to a button.</summary>
+[ForScripts]
 public enum ButtonMode
 {
     Common,
@@ -16,6 +17,7 @@ public enum ButtonMode
 /// Something to click. Its controller "button" has the pages "up", "over", "down" and "disabled", and for what stays on
 /// "selectedOver" and "selectedDisabled".
 /// </summary>
+[ForScripts]
 public class GButton : GLabel
 {
     Controller? look;

@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>A button that opens a list to choose from. Its component "dropdown" holds a list "list".</summary>
+[ForScripts]
 public class GComboBox : GButton
 {
     /// <summary>Longer lists scroll.</summary>

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>What becomes of children that reach beyond their parent.</summary>
+[ForScripts]
 public enum Overflow
 {
     Visible,
@@ -11,6 +12,7 @@ public enum Overflow
 }
 
 /// <summary>An object made of others.</summary>
+[ForScripts]
 public partial class GComponent : GObject
 {
     readonly List<GObject> children = [];
@@ -56,6 +58,7 @@ public partial class GComponent : GObject
             SetChildIndex(child, index);
             return child;
         }
+        Content.DemandOutside(child.DisplayObject);
         child.RemoveFromParent();
         index = Math.Clamp(index, 0, children.Count);
         children.Insert(index, child);

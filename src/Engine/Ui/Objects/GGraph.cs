@@ -5,6 +5,7 @@ using Engine.Scenes;
 namespace Engine.Ui;
 
 /// <summary>A plain shape, or the place where an object of the engine's scene is shown among windows.</summary>
+[ForScripts]
 public sealed class GGraph : GObject
 {
     readonly ShapeDisplay shape;

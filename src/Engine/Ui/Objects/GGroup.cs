@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>Children of a component that are shown, hidden and moved together.</summary>
+[ForScripts]
 public sealed class GGroup : GObject
 {
     readonly List<GObject> members = [];

@@ -3,6 +3,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>A picture of a package.</summary>
+[ForScripts]
 public class GImage : GObject
 {
     readonly ImageDisplay image;

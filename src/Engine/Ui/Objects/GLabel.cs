@@ -3,6 +3,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>A component with a text "title" and a picture "icon" that are its own text and icon.</summary>
+[ForScripts]
 public class GLabel : GComponent
 {
     public override string Text

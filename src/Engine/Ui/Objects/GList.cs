@@ -4,6 +4,7 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>How the items of a list follow each other.</summary>
+[ForScripts]
 public enum ListLayout
 {
     SingleColumn,
@@ -20,6 +21,7 @@ public enum ListLayout
 }
 
 /// <summary>How many items of a list can be selected.</summary>
+[ForScripts]
 public enum SelectionMode
 {
     Single,
@@ -34,6 +36,7 @@ public enum SelectionMode
 /// Arranges items, and knows which of them are selected. The pointer passes where no item is, unless there is more to
 /// scroll to.
 /// </summary>
+[ForScripts]
 public partial class GList : GComponent
 {
     readonly GObjectPool pool = new();

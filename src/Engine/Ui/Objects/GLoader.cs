@@ -5,6 +5,7 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>How a loader's content fills it.</summary>
+[ForScripts]
 public enum LoaderFill
 {
     /// <summary>It keeps its size.</summary>
@@ -17,6 +18,7 @@ public enum LoaderFill
 }
 
 /// <summary>Shows what an address names: an item of a package, or something that a subclass loads.</summary>
+[ForScripts]
 public class GLoader : GObject
 {
     readonly Container container;

@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>Pictures shown one after the other.</summary>
+[ForScripts]
 public sealed class GMovieClip : GObject
 {
     readonly ImageDisplay image;

@@ -5,6 +5,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>The base of everything that windows are built from.</summary>
+[ForScripts]
 public partial class GObject : EventDispatcher, IDisposable
 {
     Vector2 position;

@@ -4,6 +4,7 @@ namespace Engine.Ui;
 
 /// <summary>Keeps UI objects that are out of use, to be shown again instead of new ones.</summary>
 /// <param name="container">The scene objects of those kept stand under it.</param>
+[ForScripts]
 public sealed class GObjectPool(SceneObject? container = null)
 {
     readonly Dictionary<string, Queue<GObject>> idle = [];

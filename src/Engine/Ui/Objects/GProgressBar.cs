@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>What a progress bar says in words.</summary>
+[ForScripts]
 public enum ProgressTitle
 {
     Percent,
@@ -12,6 +13,7 @@ public enum ProgressTitle
 }
 
 /// <summary>Shows how much there is of something: its child "bar" is as long, or its picture as full, as the value.</summary>
+[ForScripts]
 public class GProgressBar : GComponent
 {
     GObject? bar;

@@ -5,6 +5,7 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>A text with markup, pictures from packages and links that can be clicked.</summary>
+[ForScripts]
 public class GRichTextField : GTextField
 {
     readonly Container whole;

@@ -4,6 +4,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>On which side of its owner a popup opens.</summary>
+[ForScripts]
 public enum PopupDirection
 {
     /// <summary>Below if there is room, else above.</summary>

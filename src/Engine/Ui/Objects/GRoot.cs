@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>Holds all windows. It is laid out for a screen of 1280 x 720 and grows with the real one.</summary>
+[ForScripts]
 public sealed partial class GRoot : GComponent
 {
     static GRoot? instance;

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>Shows where a scroll pane is. Its child "grip" moves along the child "bar".</summary>
+[ForScripts]
 public sealed class GScrollBar : GComponent
 {
     const float ShortestGrip = 28;

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>A progress bar that the player sets by dragging its child "grip".</summary>
+[ForScripts]
 public class GSlider : GProgressBar
 {
     GObject? grip;

@@ -6,6 +6,7 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>How a text field's size and its text come together.</summary>
+[ForScripts]
 public enum AutoSize
 {
     None,
@@ -24,6 +25,7 @@ public enum AutoSize
 }
 
 /// <summary>A text in one style.</summary>
+[ForScripts]
 public class GTextField : GObject
 {
     readonly TextDisplay display;

@@ -9,6 +9,7 @@ namespace Engine.Ui;
 /// <summary>
 /// A field that the player types into. A controller "focus" around it shows with "on" and "off" where letters go.
 /// </summary>
+[ForScripts]
 public class GTextInput : GTextField, IInputReceiver
 {
     /// <summary>How long the caret is seen, and then not.</summary>

@@ -4,6 +4,7 @@ namespace Engine.Ui;
 /// A list of nodes that open and close with a click. A row's child "indent" is as wide as its node lies deep, and its
 /// controller "expanded" shows "leaf", "off" or "on".
 /// </summary>
+[ForScripts]
 public sealed class GTree : GList
 {
     readonly List<GTreeNode> rows = [];

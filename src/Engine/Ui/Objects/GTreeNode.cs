@@ -2,6 +2,7 @@ namespace Engine.Ui;
 
 /// <summary>One row of a <see cref="GTree"/>, with those below it.</summary>
 /// <param name="resourceUrl">The component of its row, if not the tree's usual one.</param>
+[ForScripts]
 public sealed class GTreeNode(string? resourceUrl = null)
 {
     readonly List<GTreeNode> children = [];

@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>Commands to choose from, shown beside something or at the pointer. Its component holds a list "list".</summary>
+[ForScripts]
 public sealed class PopupMenu : IDisposable
 {
     readonly GList list;

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>What of its target an object follows: one of its edges or its middle by moving, or its size by growing.</summary>
+[ForScripts]
 public enum RelationType
 {
     Left,
@@ -16,6 +17,7 @@ public enum RelationType
 }
 
 /// <summary>How an object's place and size follow other objects.</summary>
+[ForScripts]
 public sealed class RelationList(GObject owner)
 {
     readonly List<Relation> relations = [];

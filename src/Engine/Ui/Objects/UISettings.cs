@@ -4,6 +4,7 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>What all windows have in common unless they say otherwise.</summary>
+[ForScripts]
 public static class UISettings
 {
     /// <summary>Windows are laid out for a screen of this size and grow with the real one.</summary>

@@ -4,6 +4,7 @@ namespace Engine.Ui;
 /// Something that opens above the rest and closes again. Its content may have a component "frame" with a button
 /// "closeButton" and an area "dragArea".
 /// </summary>
+[ForScripts]
 public class Window : GComponent
 {
     bool initialized;

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>The numbers stand in packages.</summary>
+[ForScripts]
 public enum PackageItemType
 {
     Image = 0,
@@ -13,6 +14,7 @@ public enum PackageItemType
 }
 
 /// <summary>One thing in a package, by its name.</summary>
+[ForScripts]
 public sealed class PackageItem(UIPackage owner, string name, PackageItemType type)
 {
     UINode? description;
@@ -58,7 +60,19 @@ public sealed class PackageItem(UIPackage owner, string name, PackageItemType ty
 
     internal Func<UINode>? Packed { get; init; }
 
-    UINode Unpack() => Packed?.Invoke() ?? throw new InvalidOperationException($"{Url} is no component");
+    /// <summary>A damaged description is an error in the log and an empty component.</summary>
+    UINode Unpack()
+    {
+        try
+        {
+            return Packed?.Invoke() ?? throw new InvalidOperationException("it is no component");
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{Url} can't be made: {e.Message}");
+            return new UINode("component", [], []);
+        }
+    }
 }
 
 /// <summary>Where a picture lies in its atlas, in units of the design.</summary>

@@ -69,18 +69,21 @@ static class PackageReader
     static UINode ReadNode(byte[] packed, string[] texts)
     {
         using var reader = new BinaryReader(new MemoryStream(packed));
-        return ReadNode(reader, texts);
+        return ReadNode(reader, texts, depth: 0);
     }
 
-    static UINode ReadNode(BinaryReader reader, string[] texts)
+    static UINode ReadNode(BinaryReader reader, string[] texts, int depth)
     {
+        const int deepest = 100;
+        if (depth > deepest)
+            throw new InvalidDataException("it is nested too deeply");
         string name = texts[reader.Read7BitEncodedInt()];
-        var attributes = new KeyValuePair<string, string>[reader.Read7BitEncodedInt()];
+        var attributes = new KeyValuePair<string, string>[Count(reader)];
         for (int i = 0; i < attributes.Length; i++)
             attributes[i] = KeyValuePair.Create(texts[reader.Read7BitEncodedInt()], texts[reader.Read7BitEncodedInt()]);
-        var children = new UINode[reader.Read7BitEncodedInt()];
+        var children = new UINode[Count(reader)];
         for (int i = 0; i < children.Length; i++)
-            children[i] = ReadNode(reader, texts);
+            children[i] = ReadNode(reader, texts, depth + 1);
         return new UINode(name, attributes, children);
     }
 

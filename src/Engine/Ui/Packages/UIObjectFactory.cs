@@ -1,6 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>Makes UI objects of the right class for what packages describe.</summary>
+[ForScripts]
 public static class UIObjectFactory
 {
     static readonly Dictionary<string, Func<GComponent>> extensions = new(StringComparer.OrdinalIgnoreCase);
@@ -17,7 +18,13 @@ public static class UIObjectFactory
         ["scrollbar"] = () => new GScrollBar(),
     };
 
+    /// <summary>Components in components; no sound package comes near it.</summary>
+    const int Deepest = 30;
+
     static Func<GLoader> newLoader = () => new GLoader();
+
+    /// <summary>In how many components is the one that is being made.</summary>
+    static int depth;
 
     /// <summary>Makes the component of that address with a class of the game's own.</summary>
     public static void SetExtension(string url, Func<GComponent> create) => extensions[url] = create;
@@ -42,7 +49,20 @@ public static class UIObjectFactory
                 return clip;
             case PackageItemType.Component:
                 var component = NewComponent(item);
-                component.Construct(item, item.Description);
+                if (depth == Deepest)
+                {
+                    Log.Error($"{item.Url} is nested too deeply, perhaps in itself");
+                    return component;
+                }
+                depth++;
+                try
+                {
+                    component.Construct(item, item.Description);
+                }
+                finally
+                {
+                    depth--;
+                }
                 return component;
             default:
                 Log.Error($"{item.Url} of type {item.Type} can't be shown");

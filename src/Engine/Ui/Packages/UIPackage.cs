@@ -9,6 +9,7 @@ namespace Engine.Ui;
 public delegate Texture? PackageLoader(string package, string name, string extension, Type type, out DestroyMethod destroyMethod);
 
 /// <summary>Pictures and components that belong together, such as those of one window.</summary>
+[ForScripts]
 public sealed class UIPackage
 {
     public const string Scheme = "ui://";
@@ -40,7 +41,8 @@ public sealed class UIPackage
             packages[package.Name] = package;
             return package;
         }
-        catch (Exception e) when (e is InvalidDataException or EndOfStreamException or IOException or ArgumentException)
+        // It can be damaged in any way.
+        catch (Exception e)
         {
             Log.Error($"The UI package {file} is damaged: {e.Message}");
             return null;

@@ -3,6 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>A room inside a house, seen as a whole. Weather and hour don't colour it.</summary>
+[ForScripts]
 public class InteriorLevelManager() : LevelManager(new InteriorWorldMap())
 {
     public override IEnumerator OnLoadSceneComplete()

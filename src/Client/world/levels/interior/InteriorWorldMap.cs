@@ -6,6 +6,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>A room inside a house: a floor and walls hide the tile map, and nobody walks beyond them.</summary>
+[ForScripts]
 public class InteriorWorldMap : DefaultWorldMap
 {
     const string BuildGrid = "ShowBuildSlotSwitch";

@@ -1,0 +1,42 @@
+using Engine.Scripting;
+
+namespace Engine.Tests.Scripting;
+
+/// <summary>Scripts that would never come back, or take all memory.</summary>
+[Collection(nameof(EngineThread))]
+public sealed class RunawayTests : IDisposable
+{
+    readonly LuaEnv env = new(new ExportedTypes().Add(typeof(Creature)));
+
+    public RunawayTests() => env.Globals["c"] = new Creature();
+
+    public void Dispose() => env.Dispose();
+
+    [Theory]
+    [InlineData("while true do end")]
+    [InlineData("while true do pcall(function() while true do end end) end")]
+    [InlineData("xpcall(function() while true do end end, function() while true do end end)")]
+    [InlineData("coroutine.wrap(function() while true do c:Add(1, 2) end end)()")]
+    [InlineData("while true do coroutine.resume(coroutine.create(function() while true do end end)) end")]
+    [InlineData("while true do pcall(c.Run, c, function() while true do end end) end")]
+    public void AnEndlessCallIsEndedAndSaysWhere(string script)
+    {
+        env.LongestCall = TimeSpan.FromSeconds(0.5);
+        using var lines = new HeardLog(LogLevel.Error);
+        var error = Assert.Throws<LuaException>(() => env.Run(script, "Endless"));
+        Assert.Contains("0.5 s without a break", error.Message + string.Concat(lines));
+        Assert.Contains("Endless:1", error.LuaTrace + string.Concat(lines));
+        Assert.Equal([500_500L], env.Run("local sum = 0 for i = 1, 1000 do sum = sum + i end return sum"));
+    }
+
+    [Theory]
+    [InlineData("('x'):rep(1 << 30)")]
+    [InlineData("local all = {} while true do all[#all + 1] = ('x'):rep(1 << 20) .. #all end")]
+    [InlineData("local text = 'x' while true do text = text .. text end")]
+    public void TooMuchMemoryIsAnError(string script)
+    {
+        Assert.Contains("not enough memory", Assert.Throws<LuaException>(() => env.Run(script)).Message);
+        env.Collect();
+        Assert.Equal([1L << 20], env.Run("return #('x'):rep(1 << 20)"));
+    }
+}
