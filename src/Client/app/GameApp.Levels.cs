@@ -144,7 +144,7 @@ public sealed partial class GameApp
         if (GameData.CurLevelData.CurPlayModel is WorldType.WorldNpcperk or WorldType.WorldCave)
         {
             isSyncLoading = false;
-            DispatchEvent(GameMessage.LevelMsg_LoadSceneComplete);
+            GameEvents.LevelMsg_LoadSceneComplete.Raise();
             return;
         }
         GNetUtil.SendNetMessage(new Client_Ready_Ntf(), GGameTcpConnect.Name);

@@ -134,7 +134,7 @@ public sealed partial class GameApp : IGame
         if (frameRate.Count(Clock.UnscaledFrameTime))
             ApplyQualityAgain();
         if (Keys.WentDown(Key.Escape))
-            DispatchEvent(GameMessage.Android_Back_Btn);
+            GameEvents.Android_Back_Btn.Raise();
         if (FairyManager.Paused)
             return;
         if (UnitManager.PlayerIsThere)

@@ -47,7 +47,7 @@ public sealed class SettingData
                 Log.Error($"The server's record {info.Key} can't be read; the others are", e);
             }
         }
-        GameApp.Instance.DispatchEvent(GameMessage.ServerSendSettingData);
+        GameEvents.ServerSendSettingData.Raise();
     }
 
     /// <summary>An empty record of that kind.</summary>

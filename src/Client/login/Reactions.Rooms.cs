@@ -134,7 +134,7 @@ public sealed partial class GTovrinProtocolImpl
         PlayWorldBGM();
         if (!game.LevelManager!.CreateUnit(player, LevelUnitManager.NoDrop, 0, 0, 0))
             throw new InvalidDataException("The server's record of the player makes no unit");
-        game.DispatchEvent(GameMessage.Create_PlayerSelf_Unit);
+        GameEvents.Create_PlayerSelf_Unit.Raise();
         HomeVisitorManager.Instance.Init();
         FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)
@@ -154,7 +154,7 @@ public sealed partial class GTovrinProtocolImpl
         if (GameApp.Instance.LevelManager != null)
             GameApp.Instance.ExitLevel();
         else
-            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ExitSceneComplete);
+            GameEvents.LevelMsg_ExitSceneComplete.Raise();
     }
 
     static bool EnterKeptRoom()
@@ -182,7 +182,7 @@ public sealed partial class GTovrinProtocolImpl
         LogStep("step3_4 " + reason);
         GameApp.isSyncLoading = false;
         loadingEnd?.Stop();
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LoadSceneComplete);
+        GameEvents.LevelMsg_LoadSceneComplete.Raise();
     }
 
     static void LogStep(string step) => Log.Info($"Loading日志：{step} {Clock.RealTime}");

@@ -67,7 +67,7 @@ public sealed partial class GTovrinProtocolImpl
         GameApp.Instance.WaitBox.Open();
         GameApp.Instance.WaitBox.SetTitle(LanguageManager.Instance.GetText(WaitTitle));
         ServerManager.Instance.SetGameServerRoleInfo(message);
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ServerChangeWorldNewUrl);
+        GameEvents.LevelMsg_ServerChangeWorldNewUrl.Raise();
     }
 
     protected override void ON_Server_Daily_SignIn_Info(Server_Daily_SignIn_Info message) =>

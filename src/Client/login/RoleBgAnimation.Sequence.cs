@@ -126,5 +126,5 @@ public sealed partial class RoleBgAnimation
     }
 
     /// <summary>From now on the player may choose another role.</summary>
-    static void AllowChange() => GameApp.Instance.DispatchEvent(GameMessage.LockRoleChangeOp, true);
+    static void AllowChange() => GameEvents.LockRoleChangeOp.Raise(true);
 }

@@ -121,19 +121,19 @@ public sealed partial class ServerManager
                 throw new InvalidDataException("the login succeeded, but no lobby is named");
             case Done:
                 bNeedSelectServer = false;
-                Raise(again ? GameMessage.GameReLoginLobbySuccess : GameMessage.GameGetLobbyInfoSuccess);
+                Raise(again ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
                 break;
             case MustWait:
                 bIsEnterServerNeedQueue = true;
-                Raise(GameMessage.GameEnterServerNeedQueue);
+                Raise(GameEvents.GameEnterServerNeedQueue);
                 break;
             case Barred:
                 string detail = answer.result_message ?? throw new InvalidDataException("an account is barred without a reason");
-                Raise(GameMessage.GameAccountIsBan, LoginJson.ReadOrNull<JsonLoginErrorGetInfo>(detail));
+                Raise(GameEvents.GameAccountIsBan, LoginJson.ReadOrNull<JsonLoginErrorGetInfo>(detail));
                 break;
             case MustChoose:
                 bNeedSelectServer = true;
-                Raise(GameMessage.GameGetLobbyInfoSuccess);
+                Raise(GameEvents.GameGetLobbyInfoSuccess);
                 break;
             default:
                 ShowLoginErrorCodeMsg(answer.result_code);
@@ -151,7 +151,7 @@ public sealed partial class ServerManager
             throw new InvalidDataException("the place in the queue is missing");
         if (JsonQueuePingRes.data.WaitSec == Over)
             bIsEnterServerNeedQueue = false;
-        Raise(GameMessage.GameGetQueuePingRes);
+        Raise(GameEvents.GameGetQueuePingRes);
     }
 
     void Describe(PlayerRegister client)

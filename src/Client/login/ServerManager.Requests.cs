@@ -71,7 +71,7 @@ public sealed partial class ServerManager
     void Fail(string url, string error)
     {
         Log.Warning($"The login service gives no usable answer at {url}: {error}");
-        Raise(GameMessage.GameNetNotconnect);
+        Raise(GameEvents.GameNetNotconnect);
     }
 
     static int? ReadNumber(string? text) =>

@@ -18,8 +18,8 @@ public sealed partial class ServerManager : Singleton<ServerManager>
 
     const int NoticeRegion = 250;
 
-    /// <summary>What is still to be raised, with its data: events come out in <see cref="Update"/> only.</summary>
-    readonly Queue<(string Name, object? Data)> tempMsgLst = [];
+    /// <summary>Raises what is still to be raised: events come out in <see cref="Update"/> only.</summary>
+    readonly Queue<Action> tempMsgLst = [];
 
     public ServerManager() => UseService(LoginServices.Development);
 
@@ -49,7 +49,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         ResumeLastServerUrl();
         GetJsonServerList();
         GetNoticeReport();
-        GameApp.Instance.AddEventListener(GameMessage.Game_Language_Changed, OnGameMessageGameLanguageChanged);
+        GameEvents.Game_Language_Changed.AddListener(OnGameMessageGameLanguageChanged);
         GameApp.Instance.InitialEnd();
     }
 
@@ -58,7 +58,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     {
         TakeAnswers();
         while (tempMsgLst.TryDequeue(out var next))
-            GameApp.Instance.DispatchEvent(next.Name, next.Data);
+            next();
     }
 
     public void InitGameURL()
@@ -97,7 +97,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
             ResumeLastServerUrl();
             GetJsonServerList();
         }
-        Raise(GameMessage.GameGetServerUrlSuccess);
+        Raise(GameEvents.GameGetServerUrlSuccess);
     }
 
     public List<PlatformQuarvData> GetPlatformQuarvDataList() => mQuarvDataLst;
@@ -117,7 +117,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     public void ShowLoginErrorCodeMsg(int code)
     {
         const long FirstText = 10400000;
-        Raise(GameMessage.GameMsg_ShowToast, LanguageManager.Instance.GetText($"{FirstText + Math.Abs((long)code)}"));
+        Raise(GameEvents.GameMsg_ShowToast, LanguageManager.Instance.GetText($"{FirstText + Math.Abs((long)code)}"));
     }
 
     public string GetLocalVersion() => Platform.GetVersion();
@@ -137,7 +137,9 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         strServerQueueURL = address + QueuePath;
     }
 
-    void Raise(string name, object? data = null) => tempMsgLst.Enqueue((name, data));
+    void Raise(GameEvent told) => tempMsgLst.Enqueue(told.Raise);
+
+    void Raise<T>(GameEvent<T> told, T data) => tempMsgLst.Enqueue(() => told.Raise(data));
 
     /// <summary>An entry for this version wins, then one for any version.</summary>
     static PlatformQuarvData ChooseEntry(List<PlatformQuarvData> entries)

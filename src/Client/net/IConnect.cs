@@ -184,7 +184,7 @@ public abstract class IConnect : Dispatcher
             return true;
         Log.Error("Error Server Msg Seed.Client need to unlink."
             + $"MsgId:{frame.protoId},ServerSeed:{frame.Seed},ClientSeed:{expected}");
-        GameApp.Instance.DispatchEvent(GameMessage.InvalidServerMsgNeedBack2Login);
+        GameEvents.InvalidServerMsgNeedBack2Login.Raise();
         return false;
     }
 

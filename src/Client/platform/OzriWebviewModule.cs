@@ -27,7 +27,7 @@ public sealed class OzriWebviewModule : Singleton<OzriWebviewModule>
         var setting = new Client_ClientSetting { Data = platform.OZRIDataToJson() };
         bool sent = GameApp.Instance.ConnectManager.SendLobbyNetMessage(setting);
         Log.Info($"The lobby {(sent ? "is told" : "can't be told")} of an answered questionnaire");
-        GameApp.Instance.DispatchEvent(GameMessage.Close_QuestionNaire);
+        GameEvents.Close_QuestionNaire.Raise();
     }
 
     static JsonObject? Read(string? text)

@@ -58,7 +58,7 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
             return now;
         Log.Info($"NetType Changed: {currNetType} --> {now}");
         if (connected.Contains(currNetType) && !connected.Contains(now))
-            GameApp.Instance.DispatchEvent(GameMessage.GameNetDisconnect);
+            GameEvents.GameNetDisconnect.Raise();
         return currNetType = now;
     }
 }

@@ -9,6 +9,6 @@ public sealed class ClientLua_PathfindingMsg
     /// <summary>It has arrived.</summary>
     public bool isSuccess { get; set; }
 
-    public static void SendEndMsg(bool bSuccess) => GameApp.Instance.DispatchEvent(
-        GameMessage.LevelMsg_RoleEndPathfinding, new ClientLua_PathfindingMsg { isSuccess = bSuccess });
+    public static void SendEndMsg(bool bSuccess) =>
+        GameEvents.LevelMsg_RoleEndPathfinding.Raise(new ClientLua_PathfindingMsg { isSuccess = bSuccess });
 }

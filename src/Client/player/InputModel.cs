@@ -35,7 +35,7 @@ public sealed class InputModel : IGCoreModule
         if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
             return;
         (mLeftStick, told) = (stick, player);
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, stick);
+        GameEvents.LevelMsg_LeftStick.Raise(stick);
     }
 
     static Vector3 ReadKeys()

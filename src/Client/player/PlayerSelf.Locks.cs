@@ -42,14 +42,14 @@ public partial class PlayerSelf
         {
             TimeOutOperationLock = 0;
             if (before == Steered)
-                GameApp.Instance.DispatchEvent(GameMessage.InControlLockUI, false);
+                GameEvents.InControlLockUI.Raise(false);
             return;
         }
         if (State.CurState is HeroStateRunWithNoTag)
             State.OnIdleWithNoTag();
         SendSyncPosition(Skin.Position, beIdle: true);
         if (OperationLockStatus == Steered)
-            GameApp.Instance.DispatchEvent(GameMessage.InControlLockUI, true);
+            GameEvents.InControlLockUI.Raise(true);
     }
 
     public override void NotifyLockInfo(bool bShow, int type)
@@ -57,6 +57,6 @@ public partial class PlayerSelf
         var shown = new ClientLua_LockUnitMsg { lockType = type };
         if (bShow && Data != null)
             (shown.targetObjId, shown.displayText) = (Data.UserObjId, Data.Name);
-        GameApp.Instance.DispatchEvent(GameMessage.MainWnd_onSetLockInfo, shown);
+        GameEvents.MainWnd_onSetLockInfo.Raise(shown);
     }
 }

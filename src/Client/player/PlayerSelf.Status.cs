@@ -97,7 +97,7 @@ public partial class PlayerSelf
     public void OnNewLevelChange(GEvent e)
     {
         if (Data != null && GameApp.Instance.UnitManager.IsPropChanged(Data.UserObjId))
-            GameApp.Instance.DispatchEvent(GameMessage.PlayerSelfLevelUp);
+            GameEvents.PlayerSelfLevelUp.Raise();
     }
 
     /// <summary>Windows that lead to a task hide while the player is hidden.</summary>
@@ -107,7 +107,7 @@ public partial class PlayerSelf
             return;
         bool hidden = Data.Prop[ValueType.PropHide] != 0;
         Skin.Show = !hidden;
-        GameApp.Instance.DispatchEvent(hidden ? GameMessage.HideTaskTrack : GameMessage.TaskTrack);
+        (hidden ? GameEvents.HideTaskTrack : GameEvents.TaskTrack).Raise();
     }
 
     /// <summary>The player has died, or is alive again.</summary>
@@ -125,7 +125,7 @@ public partial class PlayerSelf
             Component.GetOrAddComponent<DiedCameraComponent>().Enable = true;
         if (Component?.GetComponent<ShadowComponent>() is { } shadow)
             shadow.Show = alive;
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, alive);
+        GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.Raise(alive);
     }
 
     /// <summary>The player's figure says something that only its player hears.</summary>
@@ -134,8 +134,7 @@ public partial class PlayerSelf
         if (Data == null)
             return;
         string text = LanguageManager.Instance.GetText(textKey.ToString(CultureInfo.InvariantCulture));
-        GameApp.Instance.DispatchEvent(
-            GameMessage.MainWnd_AddTalkByString, new Server_Chat_Ntf { ObjId = Data.UserObjId, ChatContent = text });
+        GameEvents.MainWnd_AddTalkByString.Raise(new Server_Chat_Ntf { ObjId = Data.UserObjId, ChatContent = text });
         if (State.CurState is ActorStateIdleWithNoTag)
             ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = "dial_loop" });
     }

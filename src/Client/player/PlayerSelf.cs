@@ -10,12 +10,10 @@ namespace Game;
 [ForScripts]
 public partial class PlayerSelf : Role
 {
-    readonly (string Event, Action<GEvent> Listener)[] listeners;
     readonly (ValueType Type, Action<GEvent> Listener)[] propListeners;
 
     public PlayerSelf()
     {
-        listeners = [(GameMessage.LevelMsg_LeftStick, OnRecvLeftStick)];
         propListeners =
         [
             (ValueType.PropFightState, OnPropFightStateChange),
@@ -34,8 +32,7 @@ public partial class PlayerSelf : Role
     public override void OnInitial()
     {
         base.OnInitial();
-        foreach (var (name, listener) in listeners)
-            GameApp.Instance.AddEventListener(name, listener);
+        GameEvents.LevelMsg_LeftStick.AddListener(OnRecvLeftStick);
         State.AddState<HeroStateRunWithNoTag>(this);
         State.AddState<ActorStateIdleWithNoTag>(this);
         State.AddState<HeroStateEmpty>(this);
@@ -72,8 +69,7 @@ public partial class PlayerSelf : Role
     public override void OnDestroy()
     {
         base.OnDestroy();
-        foreach (var (name, listener) in listeners)
-            GameApp.Instance.RemoveEventListener(name, listener);
+        GameEvents.LevelMsg_LeftStick.RemoveListener(OnRecvLeftStick);
         if (Data != null)
         {
             foreach (var (type, listener) in propListeners)

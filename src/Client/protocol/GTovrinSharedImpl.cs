@@ -21,8 +21,8 @@ public sealed class GTovrinSharedImpl : GShareBase
         node.InitClientSeed(ps.SeedCli);
         node.InitServerSeed(ps.SeedSvr);
         if (name == GGameTcpConnect.Name)
-            GameApp.Instance.DispatchEvent(GameMessage.HasGamePublicKey);
+            GameEvents.HasGamePublicKey.Raise();
         else if (name == GLobbyTcpConnect.Name)
-            GameApp.Instance.DispatchEvent(GameMessage.HasLobbyPublicKey);
+            GameEvents.HasLobbyPublicKey.Raise();
     }
 }

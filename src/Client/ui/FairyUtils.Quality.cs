@@ -33,7 +33,7 @@ public partial class FairyUtils
             return;
         JAnimLoader.SetQuality(level);
         JAnimLoader.ClearTextureCache();
-        GameApp.Instance.DispatchEvent(GameMessage.OnAppSetQuality, level);
+        GameEvents.OnAppSetQuality.Raise(level);
     }
 
     public UICaptureHelper uiCaptureHelper =>

@@ -29,7 +29,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         if (FunctionTipLst.Find(tip => tip.Id == id) is { } known)
         {
             if (known.Value != value)
-                Tell(GameMessage.LevelMsg_FunctionStateTipReddotMsg);
+                GameEvents.LevelMsg_FunctionStateTipReddotMsg.Raise();
             known.Value = value;
             return;
         }
@@ -37,8 +37,8 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         int priority = PriorityOf(id);
         int place = FunctionTipLst.FindIndex(tip => PriorityOf(tip.Id) > priority);
         FunctionTipLst.Insert(place < 0 ? FunctionTipLst.Count : place, new FunctionStateTipItem(id) { Value = value });
-        Tell(GameMessage.LevelMsg_FunctionStateTipNum, FunctionTipLst.Count);
-        Tell(GameMessage.LevelMsg_FunctionStateTipReddotMsg);
+        GameEvents.LevelMsg_FunctionStateTipNum.Raise(FunctionTipLst.Count);
+        GameEvents.LevelMsg_FunctionStateTipReddotMsg.Raise();
     }
 
     /// <summary>Stays as long as there are things in the world behind it.</summary>
@@ -47,7 +47,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         if (!BMeetCondition(id) || GetResUnitObjId(id) != 0)
             return;
         FunctionTipLst.RemoveAll(tip => tip.Id == id);
-        Tell(GameMessage.LevelMsg_FunctionStateTipNum, FunctionTipLst.Count);
+        GameEvents.LevelMsg_FunctionStateTipNum.Raise(FunctionTipLst.Count);
     }
 
     /// <summary>Something in the world is a reason for the tip.</summary>
@@ -88,6 +88,4 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
     }
 
     static int PriorityOf(int id) => DBManager.Getinstance().GetResallfunction(id)?.Priority ?? int.MaxValue;
-
-    static void Tell(string name, object? data = null) => GameApp.Instance.DispatchEvent(name, data);
 }

@@ -60,7 +60,8 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         GameApp.Instance.GameData.BuffData.DeleteUnit(objId);
     }
 
-    public void syncUnit(Server_Pos_Sync message) => GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId)?.netSyncPosition(message);
+    public void syncUnit(Server_Pos_Sync message) =>
+        GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId)?.netSyncPosition(message);
 
     static Vector3 DropPoint(int dropMode, float x, float y, float z)
     {
@@ -110,7 +111,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         }
         unitData.InitBuffData(data);
         unit.CreatureInitialComplete();
-        game.DispatchEvent(GameMessage.UnitBaseCreated, unitData.UserObjId);
+        GameEvents.UnitBaseCreated.Raise(unitData.UserObjId);
         skin.FixTexRepeatError();
         skin.ChangeShaderEffect();
         unit.isHome = DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(data.Prefab) != null;

@@ -19,7 +19,7 @@ public sealed partial class GTovrinProtocolImpl
         if (SquaredUnitManager.Instance.OnCreatureAppear(message))
             return;
         level.CreateUnit(creature, message.Summon, message.SummonX, message.SummonY, message.SummonZ);
-        GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify, creature.UserObjId);
+        GameEvents.OnJoinRoomCompleteNotify.Raise(creature.UserObjId);
     }
 
     protected override void ON_Server_Creature_Disappear(Server_Creature_Disappear message)
@@ -29,7 +29,7 @@ public sealed partial class GTovrinProtocolImpl
         if (message.Reason == Gone && SquaredUnitManager.Instance.FindUnitMsg(message.ObjId) is { } gone)
             level.WorldMap?.DeleteMiniMapIcon(gone.Prefab, message.ObjId);
         if (GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId) != null)
-            GameApp.Instance.DispatchEvent(GameMessage.OnUnitBaseDestroy, message.ObjId);
+            GameEvents.OnUnitBaseDestroy.Raise(message.ObjId);
         if (!SquaredUnitManager.Instance.OnCreatureDisappear(message))
             GameApp.Instance.UnitManager.OnDisAppearUnit(message);
     }

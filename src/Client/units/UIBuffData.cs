@@ -8,12 +8,12 @@ public sealed class UIBuffData
 {
     public UIBuffData()
     {
-        Hear(GameMessage.UIBuffAdd, Add);
-        Hear(GameMessage.UIBuffUpdate, Update);
-        Hear(GameMessage.UIBuffRemove, Remove);
-        Hear(GameMessage.UIBuffPlayerAdd, AddPlayerBuff);
-        Hear(GameMessage.UIBuffPlayerUpdate, UpdatePlayerBuff);
-        Hear(GameMessage.UIBuffPlayerRemove, RemovePlayerBuff);
+        GameEvents.UIBuffAdd.Add(Add);
+        GameEvents.UIBuffUpdate.Add(Update);
+        GameEvents.UIBuffRemove.Add(Remove);
+        GameEvents.UIBuffPlayerAdd.Add(AddPlayerBuff);
+        GameEvents.UIBuffPlayerUpdate.Add(UpdatePlayerBuff);
+        GameEvents.UIBuffPlayerRemove.Add(RemovePlayerBuff);
     }
 
     /// <summary>By unit; the most important first, as in the player's.</summary>
@@ -57,9 +57,6 @@ public sealed class UIBuffData
         homeAllBuffData.Clear();
     }
 
-    static void Hear(string name, Action<BuffUIData> handler) =>
-        GameApp.Instance?.AddEventListener(name, e => handler((BuffUIData)e.Data!));
-
     void Add(BuffUIData buff)
     {
         if (!BuffData.TryGetValue(buff.UserObjId, out var list))
@@ -77,19 +74,19 @@ public sealed class UIBuffData
         if (!PlayerAllBuffData.Exists(shown => shown.buffguid == buff.buffguid))
             PlayerAllBuffData.Add(buff);
         Sort(PlayerAllBuffData);
-        GameApp.Instance.DispatchEvent(GameMessage.LuaBuffPlayerAdd);
+        GameEvents.LuaBuffPlayerAdd.Raise();
     }
 
     void UpdatePlayerBuff(BuffUIData buff)
     {
         Refresh(PlayerAllBuffData, buff);
-        GameApp.Instance.DispatchEvent(GameMessage.LuaBuffPlayerUpdate);
+        GameEvents.LuaBuffPlayerUpdate.Raise();
     }
 
     void RemovePlayerBuff(BuffUIData buff)
     {
         PlayerAllBuffData.RemoveAll(shown => shown.buffguid == buff.buffguid);
-        GameApp.Instance.DispatchEvent(GameMessage.LuaBuffPlayerRemove);
+        GameEvents.LuaBuffPlayerRemove.Raise();
     }
 
     static void Refresh(List<BuffUIData>? list, BuffUIData buff)

@@ -47,7 +47,7 @@ public partial class UnitBase
             lockInfo.propHealthMax = Data.Prop.GetPropUint(ValueType.PropHealthMax, PropData.Unset);
             lockInfo.propNum = Data.Prop.GetPropUint(ValueType.PropNum, PropData.Unset);
         }
-        GameApp.Instance.DispatchEvent(GameMessage.MainWnd_onSetLockInfo, lockInfo);
+        GameEvents.MainWnd_onSetLockInfo.Raise(lockInfo);
     }
 
     static int CampOf(UnitBase unit) => unit.Data?.Prop[ValueType.PropFightCamp] ?? 0;

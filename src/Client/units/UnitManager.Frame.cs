@@ -13,20 +13,13 @@ public partial class UnitManager
 
     public virtual void Update()
     {
-        try
-        {
-            JAnimRender.isSelfPosUpdate = false;
+        JAnimRender.isSelfPosUpdate = false;
 
-            // New ones have their first frame at once.
-            for (int i = 0; i < UnitLst.Count; i++)
-                UnitLst[i].Update();
-            UpdateWithOutLayer();
-            LookForResurrector();
-        }
-        catch (Exception e)
-        {
-            Log.Error("UnitManager Exception:\n" + e);
-        }
+        // New ones have their first frame at once.
+        for (int i = 0; i < UnitLst.Count; i++)
+            Update(UnitLst[i]);
+        UpdateWithOutLayer();
+        LookForResurrector();
     }
 
     public void LateUpdate()
@@ -41,6 +34,19 @@ public partial class UnitManager
         {
             if (unit.Data != null)
                 unit.Data.Prop.BDirty = false;
+        }
+    }
+
+    /// <summary>One that fails doesn't keep the others from moving.</summary>
+    static void Update(UnitBase unit)
+    {
+        try
+        {
+            unit.Update();
+        }
+        catch (Exception e)
+        {
+            Log.Error("UnitManager Exception:\n" + e);
         }
     }
 
@@ -65,6 +71,6 @@ public partial class UnitManager
         if (inRange == BInResurrectorRange)
             return;
         BInResurrectorRange = inRange;
-        GameApp.Instance.DispatchEvent(inRange ? GameMessage.Death_OnEnterReborn : GameMessage.Death_OnExitReborn);
+        (inRange ? GameEvents.Death_OnEnterReborn : GameEvents.Death_OnExitReborn).Raise();
     }
 }

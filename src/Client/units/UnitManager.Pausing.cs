@@ -18,7 +18,7 @@ public partial class UnitManager
 
     public void ResumeGame()
     {
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_SkillChanged);
+        GameEvents.LevelMsg_SkillChanged.Raise();
         GameApp.Instance.CdManager.Pause(false);
         ResumePlayerSelf();
     }

@@ -33,7 +33,7 @@ public sealed partial class GTovrinProtocolImpl
         if (message.WorldMoisture is not { } told)
             return;
         var type = precipitation.FirstOrDefault(kind => told.PrecipType.Contains(kind.Word)).Type;
-        GameApp.Instance.DispatchEvent(GameMessage.WeatherMsg_Change_WeatherType, type);
+        GameEvents.WeatherMsg_Change_WeatherType.Raise(type);
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
         (weather.snowlevel, weather.sandstormlevel) = (told.SnowLevel / 100f, told.SandLevel / 100f);
         (weather.IsSnowCovered, weather.Moisture) = (told.IsSnowCovered, told.Moisture / 100f);

@@ -65,7 +65,7 @@ public sealed class CdManager : BaseManager
             return;
         cd.RemainTime = 0;
         deleteCdLst.Add(cd);
-        GameApp.Instance.DispatchEvent(GameMessage.CdOverMessage, cd.ID);
+        GameEvents.CdOverMessage.Raise(cd.ID);
     }
 
     CdStruct? Find(int id, int type)

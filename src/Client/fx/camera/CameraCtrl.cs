@@ -64,7 +64,7 @@ public class CameraCtrl
         set
         {
             m_CameraTagRotation = value;
-            GameApp.Instance?.DispatchEvent(GameMessage.LevelMsg_CameraTargetRotation, value);
+            GameEvents.LevelMsg_CameraTargetRotation.Raise(value);
         }
     }
 

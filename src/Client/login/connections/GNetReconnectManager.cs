@@ -81,10 +81,10 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     public void Initial()
     {
         Reset();
-        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Lobby_Success, OnLobbyConnectSuccess);
-        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Lobby_Fail, OnLobbyConnectFail);
-        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Connect_Success, OnConnectSuccess);
-        GameApp.Instance.AddEventListener(GameMessage.ConnectMsg_Connect_Fail, OnConnectFail);
+        GameEvents.ConnectMsg_Lobby_Success.AddListener(OnLobbyConnectSuccess);
+        GameEvents.ConnectMsg_Lobby_Fail.AddListener(OnLobbyConnectFail);
+        GameEvents.ConnectMsg_Connect_Success.AddListener(OnConnectSuccess);
+        GameEvents.ConnectMsg_Connect_Fail.AddListener(OnConnectFail);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyAnswer);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameAnswer);
         Note("Initial");
@@ -92,10 +92,10 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     public void OnDestroy()
     {
-        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Lobby_Success, OnLobbyConnectSuccess);
-        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Lobby_Fail, OnLobbyConnectFail);
-        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Connect_Success, OnConnectSuccess);
-        GameApp.Instance.RemoveEventListener(GameMessage.ConnectMsg_Connect_Fail, OnConnectFail);
+        GameEvents.ConnectMsg_Lobby_Success.RemoveListener(OnLobbyConnectSuccess);
+        GameEvents.ConnectMsg_Lobby_Fail.RemoveListener(OnLobbyConnectFail);
+        GameEvents.ConnectMsg_Connect_Success.RemoveListener(OnConnectSuccess);
+        GameEvents.ConnectMsg_Connect_Fail.RemoveListener(OnConnectFail);
         GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyAnswer);
         GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameAnswer);
     }
@@ -111,7 +111,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             WaitBox.Open();
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
             Note("ShowModalWaitBox");
-            GameApp.Instance.DispatchEvent(GameMessage.GameDisconnectStart);
+            GameEvents.GameDisconnectStart.Raise();
         }
         if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO)
             BeginTry(Connections);
@@ -145,8 +145,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     public void ReconnectSuccessEnd()
     {
         ReconnectSuccess();
-        GameApp.Instance.DispatchEvent(GameMessage.bagwnd_OnBagWndClose);
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_OnCloseContainer);
+        GameEvents.bagwnd_OnBagWndClose.Raise();
+        GameEvents.LevelMsg_OnCloseContainer.Raise(null);
         Note("Reconnect Success in the end");
     }
 
@@ -266,7 +266,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (last)
         {
             ReconnectFail();
-            GameApp.Instance.DispatchEvent(GameMessage.Game_Reconnect_Show_LoginWnd);
+            GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
             Note("Reconnect fail in the end");
             return;
         }
@@ -275,7 +275,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         mReconnectFlag = EmReconnectFlag.RECONNECT_NOT_BEGIN;
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL_WAITTING;
         Note($"mProgressNum set {mProgressNum}");
-        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_DisConnect, SeriesFailed);
+        GameEvents.ConnectMsg_DisConnect.Raise(SeriesFailed);
     }
 
     static void TearDown(GTCPConnectManager connections)
@@ -321,10 +321,10 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (HasConnectGameServer)
             return;
         if (mAccountHasRole)
-            GameApp.Instance.DispatchEvent(GameMessage.GameNeedEnterGameAgain);
+            GameEvents.GameNeedEnterGameAgain.Raise();
         ReconnectSuccessEnd();
         WaitBox.Close();
-        GameApp.Instance.DispatchEvent(GameMessage.GameMsg_ShowToast, LanguageManager.Instance.GetText(BackAtLobby));
+        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BackAtLobby));
         SoundManager.Instance.PlaySfx(SuccessSound);
     }
 

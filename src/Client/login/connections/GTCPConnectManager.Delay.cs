@@ -103,7 +103,7 @@ public sealed partial class GTCPConnectManager
         PlatformManager.Instance.PostNetworkLatency((int)GameDelay);
         GNetReconnectManager.Instance.mLastPongTime = pong / TimeSpan.TicksPerSecond;
         pingtickList.Clear();
-        GameApp.Instance.DispatchEvent(GameMessage.GameSendPingToLua, GameDelay);
+        GameEvents.GameSendPingToLua.Raise(GameDelay);
     }
 
     void ForgetPings()

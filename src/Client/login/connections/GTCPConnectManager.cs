@@ -15,6 +15,7 @@ public sealed partial class GTCPConnectManager
     GLobbyTcpConnect? lobbyConnect;
     bool resetFlag;
 
+    /// <param name="game">Is being made, too, so that nobody else can be asked for it.</param>
     public GTCPConnectManager(Dispatcher game)
     {
         game.AddEventListener(GameMessage.HasGamePublicKey, onConnected);
@@ -178,11 +179,11 @@ public sealed partial class GTCPConnectManager
 
     void onConnected(GEvent e)
     {
-        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Connect_Success);
+        GameEvents.ConnectMsg_Connect_Success.Raise();
         if (resetFlag)
         {
             resetFlag = false;
-            GameApp.Instance.DispatchEvent(GameMessage.Game_Reset_Connect);
+            GameEvents.Game_Reset_Connect.Raise();
         }
         GLogManager.Instance.Log("Game server Connected.");
         StartGamePings();
@@ -190,7 +191,7 @@ public sealed partial class GTCPConnectManager
 
     void onLobbyConnected(GEvent e)
     {
-        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Lobby_Success);
+        GameEvents.ConnectMsg_Lobby_Success.Raise();
         GLogManager.Instance.Log("Lobby server Connected.");
         StartLobbyPings();
     }
@@ -199,13 +200,13 @@ public sealed partial class GTCPConnectManager
     {
         Log.Info($"onConnectError Msg:{e.Data}");
         CloseGameConnect();
-        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Connect_Fail);
+        GameEvents.ConnectMsg_Connect_Fail.Raise();
     }
 
     void onLobbyConnectError(GEvent e)
     {
         Log.Info($"onLobbyConnectError Msg:{e.Data}");
         CloseLobbyConnect();
-        GameApp.Instance.DispatchEvent(GameMessage.ConnectMsg_Lobby_Fail);
+        GameEvents.ConnectMsg_Lobby_Fail.Raise();
     }
 }

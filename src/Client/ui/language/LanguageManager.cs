@@ -47,7 +47,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
             (chinese ? otherFont : chineseFont).PutAway();
             (chinese ? chineseFont : otherFont).Use();
             LoadLanguageFile();
-            GameApp.Instance.DispatchEvent(GameMessage.Game_Language_Changed, value);
+            GameEvents.Game_Language_Changed.Raise(value);
         }
     }
 

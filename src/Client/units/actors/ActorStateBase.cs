@@ -36,7 +36,7 @@ public abstract class ActorStateBase : GStateBase
     public virtual void OnBInMove(bool bInMove)
     {
         if (Parent?.CurState is ActorStatePathfinding)
-            GameApp.Instance.DispatchEvent(GameMessage.HeroRunBreakPathFinding);
+            GameEvents.HeroRunBreakPathFinding.Raise();
         if (bInMove)
             Parent?.ChangeState<ActorStateRunWithNoTag>();
         else

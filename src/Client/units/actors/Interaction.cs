@@ -32,8 +32,8 @@ public class Interaction : Actor
         if (message.ActionObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
         if (message.ActionType == game_action_type.GameActionOpen)
-            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_OnOpenContainer, message.ActionTargetId);
+            GameEvents.LevelMsg_OnOpenContainer.Raise(message.ActionTargetId);
         else if (message.ActionType == game_action_type.GameActionClose)
-            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_OnCloseContainer, message.ActionTargetId);
+            GameEvents.LevelMsg_OnCloseContainer.Raise(message.ActionTargetId);
     }
 }

@@ -169,7 +169,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
         if (ObjId == GameApp.Instance.UnitManager.UserObjId)
         {
             if (now)
-                GameApp.Instance.DispatchEvent(GameMessage.HeroPropChanged);
+                GameEvents.HeroPropChanged.Raise();
             else
                 PropMsgBuffer.Instance.BufferPropMsg(new PropMsgNode(PropMsgType.Hero, 0, ValueType.PropInvalid, null));
         }

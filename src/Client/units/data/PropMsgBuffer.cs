@@ -25,7 +25,7 @@ public sealed class PropMsgBuffer
             if (node.PropData != null)
                 node.PropData.CurUsedValueType = node.ValueType;
             if (node.MsgType == PropMsgType.Hero)
-                GameApp.Instance.DispatchEvent(GameMessage.HeroPropChanged);
+                GameEvents.HeroPropChanged.Raise();
             else
                 GameApp.Instance.DispatchOnePropChangeEvent(node.UserObjctId, node.ValueType, node.PropData);
         }

@@ -30,20 +30,22 @@ public sealed partial class UnitData
 
     /// <param name="lastTime">Milliseconds that it will last.</param>
     public void StartUIMsg(int buffTemplateId, int buffGuid, float lastTime, float stack) =>
-        Tell(GameMessage.UIBuffPlayerAdd, GameMessage.UIBuffAdd, buffTemplateId, buffGuid, lastTime, stack);
+        Tell(GameEvents.UIBuffPlayerAdd, GameEvents.UIBuffAdd, buffTemplateId, buffGuid, lastTime, stack);
 
     /// <param name="lastTime">Milliseconds that it will last.</param>
     public void UpdateUIMsg(int buffTemplateId, int buffGuid, float lastTime, float stack) =>
-        Tell(GameMessage.UIBuffPlayerUpdate, GameMessage.UIBuffUpdate, buffTemplateId, buffGuid, lastTime, stack);
+        Tell(GameEvents.UIBuffPlayerUpdate, GameEvents.UIBuffUpdate, buffTemplateId, buffGuid, lastTime, stack);
 
     public void StopUIMsg(int buffTemplateId, int buffGuid) =>
-        Tell(GameMessage.UIBuffPlayerRemove, GameMessage.UIBuffRemove, buffTemplateId, buffGuid, 0, 0);
+        Tell(GameEvents.UIBuffPlayerRemove, GameEvents.UIBuffRemove, buffTemplateId, buffGuid, 0, 0);
 
     static PallixResource.Resbuff_status? EffectOf(int buffTemplateId) =>
         DBManager.Getinstance().GetResbuff_status(buffTemplateId) is { EffectID: not 0 } buff ? buff : null;
 
     /// <summary>The player's own bar shows everything, those over units only what has a place there.</summary>
-    void Tell(string playerEvent, string unitEvent, int buffTemplateId, int buffGuid, float lastTime, float stack)
+    void Tell(
+        GameEvent<BuffUIData> playerEvent, GameEvent<BuffUIData> unitEvent, int buffTemplateId, int buffGuid, float lastTime,
+        float stack)
     {
         if (DBManager.Getinstance().GetResbuff_status(buffTemplateId) is not { } config)
             return;
@@ -57,8 +59,8 @@ public sealed partial class UnitData
             buffStack = stack,
         };
         if (UserId == GameApp.Instance.GameData.Self.SelfUserId)
-            GameApp.Instance.DispatchEvent(playerEvent, buff);
+            playerEvent.Raise(buff);
         if (config.ContainsUIPosition())
-            GameApp.Instance.DispatchEvent(unitEvent, buff);
+            unitEvent.Raise(buff);
     }
 }

@@ -56,14 +56,14 @@ public partial class UnitSkinBase
             Parent.ON_Server_AnimState_Play(play);
         }
         if (travelShop.Contains(data.Prefab))
-            GameApp.Instance.DispatchEvent(GameMessage.OnUpdateTravelShopAnim, data.Prefab);
+            GameEvents.OnUpdateTravelShopAnim.Raise(data.Prefab);
         Face2Camera();
         foreach (var type in new[]
             { ValueType.PropRotation, ValueType.PropHide, ValueType.PropShadowsize, ValueType.PropGhostFlag })
         {
             GameApp.Instance.DispatchOnePropChangeEvent(data.UserObjId, type, null);
         }
-        GameApp.Instance.DispatchEvent(GameMessage.OnJAnimAssetsLoadComplete, data.UserObjId);
+        GameEvents.OnJAnimAssetsLoadComplete.Raise(data.UserObjId);
         WexaAnimRender.WhenRefreshFrame += WhenRefreshFrame;
         DispatchEvent(GameMessage.AnimLoadCompleteMsg);
     }

@@ -23,10 +23,9 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
 
     public SquaredUnitManager()
     {
-        string[] endings = [GameMessage.GameDisconnectStart, GameMessage.GameServerReconnectSuccessMsg,
-            GameMessage.GameReconnectOnReturnLoginWnd];
-        foreach (string ending in endings)
-            GameApp.Instance.AddEventListener(ending, _ => OnSceneChanged());
+        GameEvents.GameDisconnectStart.Add(OnSceneChanged);
+        GameEvents.GameServerReconnectSuccessMsg.Add(OnSceneChanged);
+        GameEvents.GameReconnectOnReturnLoginWnd.Add(OnSceneChanged);
     }
 
     /// <summary>Everything is a unit from its first moment, as in small rooms.</summary>
@@ -140,7 +139,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
             Create(record.Appear.Clone());
             return;
         }
-        GameApp.Instance.DispatchEvent(GameMessage.OnUnitBaseDestroy, record.ID);
+        GameEvents.OnUnitBaseDestroy.Raise(record.ID);
         GameApp.Instance.LevelManager?.RemoveUnitById(record.ID);
     }
 
@@ -169,7 +168,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         if (HasUnit(id) || GameApp.Instance.LevelManager is not { } level)
             return;
         level.CreateUnit(appear.Creature, appear.Summon, appear.SummonX, appear.SummonY, appear.SummonZ);
-        GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify, id);
+        GameEvents.OnJoinRoomCompleteNotify.Raise(id);
     }
 
     static bool HasUnit(uint id) => !UnitBase.IsDestroyed(Units.GetUnitByObjId(id));

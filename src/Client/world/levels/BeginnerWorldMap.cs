@@ -18,20 +18,20 @@ public class BeginnerWorldMap : DefaultWorldMap
     public override IEnumerator Initial()
     {
         yield return base.Initial();
-        Game.AddEventListener(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, OnPlayerDieReborn);
-        Game.AddEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
+        GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.AddListener(OnPlayerDieReborn);
+        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(OnTaskRefresh);
     }
 
     public override void Destroy()
     {
         base.Destroy();
-        Game.RemoveEventListener(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, OnPlayerDieReborn);
-        Game.RemoveEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
+        GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.RemoveListener(OnPlayerDieReborn);
+        GameEvents.TaskWnd_OnTaskRefreshed.RemoveListener(OnTaskRefresh);
     }
 
     public void OnPlayerDieReborn(GEvent e)
     {
-        bool alive = (bool)e.Data!;
+        bool alive = GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.DataOf(e);
         if (alive && reborn)
             Game.StoryManager?.QueueStory(RebornStory);
         reborn = !alive;

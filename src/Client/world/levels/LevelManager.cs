@@ -167,7 +167,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         DestroyManagerData();
         OnExitSceneAsync();
         mStatus = StatusE.destroyed;
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ExitSceneComplete);
+        GameEvents.LevelMsg_ExitSceneComplete.Raise();
     }
 
     /// <summary>The ground that the player will see first takes a while to load.</summary>

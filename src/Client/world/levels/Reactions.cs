@@ -5,7 +5,7 @@ namespace Game;
 public sealed partial class GTovrinProtocolImpl
 {
     protected override void ON_Server_State_Ntf(Server_State_Ntf message) =>
-        GameApp.Instance.DispatchEvent(GameMessage.SetMainLogString, $"Status: {message.ObjState}");
+        GameEvents.SetMainLogString.Raise($"Status: {message.ObjState}");
 
     protected override void ON_Server_Enter_Game_Rsp(Server_Enter_Game_Rsp message)
     {

@@ -9,7 +9,7 @@ public sealed class StaticPrefabData
     public StaticPrefabData()
     {
         ReloadData(null);
-        GameApp.Instance.AddEventListener(GameMessage.GameDataConfigRefreshed, ReloadData);
+        GameEvents.GameDataConfigRefreshed.AddListener(ReloadData);
     }
 
     /// <summary>How far things keep others away, by their templates.</summary>

@@ -118,29 +118,29 @@ public sealed class WeatherObjCtrl : WeatherObj
         rain = Transform.FindTree("Rain")?.Object.Get<ParticleSystem>();
         snow = Transform.FindTree("Snow")?.Object.Get<ParticleSystem>();
         fireflies = Transform.FindTree("Fireflies")?.Object.Get<ParticleSystem>();
-        GameApp.Instance.AddEventListener(GameMessage.WeatherMsg_Change_WeatherType, OnWeatherTypeChange);
-        GameApp.Instance.AddEventListener(GameMessage.WeatherMsg_Change_BWind, OnWindChange);
+        GameEvents.WeatherMsg_Change_WeatherType.AddListener(OnWeatherTypeChange);
+        GameEvents.WeatherMsg_Change_BWind.AddListener(OnWindChange);
         Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples, 1));
         SetDefultValue();
     }
 
     protected override void OnDestroy()
     {
-        GameApp.Instance.RemoveEventListener(GameMessage.WeatherMsg_Change_WeatherType, OnWeatherTypeChange);
-        GameApp.Instance.RemoveEventListener(GameMessage.WeatherMsg_Change_BWind, OnWindChange);
+        GameEvents.WeatherMsg_Change_WeatherType.RemoveListener(OnWeatherTypeChange);
+        GameEvents.WeatherMsg_Change_BWind.RemoveListener(OnWindChange);
         Globals.SetKeyword(Wet, false);
     }
 
     void OnWeatherTypeChange(GEvent e)
     {
-        Data.WeatherType = (WeatherData.WeatherTypeE)e.Data!;
+        Data.WeatherType = GameEvents.WeatherMsg_Change_WeatherType.DataOf(e);
         bool rains = Data.WeatherType == WeatherData.WeatherTypeE.rain;
         if (rains)
             SoundManager.Instance.SetState("Weather_Intensity", "Heavy");
         SoundManager.Instance.SetState("Weather_System", rains ? "Rain" : "Normal");
     }
 
-    void OnWindChange(GEvent e) => Data.BWind = (bool)e.Data!;
+    void OnWindChange(GEvent e) => Data.BWind = GameEvents.WeatherMsg_Change_BWind.DataOf(e);
 
     protected override void OnFrame()
     {

@@ -40,7 +40,7 @@ public class InteriorWorldMap : DefaultWorldMap
         WorldMapManager.worldPainter!.mapRoot!.Active = false;
         buildGrid = Preferences.GetInt(BuildGrid, 1);
         Preferences.Set(BuildGrid, 0);
-        GameApp.Instance.AddEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
+        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(OnTaskRefresh);
     }
 
     public override GROUND GetGroundUnderFeet(Vector3 worldPos) =>
@@ -51,7 +51,7 @@ public class InteriorWorldMap : DefaultWorldMap
     public override void Destroy()
     {
         base.Destroy();
-        GameApp.Instance.RemoveEventListener(GameMessage.TaskWnd_OnTaskRefreshed, OnTaskRefresh);
+        GameEvents.TaskWnd_OnTaskRefreshed.RemoveListener(OnTaskRefresh);
         if (objectFloor == null)
             return;
         Preferences.Set(BuildGrid, buildGrid);

@@ -1,0 +1,13 @@
+using Tovrin;
+
+namespace Game;
+
+public static partial class GameEvents
+{
+    public static readonly GameEvent<GameLanguage> Game_Language_Changed = new(GameMessage.Game_Language_Changed);
+    public static readonly GameEvent<int> OnAppSetQuality = new(GameMessage.OnAppSetQuality);
+    public static readonly GameEvent<Server_Chat_Ntf> MainWnd_AddTalkByString = new(GameMessage.MainWnd_AddTalkByString);
+    public static readonly GameEvent<string> GameMsg_ShowToast = new(GameMessage.GameMsg_ShowToast);
+    public static readonly GameEvent<int> LevelMsg_FunctionStateTipNum = new(GameMessage.LevelMsg_FunctionStateTipNum);
+    public static readonly GameEvent LevelMsg_FunctionStateTipReddotMsg = new(GameMessage.LevelMsg_FunctionStateTipReddotMsg);
+}

@@ -1,0 +1,20 @@
+namespace Game.Tests;
+
+public sealed class GameEventTests
+{
+    [Fact]
+    public void CSharpAndScriptsHearTheSame() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        var heard = new List<string>();
+        void Hear(uint unit) => heard.Add($"unit {unit}");
+        GameEvents.UnitBaseCreated.Add(Hear);
+        GameEvents.UnitBaseCreated.Add(Hear);
+        GameApp.Instance.AddEventListener("UnitBaseCreated", e => heard.Add($"{e.Type} {e.Data}"));
+        GameEvents.UnitBaseCreated.Raise(7);
+        GameApp.Instance.DispatchEvent("UnitBaseCreated", 8u);
+        GameEvents.UnitBaseCreated.Remove(Hear);
+        GameEvents.UnitBaseCreated.Raise(9);
+        Assert.Equal(["unit 7", "UnitBaseCreated 7", "unit 8", "UnitBaseCreated 8", "UnitBaseCreated 9"], heard);
+    });
+}
