@@ -29,9 +29,10 @@ public sealed class FloorTests
     [Fact]
     public void UsesPointDown()
     {
-        // Everybody may ask the game for its managers.
+        // Everybody may ask the game for its managers, and raise and hear its events.
         var game = client.GetType("Game.GameApp");
-        var managers = game.Properties.Select(property => property.PropertyType.FullName).Append(game.FullName).ToHashSet();
+        var managers = game.Properties.Select(property => property.PropertyType.FullName).Append(game.FullName)
+            .Append(typeof(GameEvents).FullName!).ToHashSet();
 
         // A class with pieces in several folders belongs to the lowest.
         var homes = client.GetTypes().GroupBy(Outermost).ToDictionary(
