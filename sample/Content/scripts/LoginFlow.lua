@@ -214,6 +214,9 @@ function LoginFlow.Role()
 end
 
 function LoginFlow.EnterGame(roleId)
+  for _, role in ipairs(LoginFlow.roles) do
+    if role.role_id == roleId then game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0 end
+  end
   go('entering')
   Net.SendLobby('Client_EnterGame', { role_id = roleId })
   await()

@@ -56,7 +56,8 @@ end
 
 -- The card of a role that looks as chosen: one of each of the choices.
 function Look.Card(name, chosen)
-  local card = { name = name, mod_id = chosen.role.role, avatarstate = {}, avatarcolor = {} }
+  local role = chosen.role.role
+  local card = { name = name, mod_id = role, sound_name = tostring(role), avatarstate = {}, avatarcolor = {} }
   for _, choice in pairs(chosen) do
     if choice.part then table.insert(card.avatarstate, { state = true, skin_id = choice.part }) end
     for _, color in ipairs(choice.colors or {}) do table.insert(card.avatarcolor, color) end

@@ -18,6 +18,7 @@ function InitUI()
   settings.PopupMenu = 'ui://Common/ComboList'
   settings.ModalWaiting = 'ui://Common/Waiting'
   uiMgr.HearKeys()
+  settings.ButtonSound = 'UI/click'
   require('WayIn').Begin()
 end
 

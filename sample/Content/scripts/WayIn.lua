@@ -1,6 +1,6 @@
 -- Shows the way from the login into the world: for each stage of LoginFlow the window that belongs to it.
 
-local LoginFlow = require 'LoginFlow'
+local LoginFlow, Task = require 'LoginFlow', require 'Task'
 
 local WayIn = {}
 
@@ -21,6 +21,18 @@ local function setsOut()
   return before == 0 and known == 1 and LoginFlow.message == ''
 end
 
+-- Music plays from the login until a room ends it with its own.
+local hasMusic = false
+
+local function playMusic()
+  if hasMusic then return end
+  hasMusic = true
+  Task.Start(function()
+    -- At the game's start the sounds come a little later than the first window.
+    while hasMusic and not CS.SoundManager.Instance:PlayBGM('music/login') do Task.Wait(0.1) end
+  end)
+end
+
 function LoginFlow.onStage(stage, message)
   print('The way in: ' .. stage)
   if stage == 'reconnecting' then return end -- the game says so itself, in a box that is closed here
@@ -30,7 +42,9 @@ function LoginFlow.onStage(stage, message)
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)
     return
   end
+  if stage == 'entering' then hasMusic = false end
   local wanted = windows[stage]
+  if wanted == 'LoginWnd' or wanted == 'RoleWnd' then playMusic() end
   if current and current ~= wanted then uiMgr:CloseWindow(current, true, true) end
   current = wanted
   if current then uiMgr:OpenWindow(current, true, stage, message) end

@@ -88,6 +88,9 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         };
     }
 
+    public void Speak() => Tell(
+        ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)Number, Sound = kind.Voice });
+
     /// <summary>Goes on living.</summary>
     /// <param name="player">Where the nearest one is.</param>
     /// <param name="resting">Whether its kind rests at this hour.</param>

@@ -10,6 +10,9 @@ sealed class Inhabitants(Room room, Hours hours, Lazy<Terrain> land) : Subject
     static readonly Kind[] animals = [.. rules.Kinds.Values.Where(kind => kind.Grounds.Length > 0)];
     static readonly string[] prefabs = [.. rules.Kinds.Values.Select(kind => kind.Prefab).Distinct()];
 
+    /// <summary>Of so many things that somebody does, one is heard.</summary>
+    const int ActsToVoices = 8;
+
     readonly Random random = new();
     readonly List<Creature> all = [];
     Task<List<Creature>>? settling;
@@ -41,8 +44,11 @@ sealed class Inhabitants(Room room, Hours hours, Lazy<Terrain> land) : Subject
                 continue;
             var place = creature.PlaceAt(now);
             var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));
-            if (creature.Live(now, nearest, resting: night != creature.Kind.Nocturnal, land.Value, random))
-                creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(now));
+            if (!creature.Live(now, nearest, resting: night != creature.Kind.Nocturnal, land.Value, random))
+                continue;
+            creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(now));
+            if (creature.Kind.Voice != "" && random.Next(ActsToVoices) == 0)
+                creature.Speak();
         }
     }
 

@@ -33,6 +33,9 @@ sealed record Kind
     /// <summary>What it does towards players who come near.</summary>
     public string? Greeting { get; init; }
 
+    /// <summary>The sound by which it is heard now and then.</summary>
+    public string Voice { get; init; } = "";
+
     /// <summary>Rests by day instead of by night.</summary>
     public bool Nocturnal { get; init; }
 

@@ -11,5 +11,6 @@ static class Subjects
         var hours = new Hours(room);
         yield return hours;
         yield return new Inhabitants(room, hours, room.Land);
+        yield return new Soundscape(room, hours, room.Land);
     }
 }

@@ -10,6 +10,14 @@ sealed class Hours(Room room) : Subject
 
     public day_night_type Phase => rules.Phases[Now.Phase].Phase;
 
+    /// <summary>The seconds since this part of the day began.</summary>
+    public double PhaseAge => rules.Phases[Now.Phase].Seconds - Now.Left;
+
+    /// <summary>As clients know it. It holds for a part of the day: now and then it rains, and snows in winter.</summary>
+    public string Precipitation => (Day * rules.Phases.Length + Now.Phase) % rules.PartsBetweenRain != rules.FirstRain
+        ? "none"
+        : Season == season_type.Winter ? "snow" : "rain";
+
     int Day => (int)(room.Now / dayLength);
 
     /// <summary>The first one is summer.</summary>
@@ -58,14 +66,13 @@ sealed class Hours(Room room) : Subject
         },
     };
 
-    /// <summary>It holds for a part of the day. Now and then it rains; in winter snow lies, and falls instead.</summary>
+    /// <summary>In winter snow lies, whether it falls or not.</summary>
     WorldMoisture DescribeWeather()
     {
         bool winter = Season == season_type.Winter;
-        bool dry = (Day * rules.Phases.Length + Now.Phase) % rules.PartsBetweenRain != rules.FirstRain;
         return new WorldMoisture
         {
-            PrecipType = dry ? "none" : winter ? "snow" : "rain",
+            PrecipType = Precipitation,
             IsSnowCovered = winter,
             SnowLevel = winter ? 80 : 0,
         };

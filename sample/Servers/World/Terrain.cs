@@ -24,6 +24,7 @@ public sealed class Terrain
     readonly Ground[] tiles;
     readonly int size;
     readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
+    readonly List<Vector2> fires = [];
 
     /// <param name="ground">The client's own file of the map's tiles.</param>
     /// <param name="things">Its list of what stands there.</param>
@@ -41,7 +42,12 @@ public sealed class Terrain
             if (reach == 0)
                 continue;
             foreach (var thing in kind.Value.EnumerateArray())
-                Block(new Vector3(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle(), reach));
+            {
+                var place = new Vector2(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle());
+                Block(new Vector3(place, reach));
+                if (kind.Name.StartsWith("campfire"))
+                    fires.Add(place);
+            }
         }
     }
 
@@ -53,6 +59,32 @@ public sealed class Terrain
         var (x, y) = Tile(place);
         (x, y) = (x + size / 2, y + size / 2);
         return x < 0 || y < 0 || x >= size || y >= size ? Ground.Impassable : tiles[y * size + x];
+    }
+
+    /// <param name="most">What is farther away is that far.</param>
+    public float DistanceToWater(Vector2 place, float most)
+    {
+        var (x, y) = Tile(place);
+        int around = (int)(most / TileSize) + 1;
+        for (int i = x - around; i <= x + around; i++)
+        {
+            for (int j = y - around; j <= y + around; j++)
+            {
+                var corner = new Vector2(i, j) * TileSize;
+                var opposite = corner + new Vector2(TileSize);
+                if (GroundAt((corner + opposite) / 2) >= Ground.Water)
+                    most = Math.Min(most, Vector2.Distance(place, Vector2.Clamp(place, corner, opposite)));
+            }
+        }
+        return most;
+    }
+
+    /// <param name="most">What is farther away is that far.</param>
+    public float DistanceToFire(Vector2 place, float most)
+    {
+        foreach (var fire in fires)
+            most = Math.Min(most, Vector2.Distance(place, fire));
+        return most;
     }
 
     /// <param name="room">How much somebody needs around them.</param>

@@ -75,7 +75,8 @@ public partial class PlayerSelf : Role
             foreach (var (type, listener) in propListeners)
                 GameApp.Instance.RemoveOnePropChangeEvent(type, listener, Data.UserObjId);
         }
-        CancelBattleBgm();
+        if (InBattle)
+            CancelBattleBgm();
         netPosSyncCompoment = null;
     }
 

@@ -11,9 +11,6 @@ public sealed class TargetMoveComponent : BaseComponent
 
     Footsteps footsteps;
 
-    /// <summary>The step that the animation shows was heard.</summary>
-    bool moveCount;
-
     public Role? Role => UnitBase as Role;
 
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
@@ -23,16 +20,8 @@ public sealed class TargetMoveComponent : BaseComponent
         if (Role is not { Alive: true } role || role.State.CurActorState is { IsBusy: true })
             return;
         UpdateMove();
-        int frame = role.Skin.WexaAnimRender?.mFrameIdx ?? 0;
-        if (frame is 1 or 8 && !moveCount)
-        {
-            moveCount = true;
+        if (footsteps.Land(role.Skin))
             PlayMoveSound();
-        }
-        else if (frame is 2 or 9)
-        {
-            moveCount = false;
-        }
     }
 
     public void UpdateMove()
@@ -92,7 +81,6 @@ public sealed class TargetMoveComponent : BaseComponent
     {
         base.poolRecycle();
         footsteps = default;
-        moveCount = false;
     }
 
     static bool IsGround(IWorldMap map, Vector3 place) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));

@@ -66,7 +66,7 @@ public partial class UnitManager : BaseManager
     public virtual Vector3? PlayerPosition => Self?.Skin?.Position;
 
     /// <summary>What is seen of the player's unit; none without it.</summary>
-    public virtual SceneObject? PlayerModel => Self?.Skin?.PrefabRootObj;
+    public virtual SceneObject? PlayerModel => Self?.Skin?.SkinObj;
 
     /// <summary>The player's unit as others meet it on the map; none without it.</summary>
     public virtual IMapUnit? SelfOnMap => Self;

@@ -26,6 +26,8 @@ public sealed partial class GTovrinProtocolImpl
         if (int.TryParse(DBManager.Getinstance().GetResmisc(DaysOfMonth)?.Value, out int days) && days > 0)
             weather.DAYS_NUM_PER_MONTH = days;
         weather.SetDayData(message);
+        if (DungeonMusic(message.DayOrNight) is { } music)
+            SoundManager.Instance.PlaySfx(music);
     }
 
     protected override void ON_Server_World_Moisture_Ntf(Server_World_Moisture_Ntf message)
@@ -73,5 +75,19 @@ public sealed partial class GTovrinProtocolImpl
             else
                 GameApp.Instance.GameData.CurLevelData.SetTile(tile.X, tile.Y, (GROUND)tile.Value, remove);
         }
+    }
+
+    /// <summary>Down there nobody sees the sun, but hears of it; in some worlds it never moves.</summary>
+    static string? DungeonMusic(day_night_type phase)
+    {
+        var level = GameApp.Instance.GameData.CurLevelData;
+        if (level.LevelType != LevelTypeE.dungeon || level.CurPlayModel == WorldType.WorldRoguelikeServer)
+            return null;
+        return phase switch
+        {
+            day_night_type.Dusk => SoundEvent.WorldInDusk,
+            day_night_type.Day => SoundEvent.WorldInDawn,
+            _ => null,
+        };
     }
 }

@@ -1,4 +1,4 @@
-using System.Numerics;
+using Engine.Scenes;
 
 namespace Engine.Audio;
 
@@ -30,7 +30,7 @@ public sealed class SoundInstance
     readonly float[] parameters;
     ClipFile? clip;
     Voice? voice;
-    Vector3? place;
+    Transform? place;
     float volume = 1;
     bool waiting;
     bool stopping;
@@ -59,8 +59,8 @@ public sealed class SoundInstance
     /// <summary>Silent until it goes on from where it was.</summary>
     public bool Paused { get; set; }
 
-    /// <summary>Where in the scene it comes from; without a place it is heard everywhere alike.</summary>
-    public void Place(Vector3 position) => place = position;
+    /// <summary>What in the scene it comes from, wherever that goes; without it, it is heard everywhere alike.</summary>
+    public void Place(Transform source) => place = source;
 
     /// <summary>Plays it from its beginning; it is heard from the end of this frame on.</summary>
     public void Start()
@@ -124,8 +124,8 @@ public sealed class SoundInstance
             loud *= source.Parameters[i].VolumeAt(parameters[i]);
             speed *= source.Parameters[i].PitchAt(parameters[i]);
         }
-        var (left, right) = place is { } position && source.Text.Reach > 0 && SoundListener.Current is { } listener
-            ? listener.Hear(position, source.Text.Reach)
+        var (left, right) = place != null && source.Text.Reach > 0 && SoundListener.Current is { } listener
+            ? listener.Hear(place.Position, source.Text.Reach)
             : (1, 1);
         voice.Set(left * loud, right * loud, speed);
         voice.Paused = Paused;

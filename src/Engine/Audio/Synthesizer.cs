@@ -118,18 +118,22 @@ sealed class Synthesizer
 
     float FindVolume()
     {
-        const int Window = Rate / 10;
+        const int Window = Rate / 20;
+        var ears = (Left: new Ear(Rate), Right: new Ear(Rate));
         float loudest = 0;
+        float before = 0;
         float peak = 0;
-        for (int start = 0; start < left.Length; start += Window / 2)
+        for (int start = 0; start < left.Length; start += Window)
         {
             float sum = 0;
             for (int i = start; i < Math.Min(start + Window, left.Length); i++)
             {
-                sum += (left[i] * left[i] + right[i] * right[i]) / 2;
+                var (onLeft, onRight) = (ears.Left.Next(left[i]), ears.Right.Next(right[i]));
+                sum += (onLeft * onLeft + onRight * onRight) / 2;
                 peak = Math.Max(peak, Math.Max(Math.Abs(left[i]), Math.Abs(right[i])));
             }
-            loudest = Math.Max(loudest, MathF.Sqrt(sum / Window));
+            loudest = Math.Max(loudest, MathF.Sqrt((before + sum) / (2 * Window)));
+            before = sum;
         }
         return peak > 0 ? Math.Min(Loudness / loudest, HighestPeak / peak) : 0;
     }

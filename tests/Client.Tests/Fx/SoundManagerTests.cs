@@ -10,7 +10,7 @@ public sealed class SoundManagerTests
 {
     const string Steps = "movement/run_grass";
     const string Wind = "event:/ambience/meadow_day";
-    const string Rain = "event:/ambience/rain";
+    const string Jig = "event:/new_QZ/BGM/box_jig";
 
     static readonly SceneObject owner = new("owner");
     static readonly SceneObject player = new("player");
@@ -68,21 +68,20 @@ public sealed class SoundManagerTests
     {
         Start();
         var music = Sounds.PlayBGM(SoundEvent.BGMWorld)!;
-        var rain = Sounds.PlaySound(Rain, owner, 1)!;
-        DBManager.Getinstance().GetRessound_whitenameList().soundLst.Add(Wind);
+        var jig = Sounds.PlaySound(Jig, owner, 1)!;
         var wind = Sounds.PlaySound(Wind, owner, 1)!;
         FramesUntil(() => music.State() == PlaybackState.Playing && wind.State() == PlaybackState.Playing);
         Pass(9);
-        Assert.True(Sounds.BPlaying(owner, Rain));
+        Assert.True(Sounds.BPlaying(owner, Jig));
         Pass(7);
-        Assert.True(rain.bDestroy);
+        Assert.True(jig.bDestroy);
         Assert.Equal((PlaybackState.Playing, PlaybackState.Playing), (music.State(), wind.State()));
 
         // Whatever its owner leaves behind fades out.
         owner.DestroyNow();
         Pass(10);
         Assert.True(wind.bDestroy);
-        Assert.Equal(1, Speakers.Playing);
+        Assert.Equal(PlaybackState.Playing, music.State());
     });
 
     [Fact]
@@ -111,26 +110,34 @@ public sealed class SoundManagerTests
         Assert.False(Sounds.IsRoleTalkSound("halvek/equip_item", out _));
         Assert.False(Sounds.IsRoleTalkSound("creatures/hurt", out _));
         GameApp.Instance.GameData.mRoleSoundName = 3;
-        Assert.Equal("new_QZ/character_vo/hurt", Sounds.PlaySound("halvek/hurt", player, 1)!.eventName);
+        var picture = new SceneObject("picture", player.Transform);
+        foreach (var figure in new[] { player, picture })
+            Assert.Equal("new_QZ/character_vo/hurt", Sounds.PlaySound("halvek/hurt", figure, 1)!.eventName);
     });
 
     [Fact]
-    public void VolumesAreThePlayersOwn() => FreshClient.Run(static () =>
+    public void NewPlayersHearEverythingUntilTheyChooseOtherwise() => FreshClient.Run(static () =>
     {
         Preferences.Set("MusicVolume", 50);
-        Preferences.Set("SpecialEffectsVolume", 80);
         Start();
-        Assert.Equal((0.5f, 0.8f, 0f), Volumes());
+        Assert.Equal((0.5f, 0.9f, 0.9f), Volumes());
         Assert.False(Sounds.AllVolumeMute("story"));
         Assert.True(Sounds.AllVolumeMute("story"));
         Assert.Equal((0, 0, 0), Volumes());
         Sounds.AllVolumeResume("unknown");
         Sounds.AllVolumeResume("story");
-        Assert.Equal((0.5f, 0.8f, 0f), Volumes());
+        Assert.Equal((0.5f, 0.9f, 0.9f), Volumes());
+        Sounds.SetSoundVolume(SoundType.musicBGM, 0);
+        Sounds.SetSoundVolume(SoundType.effect, 0.3f);
+        Assert.Equal((0, 0.3f, 0.9f), Volumes());
+        Sounds.Init();
+        Assert.Equal((0, 0.3f, 0.9f), Volumes());
+
+        // Windows may write the preferences themselves.
         Preferences.Set("EnvironmentVolume", 100);
         Pass(2);
         Sounds.SetSoundVolume(owner, Steps, 0.3f, "feet");
-        Assert.Equal((0.5f, 0.8f, 1f), Volumes());
+        Assert.Equal((0, 0.3f, 1f), Volumes());
         var steps = Assert.Single(Sounds.GetEventInstanceLst(owner, Steps, createNew: false)!);
         Assert.Equal(("loopSound:feet", 0.3f), (steps.userData, steps.eventInstance!.Volume));
     });

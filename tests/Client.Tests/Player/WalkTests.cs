@@ -26,16 +26,20 @@ public sealed class WalkTests
 
         // The camera looks to the north-east, and down is towards it, where nothing stands in the way.
         Hold(-Vector3.UnitZ, seconds: 1);
+
+        // The first at once, then three a second.
+        Assert.Equal(4, StepsHeard(Self.Skin!));
         Assert.Equal(6, Place.Length(), 0.25);
         Assert.Equal(Place.X, Place.Z, 0.2);
         Assert.Equal(("run_loop", ActorFaceEnum.FACING_DOWN), (Self.Skin!.WexaAnimRender!.AnimName, Self.Skin.FaceDirection));
-        Assert.True(AreStepsHeard(Self.Skin));
         Hold(-Vector3.UnitZ, seconds: 0.5f);
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.Equal(ActorFaceEnum.FACING_LEFT, Self.Skin.FaceDirection);
         Hold(Vector3.Zero, seconds: 1);
         Assert.Equal("idle_loop", Self.Skin.WexaAnimRender.AnimName);
-        Headless.Until(static () => !AreStepsHeard(Self.Skin));
+        int steps = StepsHeard(Self.Skin);
+        Hold(Vector3.Zero, seconds: 1);
+        Assert.Equal(steps, StepsHeard(Self.Skin));
 
         Headless.Until(() => visitor.Role.X == (int)(Place.X * 100) && visitor.Role.Z == (int)(Place.Z * 100));
 
@@ -122,11 +126,11 @@ public sealed class WalkTests
 
         Move(MOVE_TYPE.NOARMAL, x: 0);
         Assert.Equal((6, "run_loop"), (MathF.Round(skin.Position.X, 1), skin.WexaAnimRender!.AnimName));
-        Assert.True(AreStepsHeard(skin));
+        Assert.InRange(StepsHeard(skin), 3, 4);
         Move(MOVE_TYPE.STOP, x: 500);
         Move(MOVE_TYPE.SKILL, x: 500);
         Assert.Equal((new Vector3(5, 0, 0), "idle_loop"), (skin.Position, skin.WexaAnimRender.AnimName));
-        Headless.Until(() => !AreStepsHeard(skin));
+        Assert.InRange(StepsHeard(skin), 3, 4);
 
         void Move(int type, int x)
         {
@@ -165,10 +169,9 @@ public sealed class WalkTests
         }
     });
 
-    /// <summary>On whatever ground: a step still sounds of the one where the foot came down.</summary>
-    static bool AreStepsHeard(UnitSkinBase skin) => Enum.GetValues<GROUND>().Any(ground =>
-        GameApp.Instance.LevelManager!.WorldMap!.GetGroundConfig(ground) is { } config
-        && SoundManager.Instance.BPlaying(skin.SkinObj, config.runSound));
+    /// <summary>In the last few seconds, on whatever ground.</summary>
+    static int StepsHeard(UnitSkinBase skin) => SoundManager.Instance.GetEventInstanceDic(skin.SkinObj)?
+        .Where(static sounds => sounds.Key.StartsWith("movement/")).Sum(static sounds => sounds.Value.Count) ?? 0;
 
     static void Hold(Vector3 stick, float seconds)
     {

@@ -72,7 +72,8 @@ public sealed class PlayingTests : SoundTest
     public void APlaceIsHeardByItsDistanceAndSide() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", Steady(0.5f)));
-        var sound = Play("event:/a", sound => sound.Place(new Vector3(10, 0, 0)));
+        var source = new SceneObject("source") { Transform = { Position = new Vector3(10, 0, 0) } };
+        var sound = Play("event:/a", sound => sound.Place(source.Transform));
         Assert.Equal((0.5f, 0.5f), Hear());
         var ears = new SceneObject("ears");
         ears.Add<SoundListener>();
@@ -84,6 +85,8 @@ public sealed class PlayingTests : SoundTest
         Assert.Equal((0.5f, 0.5f), Hear());
         ears.Transform.Position = new Vector3(10, 0, 30);
         Assert.Equal((0, 0), Hear());
+        source.Transform.Position = new Vector3(10, 0, 30);
+        Assert.Equal((0.5f, 0.5f), Hear());
         Assert.Equal(PlaybackState.Playing, sound.State);
     });
 

@@ -35,6 +35,9 @@ public sealed partial class JAnimRender
 
     public int mFrameIdx;
 
+    /// <summary>How much of the animation has been shown, from 0 to 1.</summary>
+    public float Progress => mPlayAnim is { mFrames.Count: > 0 and var count } ? (float)mFrameIdx / count : 0;
+
     /// <summary>Gets the frame's number at each step.</summary>
     public Action<int>? WhenRefreshFrame { get; set; }
 

@@ -68,14 +68,14 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
 
     public void Initial() => soundPriority = MakePriority(eventName);
 
-    /// <summary>It stays where its owner stands now.</summary>
+    /// <summary>It goes with its owner.</summary>
     public void Start()
     {
         eventInstance = Banks.Create(pathName);
         if (eventInstance == null)
             Log.Error($"No loaded bank has the sound {pathName}");
         else
-            eventInstance.Place(bindingObj!.Transform.Position);
+            eventInstance.Place(bindingObj!.Transform);
         Play();
     }
 

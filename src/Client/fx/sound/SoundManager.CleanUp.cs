@@ -16,6 +16,9 @@ public sealed partial class SoundManager
 
     double oldTime;
 
+    /// <summary>The full paths of the loops that go on until somebody ends them.</summary>
+    static List<string> LastingSounds => DBManager.Getinstance().GetRessound_whitenameList().soundLst;
+
     /// <summary>Every few seconds forgets what is over, and ends what has played for too long.</summary>
     public void Update()
     {
@@ -73,5 +76,5 @@ public sealed partial class SoundManager
     /// <summary>What has lost its owner never may: nobody else would end it.</summary>
     static bool MayGoOn(SoundInf sound) =>
         sound.bindingObj is { Alive: true } && sound.State() == PlaybackState.Playing
-        && (sound.soundType == SoundType.musicBGM || DBManager.Getinstance().GetRessound_whitenameList().soundLst.Contains(sound.pathName));
+        && (sound.soundType == SoundType.musicBGM || LastingSounds.Contains(sound.pathName));
 }

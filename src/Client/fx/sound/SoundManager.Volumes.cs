@@ -6,13 +6,21 @@ namespace Game;
 
 public sealed partial class SoundManager
 {
+    /// <summary>
+    /// By <see cref="SoundType"/>: where the player's choice is kept, how loud it is before there is one, in hundredths, and
+    /// what becomes louder.
+    /// </summary>
+    static readonly (string Preference, int Usual, string Group)[] settings =
+    [
+        ("MusicVolume", 70, "vca:/set_bgm"), ("SpecialEffectsVolume", 90, "vca:/set_sfx"),
+        ("EnvironmentVolume", 90, "vca:/set_ambience"),
+    ];
+
     readonly Dictionary<string, VolumeGroup> SoundBankVCAs = [];
 
     /// <summary>What was muted, by the key of whoever did it: effects, environment, music.</summary>
     readonly Dictionary<string, float[]> volumeCacheDic = [];
-    float mMusicVolume;
-    float mSpecialEffectsVolume;
-    float mEnvironmentVolume;
+    readonly float[] playerVolumes = new float[settings.Length];
 
     /// <summary>Of the last look at the preferences; the first one may come within the program's first second.</summary>
     double realtimeSinceStartup = double.NegativeInfinity;
@@ -33,35 +41,26 @@ public sealed partial class SoundManager
             SoundBankVCAs[group.Path] = group;
     }
 
-    /// <summary>As the player has set it, from 0 to 1; looked up once a second at most.</summary>
+    /// <summary>As the player has chosen it, from 0 to 1; looked up once a second at most.</summary>
     public float GetSoundVolume(SoundType soundType)
     {
         if (Clock.RealTime > realtimeSinceStartup + 1)
-        {
-            mEnvironmentVolume = Preferences.GetFloat("EnvironmentVolume") / 100;
-            mSpecialEffectsVolume = Preferences.GetFloat("SpecialEffectsVolume") / 100;
-            mMusicVolume = Preferences.GetFloat("MusicVolume") / 100;
-            realtimeSinceStartup = Clock.RealTime;
-        }
-        return soundType switch
-        {
-            SoundType.environment => mEnvironmentVolume,
-            SoundType.effect => mSpecialEffectsVolume,
-            SoundType.musicBGM => mMusicVolume,
-            _ => 0,
-        };
+            ReadVolumes();
+        return playerVolumes[(int)soundType];
     }
 
+    /// <summary>The player's choice, from 0 to 1: heard at once, and kept for the next start.</summary>
+    public void SetSoundVolume(SoundType soundType, float volume)
+    {
+        Preferences.Set(settings[(int)soundType].Preference, Math.Clamp(volume, 0, 1) * 100);
+        ReadVolumes();
+        ChangeSoundVolume(soundType, GetSoundVolume(soundType));
+    }
+
+    /// <summary>How loud it is for now, whatever the player has chosen.</summary>
     public void ChangeSoundVolume(SoundType soundType, float volume)
     {
-        string path = soundType switch
-        {
-            SoundType.environment => "vca:/set_ambience",
-            SoundType.effect => "vca:/set_sfx",
-            SoundType.musicBGM => "vca:/set_bgm",
-            _ => "",
-        };
-        if (SoundBankVCAs.TryGetValue(path, out var group))
+        if (SoundBankVCAs.TryGetValue(settings[(int)soundType].Group, out var group))
             group.Volume = volume;
     }
 
@@ -98,6 +97,23 @@ public sealed partial class SoundManager
 
     /// <summary>Only tells the scripts that it is done.</summary>
     public void MuteSoundEffect(SceneObject? owner, bool mute) => m_SoundEffectFinished = true;
+
+    /// <summary>Scripts read them too, and take one that isn't there for silence.</summary>
+    static void StoreUsualVolumes()
+    {
+        foreach (var (preference, usual, _) in settings)
+        {
+            if (!Preferences.Has(preference))
+                Preferences.Set(preference, usual);
+        }
+    }
+
+    void ReadVolumes()
+    {
+        for (int i = 0; i < settings.Length; i++)
+            playerVolumes[i] = Preferences.GetFloat(settings[i].Preference) / 100;
+        realtimeSinceStartup = Clock.RealTime;
+    }
 
     float Mute(SoundType soundType)
     {

@@ -36,6 +36,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     public void Init()
     {
         m_StageCamera = World.Find("Stage Camera");
+        StoreUsualVolumes();
         foreach (var type in Enum.GetValues<SoundType>())
             ChangeSoundVolume(type, GetSoundVolume(type));
     }
@@ -79,7 +80,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     {
         if (owner is not { Alive: true } || !StopOldSound(soundType, playType, eventName, owner))
             return null;
-        bool ownVoice = IsRoleTalkSound(eventName, out string voiceName) && owner == GameApp.Instance.UnitManager.PlayerModel;
+        bool ownVoice = IsRoleTalkSound(eventName, out string voiceName) && IsPlayersFigure(owner);
         if (ownVoice)
             eventName = voiceName;
         string path = getEventPathName(eventName);
@@ -185,6 +186,10 @@ public sealed partial class SoundManager : Singleton<SoundManager>
 
     /// <summary>Scripts call it; the banks have no switches.</summary>
     public void SetSwitch(string group, string state, SceneObject? owner) { }
+
+    /// <summary>Some of its sounds come from the whole unit, others from the picture in it.</summary>
+    static bool IsPlayersFigure(SceneObject owner) => GameApp.Instance.UnitManager.PlayerModel is { } model
+        && (owner == model || owner.Transform.Parent == model.Transform);
 
     static void Stop(IEnumerable<SoundInf> sounds, StopMode mode)
     {

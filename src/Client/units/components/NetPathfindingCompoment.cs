@@ -108,7 +108,7 @@ public class NetPathfindingCompoment : BaseComponent
         if (!pack.InitialFlag)
             return;
         var place = pack.PlaceAt(Clock.SteadyUtcNow.Ticks, out bool complete);
-        if (IsWalking)
+        if (IsWalking && UnitBase?.Skin is { } skin && footsteps.Land(skin))
             PlayMoveSound();
         ApplyPosition2Skin(place);
         if (complete)

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using Engine.Audio;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
@@ -159,6 +160,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public void DestroyLevel()
     {
         Destroy();
+        SoundManager.Instance.StopAllBGM(StopMode.AllowFadeout);
         GNetManager.Instance.RemoveNetMsgReceiver(PauseMessage, OnPauseOrResume);
         GameApp.Instance.FairyManager.ForceCloseAllWnds();
         CameraCtrl?.Destroy();

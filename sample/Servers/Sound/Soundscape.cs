@@ -1,0 +1,62 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Lets players hear the place around them: the hour and the weather, the sea and the fires that are near.</summary>
+sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land) : Subject
+{
+    /// <summary>Seconds between two looks at where players are.</summary>
+    const double Pause = 0.25;
+
+    /// <summary>How far off they are heard, in steps.</summary>
+    const float SeaReach = 18;
+    const float FireReach = 10;
+
+    /// <summary>So many seconds of the day the birds wake.</summary>
+    const double DawnLength = 90;
+
+    readonly Dictionary<Player, Ears> players = [];
+    double passed;
+
+    string Air => (hours.Precipitation, hours.Phase) switch
+    {
+        ("rain", _) => "ambience/rain",
+        ("snow", _) => "ambience/wind",
+        (_, day_night_type.Day) => hours.PhaseAge < DawnLength ? "ambience/dawn" : "ambience/meadow_day",
+        _ => "ambience/meadow_night",
+    };
+
+    public override void Enter(Player player)
+    {
+        players.Add(player, new Ears(player));
+        Listen(player);
+    }
+
+    public override void Leave(Player player) => players.Remove(player);
+
+    public override void Live(double seconds)
+    {
+        passed += seconds;
+        if (passed < Pause)
+            return;
+        passed = 0;
+        foreach (var player in room.Players)
+            Listen(player);
+    }
+
+    void Listen(Player player)
+    {
+        var ears = players[player];
+        var place = player.PlaceAt(room.Now);
+        ears.Breathe(Air);
+        ears.Hear("ambience/shore", Loudness(land.Value.DistanceToWater(place, SeaReach), SeaReach));
+        ears.Hear("ambience/campfire", Loudness(land.Value.DistanceToFire(place, FireReach), FireReach));
+    }
+
+    static float Loudness(float distance, float reach)
+    {
+        float near = 1 - distance / reach;
+        return near * near;
+    }
+}
