@@ -1,5 +1,7 @@
+using Engine.Audio;
 using Engine.Display;
 using Engine.Ui;
+using Game;
 using Game.Tests;
 using Servers;
 
@@ -70,6 +72,34 @@ public sealed class FirstEveningTests : IDisposable
             Newcomer.SeesNoMore("hint");
             player.Click("menu");
             Newcomer.Sees("leave");
+        });
+    }
+
+    [Fact]
+    public void ANewcomerHearsTheLoginAndTheWorld()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        FreshClient.Run(static () =>
+        {
+            var ears = new RecordingDevice();
+            Speakers.Open(ears);
+            using var player = Newcomer.SignUp();
+            Newcomer.Until(Hears);
+            player.SettleDown();
+
+            // What played before fades out.
+            Newcomer.Until(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.BGMWorld));
+            Newcomer.Until(static () => !SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "music/login"));
+            ears.Clear();
+            Newcomer.Until(Hears);
+
+            bool Hears()
+            {
+                bool heard = ears.Heard.Any(static sample => Math.Abs(sample) > 0.01f);
+                ears.Clear();
+                return heard;
+            }
         });
     }
 }
