@@ -17,7 +17,9 @@ public enum ShapeKind
 [ForScripts]
 public sealed class ShapeDisplay : DisplayObject
 {
+    /// <summary>Points of a rounded corner; on one of a larger radius they would show.</summary>
     const int CornerSteps = 8;
+    const float LargestPlainRadius = 70;
 
     Vector2[] corners = [];
 
@@ -66,7 +68,9 @@ public sealed class ShapeDisplay : DisplayObject
     /// <summary>The outline of a rectangle with corners of that radius.</summary>
     ReadOnlySpan<Vector2> Round(Vector2 radius)
     {
-        var points = new Vector2[4 * CornerSteps];
+        float size = Math.Max(1, Math.Max(radius.X, radius.Y) / LargestPlainRadius);
+        int steps = (int)(CornerSteps * MathF.Sqrt(size));
+        var points = new Vector2[4 * steps];
         int count = 0;
         Vector2[] centers =
         [
@@ -74,8 +78,8 @@ public sealed class ShapeDisplay : DisplayObject
         ];
         for (int i = 0; i < points.Length; i++)
         {
-            int corner = i / CornerSteps;
-            float turn = (corner + 2 + i % CornerSteps / (CornerSteps - 1f)) * MathF.PI / 2;
+            int corner = i / steps;
+            float turn = (corner + 2 + i % steps / (steps - 1f)) * MathF.PI / 2;
             var point = centers[corner] + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * radius;
 
             // Where no straight edge lies between two corners, one begins where the other ends.
