@@ -13,7 +13,7 @@ static class Start
     static void Publish(string folder)
     {
         string game = Path.Combine(Root, "sample", "Play");
-        string[] arguments = ["publish", game, "-c", "Release", "-p:PublishReadyToRun=true", "-v:q", "-o", folder];
+        string[] arguments = ["publish", game, "-c", "Release", "-v:q", "-o", folder];
         using var publishing = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
         string said = publishing.StandardOutput.ReadToEnd();
         publishing.WaitForExit();
