@@ -1,7 +1,9 @@
 using System.Diagnostics;
 using Engine;
+using Engine.Display;
 using Engine.Scenes;
 using Game;
+using SDL;
 using Servers;
 using Tovrin;
 
@@ -20,6 +22,8 @@ static class Room
 
     static double Enter()
     {
+        Screen.Open(SdlWindow.OpenOffscreen(1280, 720));
+        Screen.TargetFrameRate = 0;
         Folders.Persistent = Directory.CreateTempSubdirectory("room-").FullName;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(Folders.Persistent, recursive: true);
         LoginServices.Public = new LocalWorld(Path.Combine(Folders.Persistent, "world")).Login.Url;
@@ -39,6 +43,8 @@ static class Room
 
     static double Weigh()
     {
+        // A driver that throws everything away would hide what the textures weigh.
+        SDL3.SDL_unsetenv_unsafe("GALLIUM_NOOP");
         _ = loading.Value;
         using var self = Process.GetCurrentProcess();
         return self.WorkingSet64 / 1e6;

@@ -6,6 +6,8 @@ namespace Engine.Graphics.OpenGl;
 /// <summary>A texture in OpenGL, with a frame buffer once it is drawn to or read.</summary>
 sealed unsafe class GlTexture : Texture
 {
+    const int BytesAtOnce = 1 << 18;
+
     uint frame;
     uint depth;
     bool hasSmallerCopies;
@@ -65,14 +67,21 @@ sealed unsafe class GlTexture : Texture
 
     public void Write(Box area, ReadOnlySpan<byte> pixels)
     {
-        int row = area.Width * BytesPerPixel;
-        byte[] turned = ArrayPool<byte>.Shared.Rent(Math.Max(1, row * area.Height));
-        FlipRows(pixels, turned, row, area.Height);
         Owner.BindToChange(this);
-        fixed (byte* start = turned)
+        int row = area.Width * BytesPerPixel;
+
+        // A copy of a whole picture would be as large as the picture itself.
+        int most = Math.Max(1, BytesAtOnce / row);
+        byte[] turned = ArrayPool<byte>.Shared.Rent(most * row);
+        for (int y = 0; y < area.Height; y += most)
         {
-            Owner.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, Height - area.Y - area.Height,
-                (uint)area.Width, (uint)area.Height, Format, PixelType.UnsignedByte, start);
+            int rows = Math.Min(most, area.Height - y);
+            FlipRows(pixels[(y * row)..], turned, row, rows);
+            fixed (byte* start = turned)
+            {
+                Owner.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, Height - area.Y - y - rows,
+                    (uint)area.Width, (uint)rows, Format, PixelType.UnsignedByte, start);
+            }
         }
         ArrayPool<byte>.Shared.Return(turned);
         if (hasSmallerCopies)
