@@ -1,4 +1,6 @@
 using System.Numerics;
+using Engine;
+using Engine.Scenes;
 
 namespace Game;
 
@@ -7,8 +9,20 @@ namespace Game;
 public class EffectManager : IEffectManager
 {
     readonly Dictionary<UnitBase, List<EffectWithJAnimRender>> mUnitEffectDic = [];
+    readonly List<(SceneObject Object, int LastFrame)> fading = [];
 
-    public void Update() { }
+    public void Update()
+    {
+        for (int i = fading.Count - 1; i >= 0; i--)
+        {
+            if (Clock.Frame < fading[i].LastFrame)
+                continue;
+            GameApp.Instance.PrefabManager.Push(fading[i].Object);
+            fading.RemoveAt(i);
+        }
+    }
+
+    public void DelayDestoryGameObj(SceneObject gameObject, int frames) => fading.Add((gameObject, Clock.Frame + frames));
 
     public void AttachEffect(UnitBase unit, string name, string symbol, Vector3 offset)
     {
@@ -29,5 +43,8 @@ public class EffectManager : IEffectManager
     {
         foreach (var unit in mUnitEffectDic.Keys)
             RemoveUnitEffect(unit);
+        foreach (var (gameObject, _) in fading)
+            GameApp.Instance.PrefabManager.Push(gameObject);
+        fading.Clear();
     }
 }

@@ -27,5 +27,5 @@ public interface IEffectManager
     void RemoveUnitEffect(UnitBase unit) { }
 
     /// <summary>Keeps an object in the scene for some frames before it goes back to its pool.</summary>
-    void DelayDestoryGameObj(SceneObject gameObject, int frames) => GameApp.Instance.PrefabManager.Push(gameObject);
+    void DelayDestoryGameObj(SceneObject gameObject, int frames);
 }

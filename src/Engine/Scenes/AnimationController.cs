@@ -122,4 +122,4 @@ public sealed class AnimationState
 
 /// <summary>A way from one state to another.</summary>
 /// <param name="From">Empty is any state.</param>
-public readonly record struct AnimationTrigger(string Name, string To, string From = "");
+public sealed record AnimationTrigger(string Name, string To, string From = "");

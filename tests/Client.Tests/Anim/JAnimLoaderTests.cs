@@ -58,6 +58,28 @@ public sealed class JAnimLoaderTests
     });
 
     [Fact]
+    public void EqualTexturesAreLoadedOnce() => FreshClient.Run(static () =>
+    {
+        AssetFolders.Start(
+            ("tex/beast:tex/beast/atlas-0.png", ""),
+            ("tex/1000:tex/1000/repeattextures.bytes", "alone\r\ncopy/a.tex,beast/atlas-0.tex,why\r\n"));
+        var texture = JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: false);
+        Assert.False(Texture2DItem.IsEmpty(texture));
+        Assert.Same(texture, JAnimLoader.GetTexture2DFromWexaTex("copy", "a.tex", async: false));
+    });
+
+    [Fact]
+    public void ATextureThatFailedIsAskedForAgain() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: true);
+        JAnimLoader.LoadResourceAsyncCB(null, "beast/atlas-0.tex", "tex/beast/atlas-0.png", JAnimLoader.LoadTextureCB);
+        Assert.True(Texture2DItem.IsEmpty(JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: false)));
+        AnimFolders.Frames(4 * JAnimLoader.TEXTURE_CACHE_TIME, 0.3);
+        Assert.False(Texture2DItem.IsEmpty(JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: false)));
+    });
+
+    [Fact]
     public void ALevelsEndForgetsBuilds() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");

@@ -35,6 +35,23 @@ public sealed class JAnimRenderTests
     });
 
     [Fact]
+    public void OneThatRestsShowsWhatChanges() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "run", loop: false);
+        AnimFolders.Frames(30, 1 / 30.0);
+        JAnimLoader.ClearTextureCache();
+        renderer.DissolveFactor = 0.5f;
+        var values = renderer.Object.Get<MeshRenderer>()!.Values();
+        Assert.Equal(0.5f, values.GetFloat("_DissolveFactor"));
+        Assert.NotSame(JAnimLoader.TempTexture.texture, values.GetTexture("_MainTex"));
+        Assert.False(renderer.Enabled);
+        renderer.AddHideSymbols("body");
+        AnimFolders.Frames(3, 1 / 30.0);
+        Assert.Equal((4, false), (MeshOf(renderer).VertexCount, renderer.Enabled));
+    });
+
+    [Fact]
     public void OnlyWhatIsKnownPlays() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
@@ -133,13 +150,19 @@ public sealed class JAnimRenderTests
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run");
         var thing = new SceneObject("thing", renderer.Transform).Add<JAnimRenderAttachSymbols>();
-        thing.mOffset = new Vector3(0, 0.1f, 0);
+        thing.mOffset = new Vector3(0, 0.1f, 0.3f);
         thing.Symbols = "head";
         renderer.UpdateFace((int)ActorFaceEnum.FACING_RIGHT);
         Headless.Frame();
         AnimFolders.Frames(5, 1 / 30.0);
-        AssertNear(new Vector3(0.05f, 1.4f, -0.002f), thing.Transform.LocalPosition);
+        AssertNear(new Vector3(0.05f, 1.4f, 0.298f), thing.Transform.LocalPosition);
         Assert.Equal(-0.004f, MeshOf(renderer).Vertices[6].Position.Z, 5);
+
+        // Its own pictures come when all frames of the carrier have been shown, and need room between those.
+        AnimFolders.Frames(8, 1 / 30.0);
+        thing.jRender = AnimFolders.Show("beast", "run");
+        AnimFolders.Frames(8, 1 / 30.0);
+        Assert.Equal(-0.008f, MeshOf(renderer).Vertices[6].Position.Z, 5);
         thing.Object.DestroyNow();
         renderer.AttachSymbolsUpdate();
         AnimFolders.Frames(2, 1 / 30.0);

@@ -164,7 +164,9 @@ public sealed class RendererTests : DrawingTest
             State("Open", "", new(0, Vector3.Zero), new(1, new Vector3(0, 2, 0))),
             State("Closing", "Closed", new(0, new Vector3(0, 2, 0)), new(0.5f, Vector3.Zero)),
         ];
-        controller.Triggers = [new("Open", "Open"), new("Close", "Closing", From: "Open")];
+        controller.Triggers = Json.Read<List<AnimationTrigger>>("""
+            [{ "Name": "Open", "To": "Open" }, { "Name": "Close", "To": "Closing", "From": "Open" }]
+            """)!;
         var copy = door.Copy();
         var (part, copied) = (copy.Transform.Children[0], copy.Get<AnimationController>()!);
         copied.SetTrigger("Close");

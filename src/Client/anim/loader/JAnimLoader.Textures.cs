@@ -16,8 +16,8 @@ public sealed partial class JAnimLoader
     static readonly CachePool<Texture2DItem> mTextureCache = new(TEXTURE_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
     static readonly Dictionary<Shader, Material> mShaderMaterialIdx = [];
 
-    /// <summary>What couldn't be loaded isn't asked for again.</summary>
-    static readonly HashSet<string> errorTex = [];
+    /// <summary>When to ask again for what couldn't be loaded; never for what isn't there.</summary>
+    static readonly Dictionary<string, double> errorTex = [];
 
     static readonly HashSet<string> mBLoading = [];
     static readonly HashSet<string> mLoadingFileName = [];
@@ -62,7 +62,7 @@ public sealed partial class JAnimLoader
                 textures.SetTextureByIdx(i, item);
 
                 // One that can't be loaded isn't waited for.
-                complete &= !Texture2DItem.IsEmpty(item) || errorTex.Contains(IdOf(build.mFileName, build.mMaterialNames[i]));
+                complete &= !Texture2DItem.IsEmpty(item) || HasFailed(IdOf(build.mFileName, build.mMaterialNames[i]));
             }
             if (item != null && item != sTempTextureItem)
                 item.UpdateLife();
@@ -75,7 +75,7 @@ public sealed partial class JAnimLoader
     {
         string id = IdOf(asset, material);
         var cache = persistantTextureFilenames.Contains(asset) ? mPersistantTextureCache : mTextureCache;
-        if (errorTex.Contains(id))
+        if (HasFailed(id))
             return TempTexture;
         var item = cache.Get(id);
         if (!Texture2DItem.IsEmpty(item))
@@ -94,7 +94,7 @@ public sealed partial class JAnimLoader
         if (found)
             return;
         mBLoading.Remove(id);
-        errorTex.Add(id);
+        errorTex[id] = double.PositiveInfinity;
         Log.Error($"The texture {file} is missing");
 
         bool Try(string path)
@@ -123,7 +123,7 @@ public sealed partial class JAnimLoader
         if (texture != null)
             callback(texture, id);
         else if (wanted)
-            errorTex.Add(id);
+            errorTex[id] = Clock.GameTime + TEXTURE_CACHE_TIME;
     }
 
     public static void LoadTextureCB(Texture? texture, string id) => Keep(mTextureCache, texture, id);
@@ -151,6 +151,8 @@ public sealed partial class JAnimLoader
         mLoadingFileName.Clear();
     }
 
+    static bool HasFailed(string id) => errorTex.TryGetValue(id, out double nextTry) && Clock.GameTime < nextTry;
+
     /// <summary>Reads the lines "ID,SAME AS".</summary>
     static void LoadRedirectTexDict()
     {
@@ -159,7 +161,7 @@ public sealed partial class JAnimLoader
         string text = RM.GetInstance().LoadResource<DataAsset>(RedirectTable, 1)?.Text ?? "";
         foreach (string line in text.Split("\r\n"))
         {
-            if (line.Split(',') is [_, var id, var same, ..])
+            if (line.Split(',') is [var id, var same, ..])
                 mRedirectTextures[id] = same;
         }
     }

@@ -55,7 +55,7 @@ public sealed partial class JAnimRender
             if (IsSame(mAddColor, value))
                 return;
             mAddColor = value;
-            WriteValues();
+            WriteEffects();
         }
     }
 
@@ -68,7 +68,7 @@ public sealed partial class JAnimRender
             if (mDissolveFactor == value)
                 return;
             mDissolveFactor = value;
-            WriteValues();
+            WriteEffects();
         }
     }
 
@@ -109,7 +109,8 @@ public sealed partial class JAnimRender
             return false;
         mSymbolsOveridesList.Add(added);
         AddAssets(build);
-        return bUpdateSymbols = true;
+        Mark(true);
+        return true;
     }
 
     /// <summary>Takes back the first one for that symbol.</summary>
@@ -123,7 +124,7 @@ public sealed partial class JAnimRender
     public void RemoveSymbolOverride(int index)
     {
         mSymbolsOveridesList.RemoveAt(index);
-        bUpdateSymbols = true;
+        Mark(true);
     }
 
     /// <summary>The build that a symbol is drawn from, or empty.</summary>
@@ -134,7 +135,7 @@ public sealed partial class JAnimRender
     {
         mSymbolsOveridesList.Clear();
         mSymbolsOverides.Clear();
-        bUpdateSymbols = true;
+        Mark(true);
         mCacheKey.CalcHashCode(JAnimCacheKey.SymbolOverrides);
     }
 
@@ -154,20 +155,20 @@ public sealed partial class JAnimRender
             return;
         mOverriderBuildName.Add(build);
         AddAssets(build);
-        mOverrideBuildUpdate = true;
+        MarkBuilds();
     }
 
     public void RemoveOverrideBuild(string build)
     {
         mOverriderBuildName.Remove(build);
-        mOverrideBuildUpdate = true;
+        MarkBuilds();
     }
 
     public void ClearOverrrideBuild()
     {
         mOverriderBuildName.Clear();
         mBuildSymbolsOverides.Clear();
-        mOverrideBuildUpdate = true;
+        MarkBuilds();
         mCacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
     }
 
@@ -184,7 +185,7 @@ public sealed partial class JAnimRender
     {
         mHideLayers.Clear();
         mHideLayerHashSet.Clear();
-        bUpdateSymbols = true;
+        Mark(true);
         mCacheKey.CalcHashCode(JAnimCacheKey.HiddenLayers);
     }
 
@@ -204,7 +205,7 @@ public sealed partial class JAnimRender
     {
         mSymbolsHides.Clear();
         mSymbolsHideHashSet.Clear();
-        bUpdateSymbols = true;
+        Mark(true);
         mCacheKey.CalcHashCode(JAnimCacheKey.HiddenSymbols);
     }
 
@@ -219,7 +220,7 @@ public sealed partial class JAnimRender
     public void OverrideSymbolsColor(string symbol, Color color)
     {
         mOverSymbolsColors[symbol] = color;
-        bUpdateSymbols = true;
+        Mark(true);
     }
 
     /// <summary>For all symbols that have a colour of their own already.</summary>
@@ -227,7 +228,7 @@ public sealed partial class JAnimRender
     {
         foreach (string symbol in mOverSymbolsColors.Keys)
             mOverSymbolsColors[symbol] = color;
-        bUpdateSymbols = true;
+        Mark(true);
     }
 
     public void ChangeSymbolColor(string symbol, Color color) => OverrideSymbolsColor(symbol, color);
@@ -253,12 +254,14 @@ public sealed partial class JAnimRender
         foreach (var (symbol, color) in mOverSymbolsColors)
             mOverSymbolsColorsHash[UtilHash.Hash(symbol)] = color;
         mCacheKey.CalcHashCodes();
+        mInvalidate = true;
     }
 
     /// <summary>Looks the builds up again; those that aren't loaded yet are looked for with the next frame.</summary>
     public void UpdateOverrrideBuild()
     {
         mOverrideBuildUpdate = false;
+        int before = mCacheKey.GetHashCode();
         mBuildSymbolsOverides.Clear();
         foreach (string name in mOverriderBuildName)
         {
@@ -271,9 +274,23 @@ public sealed partial class JAnimRender
                 mBuildSymbolsOverides[symbol.mSymbolName] = build;
         }
         mCacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
+        mInvalidate |= mCacheKey.GetHashCode() != before;
     }
 
-    void Mark(bool changed) => bUpdateSymbols |= changed;
+    /// <summary>A figure that rests wakes to show what has changed.</summary>
+    void Mark(bool changed)
+    {
+        if (!changed)
+            return;
+        bUpdateSymbols = true;
+        EnableUpdate();
+    }
+
+    void MarkBuilds()
+    {
+        mOverrideBuildUpdate = true;
+        EnableUpdate();
+    }
 
     void CopyAppearance(JAnimRender other)
     {

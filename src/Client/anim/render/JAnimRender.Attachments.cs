@@ -62,7 +62,8 @@ public sealed partial class JAnimRender
             bool fromBehind = PlayFace is ActorFaceEnum.FACING_UP or ActorFaceEnum.FACING_UPRIGHT or ActorFaceEnum.FACING_UPLEFT;
             transform.LocalScale = transform.LocalScale with { X = fromBehind ? -1 : PlayFaceScaleX };
             transform.Rotation = Transform.Rotation * turn;
-            transform.LocalPosition = PlaceInLayer(element, offset with { Y = -offset.Y }, childidx);
+            transform.LocalPosition = PlaceInLayer(element, offset with { Y = -offset.Y }, childidx)
+                + new Vector3(0, 0, one.mOffset.Z);
             int layers = one.jRender?.totalLayers ?? 0;
             attachLayers += layers;
             childidx -= layers + 1;
@@ -92,6 +93,17 @@ public sealed partial class JAnimRender
     }
 
     public T? GetComponentInChildren1<T>() where T : class => GetComponentsInChildren1<T>().FirstOrDefault();
+
+    int CountAttachedLayers()
+    {
+        int layers = 0;
+        foreach (var attached in mAttachSymbols.Values)
+        {
+            foreach (var one in attached)
+                layers += one.jRender?.totalLayers ?? 0;
+        }
+        return layers;
+    }
 
     void PlaceBeside(JAnimRenderAttachSymbols one)
     {

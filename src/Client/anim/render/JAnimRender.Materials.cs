@@ -93,18 +93,30 @@ public sealed partial class JAnimRender
     {
         if (mMr is not { Alive: true })
             return;
+        WriteEffects();
         int count = MeshColorIndex.Count;
         bool twice = mMr.Materials.Count > count;
         foreach (var entry in MeshColorIndex)
         {
             var values = mMr.Values(entry.mIdx);
             values.Set(color, entry.mColor.ToVector() * mModelColor.ToVector());
-            values.Set(addColor, mAddColor);
-            values.Set(dissolveFactor, mDissolveFactor);
             values.Set(mainTexture, entry.mTex);
             values.Set(highlightScale, BShowHightLight ? 0.5f : 0);
             if (twice)
                 mMr.Values(entry.mIdx + count).Set(mainTexture, entry.mTex);
+        }
+    }
+
+    /// <summary>Leaves the textures alone: those of a figure that rests may have left their cache, and it would vanish.</summary>
+    void WriteEffects()
+    {
+        if (mMr is not { Alive: true })
+            return;
+        foreach (var entry in MeshColorIndex)
+        {
+            var values = mMr.Values(entry.mIdx);
+            values.Set(addColor, mAddColor);
+            values.Set(dissolveFactor, mDissolveFactor);
         }
     }
 }

@@ -36,7 +36,9 @@ public sealed partial class JAnimRender
             return;
         attachLayers = 0;
         var frame = UpdateFrameAnimCalc();
-        totalLayers = frame.mUpdateFrameElement.Count + attachLayers;
+
+        // With fewer for a moment, whoever carries it would make all his frames anew.
+        totalLayers = Math.Max(totalLayers, frame.mUpdateFrameElement.Count + attachLayers);
         bool before = mTextureLoaded;
         (mTextureLoaded, noTextureLoaded) = (frame.finishLoad, frame.NoTexture);
         mBoundBox = frame.mBoundBox;
@@ -50,13 +52,14 @@ public sealed partial class JAnimRender
     {
         int count = mPlayAnim!.mFrames.Count;
         if (count == 0 || mFrameIdx < 0)
-            return new JAnimCacheFrame(null, PlayFaceScaleX, FinalOffset) { finishLoad = true };
+            return new JAnimCacheFrame(null, PlayFaceScaleX, FinalOffset, 0) { finishLoad = true };
         int index = mFrameIdx % count;
         var source = mPlayAnim.mFrames[index];
         var frame = GetCache(mCacheKey, mAnimName, index, (int)PlayFace);
-        if (frame?.Fits(source, PlayFaceScaleX, FinalOffset) != true)
+        int layers = CountAttachedLayers();
+        if (frame?.Fits(source, PlayFaceScaleX, FinalOffset, layers) != true)
         {
-            frame = new JAnimCacheFrame(source, PlayFaceScaleX, FinalOffset);
+            frame = new JAnimCacheFrame(source, PlayFaceScaleX, FinalOffset, layers);
             FindPictures(source, frame.mUpdateFrameElement);
             AddCache(mCacheKey, mAnimName, index, frame, (int)PlayFace);
         }
