@@ -54,7 +54,7 @@ public sealed unsafe class SdlWindow : IWindow
 
     public bool FullScreen
     {
-        get => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
+        get => Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
         set
         {
             SDL_SetWindowFullscreen(window, value);
@@ -62,7 +62,7 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
-    public bool Minimized => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+    public bool Minimized => Has(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
 
     public string Clipboard
     {
@@ -181,6 +181,9 @@ public sealed unsafe class SdlWindow : IWindow
             new InputEvent(InputKind.Composing, Code: e.edit.start, Text: e.edit.GetText()),
         _ => null,
     };
+
+    /// <summary>Asked each frame, so it must not box the flags, as HasFlag does until it is optimised.</summary>
+    bool Has(SDL_WindowFlags flag) => (SDL_GetWindowFlags(window) & flag) != 0;
 
     /// <summary>The window came to another display, or the player changed how large all things are.</summary>
     void FollowScale()
