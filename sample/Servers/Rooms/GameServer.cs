@@ -155,7 +155,13 @@ public sealed class GameServer : MessageServer
     void Forget(Player player)
     {
         players.Remove(player.Peer);
-        room.Leave(player);
-        player.Save();
+        try
+        {
+            room.Leave(player);
+        }
+        finally
+        {
+            player.Save(); // even when the room's own record can't be written
+        }
     }
 }
