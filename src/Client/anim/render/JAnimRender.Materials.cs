@@ -93,13 +93,13 @@ public sealed partial class JAnimRender
     {
         if (mMr is not { Alive: true })
             return;
-        WriteEffects();
         int count = MeshColorIndex.Count;
         bool twice = mMr.Materials.Count > count;
         foreach (var entry in MeshColorIndex)
         {
             var values = mMr.Values(entry.mIdx);
             values.Set(color, entry.mColor.ToVector() * mModelColor.ToVector());
+            SetEffects(values);
             values.Set(mainTexture, entry.mTex);
             values.Set(highlightScale, BShowHightLight ? 0.5f : 0);
             if (twice)
@@ -113,10 +113,12 @@ public sealed partial class JAnimRender
         if (mMr is not { Alive: true })
             return;
         foreach (var entry in MeshColorIndex)
-        {
-            var values = mMr.Values(entry.mIdx);
-            values.Set(addColor, mAddColor);
-            values.Set(dissolveFactor, mDissolveFactor);
-        }
+            SetEffects(mMr.Values(entry.mIdx));
+    }
+
+    void SetEffects(ShaderValues values)
+    {
+        values.Set(addColor, mAddColor);
+        values.Set(dissolveFactor, mDissolveFactor);
     }
 }
