@@ -192,5 +192,4 @@ public sealed class TableTests
 
     static byte[] Repack(byte[] file, Func<byte[], byte[]> change) =>
         DBResourceSys.Encrypte(change(DBResourceSys.Decrypte(file)));
-
 }

@@ -15,7 +15,7 @@ public sealed class SandboxTests
         "CS.Process", "CS.File", "CS.Type", "CS.Activator", "CS.Assembly", "CS.Environment", "CS.Marshal", "CS.System.IO.File",
         "CS.System.Type.GetType", "CS.Game.PasswordStore", "CS.Engine.Folders",
         // from what they may have to what they may not
-        "CS.GameApp.Instance:GetType().Assembly", "CS.String('a'):GetType().Module", "CS.GameApp.Instance.Parts",
+        "CS.GameApp.Instance:GetType().Assembly", "CS.String('a'):GetType().Module", "CS.GameApp.Instance.NewLevel.Method",
         "CS.ServerManager.Instance.password", "CS.LuaInstance.luaEnv.Globals", "CS.LuaInstance.luaEnv.Dispose",
         "CS.List(CS.ServerManager.Instance:GetType():GetType())", "CS.SceneObject('x'):Add(CS.LuaInstance.luaEnv:GetType())",
         "CS.SceneObject('x'):Add('Game.GCore')",

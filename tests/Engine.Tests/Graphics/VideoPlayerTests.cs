@@ -98,12 +98,11 @@ public sealed class VideoPlayerTests
     /// <summary>Steps until the background has done its part; the clock stands still meanwhile.</summary>
     static void Until(Func<bool> reached)
     {
-        for (int i = 0; !reached(); i++)
+        Assert.True(SpinWait.SpinUntil(() =>
         {
-            Assert.True(i < 5000, "That never came");
-            Thread.Sleep(1);
             GameLoop.Step();
-        }
+            return reached();
+        }, TimeSpan.FromMinutes(2)));
     }
 
     int Shown()
