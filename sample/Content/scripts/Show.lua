@@ -62,10 +62,10 @@ function Show.Rows(list, rows, show)
   for _, values in ipairs(rows) do show(list:AddItemFromPool(), values) end
 end
 
--- Rows of stars: so many are bright, the others are still to be won.
-function Show.Stars(count, most)
+-- Rows of stars: so many of the three are bright, the others are still to be won.
+function Show.Stars(count)
   local stars = {}
-  for place = 1, most do
+  for place = 1, 3 do
     stars[place] = { icon = place <= count and 'ui://Common/mark-star' or 'ui://Common/mark-star-empty' }
   end
   return stars

@@ -74,7 +74,7 @@ end
 -- Chooses a row as the player does.
 function Window:Choose(name, place)
   self:Child(name).SelectedIndex = place - 1
-  self.choices[name](self.rows[name][place], place)
+  if self.choices[name] then self.choices[name](self.rows[name][place], place) end
 end
 
 function Window:OnClick(name, callback)

@@ -35,15 +35,6 @@ public sealed class Gallery : WindowScene
     }
 
     /// <summary>A meadow's green, as behind most windows.</summary>
-    static GGraph Ground()
-    {
-        var ground = new GGraph { Size = GRoot.Instance.Size };
-        ground.DrawRect(0, default, new Color(0.61f, 0.65f, 0.4f));
-        ground.AddRelation(GRoot.Instance, RelationType.Width);
-        ground.AddRelation(GRoot.Instance, RelationType.Height);
-        return ground;
-    }
-
     static void FillBag(GComponent pane)
     {
         var bag = (GList)pane.GetChild("bag")!;

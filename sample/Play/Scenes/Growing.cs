@@ -17,9 +17,7 @@ public sealed class Growing : WindowScene
 
     protected override void OpenWindows()
     {
-        var ground = new GGraph { Size = GRoot.Instance.Size };
-        ground.DrawRect(0, default, new Color(0.61f, 0.65f, 0.4f));
-        GRoot.Instance.AddChild(ground);
+        GRoot.Instance.AddChild(Ground());
         for (int i = 0; i < 3; i++)
             Add("MainWnd", "Speech", 40 + i * 250, 20).Text = words[i];
         Add("Common", "ItemTip", 800, 20).Text = "Axe";

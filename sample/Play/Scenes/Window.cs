@@ -15,7 +15,7 @@ public sealed class Window : TestScene
     {
         GCore.Instance!.GCoreStart(new GameApp());
         Await(() => GameApp.bInitialed);
-        GRoot.Instance.AddChildAt(Meadow(), 0);
+        GRoot.Instance.AddChildAt(WindowScene.Ground(), 0);
         ShowSubject();
     }
 
@@ -24,16 +24,6 @@ public sealed class Window : TestScene
     {
         ((LuaFunction)LuaInstance.luaEnv.Run("return require 'Example'")[0]!).Call(Subject);
         Await(() => !IsLoading(GRoot.Instance));
-    }
-
-    /// <summary>A green to see the window's edges on.</summary>
-    static GGraph Meadow()
-    {
-        var ground = new GGraph { Size = GRoot.Instance.Size };
-        ground.DrawRect(0, default, new Color(0.61f, 0.65f, 0.4f));
-        ground.AddRelation(GRoot.Instance, RelationType.Width);
-        ground.AddRelation(GRoot.Instance, RelationType.Height);
-        return ground;
     }
 
     /// <summary>Frames don't wait meanwhile, so no time passes in tests: figures stand the same, however long it took.</summary>

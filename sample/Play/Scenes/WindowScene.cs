@@ -37,6 +37,16 @@ public abstract class WindowScene : GameScene
         base.Close();
     }
 
+    /// <summary>A green to see the windows' edges on.</summary>
+    internal static GGraph Ground()
+    {
+        var ground = new GGraph { Size = GRoot.Instance.Size };
+        ground.DrawRect(0, default, new Color(0.61f, 0.65f, 0.4f));
+        ground.AddRelation(GRoot.Instance, RelationType.Width);
+        ground.AddRelation(GRoot.Instance, RelationType.Height);
+        return ground;
+    }
+
     static Texture? LoadTexture(string package, string name, string extension, Type type, out DestroyMethod destroyMethod)
     {
         destroyMethod = DestroyMethod.None;

@@ -8,7 +8,6 @@ local BuildWnd = Window.Of 'Build'
 function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
   self:OnPage('kind', function(kind) self:List(kind) end)
-  self:OnChoose('pieces', function() end)
 end
 
 function BuildWnd:Gone()

@@ -6,8 +6,6 @@ local Show = require 'Show'
 local DungeonWnd = Window.Of 'Dungeon'
 DungeonWnd.modal = true
 
-local mostStars <const> = 3
-
 function DungeonWnd:Init()
   self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
   self:OnChoose('levels', function(level) self:Show { why = level.why or '' } end)
@@ -17,7 +15,7 @@ function DungeonWnd:Draw(dungeons)
   self:Fill('dungeons', dungeons, function(row, dungeon)
     Show.Values(row, {
       title = dungeon.name, note = dungeon.note, icon = dungeon.icon, state = dungeon.state,
-      stars = dungeon.stars and Show.Stars(dungeon.stars, mostStars) or {},
+      stars = dungeon.stars and Show.Stars(dungeon.stars) or {},
     })
   end)
   self:Choose('dungeons', 1)

@@ -12,7 +12,6 @@ local mine <const>, others <const> = '#9c3f30', '#41606a'
 
 function FriendsWnd:Init()
   self:OnPage('people', function(page) self:List(page) end)
-  self:OnChoose('list', function() end)
   self:OnChoose('channels', function(channel) self:Listen(channel.lines) end)
 end
 

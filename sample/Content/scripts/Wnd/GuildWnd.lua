@@ -7,7 +7,6 @@ GuildWnd.modal = true
 
 function GuildWnd:Init()
   self:OnPage('page', function(page) self:Fill('people', self.guild[page]) end)
-  self:OnChoose('people', function() end)
 end
 
 -- guild: what is said of it, and rows of "people", of those whose "wishes" is to join, and of "others"

@@ -14,10 +14,6 @@ local function put(on, component, at, values)
   part:SetXY(at[1] - part.Width / 2, at[2] - part.Height)
 end
 
-function MapWnd:Init()
-  self:OnChoose('marks', function() end)
-end
-
 -- map: the place's name, how much of it is known, the kinds of signs, and on the sheet the names of lands and the signs
 function MapWnd:Draw(map)
   self:Show { place = map.place, known = map.known }

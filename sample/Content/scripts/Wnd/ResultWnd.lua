@@ -7,8 +7,6 @@ local Show = require 'Show'
 local ResultWnd = Window.Of 'Dungeon'
 ResultWnd.modal = true
 
-local mostStars <const> = 3
-
 function ResultWnd:Init()
   self:OnClick('home', function() self:Close() end)
   self:OnKey('Escape', function() self:Close() end)
@@ -16,7 +14,7 @@ end
 
 function ResultWnd:Draw(run)
   self:Show {
-    title = run.title, place = run.place, stars = Show.Stars(run.stars, mostStars), level = run.level, growth = run.growth,
+    title = run.title, place = run.place, stars = Show.Stars(run.stars), level = run.level, growth = run.growth,
     facts = run.facts, prizes = run.prizes,
   }
   self:Fill('team', run.team, function(row, fighter)
