@@ -14,7 +14,6 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     const float Haste = 1.8f;
 
     /// <summary>Drawn from four sides.</summary>
-    const int FromFourSides = 1;
 
     readonly Vector2 home = home;
 
@@ -65,7 +64,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
                         Figures.Value(Property.PropRotation, walk.Turn),
                         Figures.Value(Property.PropSpeed, kind.Speed),
                         Figures.Value(Property.PropShadowsize, kind.Shadow),
-                        Figures.Value(Property.PropFaced, FromFourSides),
+                        Figures.Value(Property.PropFaced, Figures.FromFourSides),
                     },
                 },
             },

@@ -8,6 +8,9 @@ static class Figures
 {
     public const string Prefab = "halvek";
 
+    /// <summary>They have a picture for each.</summary>
+    public const int FromFourSides = 1;
+
     /// <summary>Unless the role has another colour.</summary>
     static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
 
@@ -40,8 +43,6 @@ static class Figures
     };
 
     public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
-
-    const int FromFourSides = 1;
 
     /// <summary>As its player has chosen. The tables number what is worn by its place: hats, place 6, begin with 61.</summary>
     static Avatar LookOf(Role_Base_Info card)

@@ -85,7 +85,7 @@ public sealed partial class GameData : BaseManager
     public void SaveGameSettingConfig(GameSettingConfig cfg)
     {
         Preferences.Set(SettingPreference, Convert.ToBase64String(cfg.ToByteArray()));
-        if (GameApp.Instance.ConnectManager is { IsGameServerConnected: true })
+        if (GameApp.Instance.ConnectManager.IsGameServerConnected)
             SettingData.SetMessage(cfg);
     }
 }

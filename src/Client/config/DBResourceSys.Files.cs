@@ -55,11 +55,11 @@ public sealed partial class DBResourceSys
     public TList Load<TList>() where TList : Pooled<TList>, IMessage, new()
     {
         string name = typeof(TList).Name;
-        if (!useRawRes() && ReadDownloaded(name) is { } DownloadedVersion)
+        if (!useRawRes() && ReadDownloaded(name) is { } downloaded)
         {
             try
             {
-                return Parse<TList>(DownloadedVersion);
+                return Parse<TList>(downloaded);
             }
             catch (InvalidDataException e)
             {

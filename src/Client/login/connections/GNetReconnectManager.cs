@@ -76,7 +76,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     static ILoginSession Login => GameApp.Instance.LoginSession;
 
-    static GTCPConnectManager? Connections => GameApp.Instance.ConnectManager;
+    static GTCPConnectManager Connections => GameApp.Instance.ConnectManager;
 
     public void Initial()
     {
@@ -103,7 +103,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>One step of the running series, once a frame.</summary>
     public void Update()
     {
-        if (!isBeginReconnectProgress || Connections == null)
+        if (!isBeginReconnectProgress)
             return;
         if (mbNeedShowModalWaitBox)
         {
@@ -124,7 +124,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>Starts a series, unless one runs or there is nothing to come back to.</summary>
     public void OnBeginReconnectProgress()
     {
-        if (Connections is { Replaying: true } || mbKickByServer || isBeginReconnectProgress)
+        if (Connections.Replaying || mbKickByServer || isBeginReconnectProgress)
             return;
         if (!HasConnectLobbyServer && !HasConnectGameServer)
             return;
@@ -171,7 +171,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (!HasRole(nameof(SendEnterGameNormalReq)))
             return;
         uint reconnect = GameApp.Instance.UnitManager.Self is { IsGhost: true } ? 2u : 1u;
-        Connections?.SendNetMessage(new Client_Enter_Game_Normal_Req
+        Connections.SendNetMessage(new Client_Enter_Game_Normal_Req
         {
             RoleId = Login.GameRoleId,
             Reconnect = reconnect,
@@ -287,10 +287,10 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnLobbyConnectSuccess(GEvent e)
     {
-        if (!isBeginReconnectProgress || Connections is not { } connections)
+        if (!isBeginReconnectProgress)
             return;
         var login = Login;
-        connections.SendLobbyNetMessage(new Client_Auth
+        Connections.SendLobbyNetMessage(new Client_Auth
         {
             Token = login.Token,
             Accountid = login.Accountid,
@@ -303,7 +303,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         Note("OnLobbyConnectSuccess send Client_Auth");
         if (HasConnectGameServer)
         {
-            connections.ConnectAsync();
+            Connections.ConnectAsync();
             Note("OnLobbyConnectSuccess beging ConnectGameServer");
         }
     }
@@ -330,10 +330,10 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnConnectSuccess(GEvent e)
     {
-        if (!isBeginReconnectProgress || Connections is not { } connections || !HasRole(nameof(OnConnectSuccess)))
+        if (!isBeginReconnectProgress || !HasRole(nameof(OnConnectSuccess)))
             return;
         var login = Login;
-        connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
+        Connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
         Note("OnConnectSuccess send Client_AuthGameRequest");
     }
 

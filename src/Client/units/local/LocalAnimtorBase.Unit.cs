@@ -31,10 +31,10 @@ public abstract partial class LocalAnimtorBase
             AnimOffset = 4,
             Prop = new Server_Prop(),
         };
-        Add(record.Prop, ValueType.PropPosX, Hundredths(appearPos.X));
-        Add(record.Prop, ValueType.PropPosY, 0);
-        Add(record.Prop, ValueType.PropPosZ, Hundredths(appearPos.Z));
-        Add(record.Prop, ValueType.PropRotation, (int)angle);
+        UtilFunc.AddProperty(record.Prop, ValueType.PropPosX, Hundredths(appearPos.X));
+        UtilFunc.AddProperty(record.Prop, ValueType.PropPosY, 0);
+        UtilFunc.AddProperty(record.Prop, ValueType.PropPosZ, Hundredths(appearPos.Z));
+        UtilFunc.AddProperty(record.Prop, ValueType.PropRotation, (int)angle);
         GameApp.Instance.LevelManager?.CreateUnit(record, LevelUnitManager.NoDrop, 0, 0, 0);
         CurrentModel = GameApp.Instance.UnitManager.GetUnitByObjId(objId);
         if (CurrentModel?.Skin is not { } skin)
@@ -89,7 +89,4 @@ public abstract partial class LocalAnimtorBase
     }
 
     static int Hundredths(float value) => (int)(value * 100);
-
-    static void Add(Server_Prop properties, ValueType type, int value) =>
-        properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
 }

@@ -52,7 +52,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
 
     static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 
-    static PrefabManager Objects => GameApp.Instance.PrefabManager!;
+    static PrefabManager Objects => GameApp.Instance.PrefabManager;
 
     public virtual bool poolDestroyed() => mPoolDestroyed;
 

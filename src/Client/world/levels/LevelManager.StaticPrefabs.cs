@@ -33,7 +33,7 @@ public partial class LevelManager
     /// <summary>Lets things come and go as the view moves to another tile.</summary>
     public void UpdateStaticPrefab()
     {
-        if (GameApp.Instance.UnitManager is not { PlayerIsThere: true } || WorldMap?.WorldMapManager.worldGen is not { } grid)
+        if (!GameApp.Instance.UnitManager.PlayerIsThere || WorldMap?.WorldMapManager.worldGen is not { } grid)
             return;
         var middle = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
         var center = TileOf(grid, middle);

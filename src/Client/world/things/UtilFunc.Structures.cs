@@ -78,7 +78,7 @@ public static partial class UtilFunc
         _ => LevelTypeE.sandBox,
     };
 
-    static void AddProperty(Server_Prop properties, ValueType type, int value) =>
+    internal static void AddProperty(Server_Prop properties, ValueType type, int value) =>
         properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
 
     static void Create(Common_Creature creature) =>

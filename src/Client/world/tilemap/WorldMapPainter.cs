@@ -57,7 +57,6 @@ public sealed partial class WorldMapPainter
 
     public MapRoad? mapRoad { get; private set; }
 
-    /// <summary>None for tools.</summary>
     public SceneObject? waveGenerator { get; private set; }
 
     public SceneObject? fogGenerator { get; private set; }

@@ -62,7 +62,7 @@ public partial class GComponent
         }
         Constructed(description);
         constructed = true;
-        Size = Size;
+        FollowLeaders();
     }
 
     /// <summary>All children are there; a kind of component finds its own among them.</summary>
@@ -93,6 +93,9 @@ public partial class GComponent
         var axes = new Vector2(directions.Contains("width") ? 1 : 0, directions.Contains("height") ? 1 : 0);
         (leaders ??= []).Add((child, axes, PackageItem!.Size - node.Point("at") - node.Point("size")));
     }
+
+    /// <summary>Takes the size that they ask for now: see <see cref="Limit"/>.</summary>
+    void FollowLeaders() => Size = Size;
 
     protected override Vector2 Limit(Vector2 wanted)
     {

@@ -211,8 +211,7 @@ public partial class GComponent : GObject
     /// <summary>A child came, went, moved or grew.</summary>
     internal virtual void ContentMoved()
     {
-        // Some children lead the size.
-        Size = Size;
+        FollowLeaders();
         ScrollPane?.MeasureLater();
     }
 
