@@ -49,6 +49,21 @@ public sealed class FirstEveningTests : IDisposable
     }
 
     [Fact]
+    public void TheMenuTellsWhoIsHere()
+    {
+        using var world = new LocalWorld(folder);
+        AppContext.SetData("service", world.Login.Url);
+        FreshClient.Run(static () =>
+        {
+            using var player = Newcomer.SignUp();
+            player.SettleDown();
+            player.Click("menu");
+            player.Click("people");
+            Newcomer.Until(() => Newcomer.Rows("people") is ["Wren"]);
+        });
+    }
+
+    [Fact]
     public void ALostLineIsToldOfUntilItIsBack()
     {
         using var world = new LocalWorld(folder);

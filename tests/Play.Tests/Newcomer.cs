@@ -86,6 +86,10 @@ sealed class Newcomer : IDisposable
 
     public static void SeesNoMore(string name) => Until(() => Find(name) == null, name);
 
+    /// <summary>The titles in a list that can be seen.</summary>
+    public static string[] Rows(string list) =>
+        Find(list) is GList { Children: var rows } ? [.. rows.Select(row => ((GComponent)row).GetChild("title")!.Text)] : [];
+
     public void Click(string name)
     {
         Sees(name);

@@ -6,6 +6,7 @@ static class Subjects
     public static IEnumerable<Subject> In(Room room)
     {
         yield return new Walking(room);
+        yield return new Company(room);
         if (room.Land == null)
             yield break;
         var hours = new Hours(room);

@@ -1,4 +1,4 @@
--- Language, quality and the way out.
+-- Language, quality, who is here, and the way out.
 
 local Window = require 'Window'
 local Language = require 'Language'
@@ -15,6 +15,10 @@ function MenuWnd:Init()
   self:OfferQuality(self:Child 'quality')
 
   self:OnClick('stay', function() self:Close() end)
+  self:OnClick('people', function()
+    self:Close()
+    uiMgr:OpenWindow('PeopleWnd', true)
+  end)
   self:OnClick('leave', function()
     self:Close()
     LoginFlow.LeaveRoom()

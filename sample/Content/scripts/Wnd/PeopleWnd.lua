@@ -1,0 +1,27 @@
+-- Who is in the room, and how far each has come.
+
+local Window = require 'Window'
+local Net = require 'Net'
+
+local PeopleWnd = Window.Of 'People'
+
+local seconds <const> = 2
+
+local function ask() Net.Send('Client_Room_Playerlist_Req') end
+
+-- People come and go while one looks.
+function PeopleWnd:Init()
+  self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Draw(room) end)
+  self:Every(seconds, ask)
+end
+
+function PeopleWnd:Shown() ask() end
+
+-- room: the server's answer
+function PeopleWnd:Draw(room)
+  local people = {}
+  for place, person in ipairs(room.playerlist) do people[place] = { title = person.name, level = person.level } end
+  self:Fill('people', people)
+end
+
+return PeopleWnd
