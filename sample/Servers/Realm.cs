@@ -1,3 +1,5 @@
+using Tovrin;
+
 namespace Servers;
 
 /// <summary>One of the worlds to choose from at the login: its own roles, a lobby, and a game server for each room.</summary>
@@ -53,6 +55,13 @@ public sealed class Realm : IDisposable
 
     /// <returns>The server that has the room.</returns>
     public GameServer? Find(string room) => Games.FirstOrDefault(game => game.RoomId == room);
+
+    /// <summary>Nobody plays the role until the lobby lets it in again.</summary>
+    public void Expel(RoleRecord role, ClientKickOffStatus why)
+    {
+        GamePasses.End(role.Card.RoleId);
+        Find(role.Room)?.Expel(role, why);
+    }
 
     public void Dispose()
     {

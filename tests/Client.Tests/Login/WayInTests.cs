@@ -78,6 +78,42 @@ public sealed class WayInTests
     });
 
     [Fact]
+    public void WhoIsSentOutStaysOut() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        foreach (var (reason, text) in new[]
+        {
+            (ClientKickOffStatus.AnotherLogin, "login.elsewhere"),
+            (ClientKickOffStatus.Unknown, "login.sent_out"),
+        })
+        {
+            player.Enter();
+            world.Servers.Realms[0].Expel(world.RoleOfAnn, reason);
+            player.Await("login");
+            Assert.Equal(Player.Text(text), player.Message);
+            Headless.Until(() => world.Lines.All(server => server.Peers.Count == 0));
+            Assert.Equal("login", player.Stage);
+        }
+    });
+
+    [Fact]
+    public void WhatServersSayOfThemselvesIsShown() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var shown = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => shown.Add((string)e.Data!));
+        visitor.Tell(
+            (ServerMessageID.ServerErrorStringNtf, new Server_Error_String_Ntf { Error = "The well is dry." }),
+            (ServerMessageID.ServerErrorIdString, new Server_Error_Id_String { ErrorCode = 50354 }),
+            (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 20000006, Para = { new ChatPara { Value = "5" } } }),
+            (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 1 }),
+            (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 77 }));
+        Headless.Until(() => shown.Count == 5);
+        Assert.Equal(["The well is dry.", "Back in the lobby.", "OK", Player.Text("error.1"), "The server reports error 77."], shown);
+    });
+
+    [Fact]
     public void WhoWaitsInLineGetsIn() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
