@@ -14,7 +14,7 @@ public sealed class GameServer : MessageServer
 
     /// <param name="folder">For what becomes of the room.</param>
     /// <param name="land">Where one can walk; without it nobody lives there.</param>
-    public GameServer(Realm realm, string id, string folder, Lazy<Terrain>? land = null)
+    public GameServer(Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null)
     {
         this.realm = realm;
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
@@ -26,7 +26,7 @@ public sealed class GameServer : MessageServer
         OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
-        room = new Room(this, id, folder, land);
+        room = new Room(this, id, folder, clock, land);
         Repeat(Room.Beat, room.Live);
     }
 

@@ -33,14 +33,18 @@ public sealed class WayInTests
         player.Do("ChangeRoom('harbour')", "entering");
         player.Await("room");
 
-        // Far outside the map nobody can be.
+        // Nobody can be far outside the map, or farther on it than he can have walked.
         Server_Pos_Sync? back = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
-        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 1_000_000, Z = -100 });
-        Headless.Until(() => back != null);
-        Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
+        foreach (int place in new[] { 1_000_000, 2_000 })
+        {
+            back = null;
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = place, Z = -100 });
+            Headless.Until(() => back != null);
+            Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
+        }
 
-        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 250, Z = -100 });
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 250, Z = -100, IsIdle = true });
         Headless.Until(() => world.RoleOfAnn.X == 250);
         player.Do("LeaveRoom()", "roles");
 

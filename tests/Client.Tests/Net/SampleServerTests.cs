@@ -37,7 +37,9 @@ public sealed class SampleServerTests
         line.Close(byReset: false);
         Headless.Until(() => seen.Count == 4);
         Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], seen);
-        Assert.Equal(250, Assert.Single(backend.Realm.Players.RolesOf("bob")).X);
+
+        // He was walking on to the west when the line broke.
+        Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("bob")).X, -950, 249);
     });
 
     [Fact]
