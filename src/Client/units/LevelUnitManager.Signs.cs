@@ -11,10 +11,12 @@ public abstract partial class LevelUnitManager
     const string SignHolder = "drawRoot";
     const string SignSymbol = "SWAP_SIGN";
 
-    readonly Stack<SceneObject> drawObjPool = new();
-    SceneObject? mDrawObjPool;
+    /// <summary>Those that nobody shows; the next level uses them too.</summary>
+    static readonly Stack<SceneObject> drawObjPool = new();
 
-    /// <summary>An inactive object for those that nobody shows.</summary>
+    static SceneObject? mDrawObjPool;
+
+    /// <summary>An inactive object to keep them below.</summary>
     public SceneObject DrawObjPool => mDrawObjPool is { Alive: true }
         ? mDrawObjPool
         : mDrawObjPool = new SceneObject("__DrawObjPool") { Persistent = true, Active = false };

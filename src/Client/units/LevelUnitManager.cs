@@ -30,8 +30,11 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         PropMsgBuffer.Begin();
         try
         {
-            if (units.GetUnitByObjId(data.UserObjId) != null)
+            if (units.GetUnitByObjId(data.UserObjId) is { } known)
+            {
+                known.LeaveCarried();
                 RemoveUnitImmediatelyById(data.UserObjId);
+            }
             Furnish(Make(units, unitData, data), data, dropMode, dropped);
             units.MarkCreateUnit(data.UserObjId);
             return true;

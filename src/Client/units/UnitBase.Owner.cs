@@ -40,6 +40,17 @@ public partial class UnitBase
         Owner = null;
     }
 
+    /// <summary>What it carries waits for it to come back.</summary>
+    public void LeaveCarried()
+    {
+        foreach (var carried in SubUnit)
+        {
+            carried.Owner = null;
+            carried.Skin?.RemoveAttachSymbols();
+        }
+        SubUnit.Clear();
+    }
+
     public void RemoveSelfFromOwner() => Owner?.SubUnit.Remove(this);
 
     public void SetChildVisable(bool show)

@@ -63,12 +63,24 @@ public sealed class UnitLifeTests
         {
             var look = new Server_AnimState_Update { ObjId = Beast, Build = build, Bank = "dockhare", ScaleX = 2, ScaleY = 2 };
             look.Hides.Add(build);
+            look.Playlist.Add(new Tovrin.AnimState_Play { Animname = "eat_loop" });
             UnitStage.Units.OnServerAnimStateUpdate(look);
         }
-        UnitStage.Units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = Beast, Animname = "run_loop", Isloop = true });
+        UnitStage.Units.OnServerAnimStatePlay(
+            new Server_AnimState_Play { ObjId = Beast, Animname = "run_loop", Isloop = true, Ispush = true });
         Assert.Empty(beast.Skin!.WexaAnimRender!.HideLayers);
-        UnitStage.Show(beast);
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.001);
+            return !beast.Skin.FirstLoadLock;
+        });
         Assert.Equal(["mossback"], beast.Skin.WexaAnimRender.HideLayers);
+        Assert.Equal(["eat_loop", "run_loop"], beast.AnimationStateQueue.Select(static play => play.Animname));
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.05);
+            return beast.AnimationStateQueue.Count == 1;
+        });
         Assert.Equal("run_loop", beast.Skin.WexaAnimRender.AnimName);
         Assert.Equal(1.2f, beast.Skin.PrefabRootObj!.Transform.LocalScale.X, 5);
     });
@@ -162,6 +174,36 @@ public sealed class UnitLifeTests
         Assert.False(carried.Alive);
         Assert.Single(UnitStage.Units.UnitLst);
         Assert.Empty(UnitStage.OnMap);
+    });
+
+    [Fact]
+    public void WhatIsCarriedIsSeenOnItsCarrierAndStandsAsBeforeWhenItIsSetDown() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var free = UnitStage.Create(new Common_Creature { UserObjId = 30, Prefab = "dockhare" });
+        var carried = UnitStage.Create(new Common_Creature
+            { UserObjId = 21, Prefab = "dockhare", Owner = 20, Symbol = "body", Prop = new() { ObjId = 21 } });
+        UnitStage.Show(free);
+        Assert.False(carried.Skin!.SkinObj!.ActiveInScene);
+
+        // The server may tell of the carrier again, and of him only.
+        for (int i = 1; i < 3; i++)
+        {
+            var properties = new Server_Prop { ObjId = 20 };
+            properties.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropPosX, Value = 300 * i });
+            var carrier = UnitStage.Create(new Common_Creature { UserObjId = 20, Prefab = "mossback", Prop = properties });
+            UnitStage.Show(carrier);
+            Assert.Same(carrier.Skin!.PrefabRootObj, carried.Skin.SkinObj.Transform.Parent!.Object);
+            carrier.Skin.FaceDirection = ActorFaceEnum.FACING_LEFT;
+            Headless.Frame(0.03);
+        }
+        var seen = carried.Skin.SkinObj.Transform.Position;
+        carried.Data!.Prop.SetPropString(ValueType.PropOwner, "0%%0%0%0", bSendPropChangeMsg: true);
+        Headless.Frame(0.03);
+        Assert.Equal((seen, seen), (carried.Skin.SkinObj.Transform.Position, carried.Skin.Position));
+        var (place, expected) = (carried.Skin.PrefabRootObj!.Transform, free.Skin!.PrefabRootObj!.Transform);
+        Assert.Equal(expected.Scale, place.Scale);
+        Assert.True(Math.Abs(Quaternion.Dot(expected.Rotation, place.Rotation)) > 0.9999f);
     });
 
     [Fact]

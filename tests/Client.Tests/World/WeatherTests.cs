@@ -143,6 +143,7 @@ public sealed class WeatherTests
         {
             DayOrNight = day_night_type.Night,
             PassDay = 22,
+            Periods = { 5, 6, 5, 9 },
             SeasonStart = season_type.Autumn,
             Season = season_type.Winter,
             SeasonPeriods = new season_length { Springlength = 15, Summerlength = 20, Autumnlength = 15, Winterlength = 20 },

@@ -63,7 +63,9 @@ public abstract class Role : Actor
 
     public override void ON_Server_AnimState_Update(Server_AnimState_Update message)
     {
-        if (message.Playlist.Count > 0 && (AnimationStateQueue.Count == 0 || Skin is { HasCacheAnimStateUpdate: true }))
+        // Without its files the skin keeps the message, and hands it back when they are there.
+        bool plays = message.Playlist.Count > 0 && Skin is not { FirstLoadLock: true };
+        if (plays && (AnimationStateQueue.Count == 0 || Skin is { HasCacheAnimStateUpdate: true }))
         {
             foreach (var play in message.Playlist)
                 Order(play.Animname, play.Isloop, play.Percent, play.Speed, message.ObjId, message.Build, message.Bank);

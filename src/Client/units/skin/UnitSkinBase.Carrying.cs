@@ -13,6 +13,8 @@ public partial class UnitSkinBase
         if (!HasOwner || Parent!.HasOwner || GameApp.Instance.UnitManager.GetUnitByObjId(Parent.Data!.OwnerID) is not { } owner)
             return;
         Parent.ApplyOwner(owner);
+        if (!Parent.HasOwner)
+            RemoveAttachSymbols();
         if (!Parent.HasOwner || owner.Skin == null)
             return;
         owner.ApplyCurrent2Owner(Parent);
@@ -43,17 +45,26 @@ public partial class UnitSkinBase
 
     public virtual void AttachSymbolsComplete() => Face2Camera();
 
-    /// <summary>Puts the picture back into the world, where it is now.</summary>
+    /// <summary>Sets the picture down where it is now: upright, and as large as its kind is.</summary>
     public virtual void RemoveAttachSymbols()
     {
-        var units = GameApp.Instance.UnitManager;
-        if (SkinObj == null || SkinObj.Transform.Parent == units.Root.Transform)
+        if (SkinObj == null || SkinObj.Transform.Parent == GameApp.Instance.UnitManager.Root.Transform)
             return;
         var carrier = SkinObj.Transform.Parent?.Object.Get<JAnimRender>();
-        SkinObj.Get<JAnimRenderAttachSymbols>()?.Destroy();
-        SkinObj.Transform.SetParent((Show ? units.Root : units.Pool).Transform);
+        if (SkinObj.Get<JAnimRenderAttachSymbols>() is { } attached)
+        {
+            mPosition = SkinObj.Transform.Position;
+            attached.Destroy();
+        }
+        Show = mBShow;
         carrier?.AttachSymbolsUpdate();
-        Position = SkinObj.Transform.Position;
+        SkinObj.Transform.Reset();
+        PrefabRootObj?.Transform.Reset();
+        recordLastPosition = nowhere;
+        UpdateAnimScalar();
+        FixTexRepeatError();
+        Face2Camera();
+        Position = mPosition;
     }
 
     public virtual void UpdateSymbolsPos()

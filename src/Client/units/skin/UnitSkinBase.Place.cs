@@ -25,9 +25,9 @@ public partial class UnitSkinBase
         get => Parent?.Owner?.Skin?.Position ?? mPosition;
         set
         {
+            mPosition = value;
             if (HasOwner)
                 return;
-            mPosition = value;
             if (SkinObj != null)
                 UpdatePosition();
             if (Parent != null)
@@ -41,7 +41,7 @@ public partial class UnitSkinBase
     /// <summary>Degrees by which the picture turns each frame.</summary>
     public Vector3 RotOffset { get; set; }
 
-    /// <summary>Hidden units wait below an inactive object.</summary>
+    /// <summary>Hidden units wait below an inactive object, as do those whose carrier isn't there yet.</summary>
     public virtual bool Show
     {
         get => mBShow;
@@ -51,7 +51,8 @@ public partial class UnitSkinBase
             if (SkinObj == null)
                 return;
             var units = GameApp.Instance.UnitManager;
-            SkinObj.Transform.SetParent((value ? units.Root : units.Pool).Transform);
+            bool waits = HasOwner && !Parent!.HasOwner;
+            SkinObj.Transform.SetParent((value && !waits ? units.Root : units.Pool).Transform);
             if (value && Parent is { Owner: { Alive: true } owner })
                 owner.ApplyCurrent2Owner(Parent);
         }

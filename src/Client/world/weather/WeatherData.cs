@@ -120,7 +120,7 @@ public class WeatherData
     {
         timesSetDayData++;
         (DayType, PassDay, NextDayStatusTime) = (notice.DayOrNight, (int)notice.PassDay, notice.NextDayStatusTime);
-        for (int i = 0; i < notice.Periods.Count; i++)
+        for (int i = 0; i < Math.Min(notice.Periods.Count, PERIOD_NUM); i++)
             PeriodsTimes[i] = notice.Periods[i];
         if (notice.SeasonPeriods is not { } seasons)
             return;

@@ -66,6 +66,9 @@ public sealed class WeatherObjCtrl : WeatherObj
             _ => 1,
         };
 
+    /// <summary>A house has a light of its own, and a roof.</summary>
+    static bool Indoors => Level.LevelType == LevelTypeE.interior;
+
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
     static WeatherData Data => Level.weatherData;
@@ -92,6 +95,8 @@ public sealed class WeatherObjCtrl : WeatherObj
             return Cave_Color;
         if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
             return Brazmoria_Color;
+        if (Indoors)
+            return Color.White;
         return Data.CheckIsFullMoonNight()
             ? FullMoon_Color
             : colors.GetValueOrDefault((Data.SeasonType, Data.DayType, Data.WeatherType), Color.White);
@@ -209,9 +214,9 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     void UpdateParticles(Vector3 player)
     {
-        EnablePartical(rain, player + Overhead, Data.WeatherType == WeatherData.WeatherTypeE.rain);
-        EnablePartical(snow, player + Overhead, Data.WeatherType == WeatherData.WeatherTypeE.snow);
-        bool dark = Data.DayType is day_night_type.Dusk or day_night_type.Night;
+        EnablePartical(rain, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.rain);
+        EnablePartical(snow, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
+        bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
         EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
     }
 
@@ -235,7 +240,7 @@ public sealed class WeatherObjCtrl : WeatherObj
     Sky TargetSky()
     {
         var main = GetMainColor();
-        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor
+        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor && !Indoors
             ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color)
             : new Sky(main, main, main, Shade_Color);
     }
