@@ -40,7 +40,12 @@ public sealed partial class JAnimRender
         // With fewer for a moment, whoever carries it would make all his frames anew.
         totalLayers = Math.Max(totalLayers, frame.mUpdateFrameElement.Count + attachLayers);
         bool before = mTextureLoaded;
-        (mTextureLoaded, noTextureLoaded) = (frame.finishLoad, frame.NoTexture);
+        mTextureLoaded = frame.finishLoad;
+
+        // Nobody is seen bald or without legs for a moment: what was shown stays until all pictures are there.
+        if (!frame.finishLoad && !frame.NoTexture)
+            return;
+        noTextureLoaded = frame.NoTexture;
         mBoundBox = frame.mBoundBox;
         MeshColorIndex = frame.mMeshColorIndex;
         UpdateMeshData(frame.mMesh);
