@@ -86,7 +86,7 @@ public sealed class FirstEveningTests : IDisposable
             Assert.False(GRoot.Instance.ModalWaiting);
             Newcomer.SeesNoMore("hint");
             player.Click("menu");
-            Newcomer.Sees("leave");
+            Newcomer.Sees("ways");
         });
     }
 

@@ -16,6 +16,7 @@ local function hooksOf(wnd)
     _OnHide = function() wnd:Hidden() end,
     OnCloseBtnClick = function() wnd:Close() end,
     OnDestroy = function()
+      if wnd.menu then wnd.menu:Dispose() end
       wnd:Gone()
       if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
     end,

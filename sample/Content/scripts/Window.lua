@@ -93,19 +93,15 @@ function Window:OnKey(key, callback)
   self.keys[CS.Key[key]] = callback
 end
 
--- Opens a menu beside a part of the window, with a button for each action below the other:
+-- Opens a menu beside a part of the window, with its actions one below the other:
 -- { title = 'Eat', key = 'E', act = function() ... end }
 function Window:Menu(beside, actions)
-  local root = CS.GRoot.Instance
-  local menu = CS.UIPackage.CreateObject('Common', 'ActionMenu')
-  Show.Rows(menu:GetChild 'actions', actions, function(row, action)
-    Show.Values(row, { title = action.title, key = action.key or '' })
-    row.OnClick:Add(function()
-      root:HidePopup(menu)
-      action.act()
-    end)
-  end)
-  root:ShowPopup(menu, beside)
+  self.menu = self.menu or CS.PopupMenu('ui://Common/ActionMenu')
+  self.menu:ClearItems()
+  for _, action in ipairs(actions) do
+    Show.Values(self.menu:AddItem(action.title, action.act), { key = action.key or '' })
+  end
+  self.menu:Show(beside)
 end
 
 -- Calls back with the data of an event of the game.

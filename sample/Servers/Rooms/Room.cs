@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
@@ -25,17 +26,14 @@ public sealed class Room
     readonly Subject[] subjects;
     readonly List<Player> players = [];
     readonly List<Thing> things = [];
-    readonly TimeProvider clock;
+    readonly Stopwatch time = new();
+    readonly double start;
     uint lastThing = FirstThing - 1;
     double last;
 
-    /// <summary>Until now, or until the first of those came who are there.</summary>
-    double start;
-    long? came;
-
-    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land)
+    internal Room(GameServer server, string id, string folder, Lazy<Terrain>? land)
     {
-        (this.server, Id, this.clock, Land) = (server, id, clock, land);
+        (this.server, Id, Land) = (server, id, land);
         files = new RecordFolder<RoomRecord>(folder);
         Record = files.Load(id) ?? new RoomRecord();
         last = start = Record.Seconds;
@@ -56,7 +54,7 @@ public sealed class Room
     public RoomRecord Record { get; }
 
     /// <summary>The seconds since the room's first morning. They pass only while somebody is there.</summary>
-    public double Now => came is { } first ? start + clock.GetElapsedTime(first).TotalSeconds : start;
+    public double Now => start + time.Elapsed.TotalSeconds;
 
     public IReadOnlyList<Player> Players => players;
 
@@ -126,7 +124,7 @@ public sealed class Room
     {
         Leave(player);
         player.Stand();
-        came ??= clock.GetTimestamp();
+        time.Start();
         Add(player);
         players.Add(player);
         Each(subject => subject.Enter(player));
@@ -142,7 +140,7 @@ public sealed class Room
             thing.Viewers.Remove(player);
         if (players.Count > 0)
             return;
-        (start, came) = (Now, null);
+        time.Stop();
         Save();
     }
 

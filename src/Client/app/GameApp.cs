@@ -60,7 +60,7 @@ public sealed partial class GameApp : IGame
 
     public GTCPConnectManager ConnectManager { get; }
 
-    public EffectManager EffectManager { get; } = new();
+    public IEffectManager EffectManager { get; } = new EffectManager();
 
     public PrefabManager PrefabManager { get; } = new();
 

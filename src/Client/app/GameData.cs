@@ -2,7 +2,6 @@ using System.Globalization;
 using Clientsave;
 using Engine;
 using Google.Protobuf;
-using Inventorys;
 using Tovrin;
 
 namespace Game;
@@ -49,8 +48,6 @@ public sealed partial class GameData : BaseManager
         BuffData.Destroy();
         CurLevelData.overrideColorCube = null;
         CurLevelData.weatherData = new WeatherData();
-        RecipeData.ClearOnSceneChanged();
-        InventoryLookup.Instance.ClearCanActionDataWhenSceneChanged();
     }
 
     public float GetAttackRange(object? unit, int action, object? weapons, int skillId) => 6;

@@ -17,7 +17,6 @@ public partial class PlayerSelf : Role
         propListeners =
         [
             (ValueType.PropFightState, OnPropFightStateChange),
-            (ValueType.PropHungerCurrent, OnCurrentHungerChange),
             (ValueType.PropSanityCurrent, OnCurrentSanityChange),
             (ValueType.PropGhostFlag, OnGhostStateChange),
             (ValueType.PropNewLevel, OnNewLevelChange),

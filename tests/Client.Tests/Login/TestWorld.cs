@@ -43,16 +43,8 @@ sealed class TestWorld : IDisposable
 
     LocalWorld Start()
     {
-        var made = new LocalWorld(folder, new ClientsTime());
+        var made = new LocalWorld(folder);
         LoginServices.Public = made.Login.Url;
         return made;
     }
-}
-
-/// <summary>For servers, which let nobody walk faster than he can.</summary>
-sealed class ClientsTime : TimeProvider
-{
-    public override DateTimeOffset GetUtcNow() => Headless.Time.UtcNow;
-
-    public override long GetTimestamp() => (long)(Headless.Time.Seconds * TimestampFrequency);
 }

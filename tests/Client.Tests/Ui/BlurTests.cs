@@ -18,10 +18,10 @@ public sealed class BlurTests
         Headless.Until(() => GameApp.Instance.BInLevel);
         var world = new SceneObject("Main Camera").Add<Camera>();
         world.CullingMask = seen;
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', true)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', true)");
         GameLoop.Step();
         Assert.Equal(0, world.CullingMask);
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MenuWnd', true, false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true, false)");
         Assert.Equal(seen, world.CullingMask);
     });
 

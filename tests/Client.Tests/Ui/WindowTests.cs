@@ -94,12 +94,12 @@ public sealed class WindowTests
     public void BoundTextsFollowTheLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
         Assert.Equal(("Enter the world", "Stay", "Best", "Back"), Shown());
         var copy = new GTextField();
-        copy.CopyTextFrom(Pane("MenuWnd").GetChild("stay")!);
+        copy.CopyTextFrom(Pane("SettingWnd").GetChild("stay")!);
         var languages = (GComboBox)login.GetChild("language")!;
         languages.SelectedIndex = 1;
         languages.Dispatch(UIEvent.Changed);
@@ -113,7 +113,7 @@ public sealed class WindowTests
         static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
 
         static (string, string, string, string) Shown() => (Pane("LoginWnd").GetChild("enter")!.Text,
-            Pane("MenuWnd").GetChild("stay")!.Text, Pane("MenuWnd").GetChild("quality")!.Text,
+            Pane("SettingWnd").GetChild("stay")!.Text, Pane("SettingWnd").GetChild("quality")!.Text,
             Pane("RoleWnd").GetChild("back")!.Text);
     });
 
@@ -132,7 +132,7 @@ public sealed class WindowTests
         Assert.Equal("MainWnd BagWnd", PressEscape());
         Assert.Equal("MainWnd", PressEscape());
         Press(Key.G);
-        Assert.Equal("MainWnd MenuWnd", PressEscape());
+        Assert.Equal("MainWnd SettingWnd", PressEscape());
         Press(Key.G);
         Assert.Equal("MainWnd", PressEscape());
         Assert.Equal("bag main ", Heard);
@@ -215,12 +215,12 @@ public sealed class WindowTests
         Assert.Null(GameApp.Instance.FairyManager.sceneBlurHelper);
         new SceneObject("Main Camera").Add<Camera>();
         var blur = GameApp.Instance.FairyManager.sceneBlurHelper!;
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MenuWnd', true)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', true)");
         Tick();
         Assert.True(blur.Enabled);
         Assert.NotEqual(0, Camera.Main!.CullingMask);
         Assert.Equal(Screen.Width / 8, SceneBlurHelper.Picture.Native!.Width);
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MenuWnd', true, false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true, false)");
         Assert.False(blur.Enabled);
         Assert.Null(GRoot.Instance.ModalBackground!.Parent);
     });

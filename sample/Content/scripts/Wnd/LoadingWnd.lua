@@ -6,16 +6,22 @@ local LoadingWnd = Window.Of 'Login'
 LoadingWnd.outlivesLevels = true
 
 -- How large a unit of the scene is among windows.
-local unit <const> = 62
+local unit <const> = 54
+
+-- Newcomers read the hints in their order, the keys first. Then any of them may come.
+local function nextHint()
+  local hints, seen = {}, CS.Preferences.GetInt('HintsSeen', 0)
+  for _, hint in pairs(CS.DBManager.Getinstance():GetResDBList('ResloadingtextList')) do table.insert(hints, hint) end
+  CS.Preferences.Set('HintsSeen', math.min(seen + 1, #hints))
+  return hints[seen + 1] or hints[math.random(#hints)]
+end
 
 function LoadingWnd:Init()
   -- It outlives the scene that the player leaves.
   self.figure = CS.SceneObject('hint')
   self.figure.Persistent = true
 
-  local hints = {}
-  for _, hint in pairs(CS.DBManager.Getinstance():GetResDBList('ResloadingtextList')) do table.insert(hints, hint) end
-  self:Tell(hints[math.random(#hints)])
+  self:Tell(nextHint())
   local place = self:Child 'picture'
   place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
 end

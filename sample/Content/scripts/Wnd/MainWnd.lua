@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
+local NamePlates = require 'NamePlates'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -19,11 +20,12 @@ local bars = {
 local hours <const> = { Day = 'hud.noon', Dusk = 'hud.dusk', Night = 'hud.night' }
 
 function MainWnd:Init()
-  local function openMenu() uiMgr:OpenWindow('MenuWnd', true) end
+  local function openMenu() uiMgr:OpenWindow('SettingWnd', true) end
   self:OnClick('menu', openMenu)
   self:OnKey('Escape', openMenu)
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
+  NamePlates.Show(self)
 end
 
 -- The player in the world.

@@ -1,0 +1,112 @@
+-- How the game looks, sounds and obeys, who is here, and the ways out. Everything holds at once.
+
+local Window = require 'Window'
+local Language = require 'Language'
+local LoginFlow = require 'LoginFlow'
+local Show = require 'Show'
+local Text = require 'Text'
+
+local fairy = CS.FairyUtils.Instance
+
+local SettingWnd = Window.Of 'Setting'
+SettingWnd.modal = true
+
+local qualities <const> = { 'menu.plain', 'menu.good', 'menu.best' }
+
+local sizes <const> = { '1280 x 720', '1600 x 900', '1920 x 1080', 'setting.full' }
+
+local sounds <const> = {
+  { text = 'setting.music', type = CS.SoundType.musicBGM },
+  { text = 'setting.effects', type = CS.SoundType.effect },
+  { text = 'setting.nature', type = CS.SoundType.environment },
+}
+
+local keys <const> = {
+  { text = 'key.walk', key = 'W A S D' }, { text = 'key.walkToo', key = 'key.arrows' }, { text = 'key.nearer', key = '-' },
+  { text = 'key.farther', key = '=' }, { text = 'key.next', key = 'Tab' }, { text = 'key.menu', key = 'Esc' },
+}
+
+local ways <const> = {
+  { text = 'menu.leave', go = LoginFlow.LeaveRoom },
+  { text = 'menu.login', go = function() LoginFlow.LogOut() end },
+  { text = 'menu.quit', go = function() CS.ServerManager.Instance:ExitApplication() end },
+}
+
+function SettingWnd:Init()
+  Language.Offer(self:Child 'language')
+  self:Offer('quality', qualities, math.min(fairy.mQuality, #qualities - 1) + 1, function(place)
+    fairy:SetQuality(place - 1)
+    CS.Preferences.Set('GameQualityLevel', place - 1)
+  end)
+  self:Offer('size', sizes, self:Size(), function(place) self:Resize(sizes[place]) end)
+  self:Fill('keys', keys, function(row, action)
+    row:SetText(action.text)
+    row:GetChild('key'):SetText(action.key)
+  end)
+  self:Fill('ways', ways, function(button, way)
+    button:SetText(way.text)
+    button.OnClick:Add(function()
+      self:Close()
+      way.go()
+    end)
+  end)
+  self:OnClick('people', function()
+    self:Close()
+    uiMgr:OpenWindow('PeopleWnd', true)
+  end)
+  self:OnClick('stay', function() self:Close() end)
+end
+
+-- Lets the player choose one of some texts in a box.
+function SettingWnd:Offer(part, texts, chosen, choose)
+  local box = self:Child(part)
+  local function name()
+    local names = {}
+    for place, text in ipairs(texts) do names[place] = Text(text) end
+    box.Items = names
+  end
+  name()
+  self:Hear('Game_Language_Changed', name)
+  box.SelectedIndex = chosen - 1
+  box:On('onChanged'):Add(function() choose(box.SelectedIndex + 1) end)
+end
+
+-- The place of the window's size among those to choose from; 0 when the player has pulled it to another one.
+function SettingWnd:Size()
+  local now = CS.Screen.FullScreen and 'setting.full' or CS.Screen.Width .. ' x ' .. CS.Screen.Height
+  for place, size in ipairs(sizes) do
+    if size == now then return place end
+  end
+  return 0
+end
+
+function SettingWnd:Resize(size)
+  local width, height = size:match '^(%d+) x (%d+)$'
+  CS.Screen.FullScreen = not width
+  if width then CS.Screen.SetSize(math.tointeger(width), math.tointeger(height)) end
+end
+
+function SettingWnd:Shown()
+  local volumes = {}
+  for place, sound in ipairs(sounds) do volumes[place] = CS.SoundManager.Instance:GetSoundVolume(sound.type) * 100 end
+  self:Draw(volumes)
+end
+
+-- volumes: of music, sounds and nature, from 0 to 100
+function SettingWnd:Draw(volumes)
+  local rows = {}
+  for place, sound in ipairs(sounds) do rows[place] = { sound = sound, volume = volumes[place] } end
+  self:Fill('sounds', rows, function(row, shown)
+    local slider = row:GetChild 'slider'
+    local function tell() Show.Values(row, { value = math.floor(slider.Value + 0.5) }) end
+    row:SetText(shown.sound.text)
+    slider.Value = shown.volume
+    slider.OnChanged:Add(function()
+      CS.SoundManager.Instance:SetSoundVolume(shown.sound.type, slider.Value / 100)
+      tell()
+    end)
+    tell()
+  end)
+end
+
+return SettingWnd

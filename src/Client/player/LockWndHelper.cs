@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Keeps what scripts show over units, such as name plates, above their heads. It stays the scripts' own.</summary>
+[ForScripts]
+public sealed class LockWndHelper : Singleton<LockWndHelper>
+{
+    /// <summary>From the player, in units of the world.</summary>
+    const float FarthestSeen = 20;
+
+    /// <summary>At the upper edge of the screen; and so much larger below.</summary>
+    const float LeastScale = 0.8f;
+    const float MoreBelow = 0.4f;
+
+    readonly Dictionary<uint, HashSet<GObject>> huds = [];
+
+    public void AddOne(uint unitId, GObject? hudUI)
+    {
+        if (hudUI == null)
+            return;
+        if (!huds.TryGetValue(unitId, out var shown))
+            huds.Add(unitId, shown = []);
+        shown.Add(hudUI);
+    }
+
+    /// <param name="hudUI">None: all of that unit.</param>
+    public void RemoveOne(uint unitId, GObject? hudUI)
+    {
+        if (!huds.TryGetValue(unitId, out var shown))
+            return;
+        if (hudUI == null)
+            shown.Clear();
+        else
+            shown.Remove(hudUI);
+    }
+
+    public void Clear() => huds.Clear();
+
+    /// <summary>Called by scripts each frame. What belongs to a unit that is gone is forgotten as it is.</summary>
+    public void UpdatePos()
+    {
+        foreach (var (unitId, shown) in huds)
+        {
+            if (shown.Count == 0)
+                continue;
+            if (SkinOf(GameApp.Instance.UnitManager.GetUnitByObjId(unitId)) is not { } skin)
+            {
+                shown.Clear();
+                continue;
+            }
+            var head = skin.HeadUpPosition;
+            bool isSeen = skin.WexaAnimRender is { mTextureLoaded: true } && IsNear(head);
+            var place = FairyUtils.WorldPos2FuiPos(head);
+            foreach (var hud in shown)
+                Place(hud, isSeen, place);
+        }
+    }
+
+    /// <summary>None when the unit is gone.</summary>
+    static UnitSkinBase? SkinOf(UnitBase? unit) => UnitBase.IsDestroyed(unit) ? null : unit.Skin;
+
+    static bool IsNear(Vector3 head) => SkinOf(GameApp.Instance.UnitManager.Self) is not { } self
+        || Vector3.DistanceSquared(head, self.HeadUpPosition) <= FarthestSeen * FarthestSeen;
+
+    static void Place(GObject hud, bool isSeen, Vector2 place)
+    {
+        if (hud.Disposed)
+            return;
+        hud.Visible = isSeen;
+        if (!isSeen || hud.Parent == null)
+            return;
+        hud.XY = place;
+        float scale = hud.Y / UISettings.DesignHeight * MoreBelow + LeastScale;
+        hud.SetScale(scale, scale);
+    }
+}

@@ -1,0 +1,45 @@
+using System.Numerics;
+using Engine.Ui;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What scripts show over the heads of units.</summary>
+public sealed class HeadsTests
+{
+    [Fact]
+    public void ASignFollowsItsUnitAndIsSeenFromNearby() => FreshClient.Run(static () =>
+    {
+        const uint Id = 7001;
+        UnitStage.Start();
+        var hare = UnitStage.Create(new Common_Creature
+        {
+            UserObjId = Id, Prefab = "dockhare", Prop = new Server_Prop { ObjId = Id },
+        });
+        UnitStage.Show(hare);
+        var sign = new GTextField { Text = "a hare" };
+        GRoot.Instance.AddChild(sign);
+        LockWndHelper.Instance.AddOne(Id, sign);
+
+        Assert.True(IsSeenAt(5));
+        var nearby = sign.XY;
+        Assert.Equal(FairyUtils.WorldPos2FuiPos(hare.Skin!.HeadUpPosition), nearby);
+        Assert.True(IsSeenAt(19));
+        Assert.NotEqual(nearby, sign.XY);
+        Assert.False(IsSeenAt(21));
+
+        // What belongs to a unit that is gone is its script's again.
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Id, Reason = 1 });
+        sign.Visible = true;
+        LockWndHelper.Instance.UpdatePos();
+        Assert.True(sign.Visible);
+
+        bool IsSeenAt(float distance)
+        {
+            hare.Skin!.Position = UnitStage.Units.Self!.Skin!.Position + new Vector3(distance, 0, 0);
+            Headless.Frame();
+            LockWndHelper.Instance.UpdatePos();
+            return sign.Visible;
+        }
+    });
+}
