@@ -3,7 +3,6 @@ using Engine.Audio;
 using Engine.Display;
 using Engine.Scenes;
 using Game;
-using Servers;
 
 namespace Play;
 
@@ -26,8 +25,9 @@ static class PlayCommand
             Console.Error.WriteLine(e.Message);
             return 1;
         }
-        using var world = server == null ? OpenWorld(ref server) : null;
-        if (string.IsNullOrEmpty(server))
+        using var world = server == null ? new SharedWorld() : null;
+        server ??= world!.LoginService;
+        if (server.Length == 0)
         {
             Console.Error.WriteLine("Another game is just opening or closing its world. Please start again in a moment.");
             Screen.Close();
@@ -45,22 +45,6 @@ static class PlayCommand
         Speakers.Close();
         Screen.Close();
         return 0;
-    }
-
-    /// <summary>A second game joins the world of the first, as they have one folder.</summary>
-    static LocalWorld? OpenWorld(ref string? server)
-    {
-        try
-        {
-            var world = new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read);
-            server = world.Login.Url;
-            return world;
-        }
-        catch (FolderTakenException e)
-        {
-            server = e.Address;
-            return null;
-        }
     }
 
     /// <summary>The window opens as the player left it.</summary>

@@ -1,3 +1,5 @@
+using Tovrin;
+
 namespace Servers;
 
 /// <summary>One of the worlds to choose from at the login: its own roles, a lobby, and a game server for each room.</summary>
@@ -11,18 +13,19 @@ public sealed class Realm : IDisposable
     public Realm(
         string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null, Lazy<Terrain>? valley = null)
     {
+        clock ??= TimeProvider.System;
         Id = id;
         Name = name;
         Players = new PlayerBook(Path.Combine(folder, "roles"));
-        LobbyPasses = new Passes<string>(clock ?? TimeProvider.System);
-        GamePasses = new Passes<ulong>(clock ?? TimeProvider.System);
-        Queue = new WaitingLine(LobbyPasses, clock ?? TimeProvider.System);
+        LobbyPasses = new Passes<string>(clock);
+        GamePasses = new Passes<ulong>(clock);
+        Queue = new WaitingLine(LobbyPasses, clock);
         Lobby = new LobbyServer(this);
         string hours = Path.Combine(folder, "hours");
         string places = Path.Combine(folder, "rooms");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
-        Games = [.. rooms.Select(room => new GameServer(this, room, places, room == FirstRoom ? valley : null))];
+        Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
     }
 
     public int Id { get; }
@@ -53,6 +56,13 @@ public sealed class Realm : IDisposable
 
     /// <returns>The server that has the room.</returns>
     public GameServer? Find(string room) => Games.FirstOrDefault(game => game.RoomId == room);
+
+    /// <summary>Nobody plays the role until the lobby lets it in again.</summary>
+    public void Expel(RoleRecord role, ClientKickOffStatus why)
+    {
+        GamePasses.End(role.Card.RoleId);
+        Find(role.Room)?.Expel(role, why);
+    }
 
     public void Dispose()
     {

@@ -335,6 +335,15 @@ Net.Hear('Server_Leave_Game', function()
   go('roles')
 end)
 
+-- Who is sent out stays out: another player of the account would be sent out in turn.
+
+local function sentOut(reason)
+  LoginFlow.LogOut(Text(reason == 1 and 'login.elsewhere' or 'login.sent_out'))
+end
+
+Net.Hear('Server_KickOff', function(notice) sentOut(notice.Status) end)
+Net.Hear('Server_Kick_Player_Ntf', function(notice) sentOut(notice.reason) end)
+
 -- Lost lines: the game takes them up again by itself, as long as there is hope.
 
 on('GameDisconnectStart', function()

@@ -19,6 +19,7 @@ function InitUI()
   settings.ModalWaiting = 'ui://Common/Waiting'
   uiMgr.HearKeys()
   settings.ButtonSound = 'UI/click'
+  require 'Notices'
   require('WayIn').Begin()
 end
 

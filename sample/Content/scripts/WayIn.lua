@@ -35,8 +35,12 @@ end
 
 function LoginFlow.onStage(stage, message)
   print('The way in: ' .. stage)
-  if stage == 'reconnecting' then return end -- the game says so itself, in a box that is closed here
+  if stage == 'reconnecting' then -- the game says so itself, in a box that is closed here
+    uiMgr:OpenWindow('LostWnd', true)
+    return
+  end
   CS.GRoot.Instance:CloseModalWait()
+  uiMgr:CloseWindow('LostWnd', true)
   if stage == 'login' then known = 0 end
   if stage == 'roles' and setsOut() then
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)

@@ -40,7 +40,7 @@ public sealed class Crowd : LevelScene
     }
 
     /// <summary>As the server would tell of it.</summary>
-    static void Join(int number, string figure, Vector3 place, int side, string animation)
+    internal static void Join(int number, string figure, Vector3 place, int side, string animation)
     {
         var properties = new Server_Prop { ObjId = (uint)number };
         (ValueType, float)[] values =

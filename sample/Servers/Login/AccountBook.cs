@@ -22,15 +22,14 @@ public sealed class AccountBook(string folder)
     }
 
     /// <summary>
-    /// Makes an account. Whose account was damaged gets it back with its roles in this way; so does anybody else with that
-    /// name, as nothing is left that could tell them apart.
+    /// Makes an account. Nobody can have the name of a damaged one: its roles would be theirs. Only its file can be mended.
     /// </summary>
     /// <returns>None when somebody has the name.</returns>
     public Account? SignUp(string name, string password)
     {
         lock (book)
         {
-            if (accounts.Load(name) != null)
+            if (accounts.Has(name))
                 return null;
             byte[] salt = RandomNumberGenerator.GetBytes(16);
             var made = new Account { Name = name, Salt = salt, Hash = Hash(password, salt) };

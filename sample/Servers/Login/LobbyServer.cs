@@ -27,7 +27,7 @@ public sealed class LobbyServer : MessageServer
             realm.LobbyPasses.Lose(account);
     }
 
-    /// <summary>Whoever was in with the same account is out.</summary>
+    /// <summary>Whoever was in with the same account is out, of the world too.</summary>
     void Authenticate(Peer peer, Client_Auth request)
     {
         var answer = new Server_Auth_res { Accountid = request.Accountid, Reconnect = request.Reconnect };
@@ -36,10 +36,15 @@ public sealed class LobbyServer : MessageServer
             foreach (var other in accounts.Where(other => other.Value == request.Accountid).Select(other => other.Key).ToArray())
             {
                 accounts.Remove(other);
-                other.Drop();
+                other.Dismiss(ServerMessageID.ServerKickOff, new Server_KickOff { Status = ClientKickOffStatus.AnotherLogin });
             }
             accounts.Add(peer, request.Accountid);
-            answer.RoleBaseInfo.AddRange(realm.Players.RolesOf(request.Accountid).Select(role => role.Card));
+            foreach (var role in realm.Players.RolesOf(request.Accountid))
+            {
+                answer.RoleBaseInfo.Add(role.Card);
+                if (request.Reconnect == 0)
+                    realm.Expel(role, ClientKickOffStatus.AnotherLogin);
+            }
         }
         else
         {
@@ -62,10 +67,7 @@ public sealed class LobbyServer : MessageServer
         var role = realm.Players.Find(request.RoleId);
         bool done = accounts.TryGetValue(peer, out string? account) && realm.Players.Delete(account, request.RoleId);
         if (done)
-        {
-            realm.GamePasses.End(request.RoleId);
-            realm.Find(role!.Room)?.Expel(role);
-        }
+            realm.Expel(role!, ClientKickOffStatus.Unknown);
         peer.Send(ServerMessageID.ServerRoleDelRes,
             new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
     }

@@ -15,7 +15,17 @@ sealed class Walking : Subject
     const int Stops = 2;
     const int GoesTo = 3;
 
+    /// <summary>Seconds that a word may come late: those after it seem to come too soon.</summary>
+    const double LongestDelay = 3;
+
+    /// <summary>Who walks says so at least every two seconds.</summary>
+    const double LongestSilence = 2;
+
+    /// <summary>So much of a walk is lost at most when the server doesn't end in order.</summary>
+    const double SecondsBetweenSaves = 1;
+
     readonly Room room;
+    double unsaved;
 
     public Walking(Room room)
     {
@@ -31,17 +41,36 @@ sealed class Walking : Subject
         Figures.Value(Property.PropSpeed, Speed),
     ]);
 
-    /// <summary>Where somebody has come to rest is kept at once: the server might not end in order.</summary>
+    public override void Leave(Player player) => Follow(player);
+
+    public override void Live(double seconds)
+    {
+        unsaved += seconds;
+        if (unsaved < SecondsBetweenSaves)
+            return;
+        unsaved = 0;
+        foreach (var player in room.Players.Where(player => player.Walk.Speed > 0))
+        {
+            Follow(player);
+            player.Save();
+        }
+    }
+
+    /// <summary>Where somebody has come to rest is kept at once.</summary>
     void Move(Player player, Client_Role_Move move)
     {
-        if (!room.Holds(new Vector2(move.X, move.Z) / 100))
+        var place = new Vector2(move.X, move.Z) / 100;
+        double arrival = Math.Max(player.Arrival, room.Now - LongestDelay)
+            + Vector2.Distance(player.Walk.Start, place) * 100 / Speed;
+        if (!room.Holds(place) || arrival > room.Now)
         {
             Console.Error.WriteLine($"{player.Role.Card.Name} can't be at {move.X}, {move.Z}, and is sent back");
             player.Send(ServerMessageID.ServerPosSync, Describe(player, Jumps));
             return;
         }
+        player.Arrival = arrival;
         (player.Role.X, player.Role.Z) = (move.X, move.Z);
-        player.Walk = new Walk(new Vector2(move.X, move.Z) / 100, room.Now, move.Direction / 100, move.IsIdle ? 0 : Speed);
+        player.Walk = new Walk(place, room.Now, move.Direction / 100, move.IsIdle ? 0 : Speed);
         Tell(player, move.IsIdle ? Stops : Walks);
         if (!move.IsIdle)
             return;
@@ -49,6 +78,15 @@ sealed class Walking : Subject
         // Others have walked it on until they heard this.
         Tell(player, GoesTo);
         player.Save();
+    }
+
+    /// <summary>Where somebody has got to since the last word.</summary>
+    void Follow(Player player)
+    {
+        var walk = player.Walk;
+        var place = walk.PlaceAt(Math.Min(room.Now, walk.Since + LongestSilence));
+        if (room.Holds(place) && room.Land?.Value.IsOpen(walk.Start, place, room: 0) != false)
+            (player.Role.X, player.Role.Z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
     }
 
     static void Tell(Player player, int type) => player.Tell(ServerMessageID.ServerPosSync, Describe(player, type));

@@ -14,7 +14,7 @@ public sealed class GameServer : MessageServer
 
     /// <param name="folder">For what becomes of the room.</param>
     /// <param name="land">Where one can walk; without it nobody lives there.</param>
-    public GameServer(Realm realm, string id, string folder, Lazy<Terrain>? land = null)
+    public GameServer(Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null)
     {
         this.realm = realm;
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
@@ -26,7 +26,7 @@ public sealed class GameServer : MessageServer
         OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
-        room = new Room(this, id, folder, land);
+        room = new Room(this, id, folder, clock, land);
         Repeat(Room.Beat, room.Live);
     }
 
@@ -35,13 +35,13 @@ public sealed class GameServer : MessageServer
     /// <summary>For clients.</summary>
     public string Address => $"127.0.0.1:{Port}";
 
-    /// <summary>Sends a role out of the room, if it is there.</summary>
-    public void Expel(RoleRecord role) => Do(() =>
+    /// <summary>Sends a role out of the room, if it is there, and tells its client why.</summary>
+    public void Expel(RoleRecord role, ClientKickOffStatus why) => Do(() =>
     {
         foreach (var player in players.Values.Where(player => player.Role == role).ToArray())
         {
             Forget(player);
-            player.Peer.Drop();
+            player.Peer.Dismiss(ServerMessageID.ServerKickPlayerNtf, new Server_Kick_Player_Ntf { Reason = (int)why });
         }
     });
 
@@ -68,7 +68,7 @@ public sealed class GameServer : MessageServer
         bool welcome = role?.Room == RoomId && realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
         if (welcome)
         {
-            Expel(role!);
+            Expel(role!, ClientKickOffStatus.AnotherLogin);
             players.Add(peer, new Player(peer, role!, room, realm.Players));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse

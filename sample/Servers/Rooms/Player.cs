@@ -26,6 +26,9 @@ public sealed class Player : Thing
     /// <summary>As last reported; it goes on until the next report.</summary>
     internal Walk Walk { get; set; }
 
+    /// <summary>When somebody who never rests would have come to where the walk began; seconds, as those of the room.</summary>
+    internal double Arrival { get; set; }
+
     public override Vector2 PlaceAt(double now) => Walk.PlaceAt(now);
 
     public void Send(ServerMessageID what, IMessage message) => Peer.Send(what, message);

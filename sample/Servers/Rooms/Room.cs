@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
@@ -26,14 +25,17 @@ public sealed class Room
     readonly Subject[] subjects;
     readonly List<Player> players = [];
     readonly List<Thing> things = [];
-    readonly Stopwatch time = new();
-    readonly double start;
+    readonly TimeProvider clock;
     uint lastThing = FirstThing - 1;
     double last;
 
-    internal Room(GameServer server, string id, string folder, Lazy<Terrain>? land)
+    /// <summary>Until now, or until the first of those came who are there.</summary>
+    double start;
+    long? came;
+
+    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land)
     {
-        (this.server, Id, Land) = (server, id, land);
+        (this.server, Id, this.clock, Land) = (server, id, clock, land);
         files = new RecordFolder<RoomRecord>(folder);
         Record = files.Load(id) ?? new RoomRecord();
         last = start = Record.Seconds;
@@ -54,7 +56,7 @@ public sealed class Room
     public RoomRecord Record { get; }
 
     /// <summary>The seconds since the room's first morning. They pass only while somebody is there.</summary>
-    public double Now => start + time.Elapsed.TotalSeconds;
+    public double Now => came is { } first ? start + clock.GetElapsedTime(first).TotalSeconds : start;
 
     public IReadOnlyList<Player> Players => players;
 
@@ -124,7 +126,7 @@ public sealed class Room
     {
         Leave(player);
         player.Stand();
-        time.Start();
+        came ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
         Each(subject => subject.Enter(player));
@@ -140,7 +142,7 @@ public sealed class Room
             thing.Viewers.Remove(player);
         if (players.Count > 0)
             return;
-        time.Stop();
+        (start, came) = (Now, null);
         Save();
     }
 

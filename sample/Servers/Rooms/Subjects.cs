@@ -7,6 +7,8 @@ static class Subjects
     {
         yield return new Walking(room);
         yield return new Company(room);
+        var belongings = new Belongings(room);
+        yield return belongings;
         if (room.Land == null)
             yield break;
         var hours = new Hours(room);

@@ -8,11 +8,16 @@ namespace Servers;
 /// </summary>
 public sealed class RecordFolder<T>(string folder) where T : class
 {
+    const string Damaged = ".damaged";
+
     /// <summary>Of all records that are there.</summary>
     public IEnumerable<string> Names => Files("*.json").Select(NameOf);
 
     /// <summary>Of those that have been set aside, too.</summary>
     public IEnumerable<string> NamesEverUsed => Files("*").Select(NameOf).Distinct();
+
+    /// <summary>Whether there is such a record, damaged or not.</summary>
+    public bool Has(string name) => File.Exists(FileOf(name)) || File.Exists(FileOf(name) + Damaged);
 
     /// <returns>None when there is no such record. One that can't be read is set aside.</returns>
     public T? Load(string name)
@@ -27,7 +32,7 @@ public sealed class RecordFolder<T>(string folder) where T : class
         catch (JsonException e)
         {
             Console.Error.WriteLine($"{file} is damaged, and set aside: {e.Message}");
-            SetAside(name, "damaged");
+            SetAside(name, Damaged);
             return null;
         }
     }
@@ -46,9 +51,9 @@ public sealed class RecordFolder<T>(string folder) where T : class
         File.Move(file + ".new", file, overwrite: true);
     }
 
-    public void Delete(string name) => SetAside(name, "deleted");
+    public void Delete(string name) => SetAside(name, ".deleted");
 
-    void SetAside(string name, string why) => File.Move(FileOf(name), $"{FileOf(name)}.{why}", overwrite: true);
+    void SetAside(string name, string why) => File.Move(FileOf(name), FileOf(name) + why, overwrite: true);
 
     IEnumerable<string> Files(string pattern) => Directory.Exists(folder) ? Directory.GetFiles(folder, pattern) : [];
 

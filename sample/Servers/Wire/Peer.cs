@@ -99,6 +99,13 @@ public sealed class Peer(
             Drop();
     }
 
+    /// <summary>Ends the connection when the client has heard why.</summary>
+    public void Dismiss(ServerMessageID why, IMessage message)
+    {
+        Send(why, message);
+        outgoing.Writer.TryComplete();
+    }
+
     /// <summary>Ends the connection at once.</summary>
     public void Drop()
     {
@@ -205,8 +212,11 @@ public sealed class Peer(
                 if (left == 0)
                     Drop();
             }
+
+            // To hang up now could take the last words back; the client does it when it has read them.
+            socket.Shutdown(SocketShutdown.Send);
         }
-        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        catch (Exception e) when (e is IOException or SocketException or ObjectDisposedException)
         {
             Drop();
         }

@@ -60,7 +60,7 @@ public sealed partial class GameApp : IGame
 
     public GTCPConnectManager ConnectManager { get; }
 
-    public IEffectManager EffectManager { get; } = new EffectManager();
+    public EffectManager EffectManager { get; } = new();
 
     public PrefabManager PrefabManager { get; } = new();
 

@@ -2,6 +2,7 @@ using System.Globalization;
 using Clientsave;
 using Engine;
 using Google.Protobuf;
+using Inventorys;
 using Tovrin;
 
 namespace Game;
@@ -48,6 +49,8 @@ public sealed partial class GameData : BaseManager
         BuffData.Destroy();
         CurLevelData.overrideColorCube = null;
         CurLevelData.weatherData = new WeatherData();
+        RecipeData.ClearOnSceneChanged();
+        InventoryLookup.Instance.ClearCanActionDataWhenSceneChanged();
     }
 
     public float GetAttackRange(object? unit, int action, object? weapons, int skillId) => 6;

@@ -11,6 +11,9 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Seconds after which the player is let in even if the server never answers that he may.</summary>
     const float LongestWaitForServer = 5;
 
+    /// <summary>The room that was entered last.</summary>
+    static Server_Enter_Room_Rsp? latestRoom;
+
     /// <summary>A newer room than the one that is being loaded; it is entered next.</summary>
     static Server_Enter_Room_Rsp? enterRoomRspClone;
 
@@ -36,12 +39,19 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Leave_Game(Server_Leave_Game message) => GameApp.Instance.ExitLevel();
 
+    /// <summary>The ground stays as it is, and the player as and where he is.</summary>
     protected override void ON_Server_Jump_Scene_Ntf(Server_Jump_Scene_Ntf message)
     {
-        if (message.ErrorCode != 0)
+        if (message.ErrorCode != 0 || GameApp.Instance.UnitManager.Self is not { Alive: true } player)
             return;
+        var properties = player.Data.Prop;
+        properties[ValueType.PropPosX] = (int)(player.Skin.Position.X * 100);
+        properties[ValueType.PropPosZ] = (int)(player.Skin.Position.Z * 100);
+        var record = latestRoom!.Player.Comm.Prop.PropertyInt;
+        record.Clear();
+        record.AddRange(properties.Integers);
         LeaveLevel();
-        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+        EnterRoom(latestRoom, LevelTypeE.sandBox);
     }
 
     /// <summary>Loads what the server expects in the room, then asks to be let in.</summary>
@@ -72,7 +82,8 @@ public sealed partial class GTovrinProtocolImpl
         enterRoomRspClone = null;
         LogStep("step3_0 接收到进入房间数据");
         LeaveLevel();
-        EnterRoom(psNet.Clone());
+        latestRoom = psNet.Clone();
+        EnterRoom(latestRoom);
     }
 
     static List<string> AssetsFor(IEnumerable<string> prefabs)
@@ -90,7 +101,8 @@ public sealed partial class GTovrinProtocolImpl
             GameApp.Instance.ExitLevel();
     }
 
-    static void EnterRoom(Server_Enter_Room_Rsp room)
+    /// <param name="kind">By default the one that belongs to such a room.</param>
+    static void EnterRoom(Server_Enter_Room_Rsp room, LevelTypeE? kind = null)
     {
         var game = GameApp.Instance;
         var levelType = UtilFunc.ConvertLevelType(room.Roomtype);
@@ -104,7 +116,7 @@ public sealed partial class GTovrinProtocolImpl
         Describe(game.GameData.CurLevelData, room, levelType);
         LogStep("step3_1 创建地图完成");
         game.NextEntryFailed = FailEntry;
-        game.EnterLevel(levelType, () => CompleteEntry(room));
+        game.EnterLevel(kind ?? levelType, () => CompleteEntry(room));
     }
 
     static void Describe(LevelData level, Server_Enter_Room_Rsp room, LevelTypeE levelType)

@@ -71,6 +71,8 @@ public sealed partial class ServerManager
     void Fail(string url, string error)
     {
         Log.Warning($"The login service gives no usable answer at {url}: {error}");
+        if (url == strLobbyURL)
+            bIsReGetLobbyInfo = false;
         Raise(GameEvents.GameNetNotconnect);
     }
 

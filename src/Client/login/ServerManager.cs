@@ -111,7 +111,12 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         Platform.NoticeReport("", LanguageManager.Instance.CurLanguageCode, NoticeRegion, $"{NoticeRegion}", "", "");
     }
 
-    public void OnGameMessageGameLanguageChanged(GEvent e) => GetNoticeReport();
+    public void OnGameMessageGameLanguageChanged(GEvent e)
+    {
+        if (JsonLoginInfo?.ClientInfo is { } client)
+            client.ClientLanguage = LanguageManager.Instance.CurLanguageCode;
+        GetNoticeReport();
+    }
 
     /// <summary>Shows the player what a refusal's code means.</summary>
     public void ShowLoginErrorCodeMsg(int code)

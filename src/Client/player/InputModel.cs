@@ -23,6 +23,9 @@ public sealed class InputModel : IGCoreModule
     Vector3 mLeftStick;
     PlayerSelf? told;
 
+    /// <summary>Who writes, loads or has to wait stands: the servers wouldn't hear of a walk.</summary>
+    static bool MayWalk => Stage.Instance.Focus == null && !GRoot.Instance.ModalWaiting && !GameApp.isSyncLoading;
+
     public void Initial() { }
 
     public void Destroy() { }
@@ -30,7 +33,7 @@ public sealed class InputModel : IGCoreModule
     /// <summary>Tells of the stick when it moves, and whoever comes while it is held.</summary>
     public void Update()
     {
-        var stick = Stage.Instance.Focus != null ? Vector3.Zero : ReadKeys();
+        var stick = MayWalk ? ReadKeys() : Vector3.Zero;
         var player = GameApp.Instance.UnitManager.Self;
         if (stick == mLeftStick && (player == told || stick == Vector3.Zero))
             return;

@@ -26,10 +26,11 @@ public partial class PlayerSelf
             State.CurActorState?.OnBInMove(false);
     }
 
+    /// <summary>Not where it goes: along a slanting shore it would turn at every corner.</summary>
     public override void faceToJoystick()
     {
-        if (KeepMoveBtnTouched && Skin != null)
-            Skin.FaceDirection = SetRotation(SkinWorldDir_deg);
+        if (KeepMoveBtnTouched && Skin != null && StickWay is { } way)
+            Skin.FaceDirection = SetRotation(GetAngleToPoint(Vector3.Zero, way));
     }
 
     /// <summary>Uploads where it is now.</summary>

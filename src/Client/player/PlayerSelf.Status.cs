@@ -20,6 +20,10 @@ public partial class PlayerSelf
 
     float FightStateTimeout;
     float JumpHoleTimeout;
+    /// <summary>What has hurt the player, as the server says it.</summary>
+    const int BurnReason = 2;
+    const int AttackReason = 7;
+
     int beforeHealth;
     int beforeSanity;
 
@@ -28,6 +32,8 @@ public partial class PlayerSelf
 
     /// <summary>Seconds since it was last wanted.</summary>
     public float mBattleBgmTime { get; private set; }
+
+    static CameraEffect? OverScreen => GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect;
 
     public bool InFightState() => Data is { FightState: true };
 
@@ -66,6 +72,12 @@ public partial class PlayerSelf
             Data.FightState = Data.Prop[ValueType.PropFightState] == 1;
     }
 
+    public void OnCurrentHungerChange(GEvent e)
+    {
+        if (Data?.Prop is { } state && state[ValueType.PropHungerMax] > 0 && OverScreen is { } screen)
+            screen.HungryEffect = state[ValueType.PropHungerCurrent] < 1;
+    }
+
     /// <summary>Some things look otherwise to those who lose their mind.</summary>
     public void OnCurrentSanityChange(GEvent e)
     {
@@ -89,6 +101,13 @@ public partial class PlayerSelf
         int sanity = Data.Prop[ValueType.PropSanityCurrent];
         if (health > beforeHealth)
             SoundManager.Instance.PlaySfx("HUD/health_up");
+        else if (health < beforeHealth && OverScreen is { } screen)
+        {
+            if (Data.Prop.CurReason == BurnReason)
+                screen.BurnHurtEffect = true;
+            else if (Data.Prop.CurReason == AttackReason)
+                screen.AttackHurtEffect = true;
+        }
         if (sanity != beforeSanity)
             SoundManager.Instance.PlaySfx(sanity > beforeSanity ? "HUD/sanity_up" : "HUD/sanity_down");
         (beforeHealth, beforeSanity) = (health, sanity);
@@ -119,6 +138,8 @@ public partial class PlayerSelf
         Data.GhostFlag = Data.Prop[ValueType.PropGhostFlag];
         bool alive = Data.GhostFlag == 0;
         GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping = alive ? 0 : 1;
+        if (OverScreen is { } screen)
+            screen.Saturation = alive ? 1 : 0;
         if (!alive)
             ClientLua_PathfindingMsg.SendEndMsg(false);
         else if (wasGhost && Component != null)

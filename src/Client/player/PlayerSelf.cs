@@ -17,6 +17,7 @@ public partial class PlayerSelf : Role
         propListeners =
         [
             (ValueType.PropFightState, OnPropFightStateChange),
+            (ValueType.PropHungerCurrent, OnCurrentHungerChange),
             (ValueType.PropSanityCurrent, OnCurrentSanityChange),
             (ValueType.PropGhostFlag, OnGhostStateChange),
             (ValueType.PropNewLevel, OnNewLevelChange),

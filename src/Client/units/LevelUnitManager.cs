@@ -98,7 +98,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         MarkKind(unitData, data);
         game.UnitManager.TellMade(unit, data);
         if (data.SpawnFx.Length > 0)
-            game.EffectManager.ShowEffect(unit, data.SpawnFx, 2);
+            game.EffectManager.CreateEffect<EffectWithOwner>(unit, data.SpawnFx).SetLifeTime(2).Start();
         var place = new Vector3(unitData.Prop.PosX, unitData.Prop.PosY, unitData.Prop.PosZ);
         skin.Position = place;
         skin.UpdateAnimScalar();

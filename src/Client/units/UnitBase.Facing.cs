@@ -29,6 +29,11 @@ public partial class UnitBase
 
     static CameraCtrl? CameraCtrl => GameApp.Instance.LevelManager?.CameraCtrl;
 
+    /// <summary>The same in the world; none without a camera.</summary>
+    protected Vector3? StickWay => CameraCtrl?.CameraTransf is { } camera
+        ? Flat(camera.Forward) * JoysticksMoveDir.Z + Flat(camera.Right) * JoysticksMoveDir.X
+        : null;
+
     public static float GetAngleToPoint(Vector3 from, Vector3 to) => MathF.Atan2(from.Z - to.Z, to.X - from.X) / Radians;
 
     /// <summary>From -3.142 to 3.14.</summary>
@@ -71,9 +76,8 @@ public partial class UnitBase
     /// <summary>Its direction in the world becomes that of the stick; its picture stays.</summary>
     public void SetMoveDir2JoystickDir()
     {
-        if (Skin != null && CameraCtrl?.CameraTransf is { } camera)
-            UpdateSkinWorldDir2Target(Skin.Position
-                + Flat(camera.Forward) * JoysticksMoveDir.Z + Flat(camera.Right) * JoysticksMoveDir.X);
+        if (Skin != null && StickWay is { } way)
+            UpdateSkinWorldDir2Target(Skin.Position + way);
     }
 
     /// <summary>The side from which the unit is seen when it looks in that direction. Nothing changes.</summary>

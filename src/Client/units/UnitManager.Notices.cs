@@ -12,7 +12,7 @@ public partial class UnitManager
     {
         var unit = GetUnitByObjId(message.ObjId);
         if (message.DisappearFx.Length > 0 && unit != null)
-            GameApp.Instance.EffectManager.ShowEffect(unit, message.DisappearFx, 1);
+            GameApp.Instance.EffectManager.CreateEffect<EffectDisappear>(unit, message.DisappearFx).SetLifeTime(1).Start();
         if (unit != null && unit.CanDissolveAndDestroy())
             unit.StartDissolvingAndDestroy();
         else

@@ -20,7 +20,8 @@ public sealed class FloorTests
     [
         "ui uses SoundManager of fx", // Windows are heard, with sounds from the same banks as the world's.
         "units uses PlayerSelf of player", // The player's own unit is one of them.
-        "units uses InventoryItem of inventory", // A unit carries bags, and holds a weapon.
+        "units uses InventoryContainer of inventory", // A unit carries bags, and holds a weapon.
+        "units uses InventoryItem of inventory",
         "units uses ResweaponListImp of inventory",
     ];
 

@@ -103,6 +103,10 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Null(book.LogIn("anne", "secret of ann"));
         Assert.Null(book.SignUp("ann", "another secret"));
         Assert.Equal(names.Length, Directory.GetFiles(folder).Length);
+
+        File.WriteAllText(Path.Combine(folder, "ann.json"), "{");
+        Assert.Null(book.LogIn("ann", "secret of ann"));
+        Assert.Null(book.SignUp("ann", "another secret"));
     }
 
     [Fact]

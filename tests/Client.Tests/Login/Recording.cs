@@ -13,8 +13,12 @@ sealed class Recording
         world.Servers.Login.Watcher = said.Enqueue;
         foreach (var server in world.Lines)
             server.Watcher = id => said.Enqueue($"{id}");
-        GameApp.Instance.ConnectManager.OnDealProtocolEvent =
-            (message, _) => said.Enqueue($"{(ServerMessageID)message.protoId}");
+        GameApp.Instance.ConnectManager.OnDealProtocolEvent = (message, _) =>
+        {
+            // What a player finds in his room is no part of the way there.
+            if ((ServerMessageID)message.protoId is var id and not ServerMessageID.ServerAllBagNtf)
+                said.Enqueue($"{id}");
+        };
     }
 
     public int Count => said.Count;

@@ -71,6 +71,19 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
+    public void AScriptMayTakeAnotherLevelForARoom() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("""
+            local enter = original('GameApp', 'EnterLevel')
+            replace('GameApp', 'EnterLevel', function(self, kind, done) enter(self, CS.LevelTypeE.dungeon, done) end)
+            """);
+        visitor.Tell((EnterRoom, visitor.RoomNamed("first")));
+        visitor.AwaitRoom("first");
+        Assert.Equal(LevelTypeE.dungeon, Game.LevelManager!.LevelType);
+    });
+
+    [Fact]
     public void WhereThereIsNoWayThePlayerIsToldAtOnce() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -80,6 +80,9 @@ public sealed class ServerManagerTests
         Assert.Equal(2, service.Asked.Count(asked => asked.StartsWith("/login/Login")));
         Assert.Contains("\"Partition\":5", service.Asked[^1] + service.Asked[^2]);
 
+        Assert.Equal("GameNetNotconnect", service.Answer("{}", Login.ReGetJsonLobbyInfo));
+        Assert.Equal("GameGetLobbyInfoSuccess", service.Answer("""{"data":{""" + Lobbies + "}}", Login.GetJsonLobbyInfo));
+
         Login.bIsEnterServerNeedQueue = true;
         Assert.Equal("GameNetNotconnect", service.Answer("""{"result_code":0}""", Login.GetJsonQueuePing));
         Assert.Equal("GameGetQueuePingRes", service.Answer("""{"data":{"WaitSec":0,"Rank":4}}""", Login.GetJsonQueuePing));
@@ -96,6 +99,9 @@ public sealed class ServerManagerTests
         Login.SetLastUserNamePassword("Ännchen \"A\"", "secret");
         Login.InitJsonLoginInfo();
         service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo);
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        service.Answer("""{"result_code":10}""", Login.GetJsonLobbyInfo);
+        Assert.Contains("\"ClientLanguage\":\"de\"", Question());
         string device = PlatformManager.Instance.GetDeviceId();
         Assert.StartsWith("""
             {"Platform":"pc","OpenId":"Ännchen \"A\"","Token":"96817","ClientId":"ID","Os":0,"ChannelId":0,

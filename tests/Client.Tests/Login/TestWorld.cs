@@ -43,8 +43,16 @@ sealed class TestWorld : IDisposable
 
     LocalWorld Start()
     {
-        var made = new LocalWorld(folder);
+        var made = new LocalWorld(folder, new ClientsTime());
         LoginServices.Public = made.Login.Url;
         return made;
     }
+}
+
+/// <summary>For servers, which let nobody walk faster than he can.</summary>
+sealed class ClientsTime : TimeProvider
+{
+    public override DateTimeOffset GetUtcNow() => Headless.Time.UtcNow;
+
+    public override long GetTimestamp() => (long)(Headless.Time.Seconds * TimestampFrequency);
 }

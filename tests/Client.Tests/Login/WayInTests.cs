@@ -33,14 +33,18 @@ public sealed class WayInTests
         player.Do("ChangeRoom('harbour')", "entering");
         player.Await("room");
 
-        // Far outside the map nobody can be.
+        // Nobody can be far outside the map, or farther on it than he can have walked.
         Server_Pos_Sync? back = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
-        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 1_000_000, Z = -100 });
-        Headless.Until(() => back != null);
-        Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
+        foreach (int place in new[] { 1_000_000, 2_000 })
+        {
+            back = null;
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = place, Z = -100 });
+            Headless.Until(() => back != null);
+            Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
+        }
 
-        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 250, Z = -100 });
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 250, Z = -100, IsIdle = true });
         Headless.Until(() => world.RoleOfAnn.X == 250);
         player.Do("LeaveRoom()", "roles");
 
@@ -75,6 +79,42 @@ public sealed class WayInTests
         // Lobby and game server answer each in their own time.
         said.AssertSaid(ToLobby + ToRoom, inOrder: false);
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+    });
+
+    [Fact]
+    public void WhoIsSentOutStaysOut() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        foreach (var (reason, text) in new[]
+        {
+            (ClientKickOffStatus.AnotherLogin, "login.elsewhere"),
+            (ClientKickOffStatus.Unknown, "login.sent_out"),
+        })
+        {
+            player.Enter();
+            world.Servers.Realms[0].Expel(world.RoleOfAnn, reason);
+            player.Await("login");
+            Assert.Equal(Player.Text(text), player.Message);
+            Headless.Until(() => world.Lines.All(server => server.Peers.Count == 0));
+            Assert.Equal("login", player.Stage);
+        }
+    });
+
+    [Fact]
+    public void WhatServersSayOfThemselvesIsShown() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var shown = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => shown.Add((string)e.Data!));
+        visitor.Tell(
+            (ServerMessageID.ServerErrorStringNtf, new Server_Error_String_Ntf { Error = "The well is dry." }),
+            (ServerMessageID.ServerErrorIdString, new Server_Error_Id_String { ErrorCode = 50354 }),
+            (ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 20000006, Para = { new ChatPara { Value = "5" } } }),
+            (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 1 }),
+            (ServerMessageID.ServerErrorNtf, new Server_Error_Ntf { ErrorCode = 77 }));
+        Headless.Until(() => shown.Count == 5);
+        Assert.Equal(["The well is dry.", "Back in the lobby.", "OK", Player.Text("error.1"), "The server reports error 77."], shown);
     });
 
     [Fact]

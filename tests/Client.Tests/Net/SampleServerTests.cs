@@ -24,7 +24,7 @@ public sealed class SampleServerTests
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => seen.Add("goes"));
 
         var bob = backend.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-        var line = OpenSecondLine(backend.Game.Port);
+        var line = OpenSecondLine(backend.Game);
         Send(ClientMessageID.ClientAuthGameRequest,
             new Client_AuthGameRequest { RoleId = bob, Token = backend.Realm.GamePasses.Issue(bob) });
         Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
@@ -37,7 +37,9 @@ public sealed class SampleServerTests
         line.Close(byReset: false);
         Headless.Until(() => seen.Count == 4);
         Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], seen);
-        Assert.Equal(250, Assert.Single(backend.Realm.Players.RolesOf("bob")).X);
+
+        // He was walking on to the west when the line broke.
+        Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("bob")).X, -950, 249);
     });
 
     [Fact]
@@ -51,10 +53,30 @@ public sealed class SampleServerTests
         Assert.Empty(backend.Realm.GamePasses.Holders);
     });
 
-    /// <summary>Another player's connection, without the client's own manager.</summary>
-    static GTCPConnect OpenSecondLine(int port)
+    [Fact]
+    public void ASecondLoginSendsTheFirstOut() => FreshClient.Run(static () =>
     {
-        var line = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = port };
+        using var backend = new Backend();
+        backend.EnterGame();
+        backend.Reconnect.mbKickByServer = true;
+        var heard = new HashSet<string>();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickOff,
+            e => heard.Add($"lobby {((Server_KickOff)e.Data!).Status}"));
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickPlayerNtf,
+            e => heard.Add($"game {((Server_Kick_Player_Ntf)e.Data!).Reason}"));
+        string token = backend.Realm.LobbyPasses.Issue("ann");
+        OpenSecondLine(backend.LobbyServer);
+        Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "ann", Token = token });
+        Headless.Until(() => heard.Count == 2);
+        Assert.Equal(["game 1", "lobby AnotherLogin"], heard.Order());
+        Headless.Until(() => backend.Game.Peers.Count + backend.LobbyServer.Peers.Count == 1);
+        Assert.Empty(backend.Realm.GamePasses.Holders);
+    });
+
+    /// <summary>Another player's connection, without the client's own manager.</summary>
+    static GTCPConnect OpenSecondLine(MessageServer server)
+    {
+        var line = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
         GNetManager.Instance.AddConnect(SecondLine, line);
         line.AddProtocol(new GTovrinSharedImpl());
         var node = NetCryptMgr.Instance.GetConnectMsg(SecondLine);

@@ -142,6 +142,20 @@ public sealed class WalkTests
     });
 
     [Fact]
+    public void WhoWalksWhenTheLineBreaksStandsThereAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        Hold(-Vector3.UnitZ, seconds: 1.7f);
+        var place = Place;
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("room");
+        Assert.InRange(Vector3.Distance(place, Place), 0, 0.5f);
+    });
+
+    [Fact]
     public void KeysWalkUnlessSomebodyWrites() => FreshClient.Run(static () =>
     {
         var window = new ScriptedWindow(640, 360, new NullGpu());

@@ -22,7 +22,7 @@ public sealed class RoomLifeTests
         string hours = Directory.CreateDirectory(Path.Combine(world, "Willowmere", "hours")).FullName;
         File.WriteAllText(Path.Combine(hours, "meadow.json"), """{ "seconds": 479 }""");
         new AccountBook(Path.Combine(world, "accounts")).SignUp("ann", "secret");
-        using var servers = new LocalWorld(world, maps: PackedMaps.Read);
+        using var servers = new LocalWorld(world, new ClientsTime(), PackedMaps.Read);
         LoginServices.Public = servers.Login.Url;
         var player = new Player();
         var phases = new List<day_night_type>();
@@ -39,11 +39,11 @@ public sealed class RoomLifeTests
         bool flees = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPosSync,
             e => flees |= e.Data is Server_Pos_Sync { Speed: > WalkOfAHare } sync && sync.ObjId == number);
-        var playerPlace = new Vector3(float.MaxValue);
+        var playerPlace = Vector3.Zero;
         Watch(() =>
         {
             if (Vector3.Distance(playerPlace, hare.Skin!.Position) > 2)
-                Go(playerPlace = hare.Skin.Position + Vector3.UnitX / 2);
+                Go(hare.Skin.Position + Vector3.UnitX / 2);
             return flees;
         });
         Watch(() => Does("run_loop"));
@@ -66,13 +66,24 @@ public sealed class RoomLifeTests
             GameApp.Instance.UnitManager.LightSources.Where(source => source.LightRange > 8);
 
         bool Does(string animation) => hare.Skin?.WexaAnimRender?.AnimName == animation;
+
+        // Tells the server of the way to a place, as far as the player gets in the time of a frame.
+        void Go(Vector3 place)
+        {
+            const float Seconds = 0.3f;
+            const float Longest = 6 * Seconds;
+            while (playerPlace != place)
+            {
+                Headless.FrameWithServer(Seconds);
+                var way = place - playerPlace;
+                playerPlace = way.Length() < Longest ? place : playerPlace + Vector3.Normalize(way) * Longest;
+                GameApp.Instance.ConnectManager.SendNetMessage(
+                    new Client_Role_Move { X = (int)(playerPlace.X * 100), Z = (int)(playerPlace.Z * 100), IsIdle = true });
+            }
+        }
     });
 
-    /// <summary>Tells the server that the player has come to a place.</summary>
-    static void Go(Vector3 place) => GameApp.Instance.ConnectManager.SendNetMessage(
-        new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true });
-
-    /// <summary>The client's time passes as the server's does.</summary>
+    /// <summary>Time passes by itself.</summary>
     static void Watch(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         long last = Stopwatch.GetTimestamp();

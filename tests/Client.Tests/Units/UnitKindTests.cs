@@ -21,7 +21,12 @@ public sealed class UnitKindTests
         tables.GetResattributeList().dictTable[2001L] = kind;
         tables.GetResskillList().dictTable[7L] = skill;
 
-        var data = new UnitData { BagContainer = new Armed("spear") };
+        var data = new UnitData();
+        data.BagContainer.SetInventoryData(new Server_All_Bag_Ntf
+        {
+            OwnerObjid = 8, Type = bag_type.Equipbag, Maxsize = 4,
+            Info = { new Common_Item { ItemObjid = 1, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "spear" } },
+        });
         Assert.Null(data.Resattribute);
         data.SetCommonCreature(new Common_Creature { Prefab = "beast" }, bSendPropChangeMsg: false);
         Assert.Equal((2001u, kind, skill), (data.TemplateId, data.Resattribute, data.WeaponSkill));
@@ -136,11 +141,4 @@ public sealed class UnitKindTests
         Assert.Equal(3, UnitStage.Units.UnitLst.Count);
         Assert.Equal(("shadow_portal", UnitManager.LocalStartUnitID + 2, 9u), (shadow.Prefab, shadow.UserId, shadow.OwnerID));
     });
-
-    sealed class Armed(string weapon) : IInventoryContainer
-    {
-        public InventoryItem? GetEquip(int slot) => slot == 1 ? new InventoryItem(weapon) : null;
-
-        public void ClearInventoryPool() { }
-    }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Tovrin;
 
@@ -49,13 +50,21 @@ public sealed class LevelTests
         visitor.Tell((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf { ErrorCode = 1 }));
         visitor.AssertHears();
         Assert.Equal(LevelTypeE.common, Game.LevelManager!.LevelType);
+
+        // The ground is the same, and the player stands there as before.
+        var ground = Data.mapInfo!.Cast<TileInfo>().ToArray();
+        var player = Game.UnitManager.Self!;
+        player.Skin!.Position = new Vector3(3, 0, -2);
+        player.Data!.Prop[ValueType.PropHealthCurrent] = 70;
         visitor.Said.Clear();
-        visitor.Tell(
-            (ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf()),
-            (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = visitor.Room.Player.Comm }));
-        Headless.Until(() => visitor.Said.Count == 4);
-        visitor.Said.AssertSaid("ServerJumpSceneNtf ServerCreatureAppear ClientReadyNtf ServerReadyRsp");
-        Assert.Equal((LevelTypeE.sandBox, true), (Game.LevelManager.LevelType, Game.CheckHostDataLoadOver()));
+        visitor.Tell((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf()));
+        Headless.Until(() => visitor.Said.Count == 3);
+        visitor.Said.AssertSaid("ServerJumpSceneNtf ClientReadyNtf ServerReadyRsp");
+        visitor.Player.Await("room");
+        Assert.Equal((LevelTypeE.sandBox, LevelTypeE.common), (Game.LevelManager.LevelType, Data.LevelType));
+        Assert.Equal(ground, Data.mapInfo!.Cast<TileInfo>());
+        player = Game.UnitManager.Self!;
+        Assert.Equal((new Vector3(3, 0, -2), 70), (player.Skin!.Position, player.Data!.Prop[ValueType.PropHealthCurrent]));
     });
 
     [Fact]

@@ -47,6 +47,9 @@ public class CameraCtrl
 
     public CameraMove? CameraMove => Camera?.Object.GetOrAdd<CameraMove>();
 
+    /// <summary>What lies over its picture.</summary>
+    public CameraEffect? CameraEffect => Camera?.Object.GetOrAdd<CameraEffect>();
+
     /// <summary>Where it turns to, in degrees.</summary>
     public float CameraRotation => m_CameraTagRotation;
 

@@ -154,7 +154,6 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     public void ReconnectSuccess()
     {
         Stop();
-        StopWaitingSound();
         Note("Reconnect Success");
     }
 
@@ -199,6 +198,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void Stop()
     {
+        StopWaitingSound();
         isBeginReconnectProgress = false;
         mbNeedShowModalWaitBox = false;
         mReconnectFlag = EmReconnectFlag.RECONNECT_NOT_BEGIN;
@@ -262,7 +262,6 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             Note($"Reconnect try again in {(last ? "last" : "one")} progress");
             return;
         }
-        StopWaitingSound();
         if (last)
         {
             ReconnectFail();
@@ -270,6 +269,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             Note("Reconnect fail in the end");
             return;
         }
+        StopWaitingSound();
         mProgressNum++;
         mfReconnectTime = 0;
         mReconnectFlag = EmReconnectFlag.RECONNECT_NOT_BEGIN;
@@ -375,6 +375,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void StopWaitingSound()
     {
+        if (!mbHasPlaySound)
+            return;
         mbHasPlaySound = false;
         SoundManager.Instance.StopSfx(WaitingSound, StopMode.AllowFadeout);
     }

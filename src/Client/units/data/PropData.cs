@@ -52,6 +52,10 @@ public sealed class PropData : ObjectPoolItem<PropData>
 
     public Actor? OwnerActor => mOwnerActor ??= GameApp.Instance.UnitManager.GetUnitByObjId(ObjId) as Actor;
 
+    /// <summary>Those that the server has sent, as they are now.</summary>
+    internal IEnumerable<Property_Info_int> Integers => mUProp.Index().Where(static known => known.Item != Unset)
+        .Select(static known => new Property_Info_int { Type = (ValueType)known.Index, Value = known.Item });
+
     public int this[ValueType type]
     {
         get => GetPropUint(type, 0);

@@ -14,6 +14,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     bool attributeKnown;
     Resstructure_template? structure;
     bool structureKnown;
+    InventoryContainer? bags;
 
     public UnitData()
     {
@@ -23,8 +24,8 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public PropData Prop { get; }
 
-    /// <summary>None as long as nobody has filled one.</summary>
-    public IInventoryContainer? BagContainer { get; set; }
+    /// <summary>Made when somebody first asks: most units never have anything.</summary>
+    public InventoryContainer BagContainer => bags ??= new InventoryContainer();
 
     /// <summary>For scripts.</summary>
     public string DataName { get; set; } = "";
@@ -162,7 +163,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     /// <summary>What it does with the weapon in its hand, or with the bare one.</summary>
     public Resskill? WeaponSkill =>
-        DBManager.Getinstance().GetResweaponList().GetWeaponSkill(BagContainer?.GetEquip(WeaponSlot)?.Prefab);
+        DBManager.Getinstance().GetResweaponList().GetWeaponSkill(bags?.GetEquip(WeaponSlot)?.Prefab);
 
     public float Height => DBManager.Getinstance().GetResprefabradiusList().GetEntity(Prefab)?.SelectRange ?? SelectRange;
 
@@ -183,7 +184,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
         base.poolRecycle();
         Reset();
         Prop.poolRecycle();
-        BagContainer?.ClearInventoryPool();
+        bags?.ClearInventoryPool();
     }
 
     void Reset()

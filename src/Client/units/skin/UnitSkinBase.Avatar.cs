@@ -53,6 +53,10 @@ public partial class UnitSkinBase
             if (DBManager.Getinstance().GetResavatarpart((int)skin.Value) is not { } part)
                 continue;
             m_buildDic[skin.Part] = part.Recourse;
+
+            // A newcomer is seen when all of it is there, not bald at first.
+            if (part.Recourse.Length > 0)
+                WexaAnimRender?.AddAssets(part.Recourse);
             foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))
                 m_skinPartDic.TryAdd(symbol.Replace("\"", ""), true);
         }

@@ -100,7 +100,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
         }
         else if (!state && staticAirWallEffect.Remove(wall))
         {
-            effects.ShowEffect(unit, FallingWall, FallSeconds);
+            effects.CreateEffect<EffectWithOwner>(unit, FallingWall).SetLifeTime(FallSeconds).Start();
             effects.StopEffectByIdDelayFrame(wall, StandingWall, FallFrames);
         }
     }

@@ -1,0 +1,40 @@
+using System.Numerics;
+using Engine;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>
+/// An effect on somebody who stands in the valley, or over the whole picture, again and again: <c>scene effect fight_hit</c>.
+/// </summary>
+public sealed class Effect : LevelScene
+{
+    const double SecondsBetween = 2;
+    const int Player = 1;
+
+    double next;
+
+    protected override string Map => "valley";
+
+    protected override void Furnish(WorldMapManager map)
+    {
+        GameApp.Instance.GameData.Self.SelfUserId = Player;
+        Crowd.Join(Player, "player", Vector3.Zero, 0, "idle_loop");
+        Crowd.Join(Player + 1, "dockhare", new Vector3(-2, 0, 0), 0, "idle_loop");
+    }
+
+    protected override void Draw()
+    {
+        var effects = GameApp.Instance.EffectManager;
+        if (GameApp.Instance.UnitManager.Self is not { Alive: true } player || Clock.GameTime < next)
+            return;
+        next = Clock.GameTime + SecondsBetween;
+        var effect = effects.CreateEffect<EffectWithOwner>(player, Subject).SetOffset(new Vector3(0, 0.8f, 0));
+        effect.SetLifeTime((float)SecondsBetween).Start();
+        if (effect.EffectObj is not { } shown || shown.Transform.Children is not [{ Object.Layer: EffectAllScreen.Layer }, ..])
+            return;
+        effect.Destroy();
+        effects.CreateEffect<EffectAllScreen>(null, Subject).SetScale(CameraEffect.DEFAULT_ALL_SCRREN_EFFECT_SCALE).Start();
+        next = double.MaxValue;
+    }
+}

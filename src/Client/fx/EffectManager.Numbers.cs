@@ -1,0 +1,83 @@
+using System.Numerics;
+using Engine;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Effects that are known by their unit and their row, so that whoever shows one can end it later.</summary>
+public sealed partial class EffectManager
+{
+    readonly Dictionary<(uint Owner, int Id), EffectBase> mSkillEffects = [];
+    readonly List<(uint Owner, int Id, int LastFrame)> ending = [];
+
+    /// <summary>Shows it on a unit, in the place of the same one that is there.</summary>
+    public EffectBase? CreateEffectById(UnitBase unit, int effectId, Vector3 offset)
+    {
+        if (DBManager.Getinstance().GetRescli_effect(effectId) is not { } row)
+            return null;
+        var effect = CreateEffect<EffectWithOwner>(unit, row).SetOffset(offset);
+        return Show(effect, unit, row);
+    }
+
+    /// <summary>Hangs it on that symbol of the unit's figure which the tables name for both.</summary>
+    public EffectWithJAnimRender? CreateJAnimEffect(UnitBase unit, int effectId)
+    {
+        var tables = DBManager.Getinstance();
+        if (tables.GetRescli_effect(effectId) is not { } row
+            || tables.GetRessymbolsList().GetRessymbolsByPrefab(unit.Data!.Prefab, row.ResID) is not { } place)
+            return null;
+        var effect = CreateEffect<EffectWithJAnimRender>(unit, row);
+        effect.Position = unit.Skin!.Position;
+        Show(effect, unit, row);
+        effect.CreateJAnimEffect(place.OwnerSymbols, place.OffsetPos);
+        return effect;
+    }
+
+    public EffectBase? GetEffectById(uint owner, int effectId) => mSkillEffects.GetValueOrDefault((owner, effectId));
+
+    public void SetPosAndScale(uint owner, int effectId, Vector3 position, Vector3 scale)
+    {
+        if (GetEffectById(owner, effectId) is not { } effect)
+            return;
+        effect.Position = position;
+        effect.SetScale(scale);
+    }
+
+    public void SetScale(uint owner, int effectId, Vector3 scale) => GetEffectById(owner, effectId)?.SetScale(scale);
+
+    public void StopEffectById(uint owner, int effectId)
+    {
+        if (mSkillEffects.Remove((owner, effectId), out var effect))
+            effect.Destroy();
+    }
+
+    public void StopAllEffectById(uint owner)
+    {
+        foreach (var (key, effect) in mSkillEffects)
+        {
+            if (key.Owner != owner)
+                continue;
+            mSkillEffects.Remove(key);
+            effect.Destroy();
+        }
+    }
+
+    public void StopEffectByIdDelayFrame(uint owner, int effectId, int frames) =>
+        ending.Add((owner, effectId, Clock.Frame + frames));
+
+    T Show<T>(T effect, UnitBase unit, Rescli_effect row) where T : EffectBase
+    {
+        var number = (unit.Data!.UserObjId, row.ID);
+        effect.SetLifeTime(row.LifeTime).Start();
+        StopEffectById(unit.Data.UserObjId, row.ID);
+        mSkillEffects[number] = effect;
+        effect.Number = number;
+        return effect;
+    }
+
+    void Forget(EffectBase ended)
+    {
+        if (ended.Number is { } number && mSkillEffects.GetValueOrDefault(number) == ended)
+            mSkillEffects.Remove(number);
+    }
+}

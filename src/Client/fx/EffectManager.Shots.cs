@@ -1,0 +1,54 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the server lets fly from one unit to another.</summary>
+public sealed partial class EffectManager
+{
+    /// <summary>Until it is cancelled, or one of those it joins is gone.</summary>
+    const int Endless = -1;
+
+    public void CreateBullet(Server_Show_2DProjectile_Rsp shot)
+    {
+        var units = GameApp.Instance.UnitManager;
+        if (units.GetUnitByObjId(shot.Ownerid) is not { Alive: true } shooter
+            || DBManager.Getinstance().GetRescli_effect(shot.Effectname) is not { } row)
+            return;
+        var bullet = CreateEffect<EffectBullet>(shooter, row);
+        bullet.SetLifeTime(shot.Lefttime / 100f);
+        if (shot.Startpos != null)
+            bullet.SetHeight(0);
+        bullet.SetStart(shot.Startpos is { } start ? Place(start) : shooter.Skin.Position);
+        if (shot.Targetpos is { } end)
+            bullet.SetEndPos(Place(end));
+        if (shot.Targetid == 0)
+            bullet.SetEndHeight(0);
+        else if (units.GetUnitByObjId(shot.Targetid) is { Alive: true } target)
+        {
+            bullet.SetEndTarget(target);
+            if (target.Skin.WexaAnimRender is { Alive: true } figure)
+                bullet.SetEndHeight(figure.mBoundBox.Max.Y / 2);
+        }
+        bullet.AfterEffectID = shot.Boomeffect;
+        bullet.Start();
+    }
+
+    public void CreateLineEffect(Server_Show_LineEffect_Rsp line)
+    {
+        if (line.Cancel)
+        {
+            mEffectLst.Find(shown => shown is EffectChainLighting old && old.ContainsTarget(line.Points))?.Destroy();
+            return;
+        }
+        if (line.Points.Count == 0 || DBManager.Getinstance().GetRescli_effect(line.Effectname) is not { } row)
+            return;
+        var lightning = CreateEffect<EffectChainLighting>(row);
+        lightning.SetLifeTime(line.Lifetime == Endless ? Endless : line.Lifetime / 1000f);
+        foreach (uint objId in line.Points)
+            lightning.AddTarget(objId);
+        lightning.Start();
+    }
+
+    static Vector3 Place(position32 place) => new Vector3(place.X, place.Y, place.Z) / 100;
+}

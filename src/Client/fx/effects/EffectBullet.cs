@@ -1,0 +1,96 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Flies to a place or after a unit, faster and faster, bursts there and ends.</summary>
+[ForScripts]
+public sealed class EffectBullet : EffectBase
+{
+    /// <summary>Between feet and head of most.</summary>
+    const float BreastHeight = 1.5f;
+
+    const float Arrived = 0.01f;
+
+    Vector3 startPos;
+    Vector3? endPos;
+    UnitBase? mTargetUnit;
+    float mEndHeight = BreastHeight;
+    float elapsedTime;
+
+    public EffectBullet() => currentEffectHeight = BreastHeight;
+
+    /// <summary>The row of the effect that it bursts with; 0: none.</summary>
+    public int AfterEffectID { get; set; }
+
+    /// <summary>A target that is gone leaves its last place; who was given neither ends where it began.</summary>
+    public Vector3 EndPos
+    {
+        get
+        {
+            if (mTargetUnit is { Alive: true, Skin: { } skin })
+                endPos = trasPos(skin.Position, mEndHeight);
+            return endPos ?? startPos;
+        }
+    }
+
+    public override Vector3 Position
+    {
+        get
+        {
+            float way = LifeTime > 0 ? Math.Min(elapsedTime / LifeTime, 1) : 1;
+            return Vector3.Lerp(startPos, EndPos, way * way);
+        }
+    }
+
+    public EffectBullet SetStart(Vector3 place)
+    {
+        startPos = place + (CameraTransf?.Up ?? Vector3.UnitY) * currentEffectHeight;
+        return this;
+    }
+
+    public EffectBullet SetEndPos(Vector3 place)
+    {
+        endPos = trasPos(place, mEndHeight);
+        return this;
+    }
+
+    public EffectBullet SetEndTarget(UnitBase unit)
+    {
+        mTargetUnit = unit;
+        return this;
+    }
+
+    public EffectBullet SetEndHeight(float height)
+    {
+        mEndHeight = height;
+        return this;
+    }
+
+    public override void Update()
+    {
+        if (!DelayRemove)
+            elapsedTime += Clock.FrameTime;
+        base.Update();
+        if (DelayRemove || poolDestroyed || Vector3.Distance(Position, EndPos) > Arrived)
+            return;
+        if (DBManager.Getinstance().GetRescli_effect(AfterEffectID) is { } burst)
+            GameApp.Instance.EffectManager.ShowAt(burst, Position);
+        Destroy();
+    }
+
+    protected override void SyncTransformInfo()
+    {
+        if (EffectObj is not { } shown)
+            return;
+        var end = EndPos;
+        var way = end - startPos;
+        shown.Transform.LocalPosition = Position;
+        shown.Transform.LocalEulerAngles = new Vector3(0, float.RadiansToDegrees(MathF.Atan2(way.X, way.Z)), 0);
+
+        const float quickly = 15;
+        if (effectInfo is { Fxtype: 1 } && shown.Transform.Children is [var inner, ..])
+            inner.LocalPosition = new Vector3((float)Math.Sin(Clock.GameTime * quickly), 0, 0);
+    }
+}

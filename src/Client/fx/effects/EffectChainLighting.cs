@@ -1,0 +1,104 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Says how the lightning of its template looks.</summary>
+public sealed class UVChainLightning : Component
+{
+    /// <summary>Pieces that lie less than that beside the straight way aren't broken any further.</summary>
+    public float detail { get; set; } = 1;
+
+    /// <summary>How far the middle of the way may lie beside it.</summary>
+    public float displacement { get; set; } = 15;
+
+    /// <summary>Above the feet of those it joins.</summary>
+    public float yOffset { get; set; }
+
+    public LineRenderer? lineRender => Object.Get<LineRenderer>();
+}
+
+/// <summary>Lightning from one unit to the next, that never lies still.</summary>
+[ForScripts]
+public sealed class EffectChainLighting : EffectBase
+{
+    const float RefreshInterval = 0.2f;
+
+    /// <summary>Each doubles the number of pieces.</summary>
+    const int MostHalvings = 8;
+
+    readonly List<UnitBase> Targets = [];
+    readonly List<uint> TargetsID = [];
+    UVChainLightning? look;
+    float RefreshIntervalTime;
+
+    public void AddTarget(uint objId)
+    {
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
+            return;
+        Targets.Add(unit);
+        TargetsID.Add(objId);
+    }
+
+    /// <summary>Whether it joins all of these.</summary>
+    public bool ContainsTarget(IEnumerable<uint> objIds) => objIds.All(TargetsID.Contains);
+
+    public override void Start() => Load();
+
+    public override void Update()
+    {
+        if (Targets.Count < 2 || LifeTime >= 0 && Age >= LifeTime || Targets.Exists(static unit => !unit.Alive) || look == null)
+        {
+            Destroy();
+            return;
+        }
+        RefreshIntervalTime += Clock.FrameTime;
+        if (RefreshIntervalTime <= RefreshInterval)
+            return;
+        RefreshIntervalTime = 0;
+        Draw(look);
+    }
+
+    /// <summary>At once: lightning leaves nothing behind.</summary>
+    public override void Destroy()
+    {
+        look?.lineRender?.Points.Clear();
+        if (!poolDestroyed)
+            DelayRemoveEffectObj();
+    }
+
+    protected override void InitObj(SceneObject loaded)
+    {
+        look = loaded.GetInChildren<UVChainLightning>();
+        if (look is { } found)
+            Draw(found);
+    }
+
+    /// <summary>Its points say where it is.</summary>
+    protected override void SyncTransformInfo() { }
+
+    void Draw(UVChainLightning look)
+    {
+        if (look.lineRender?.Points is not { } points)
+            return;
+        points.Clear();
+        var above = new Vector3(0, look.yOffset, 0);
+        for (int i = 1; i < Targets.Count; i++)
+            CollectLinPos(Targets[i - 1].Skin!.Position + above, Targets[i].Skin!.Position + above, look.displacement, MostHalvings);
+        if (Targets.Count > 0)
+            points.Add(Targets[^1].Skin!.Position + above);
+
+        void CollectLinPos(Vector3 start, Vector3 end, float aside, int halvings)
+        {
+            if (aside < look.detail || halvings == 0)
+            {
+                points.Add(start);
+                return;
+            }
+            var middle = (start + end) / 2 + new Vector3(Dice.Value - 0.5f, Dice.Value - 0.5f, Dice.Value - 0.5f) * aside;
+            CollectLinPos(start, middle, aside / 2, halvings - 1);
+            CollectLinPos(middle, end, aside / 2, halvings - 1);
+        }
+    }
+}

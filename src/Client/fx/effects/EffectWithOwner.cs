@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Goes with a unit, and ends with it at the latest.</summary>
+[ForScripts]
+public sealed class EffectWithOwner : EffectBase
+{
+    Vector3 mOffset;
+
+    public override Vector3 Position
+    {
+        get => IsPlaced ? base.Position : OwnerUnit?.Skin is { } skin ? skin.Position + mOffset : Vector3.Zero;
+        set => base.Position = value;
+    }
+
+    protected override bool TurnsToCamera => true;
+
+    public EffectWithOwner SetOffset(Vector3 offset)
+    {
+        mOffset = offset;
+        return this;
+    }
+
+    public override void Update()
+    {
+        if (OwnerUnit == null || LifeTime > 0 && Age > LifeTime)
+            Destroy();
+        base.Update();
+    }
+}

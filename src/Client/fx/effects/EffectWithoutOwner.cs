@@ -1,0 +1,28 @@
+namespace Game;
+
+/// <summary>Stays where it was put.</summary>
+[ForScripts]
+public class EffectWithoutOwner : EffectBase
+{
+    protected override bool TurnsToCamera => true;
+
+    public override void Start() => Load();
+
+    public override void Update()
+    {
+        if (LifeTime > 0 && Age > LifeTime)
+            Destroy();
+        base.Update();
+    }
+}
+
+/// <summary>Shown where a unit was when it left.</summary>
+[ForScripts]
+public sealed class EffectDisappear : EffectWithoutOwner
+{
+    protected override void SetOwner(UnitBase? owner)
+    {
+        if (owner?.Skin is { } skin)
+            Position = skin.Position;
+    }
+}

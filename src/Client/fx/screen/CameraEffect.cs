@@ -1,0 +1,202 @@
+using System.Numerics;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Lets the player see how his figure feels: frost, heat, hunger and blows lie over the picture of the world.</summary>
+[ForScripts]
+public sealed class CameraEffect : Component
+{
+    /// <summary>At which their templates fill the screen.</summary>
+    public static readonly Vector3 DEFAULT_ALL_SCRREN_EFFECT_SCALE = new(0.07f, 0.075f, 0.07f);
+
+    const string SandStorm = "1118";
+    const string LowSanity = "1018";
+    const string Burn = "1004";
+    const string Cold = "1020";
+    const string Hot = "1021";
+    const string Hit = "1089";
+    const string Suffering = "1088";
+    const string ScreenMask = "1087";
+    const string Celebration = "celebrate";
+    const float SecondsOfBurning = 3;
+
+    readonly Dictionary<string, EffectAllScreen> shown = [];
+    float sandStormLevel;
+    int mHeavyColdLevel;
+    bool bKeepHurtEffect;
+    bool bHungryEffect;
+
+    /// <summary>From 0 to 1.</summary>
+    public float SandStormLevel
+    {
+        get => sandStormLevel;
+        set
+        {
+            sandStormLevel = Math.Clamp(value, 0, 1);
+            Switch(SandStorm, sandStormLevel > 0);
+        }
+    }
+
+    public bool LowSanityEffect
+    {
+        set
+        {
+            Switch(LowSanity, value);
+            GameEvents.FUIMsg_OnLowSanityEffectChange.Raise(value);
+        }
+    }
+
+    /// <summary>Ends by itself; each burn begins it anew.</summary>
+    public bool BurnHurtEffect
+    {
+        set
+        {
+            Switch(Burn, false);
+            Switch(Burn, value);
+            if (value)
+                shown[Burn].SetLifeTime(SecondsOfBurning);
+        }
+    }
+
+    public bool ColdEffect
+    {
+        set
+        {
+            if (value && !shown.ContainsKey(Cold))
+                Show<ColdEffect>(Cold).SetHeavyStretch(mHeavyColdLevel);
+            else if (!value)
+                Switch(Cold, false);
+            KeepHurtEffect = value;
+            GameEvents.FUIMsg_OnColdStateChange.Raise(value);
+        }
+    }
+
+    /// <summary>How far the ice reaches into the picture while it is cold.</summary>
+    public int HeavyColdLevel
+    {
+        set
+        {
+            if (value == mHeavyColdLevel)
+                return;
+            mHeavyColdLevel = value;
+            if (shown.GetValueOrDefault(Cold) is ColdEffect ice)
+                ice.SetHeavyStretch(value);
+        }
+    }
+
+    public bool HotEffect
+    {
+        set
+        {
+            Switch(Hot, value);
+            KeepHurtEffect = value;
+            GameEvents.FUIMsg_OnHotStateChange.Raise(value);
+        }
+    }
+
+    /// <summary>A blow: seen unless the player suffers all the time anyway.</summary>
+    public bool AttackHurtEffect
+    {
+        set
+        {
+            if (!value || shown.ContainsKey(Suffering))
+                return;
+            if (shown.TryGetValue(Hit, out var hit))
+                hit.EffectObj?.GetInChildren<ParticleSystem>()?.Play();
+            else
+                Show<EffectAllScreen>(Hit);
+            GameEvents.FUIMsg_OnAttackHurtEffectChange.Raise(true);
+        }
+    }
+
+    public bool HungryEffect
+    {
+        get => bHungryEffect;
+        set
+        {
+            bHungryEffect = value;
+            Switch(Suffering, bHungryEffect || bKeepHurtEffect);
+        }
+    }
+
+    /// <summary>The player freezes or burns.</summary>
+    public bool KeepHurtEffect
+    {
+        get => bKeepHurtEffect;
+        set
+        {
+            bKeepHurtEffect = value;
+            Switch(Suffering, bHungryEffect || bKeepHurtEffect);
+        }
+    }
+
+    public bool ScreenMaskEffect { set => Switch(ScreenMask, value); }
+
+    public bool HomeLevelupEffect
+    {
+        get => shown.ContainsKey(Celebration);
+        set => Switch(Celebration, value);
+    }
+
+    // What the player's weapon is made of.
+    public bool WeaponFire { set => SwitchWithColors("1114", value, season_type.Summer); }
+
+    public bool WeaponSnow { set => SwitchWithColors("1115", value, season_type.Winter); }
+
+    public bool WeaponPlant { set => Switch("1116", value); }
+
+    public bool WeaponThunder { set => Switch("1117", value); }
+
+    public bool WeaponLight { set => Switch("1119", value); }
+
+    public bool WeaponDark { set => Switch("1120", value); }
+
+    /// <summary>0 shows the world in grey, as ghosts see it.</summary>
+    public float Saturation { set => Colors(colors => colors.Saturation = value); }
+
+    /// <summary>How much of the edges glows, from 0.</summary>
+    public float DamageLevel { set => Colors(colors => colors.DamageLevel = value); }
+
+    protected override void OnStart() => ScreenMaskEffect = true;
+
+    protected override void OnDestroy()
+    {
+        foreach (var effect in shown.Values)
+            effect.Destroy();
+    }
+
+    void Colors(Action<MaskFlowEffect> change)
+    {
+        var colors = Object.GetOrAdd<MaskFlowEffect>();
+        change(colors);
+        colors.Enabled = colors.ChangesAnything;
+    }
+
+    void Switch(string template, bool on)
+    {
+        if (on && !shown.ContainsKey(template))
+            Show<EffectAllScreen>(template);
+        else if (!on && shown.Remove(template, out var effect))
+            effect.Destroy();
+    }
+
+    /// <summary>Gives the world the colours of a season meanwhile.</summary>
+    void SwitchWithColors(string template, bool on, season_type season)
+    {
+        if (on == shown.ContainsKey(template))
+            return;
+        Switch(template, on);
+        var level = GameApp.Instance.GameData.CurLevelData;
+        level.overrideColorCube = on ? WeatherManager.Instance.WeatherObj?.GetWeatherCube(season, level.weatherData.DayType) : null;
+    }
+
+    T Show<T>(string template) where T : EffectAllScreen, new()
+    {
+        var effect = GameApp.Instance.EffectManager.CreateEffect<T>(null, template);
+        shown[template] = effect;
+        effect.SetScale(DEFAULT_ALL_SCRREN_EFFECT_SCALE).Start();
+        return effect;
+    }
+}

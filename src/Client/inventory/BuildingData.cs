@@ -1,0 +1,116 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the local player knows how to make, and what the places around him help him to make.</summary>
+[ForScripts]
+public sealed class BuildingData
+{
+    /// <summary>The levels that each kind of knowledge takes.</summary>
+    static readonly Dictionary<VRKLuaTechType, (RoleTechTreeType Tree, int Level)[]> excelDic = new()
+    {
+        [VRKLuaTechType.NONE] = [],
+        [VRKLuaTechType.SCIENCE_ONE] = [(RoleTechTreeType.Science, 1)],
+        [VRKLuaTechType.SCIENCE_TWO] = [(RoleTechTreeType.Science, 2)],
+        [VRKLuaTechType.SCIENCE_THREE] = [(RoleTechTreeType.Science, 3)],
+        [VRKLuaTechType.MAGIC_TWO] = [(RoleTechTreeType.Magic, 2)],
+        [VRKLuaTechType.MAGIC_THREE] = [(RoleTechTreeType.Magic, 3)],
+        [VRKLuaTechType.ANCIENT_TWO] = [(RoleTechTreeType.Ancient, 2)],
+        [VRKLuaTechType.ANCIENT_THREE] = [(RoleTechTreeType.Ancient, 3)],
+        [VRKLuaTechType.ANCIENT_FOUR] = [(RoleTechTreeType.Ancient, 4)],
+        [VRKLuaTechType.CELESTIAL_ONE] = [(RoleTechTreeType.Celestial, 1)],
+        [VRKLuaTechType.SHADOW_TWO] = [(RoleTechTreeType.Shadow, 3)], // Three, whatever its name says.
+        [VRKLuaTechType.CARTOGRAPHY_TWO] = [(RoleTechTreeType.Cartography, 2)],
+        [VRKLuaTechType.SCULPTING_ONE] = [(RoleTechTreeType.Sculpting, 1)],
+        [VRKLuaTechType.SCULPTING_TWO] = [(RoleTechTreeType.Sculpting, 2)],
+        [VRKLuaTechType.ORPHANAGE_ONE] = [(RoleTechTreeType.Orphanage, 1)],
+        [VRKLuaTechType.VOSKOFFERING_ONE] = [(RoleTechTreeType.Voskoffering, 1)],
+        [VRKLuaTechType.VOSKOFFERING_THREE] = [(RoleTechTreeType.Voskoffering, 3)],
+        [VRKLuaTechType.WARGOFFERING_THREE] = [(RoleTechTreeType.Wargoffering, 3)],
+        [VRKLuaTechType.PIGOFFERING_THREE] = [(RoleTechTreeType.Pigoffering, 3)],
+        [VRKLuaTechType.MADSCIENCE_ONE] = [(RoleTechTreeType.Madscience, 1)],
+        [VRKLuaTechType.EMBERWAKE] = [(RoleTechTreeType.Science, 10)],
+        [VRKLuaTechType.RIMEGLOW] = [(RoleTechTreeType.Science, 10)],
+        [VRKLuaTechType.MORKA] = [(RoleTechTreeType.Science, 10)],
+        [VRKLuaTechType.GARNEL] = [(RoleTechTreeType.Science, 10)],
+        [VRKLuaTechType.SUNDRA] = [(RoleTechTreeType.Science, 10)],
+        [VRKLuaTechType.LOST] = [(RoleTechTreeType.Magic, 10), (RoleTechTreeType.Science, 10), (RoleTechTreeType.Ancient, 10)],
+        [VRKLuaTechType.ELEMENT] = [(RoleTechTreeType.Element, 1)],
+    };
+
+    readonly Dictionary<RoleTechTreeType, int> techTreeDic = [];
+
+    public BuildingData() => InitTechTreeDic();
+
+    /// <summary>Names of recipes that he can use anywhere. One that he has made twice may stand here twice.</summary>
+    public List<string> recipeLst { get; } = [];
+
+    /// <summary>Tasks that taught him something, in the server's order.</summary>
+    public List<int> taskLst { get; } = [];
+
+    public bool IsUnLocked(string recipe) => recipeLst.Contains(recipe);
+
+    public void SetUnLockedRecipe(IList<string> recipes)
+    {
+        recipeLst.Clear();
+        recipeLst.AddRange(recipes);
+    }
+
+    public void MergeLockedRecipe(string recipe) => recipeLst.Add(recipe);
+
+    public void SetTaskId(IList<int> tasks)
+    {
+        taskLst.Clear();
+        taskLst.AddRange(tasks.Distinct());
+    }
+
+    public bool CompeleteTask(int task) => taskLst.Contains(task);
+
+    public void InitTechTreeDic()
+    {
+        foreach (var tree in Enum.GetValues<RoleTechTreeType>())
+            techTreeDic[tree] = 0;
+    }
+
+    /// <summary>The places that helped him are out of reach. What he knows stays.</summary>
+    public void ClearOnSceneChanged() => InitTechTreeDic();
+
+    public void SetTechTreeDic(RoleTechTreeType tree, int level) => techTreeDic[tree] = level;
+
+    /// <returns>Whether that is another level than before.</returns>
+    public bool SetChangedTechTree(RoleTechTreeType tree, int level)
+    {
+        bool changed = techTreeDic[tree] != level;
+        techTreeDic[tree] = level;
+        return changed;
+    }
+
+    public int GetTechTreeValue(RoleTechTreeType tree) => techTreeDic[tree];
+
+    /// <summary>Whether what the recipe asks for is here.</summary>
+    public bool CanTempLockLight(VRKLuaTechType tech) => Reaches(tech, missing: 0);
+
+    /// <summary>Whether no more than one level is missing.</summary>
+    public bool IsUpperLevel(VRKLuaTechType tech) => Reaches(tech, missing: 1);
+
+    bool Reaches(VRKLuaTechType tech, int missing) => excelDic.TryGetValue(tech, out var needed)
+        && needed.All(need => techTreeDic.GetValueOrDefault(need.Tree) + missing >= need.Level);
+}
+
+/// <summary>Kinds of knowledge that places have.</summary>
+[ForScripts]
+public enum RoleTechTreeType
+{
+    Science = 1, Magic, Ancient, Celestial, Shadow, Cartography, Sculpting, Orphanage,
+    Voskoffering, Wargoffering, Pigoffering, Madscience, Element,
+}
+
+/// <summary>What recipes may ask for.</summary>
+[ForScripts]
+public enum VRKLuaTechType
+{
+    NONE, SCIENCE_ONE, SCIENCE_TWO, SCIENCE_THREE, MAGIC_TWO, MAGIC_THREE, ANCIENT_TWO, ANCIENT_THREE, ANCIENT_FOUR,
+    CELESTIAL_ONE, SHADOW_TWO, CARTOGRAPHY_TWO, SCULPTING_ONE, SCULPTING_TWO, ORPHANAGE_ONE, VOSKOFFERING_ONE,
+    VOSKOFFERING_THREE, WARGOFFERING_THREE, PIGOFFERING_THREE, MADSCIENCE_ONE, EMBERWAKE, RIMEGLOW, MORKA, GARNEL, SUNDRA,
+    LOST, ELEMENT,
+}

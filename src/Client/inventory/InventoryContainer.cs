@@ -1,0 +1,213 @@
+using Engine;
+using Inventorys;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The bags of one unit, and what it wears.</summary>
+[ForScripts]
+public sealed class InventoryContainer
+{
+    const int WeaponSlot = 1;
+    const int ArmorSlot = 2;
+    const int HatSlot = 3;
+
+    const string EquipSound = "halvek/equip_item";
+
+    static readonly string[] goldenPrefabLst = ["goldenshavel", "goldenaxe", "goldenpickaxe"];
+
+    /// <summary>In the order in which items are looked for.</summary>
+    readonly Dictionary<bag_type, CInventory> inventoryDic = new()
+    {
+        [bag_type.Inventorybag] = new(),
+        [bag_type.PetBag] = new(),
+        [bag_type.Equipbag] = new(),
+        [bag_type.Extrabag] = new(),
+        [bag_type.Container] = new(),
+        [bag_type.HomeDepository] = new(),
+        [bag_type.Taskbag] = new(),
+        [bag_type.GlobalitemBag] = new(),
+    };
+
+    /// <summary>Not even without a weapon is the first look at it the same as before: views begin with it.</summary>
+    int beforeWeaponId = -1;
+    int beforeArmorId;
+    int beforeHatId;
+
+    /// <summary>The bag that the local player has besides his own.</summary>
+    public int ExtraBagId { get; set; }
+
+    public int OwnerObjId { get; private set; }
+
+    /// <summary>Of the bag that opens and closes.</summary>
+    public int BufferedMaxSize { get; private set; }
+
+    static InventoryLookup Store => InventoryLookup.Instance;
+
+    static UnitData? Self => GameApp.Instance.UnitManager.Self?.Data;
+
+    /// <summary>The bags that the message is about hold what it says, and nothing else.</summary>
+    public void SetInventoryData(Server_All_Bag_Ntf ps)
+    {
+        OwnerObjId = ps.OwnerObjid;
+        if (ps.Type == bag_type.Extrabag && ps.OwnerObjid == Self?.UserObjId)
+            ExtraBagId = ps.ExtraId;
+        Store.SetInventorySelfMessage(ps);
+        foreach (var type in Store.GetClientBagTypeLst(ps))
+        {
+            if (!inventoryDic.TryGetValue(type, out var bag))
+                inventoryDic[type] = bag = new CInventory();
+            bag.SetInventoryData(type, ps);
+        }
+        foreach (var item in ps.Info)
+        {
+            if (Store.FindClientSlot(ps.OwnerObjid, item.Type, item.Index, out var type, out _))
+                Store.Add(ps.OwnerObjid, type, item);
+        }
+    }
+
+    /// <summary>Tells when a bag gets its first slots or loses them all: then a chest was opened or closed.</summary>
+    public void CheckInventoryOpenState(Server_All_Bag_Ntf ps)
+    {
+        if (Self is not { } self)
+            return;
+        bool own = ps.OwnerObjid == self.UserObjId;
+        if (ps.Type != bag_type.Extrabag && (own || ps.Type != bag_type.Inventorybag))
+            return;
+        bool opened = ps.Maxsize > 0;
+        bool changed = opened != BufferedMaxSize > 0;
+        BufferedMaxSize = ps.Maxsize;
+        if (!changed)
+            return;
+        if (own)
+            GameEvents.LevelMsg_OnReloadPlayerExtraBag.Raise(opened);
+        else if (opened)
+            GameEvents.LevelMsg_OnOpenContainer.Raise((uint)ps.OwnerObjid);
+        else
+            GameEvents.LevelMsg_OnCloseContainer.Raise((uint)ps.OwnerObjid);
+    }
+
+    public void CheckWeaponAndNotify(Server_All_Bag_Ntf ps)
+    {
+        if (ps.OwnerObjid != GameApp.Instance.GameData.Self.SelfUserId && ps.Type != bag_type.Equipbag)
+            return;
+        CheckItemNotify(WeaponSlot);
+        CheckItemNotify(ArmorSlot);
+        CheckItemNotify(HatSlot);
+    }
+
+    /// <summary>Lets it be heard when something else is worn there than at the last look.</summary>
+    public void CheckItemNotify(int slot)
+    {
+        var worn = GetEquip(slot);
+        int id = worn?.ItemObjId ?? 0;
+        switch (slot)
+        {
+            case HatSlot when id != beforeHatId:
+                beforeHatId = id;
+                SoundManager.Instance.PlaySfx(EquipSound);
+                break;
+            case ArmorSlot when id != beforeArmorId:
+                beforeArmorId = id;
+                SoundManager.Instance.PlaySfx(EquipSound);
+                break;
+            case WeaponSlot when id != beforeWeaponId:
+                beforeWeaponId = id;
+                SoundManager.Instance.PlaySfx(SoundOf(worn));
+                GameEvents.LevelMsg_WeaponChanged.Raise();
+                break;
+        }
+    }
+
+    /// <summary>One that doesn't exist is empty.</summary>
+    public CInventory GetInventory(bag_type type) =>
+        inventoryDic.GetValueOrDefault(type) is { IsExist: true } bag ? bag : CInventory.None;
+
+    public InventoryItem? GetInventoryItem(int itemObjId) => Find(itemObjId, but: bag_type.Invalid);
+
+    public InventoryItem? GetInventoryItemWithoutEquipBag(int itemObjId) => Find(itemObjId, but: bag_type.Equipbag);
+
+    public void SetInventoryItem(int ownerObjId, bag_type clientBagType, Common_Item? item)
+    {
+        if (item != null)
+            GetInventory(clientBagType).AddInventoryItem(ownerObjId, clientBagType, item);
+    }
+
+    public void DeleteInventoryItem(int itemObjId)
+    {
+        if (GetInventoryItem(itemObjId) is { } item)
+            GetInventory(item.BagType).DeleteInventoryItem(itemObjId);
+    }
+
+    /// <param name="slot">1 the weapon, 2 the armour, 3 the hat, 4 what the bags are named after.</param>
+    public InventoryItem? GetEquip(int slot)
+    {
+        if (!GetInventory(bag_type.Equipbag).IsExist)
+            return null;
+        Store.FilterSpecificItems(InventoryLookup.FindItem_OwnerId_Bagtype, Store.Condition(OwnerObjId, bag_type.Equipbag));
+        foreach (int id in Store.tempItemIdLst)
+        {
+            if (Store.Get(id) is { } item && item.EquipSlot == slot)
+                return item;
+        }
+        return null;
+    }
+
+    public InventoryItem? GetHomeItemByPrefab(string prefab)
+    {
+        var condition = Store.Condition(OwnerObjId, bag_type.HomeDepository);
+        condition.Prefab = prefab;
+        return Store.First(InventoryLookup.FindItem_OwnerId_Bagtype_Prefab, condition);
+    }
+
+    /// <summary>For scripts, which put their own in its place.</summary>
+    public InventoryItem GetItemByPrefab(string prefab) => new();
+
+    /// <summary>What lies at home and belongs to the account. Items that no table knows are passed over.</summary>
+    public List<InventoryItem> GetGlobalItemsByType(int type)
+    {
+        var found = new List<InventoryItem>();
+        foreach (var item in GetInventory(bag_type.HomeDepository).ItemLst)
+        {
+            if (item.GlobalItemID == 0)
+                continue;
+            if (DBManager.Getinstance().GetResitem_globalList().GetConfigById(item.GlobalItemID) is not { } row)
+                Log.Error($"全局道具错误，ID = {item.GlobalItemID}");
+            else if (row.ItemType == type)
+                found.Add(item);
+        }
+        return found;
+    }
+
+    public CInventory GetBigSizeContainer() => GetInventory(bag_type.HomeDepository);
+
+    /// <summary>What one sees who opens it.</summary>
+    public CInventory GetContainer() => GetInventory(bag_type.Inventorybag) is { IsExist: true } bag ? bag : GetInventory(bag_type.Extrabag);
+
+    /// <summary>Empties all bags for another unit.</summary>
+    public void ClearInventoryPool()
+    {
+        (ExtraBagId, OwnerObjId, BufferedMaxSize) = (0, 0, 0);
+        (beforeWeaponId, beforeArmorId, beforeHatId) = (-1, 0, 0);
+        foreach (var bag in inventoryDic.Values)
+        {
+            bag.ClearBagData();
+            bag.ClearInventoryData();
+        }
+    }
+
+    static string SoundOf(InventoryItem? weapon) =>
+        weapon == null ? "new_QZ/UI/ui_drop_generic"
+        : goldenPrefabLst.Contains(weapon.Prefab) ? "halvek/equip_item_gold"
+        : EquipSound;
+
+    InventoryItem? Find(int itemObjId, bag_type but)
+    {
+        foreach (var bag in inventoryDic.Values)
+        {
+            if (bag.Type != but && bag.FindItem(itemObjId) is { } item)
+                return item;
+        }
+        return null;
+    }
+}

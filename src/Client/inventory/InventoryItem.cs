@@ -1,0 +1,164 @@
+using Google.Protobuf.Collections;
+using Inventorys;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>One thing, or a stack of them, in the bag of some unit, as the server knows it.</summary>
+[ForScripts]
+public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
+{
+    const string NoName = "缺失名字";
+
+    /// <summary>The server's number for it; no two things have the same.</summary>
+    public int ItemObjId { get; set; }
+
+    /// <summary>The unit in whose bag it lies.</summary>
+    public int OwnerObjId { get; set; }
+
+    /// <summary>The client's bag that it lies in, which may be a part of the server's.</summary>
+    public bag_type BagType { get; set; }
+
+    /// <summary>The slot in that bag.</summary>
+    public int Index { get; set; }
+
+    public bag_type WebType { get; set; }
+
+    /// <summary>The slot as the server counts it.</summary>
+    public int WebIndex { get; set; }
+
+    /// <summary>What kind of thing it is.</summary>
+    public string Prefab { get; set; } = "";
+
+    public string Name { get; private set; } = "";
+
+    public string IconName { get; private set; } = "";
+
+    public int TemplateId { get; private set; }
+
+    /// <summary>Set for things that belong to the account, not to the role.</summary>
+    public int GlobalItemID { get; set; }
+
+    public int Num { get; private set; }
+
+    /// <summary>It wears out with use.</summary>
+    public bool IsUseLeft { get; private set; }
+
+    /// <summary>100 as long as it is new.</summary>
+    public int UseLeft { get; private set; }
+
+    public int Fresh { get; private set; }
+
+    public int FreshSpeed { get; private set; }
+
+    public bool Iswet { get; private set; }
+
+    public int Skillcd { get; private set; }
+
+    public int GetTime { get; private set; }
+
+    public int BagOwnerGid { get; private set; }
+
+    /// <summary>Where it is worn, see <see cref="InventoryContainer.GetEquip"/>; 0: nowhere.</summary>
+    public int EquipSlot { get; private set; }
+
+    /// <summary>What it can do.</summary>
+    public InventoryItemActions Actions { get; } = new();
+
+    /// <summary>What can be done to it.</summary>
+    public List<Com_Actions> BeActions { get; } = [];
+
+    /// <exception cref="InvalidOperationException">The owner has no such slot.</exception>
+    public void SetItemData(bag_type webBagType, int ownerObjId, Common_Item item)
+    {
+        (ItemObjId, OwnerObjId) = (item.ItemObjid, ownerObjId);
+        SetClientBagTypeAndIndex(ownerObjId, webBagType, item.Index);
+        (GetTime, Num, UseLeft, IsUseLeft) = (item.Gettime, item.Num, item.Useleft, item.Isuseleft);
+        (Fresh, FreshSpeed, Iswet, Skillcd) = (item.Fresh, item.FreshSpeed, item.Iswet, item.Skillcd);
+        (Prefab, Name, IconName) = (item.PrefabName, NameOr(item.ShowName), IconOr(item.IconName, item.PrefabName));
+        (EquipSlot, GlobalItemID, BagOwnerGid) = (item.EquipSlot, item.GlobalitemTemplateid, item.BagOwnerGid);
+        TemplateId = DBManager.Getinstance().GetResitem_templateList().GetItem(Prefab)?.ID ?? item.Templateid;
+        SetActions(item.Acions, item.Beacions);
+    }
+
+    /// <summary>Other things can do, and suffer, other actions from now on.</summary>
+    public void SetActions(RepeatedField<Com_Actions> actions, RepeatedField<Com_Actions> beActions)
+    {
+        // The store finds what it knew before by the lists as they were.
+        InventoryLookup.Instance.SetActionItem(ItemObjId, actions, isCanAction: true);
+        InventoryLookup.Instance.SetActionItem(ItemObjId, beActions, isCanAction: false);
+        Actions.SetActions(actions);
+        SetBeActions(beActions);
+    }
+
+    public void SetBeActions(RepeatedField<Com_Actions> actions)
+    {
+        BeActions.Clear();
+        BeActions.AddRange(actions);
+    }
+
+    /// <exception cref="InvalidOperationException">The owner has no such slot.</exception>
+    public void SetClientBagTypeAndIndex(int ownerObjId, bag_type webType, int webIndex)
+    {
+        InventoryLookup.Instance.GetClientItemBagMsg(ownerObjId, webType, webIndex, out var type, out int index);
+        (BagType, Index, WebType, WebIndex) = (type, index, webType, webIndex);
+    }
+
+    /// <summary>Changes one value.</summary>
+    /// <param name="fieldNum">Its number in <see cref="Common_Item"/>; others are passed over.</param>
+    public void RefreshField(int fieldNum, int intVal, string strVal)
+    {
+        switch (fieldNum)
+        {
+            case Common_Item.IndexFieldNumber: SetClientBagTypeAndIndex(OwnerObjId, BagType, intVal); break;
+            case Common_Item.GettimeFieldNumber: GetTime = intVal; break;
+            case Common_Item.NumFieldNumber: Num = intVal; break;
+            case Common_Item.TemplateidFieldNumber: TemplateId = intVal; break;
+            case Common_Item.UseleftFieldNumber: UseLeft = intVal; break;
+            case Common_Item.FreshFieldNumber: Fresh = intVal; break;
+            case Common_Item.FreshSpeedFieldNumber: FreshSpeed = intVal; break;
+            case Common_Item.IswetFieldNumber: Iswet = intVal != 0; break;
+            case Common_Item.IsuseleftFieldNumber: IsUseLeft = intVal != 0; break;
+            case Common_Item.PrefabNameFieldNumber: Prefab = strVal; break;
+            case Common_Item.IconNameFieldNumber: IconName = IconOr(strVal, Prefab); break;
+            case Common_Item.ShowNameFieldNumber: Name = NameOr(strVal); break;
+            case Common_Item.EquipSlotFieldNumber: EquipSlot = intVal; break;
+            case Common_Item.SkillcdFieldNumber: Skillcd = intVal; break;
+            case Common_Item.BagOwnerGidFieldNumber: BagOwnerGid = intVal; break;
+            case Common_Item.GlobalitemTemplateidFieldNumber: GlobalItemID = intVal; break;
+        }
+    }
+
+    /// <summary>As the server would describe it. Whoever asks gives it back to its pool.</summary>
+    public Common_Item Convert2Proto()
+    {
+        var item = Common_Item.ZGet();
+        foreach (int action in Actions.GetNoFilterActionList())
+            item.Acions.Add((Com_Actions)action);
+        (item.ItemObjid, item.BagOwnerGid, item.Type, item.Index) = (ItemObjId, BagOwnerGid, WebType, WebIndex);
+        (item.PrefabName, item.ShowName, item.IconName) = (Prefab, Name, IconName);
+        (item.Num, item.Useleft, item.Isuseleft, item.EquipSlot) = (Num, UseLeft, IsUseLeft, EquipSlot);
+        (item.Fresh, item.FreshSpeed, item.Iswet, item.Skillcd) = (Fresh, FreshSpeed, Iswet, Skillcd);
+        (item.Gettime, item.Templateid, item.GlobalitemTemplateid) = (GetTime, TemplateId, GlobalItemID);
+        return item;
+    }
+
+    public void ClearFields()
+    {
+        (ItemObjId, OwnerObjId, Index, WebIndex, GlobalItemID) = (0, 0, 0, 0, 0);
+        (GetTime, Num, TemplateId, UseLeft, Fresh, EquipSlot) = (0, 0, 0, 0, 0, 0);
+        (BagType, WebType) = (bag_type.Invalid, bag_type.Invalid);
+        Prefab = Name = IconName = "";
+        Actions.Destroy();
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        ClearFields();
+    }
+
+    static string NameOr(string name) => name.Length == 0 ? NoName : name;
+
+    static string IconOr(string icon, string prefab) => icon.Length == 0 ? prefab : icon;
+}

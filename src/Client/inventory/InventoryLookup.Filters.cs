@@ -1,0 +1,36 @@
+using Game;
+
+namespace Inventorys;
+
+/// <param name="sourceItem">Any item.</param>
+/// <param name="conditionItem">Has the values that are asked for.</param>
+public delegate bool FConditionItem(InventoryItem sourceItem, InventoryItem conditionItem);
+
+/// <summary>What items are asked for by. Scripts may put others in their places, of which the longer ones then consist.</summary>
+public sealed partial class InventoryLookup
+{
+    public static FConditionItem FindItem_OwnerId { get; set; } =
+        static (item, wanted) => item.OwnerObjId == wanted.OwnerObjId;
+
+    public static FConditionItem FindItem_BagType { get; set; } = static (item, wanted) => item.BagType == wanted.BagType;
+
+    public static FConditionItem FindItem_PrefabName { get; set; } =
+        static (item, wanted) => item.Prefab.AsSpan().Trim().SequenceEqual(wanted.Prefab.AsSpan().Trim());
+
+    public static FConditionItem FindItem_GlobalID { get; set; } =
+        static (item, wanted) => item.GlobalItemID == wanted.GlobalItemID;
+
+    public static FConditionItem FindItem_Index { get; set; } = static (item, wanted) => item.Index == wanted.Index;
+
+    public static FConditionItem FindItem_OwnerId_Bagtype { get; set; } =
+        static (item, wanted) => FindItem_OwnerId(item, wanted) && FindItem_BagType(item, wanted);
+
+    public static FConditionItem FindItem_OwnerId_Bagtype_Prefab { get; set; } =
+        static (item, wanted) => FindItem_OwnerId_Bagtype(item, wanted) && FindItem_PrefabName(item, wanted);
+
+    public static FConditionItem FindItem_OwnerId_Bagtype_GlobalId { get; set; } =
+        static (item, wanted) => FindItem_OwnerId_Bagtype(item, wanted) && FindItem_GlobalID(item, wanted);
+
+    public static FConditionItem FindItem_OwnerId_Bagtype_Index { get; set; } =
+        static (item, wanted) => FindItem_OwnerId_Bagtype(item, wanted) && FindItem_Index(item, wanted);
+}

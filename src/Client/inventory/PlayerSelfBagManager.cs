@@ -1,0 +1,107 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the local player has. Without a player nobody has anything.</summary>
+/// <remarks>Slots are counted from the head down here: 1 the hat, 2 the armour, 3 the weapon, 4 the bag.</remarks>
+[ForScripts]
+public sealed class PlayerSelfBagManager
+{
+    const int WeaponSlot = 3;
+    const int New = 100;
+
+    static readonly InventoryContainer EmptyContainer = new();
+
+    // Each question has bags of its own in which it looks.
+    static readonly bag_type[] all =
+        [bag_type.Inventorybag, bag_type.Equipbag, bag_type.Extrabag, bag_type.Taskbag, bag_type.PetBag];
+    static readonly bag_type[] notWorn = [bag_type.Inventorybag, bag_type.Extrabag, bag_type.Taskbag, bag_type.PetBag];
+    static readonly bag_type[] own = [bag_type.Inventorybag, bag_type.Equipbag, bag_type.Extrabag, bag_type.PetBag];
+    static readonly bag_type[] free = [bag_type.Inventorybag, bag_type.Extrabag, bag_type.PetBag];
+
+    readonly HashSet<string> equipDic = [];
+    readonly List<InventoryItem> tempPool = [];
+
+    internal static InventoryContainer PlayerBagContainer =>
+        GameApp.Instance.UnitManager.Self?.Data?.BagContainer ?? EmptyContainer;
+
+    static CInventory Depository => PlayerBagContainer.GetBigSizeContainer();
+
+    public CInventory GetInventory(bag_type type) => PlayerBagContainer.GetInventory(type);
+
+    public InventoryItem? GetInventoryItem(int itemObjId) => Find(all, itemObjId);
+
+    public InventoryItem? GetInventoryItemWithoutEquipBag(int itemObjId) => Find(free, itemObjId);
+
+    public InventoryItem? GetInventoryItemWithoutEquipBag(bag_type type, int index) => GetInventory(type).FindItemByIndex(index);
+
+    /// <summary>How many he has that he doesn't wear.</summary>
+    public int FindItem(string prefab) => Count(notWorn, prefab);
+
+    /// <summary>How many lie in a stack.</summary>
+    public int FindItem(int itemObjId) => GetInventoryItem(itemObjId)?.Num ?? 0;
+
+    /// <summary>How many he can use, with those that he wears and without those of tasks.</summary>
+    public int FindItemNum(string prefab) => Count(own, prefab);
+
+    public int FindGlobalItem(int globalItemId) => own.Sum(type => GetInventory(type).FindItemNumByGlobalId(globalItemId));
+
+    public InventoryItem? GetGlobalInventoryItem(int globalItemId) =>
+        GetInventory(bag_type.GlobalitemBag).FindGlobalItem(globalItemId);
+
+    public List<InventoryItem> GetGlobalItemsByType(int type) => PlayerBagContainer.GetGlobalItemsByType(type);
+
+    public InventoryItem? GetGlobalItemByUID(int itemObjId) =>
+        Depository.FindItem(itemObjId) is { GlobalItemID: not 0 } item ? item : null;
+
+    /// <param name="name">Of the icon.</param>
+    public InventoryItem? GetGlobalItemByPrefabName(string name) =>
+        Depository.ItemLst.Find(item => item.GlobalItemID != 0 && item.IconName == name);
+
+    /// <summary>Everything that he can use, bag by bag.</summary>
+    public List<InventoryItem> GetItemList() =>
+        [.. own.SelectMany(type => GetInventory(type).ItemLst.OrderBy(static item => item.Index))];
+
+    public InventoryItem? GetEquip(int slot) => PlayerBagContainer.GetEquip(TransformSlot(slot));
+
+    /// <summary>What he could wear there; of new things one of each kind. The list is the same each time.</summary>
+    public List<InventoryItem> GetEquipList(int slot)
+    {
+        int wanted = TransformSlot(slot);
+        tempPool.Clear();
+        equipDic.Clear();
+        foreach (var item in free.SelectMany(type => GetInventory(type).ItemLst))
+        {
+            if (item.EquipSlot == wanted && (item.UseLeft < New || (item.UseLeft == New && equipDic.Add(item.Prefab))))
+                tempPool.Add(item);
+        }
+        return tempPool;
+    }
+
+    public InventoryItem? GetCurrentWeapon() => GetEquip(WeaponSlot);
+
+    /// <summary>Bare hands have a row too.</summary>
+    public Resweapon? GetWeaponExcelMsg() => DBManager.Getinstance().GetResweaponList().GetWeapon(GetCurrentWeapon()?.Prefab);
+
+    /// <summary>Units count from the weapon up.</summary>
+    internal static int TransformSlot(int slot) => slot is 1 or 3 ? 4 - slot : slot;
+
+    int Count(bag_type[] bags, string prefab)
+    {
+        int count = 0;
+        foreach (var type in bags)
+            count += GetInventory(type).FindItemNum(prefab);
+        return count;
+    }
+
+    InventoryItem? Find(bag_type[] bags, int itemObjId)
+    {
+        foreach (var type in bags)
+        {
+            if (GetInventory(type).FindItem(itemObjId) is { } item)
+                return item;
+        }
+        return null;
+    }
+}

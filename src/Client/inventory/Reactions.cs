@@ -1,0 +1,109 @@
+using Inventorys;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Bags follow the server, and so does what the player knows how to make.</summary>
+public sealed partial class GTovrinProtocolImpl
+{
+    /// <summary>The bags that the latest changes were in, each once, in the order of their first change.</summary>
+    readonly List<(int OwnerObjId, bag_type Type)> bagUpdateNtfSet = [];
+
+    protected override void ON_Server_All_Bag_Ntf(Server_All_Bag_Ntf message)
+    {
+        if (GameApp.Instance.UnitManager.GetUnitByObjId((uint)message.OwnerObjid)?.Data?.BagContainer is not { } bags)
+            return;
+        bags.SetInventoryData(message);
+        bags.CheckInventoryOpenState(message);
+        bags.CheckWeaponAndNotify(message);
+    }
+
+    /// <summary>After all changes, each bag that was touched is told of as if the server had said it anew, but without items.</summary>
+    protected override void ON_Server_Update_BagList(Server_Update_BagList message)
+    {
+        bagUpdateNtfSet.Clear();
+        foreach (var change in message.Updatelist)
+        {
+            if (BagsOf(change.OwnerObjid) is { } bags)
+                Apply(change, bags);
+        }
+        foreach (var (owner, type) in bagUpdateNtfSet)
+        {
+            if (BagsOf(owner) is not { } bags)
+                continue;
+            var notice = new Server_All_Bag_Ntf
+            {
+                Type = type, OwnerObjid = owner, ExtraId = bags.ExtraBagId, Maxsize = bags.GetInventory(type).MaxSize,
+            };
+            bags.CheckInventoryOpenState(notice);
+            bags.CheckWeaponAndNotify(notice);
+            DispatchNetMsg((uint)ServerMessageID.ServerAllBagNtf, notice);
+        }
+    }
+
+    /// <summary>Only about things of the local player.</summary>
+    protected override void ON_Server_Item_Actions_Change(Server_Item_Actions_Change message) =>
+        GameApp.Instance.GameData.Self.BagData.GetInventoryItem(message.ItemObjid)?.SetActions(message.Actions, message.Beactions);
+
+    protected override void ON_Server_Manufacture_Rsp(Server_Manufacture_Rsp message)
+    {
+        if (message.Ret != 0)
+            return;
+        SoundManager.Instance.PlaySfx("/HUD/collect_newitem");
+        GameApp.Instance.GameData.RecipeData.MergeLockedRecipe(message.RecipeName);
+    }
+
+    protected override void ON_Server_Query_Recipe_Status_Rsp(Server_Query_Recipe_Status_Rsp message)
+    {
+        var recipes = GameApp.Instance.GameData.RecipeData;
+        recipes.SetUnLockedRecipe(message.PermanentUnlockingStatus);
+        recipes.SetTaskId(message.TaskId);
+    }
+
+    static InventoryContainer? BagsOf(int owner) =>
+        GameApp.Instance.UnitManager.GetUnitByObjId((uint)owner) is { Alive: true } unit ? unit.Data.BagContainer : null;
+
+    void Apply(Server_Update_Bag change, InventoryContainer bags)
+    {
+        if (change.Key != 0 && change.Itemobjid != 0)
+        {
+            var changed = bags.GetInventoryItem(change.Itemobjid);
+            changed?.RefreshField(change.Key, change.Valint, change.Valstr);
+            Touch(changed?.BagType ?? bag_type.Invalid);
+        }
+        if (bags.GetInventoryItem(change.DelObj) is { } deleted)
+        {
+            Touch(deleted.BagType);
+            bags.DeleteInventoryItem(change.DelObj);
+        }
+        if (change.Additem is { } added)
+        {
+            if (bags.GetInventoryItem(added.ItemObjid) != null
+                || !InventoryLookup.Instance.FindClientSlot(change.OwnerObjid, added.Type, added.Index, out var type, out _))
+                return;
+            bags.SetInventoryItem(change.OwnerObjid, type, added);
+            Touch(type);
+            Touch(added.Type); // Scripts wait for the server's bag, too.
+        }
+        if (change.Isshowget)
+            ShowGet(change, bags);
+
+        void Touch(bag_type type)
+        {
+            if (!bagUpdateNtfSet.Contains((change.OwnerObjid, type)))
+                bagUpdateNtfSet.Add((change.OwnerObjid, type));
+        }
+    }
+
+    /// <summary>The player is shown what he got.</summary>
+    void ShowGet(Server_Update_Bag change, InventoryContainer bags)
+    {
+        var got = change.Itemobjid == 0 ? change.Additem : bags.GetInventoryItem(change.Itemobjid)?.Convert2Proto();
+        var notice = new Server_Bag_Ntf { ReasonType = item_reason_type.PickUp };
+        if (got != null)
+            notice.Addinfo.Add(got);
+        DispatchNetMsg((uint)ServerMessageID.ServerBagNtf, notice);
+        if (change.Itemobjid != 0)
+            got?.PushToPool();
+    }
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What flies, burns and glows around units.</summary>
+public sealed class EffectTests
+{
+    const uint Shooter = 7001;
+    const uint Target = 7002;
+
+    /// <summary>Without those that lie over the whole picture.</summary>
+    static IEnumerable<EffectBase> InWorld => Effects.EffectLst.Where(static effect => effect is not EffectAllScreen);
+
+    static EffectManager Effects => GameApp.Instance.EffectManager;
+
+    [Fact]
+    public void AStoneFliesAndBurstsWhereTheServerSays() => FreshClient.Run(static () =>
+    {
+        Begin();
+        // Unit 7001 throws to (18, 0, 5) for a second; row 2 is what becomes of it.
+        UnitStage.Receive(ServerMessageID.ServerShow2DprojectileRsp, "08d93610012a0608880e18f40338645002");
+        var stone = Assert.IsType<EffectBullet>(Assert.Single(InWorld));
+        var start = stone.Position;
+        Pass(0.5f);
+        Assert.Equal(0.25f, Vector3.Distance(start, stone.Position) / Vector3.Distance(start, stone.EndPos), 0.05f);
+        Pass(0.6f);
+        Assert.Equal(2, Assert.IsType<EffectWithoutOwner>(Assert.Single(InWorld)).effectInfo!.ID);
+        Pass(4);
+        Assert.Empty(InWorld);
+    });
+
+    [Fact]
+    public void LightningJoinsUnitsUntilItIsCancelledOrOneIsGone() => FreshClient.Run(static () =>
+    {
+        Begin();
+        const string from7001To7002 = "08031204d936da36188827";
+        UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, from7001To7002);
+        var line = Assert.Single(InWorld).EffectObj!.GetInChildren<LineRenderer>()!;
+        var target = UnitStage.Units.GetUnitByObjId(Target)!;
+        target.Skin!.Position = new Vector3(9, 0, 3);
+        Pass(0.5f);
+        Assert.Equal(new Vector3(9, 1, 3), line.Points[^1]);
+        UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, new Server_Show_LineEffect_Rsp { Points = { Target }, Cancel = true });
+        Pass(0.1f);
+        Assert.Empty(InWorld);
+
+        UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, from7001To7002);
+        UnitStage.Units.DestroyImmediately(target);
+        Pass(0.1f);
+        Assert.Empty(InWorld);
+    });
+
+    [Fact]
+    public void EffectsOfUnitsThatComeAndGoLeaveNothingBehind() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var row = DBManager.Getinstance().GetRescli_effect(12)!;
+        Round(0);
+        int objects = Count(Effects.RootObj);
+        for (int round = 1; round < 20; round++)
+            Round(round);
+        Assert.Equal(objects, Count(Effects.RootObj));
+        Assert.Empty(InWorld);
+        Assert.Null(Effects.GetEffectById(8000, row.ID));
+
+        void Round(int round)
+        {
+            for (uint i = 0; i < 25; i++)
+            {
+                var unit = UnitStage.Create(new Common_Creature { UserObjId = 8000 + i, Prefab = "dockhare", Prop = new() { ObjId = 8000 + i } });
+                var effect = Effects.CreateEffectById(unit, row.ID, Vector3.Zero)!;
+                effect.Show = i % 3 > 0;
+                if (i % 2 == 0)
+                    UnitStage.Units.DestroyImmediately(unit);
+            }
+            Pass(4);
+            for (uint i = 0; i < 25; i++)
+            {
+                if (UnitStage.Units.GetUnitByObjId(8000 + i) is { } left)
+                    UnitStage.Units.DestroyImmediately(left);
+            }
+        }
+    });
+
+    [Fact]
+    public void TheScreenShowsHowThePlayerFeels() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
+        Headless.Frame(0.03);
+        screen.ColdEffect = true;
+        Assert.Equal(["1020", "1087", "1088"], Shown());
+        screen.HungryEffect = true;
+        screen.ColdEffect = false;
+        Assert.Equal(["1087", "1088"], Shown());
+
+        // Who suffers anyway doesn't see single blows.
+        screen.AttackHurtEffect = true;
+        screen.HungryEffect = false;
+        screen.AttackHurtEffect = true;
+        screen.BurnHurtEffect = true;
+        Assert.Equal(["1004", "1087", "1089"], Shown());
+        Pass(6);
+        Assert.Equal(["1087", "1089"], Shown());
+
+        static IEnumerable<string> Shown() => Effects.EffectLst.Where(static effect => !effect.DelayRemove && !effect.poolDestroyed)
+            .Select(static effect => Path.GetFileNameWithoutExtension(effect.currentResPath)).Order();
+    });
+
+    static void Begin()
+    {
+        UnitStage.Start();
+        foreach (uint number in new[] { Shooter, Target })
+            UnitStage.Create(new Common_Creature { UserObjId = number, Prefab = "dockhare", Prop = new() { ObjId = number } });
+    }
+
+    static void Pass(float seconds)
+    {
+        for (float passed = 0; passed < seconds; passed += 0.1f)
+            Headless.Frame(0.1);
+    }
+
+    static int Count(SceneObject root) => 1 + root.Transform.Children.Sum(static child => Count(child.Object));
+}
