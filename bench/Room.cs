@@ -4,6 +4,7 @@ using Engine.Display;
 using Engine.Scenes;
 using Game;
 using SDL;
+using Play;
 using Servers;
 using Tovrin;
 
@@ -26,7 +27,7 @@ static class Room
         Screen.TargetFrameRate = 0;
         Folders.Persistent = Directory.CreateTempSubdirectory("room-").FullName;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(Folders.Persistent, recursive: true);
-        LoginServices.Public = new LocalWorld(Path.Combine(Folders.Persistent, "world")).Login.Url;
+        LoginServices.Public = new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read).Login.Url;
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);
         Until(() => GameApp.bInitialed && ServerManager.Instance.CurServer != null);

@@ -14,7 +14,9 @@ public sealed class LocalWorld : IDisposable
         claim = new FolderClaim(folder);
 
         // The first player's coming is soon enough.
-        var valley = maps == null ? null : new Lazy<Terrain>(() => new Terrain(maps("valley.bytes"), maps("valley.json")));
+        var valley = maps == null
+            ? null
+            : new Lazy<Terrain>(() => new Terrain(maps("valley.bytes"), maps("valley.json"), maps("valley_workable.json")));
         Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley))];
         Login = new LoginService(new AccountBook(Path.Combine(folder, "accounts")), Realms);
         foreach (var realm in Realms)

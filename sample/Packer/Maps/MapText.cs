@@ -27,6 +27,9 @@ sealed record MapText
     /// <summary>Things by their picture, and where each stands.</summary>
     public Dictionary<string, List<Vector2>> Things { get; init; } = [];
 
+    /// <summary>Kinds of things that players work on. Servers tell of them, since they change.</summary>
+    public HashSet<string> Workable { get; init; } = [];
+
     /// <summary>How far the light of burning things reaches, by their picture.</summary>
     public Dictionary<string, float> Lights { get; init; } = [];
 

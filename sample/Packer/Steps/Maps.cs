@@ -8,7 +8,10 @@ using Packer.Maps;
 
 namespace Packer.Steps;
 
-/// <summary>Each file in "maps" becomes the ground and roads of a level, and the list of what stands there.</summary>
+/// <summary>
+/// Each file in "maps" becomes the ground and roads of a level, and two lists of what stands there: one for the client, and one
+/// for the server.
+/// </summary>
 sealed class Maps : Step
 {
     const string Folder = "maps/";
@@ -30,7 +33,9 @@ sealed class Maps : Step
         var roads = new MapRoads(text);
         string name = Target + Path.GetFileNameWithoutExtension(file.Path);
         output.AddAsset(name + ".bytes", AssetKind.Data, WriteGround(ground, roads));
-        output.AddAsset(name + ".json", AssetKind.Data, WriteThings(new MapThings(text, ground, roads), text.Lights));
+        var things = new MapThings(text, ground, roads).All.ToLookup(thing => text.Workable.Contains(KindOf(thing.Picture)));
+        output.AddAsset(name + ".json", AssetKind.Data, WriteThings(things[false], text.Lights));
+        output.AddAsset(name + "_workable.json", AssetKind.Data, WriteThings(things[true], text.Lights));
     }
 
     static void Check(SourceFile file, MapText text)
@@ -72,9 +77,11 @@ sealed class Maps : Step
         return bytes.ToArray();
     }
 
-    static string WriteThings(MapThings things, Dictionary<string, float> lights)
+    static string KindOf(string picture) => picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-');
+
+    static string WriteThings(IEnumerable<(string Picture, Vector2 Place)> things, Dictionary<string, float> lights)
     {
-        var byKind = things.All.GroupBy(thing => thing.Picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-'));
+        var byKind = things.GroupBy(thing => KindOf(thing.Picture));
         return Json.Write(new Dictionary<string, object>
         {
             ["ents"] = byKind.ToDictionary(

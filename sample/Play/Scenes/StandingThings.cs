@@ -27,23 +27,13 @@ sealed class StandingThings
     readonly List<Lamp> lamps = [];
     (int X, int Z)? middle;
 
-    public StandingThings(string file)
+    /// <param name="scenery">The client's file of the map.</param>
+    public StandingThings(string scenery)
     {
-        using var text = JsonDocument.Parse(RM.GetInstance().LoadResource<DataAsset>(file, 1)!.Text);
-        foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
-        {
-            foreach (var thing in kind.Value.EnumerateArray())
-            {
-                var place = new Vector3(thing.GetProperty("x").GetSingle(), 0, thing.GetProperty("z").GetSingle());
-                var square = Square(place);
-                if (!all.TryGetValue(square, out var list))
-                    all[square] = list = [];
-                string picture = thing.GetProperty("animname").GetString()!;
-                list.Add((picture, place));
-                if (thing.TryGetProperty("light_radius", out var reach))
-                    lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
-            }
-        }
+        Add(scenery);
+
+        // In the game, a server tells of these.
+        Add(scenery.Replace(".json", "_workable.json"));
     }
 
     public IReadOnlyList<ILightSource> Lamps => lamps;
@@ -90,6 +80,25 @@ sealed class StandingThings
         toCamera = angles;
         foreach (var thing in shown.Values.SelectMany(things => things))
             thing.Transform.EulerAngles = angles;
+    }
+
+    void Add(string file)
+    {
+        using var text = JsonDocument.Parse(RM.GetInstance().LoadResource<DataAsset>(file, 1)!.Text);
+        foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
+        {
+            foreach (var thing in kind.Value.EnumerateArray())
+            {
+                var place = new Vector3(thing.GetProperty("x").GetSingle(), 0, thing.GetProperty("z").GetSingle());
+                var square = Square(place);
+                if (!all.TryGetValue(square, out var list))
+                    all[square] = list = [];
+                string picture = thing.GetProperty("animname").GetString()!;
+                list.Add((picture, place));
+                if (thing.TryGetProperty("light_radius", out var reach))
+                    lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
+            }
+        }
     }
 
     JAnimRender Stand((string Picture, Vector3 Place) thing)

@@ -8,6 +8,7 @@ namespace Servers;
 public sealed class Player : Thing
 {
     const uint FirstNumber = 1001;
+    const uint Numbers = 90_000;
 
     readonly Room room;
     readonly PlayerBook book;
@@ -15,7 +16,7 @@ public sealed class Player : Thing
     internal Player(Peer peer, RoleRecord role, Room room, PlayerBook book)
     {
         (Peer, Role, this.room, this.book) = (peer, role, room, book);
-        Number = FirstNumber + (uint)(role.Card.RoleId % (Room.FirstThing - FirstNumber));
+        Number = FirstNumber + (uint)(role.Card.RoleId % Numbers);
         Stand();
     }
 

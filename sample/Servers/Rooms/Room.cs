@@ -7,8 +7,8 @@ namespace Servers;
 /// <summary>A part of the world in which players see each other. What goes on there is up to its subjects.</summary>
 public sealed class Room
 {
-    /// <summary>Players' own numbers are lower.</summary>
-    internal const uint FirstThing = 92001;
+    /// <summary>Lower numbers belong to players, and to what clients put into the room by themselves.</summary>
+    const uint FirstThing = 2_000_000;
 
     /// <summary>Farther than any player sees; what has come goes a little later, or would come and go all the time.</summary>
     const float Near = 36;
@@ -25,6 +25,7 @@ public sealed class Room
     readonly Subject[] subjects;
     readonly List<Player> players = [];
     readonly List<Thing> things = [];
+    readonly FixedThings fixedThings = new();
     readonly TimeProvider clock;
     uint lastThing = FirstThing - 1;
     double last;
@@ -86,15 +87,23 @@ public sealed class Room
     {
         if (thing.Number == 0)
             thing.Number = ++lastThing;
-        things.Add(thing);
         double now = Now;
+        if (thing is FixedThing still)
+        {
+            fixedThings.Add(still, now);
+            return;
+        }
+        things.Add(thing);
         foreach (var player in players)
             Look(player, thing, now);
     }
 
     public void Remove(Thing thing)
     {
-        things.Remove(thing);
+        if (thing is FixedThing still)
+            fixedThings.Remove(still);
+        else
+            things.Remove(thing);
         thing.Tell(ServerMessageID.ServerCreatureDisappear, Gone(thing));
         thing.Viewers.Clear();
     }
@@ -129,6 +138,7 @@ public sealed class Room
         came ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
+        fixedThings.Look(player, Now);
         Each(subject => subject.Enter(player));
     }
 
@@ -140,6 +150,7 @@ public sealed class Room
         Remove(player);
         foreach (var thing in things)
             thing.Viewers.Remove(player);
+        fixedThings.Forget(player);
         if (players.Count > 0)
             return;
         (start, came) = (Now, null);
@@ -159,6 +170,8 @@ public sealed class Room
             foreach (var player in players)
                 Look(player, thing, now);
         }
+        foreach (var player in players)
+            fixedThings.Look(player, now);
         Each(subject => subject.Live(seconds));
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
@@ -182,7 +195,7 @@ public sealed class Room
         }
     }
 
-    static Server_Creature_Disappear Gone(Thing thing) => new() { ObjId = thing.Number, Reason = 1 };
+    internal static Server_Creature_Disappear Gone(Thing thing) => new() { ObjId = thing.Number, Reason = 1 };
 
     /// <summary>One that fails doesn't keep the others from their work.</summary>
     void Each(Action<Subject> tell)

@@ -11,6 +11,7 @@ static class Subjects
         yield return belongings;
         if (room.Land == null)
             yield break;
+        yield return new Nature(room, room.Land);
         var hours = new Hours(room);
         yield return hours;
         yield return new Inhabitants(room, hours, room.Land);

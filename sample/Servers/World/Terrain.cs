@@ -27,32 +27,23 @@ public sealed class Terrain
     readonly List<Vector2> fires = [];
 
     /// <param name="ground">The client's own file of the map's tiles.</param>
-    /// <param name="things">Its list of what stands there.</param>
-    public Terrain(byte[] ground, byte[] things)
+    /// <param name="scenery">Its list of what stands there.</param>
+    /// <param name="workable">What else stands there, for people to work on.</param>
+    public Terrain(byte[] ground, byte[] scenery, byte[] workable)
     {
         size = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength / 2));
         tiles = new Ground[size * size];
         for (int i = 0; i < tiles.Length; i++)
             tiles[i] = (Ground)BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength + i * sizeof(short)));
-        using var text = JsonDocument.Parse(things);
-        foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
-        {
-            float reach = reaches.Where(known => kind.Name.StartsWith(known.Name))
-                .Select(known => known.Reach).FirstOrDefault(UsualReach);
-            if (reach == 0)
-                continue;
-            foreach (var thing in kind.Value.EnumerateArray())
-            {
-                var place = new Vector2(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle());
-                Block(new Vector3(place, reach));
-                if (kind.Name.StartsWith("campfire"))
-                    fires.Add(place);
-            }
-        }
+        Workable = [.. Read(workable)];
+        foreach (var (picture, place) in Read(scenery).Concat(Workable))
+            Stand(picture, place);
     }
 
     /// <summary>From the map's middle to its edges.</summary>
     public float Reach => size * TileSize / 2f;
+
+    public IReadOnlyList<(string Picture, Vector2 Place)> Workable { get; }
 
     public Ground GroundAt(Vector2 place)
     {
@@ -123,12 +114,28 @@ public sealed class Terrain
         return true;
     }
 
-    void Block(Vector3 thing)
+    static IEnumerable<(string Picture, Vector2 Place)> Read(byte[] things)
     {
-        var tile = Tile(new Vector2(thing.X, thing.Y));
+        using var text = JsonDocument.Parse(things);
+        foreach (var thing in text.RootElement.GetProperty("ents").EnumerateObject().SelectMany(kind => kind.Value.EnumerateArray()))
+        {
+            var place = new Vector2(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle());
+            yield return (thing.GetProperty("animname").GetString()!, place);
+        }
+    }
+
+    void Stand(string picture, Vector2 place)
+    {
+        if (picture.StartsWith("campfire"))
+            fires.Add(place);
+        float reach = reaches.Where(known => picture.StartsWith(known.Name))
+            .Select(known => known.Reach).FirstOrDefault(UsualReach);
+        if (reach == 0)
+            return;
+        var tile = Tile(place);
         if (!obstacles.TryGetValue(tile, out var here))
             obstacles[tile] = here = [];
-        here.Add(thing);
+        here.Add(new Vector3(place, reach));
     }
 
     static (int X, int Y) Tile(Vector2 place) =>

@@ -5,6 +5,7 @@ using Engine;
 using Engine.Graphics;
 using Play;
 using Servers;
+using SquaredUnits;
 using Tovrin;
 
 namespace Game.Tests;
@@ -29,6 +30,7 @@ public sealed class RoomLifeTests
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf,
             e => phases.Add(((Server_Day_Change_Ntf)e.Data!).DayOrNight));
         player.Enter();
+        var role = servers.Realms[0].Players.RolesOf("ann")[0];
 
         UnitBase? hare = null;
         Watch(() => (hare = GameApp.Instance.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
@@ -59,8 +61,13 @@ public sealed class RoomLifeTests
         Assert.Equal(new LightSpot(new Color(1, 201 / 255f, 138 / 255f), 8.5f, 1.67f, 0.75f), fire.Light);
         Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
 
+        uint tree = NearestTree();
         Go(new Vector3(150, 0, 0));
         Watch(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) == null);
+        Watch(() => SquaredUnitManager.Instance.FindUnitMsg(tree) == null);
+        Assert.NotEqual(tree, NearestTree());
+
+        static uint NearestTree() => SquaredUnitManager.Instance.FindNearestActionPrefab("fir", Com_Actions.Chop)!.ID;
 
         static IEnumerable<ILightSource> Lights() =>
             GameApp.Instance.UnitManager.LightSources.Where(source => source.LightRange > 8);
@@ -77,8 +84,11 @@ public sealed class RoomLifeTests
                 Headless.FrameWithServer(Seconds);
                 var way = place - playerPlace;
                 playerPlace = way.Length() < Longest ? place : playerPlace + Vector3.Normalize(way) * Longest;
-                GameApp.Instance.ConnectManager.SendNetMessage(
-                    new Client_Role_Move { X = (int)(playerPlace.X * 100), Z = (int)(playerPlace.Z * 100), IsIdle = true });
+                var step = new Client_Role_Move { X = (int)(playerPlace.X * 100), Z = (int)(playerPlace.Z * 100), IsIdle = true };
+                GameApp.Instance.ConnectManager.SendNetMessage(step);
+
+                // Steps that the server hears late and all at once are too fast for it.
+                Headless.Until(() => (role.X, role.Z) == (step.X, step.Z));
             }
         }
     });

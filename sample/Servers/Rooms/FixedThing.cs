@@ -1,0 +1,11 @@
+using System.Numerics;
+
+namespace Servers;
+
+/// <summary>Something that never moves.</summary>
+public abstract class FixedThing(Vector2 place) : Thing
+{
+    public Vector2 Place => place;
+
+    public sealed override Vector2 PlaceAt(double now) => place;
+}

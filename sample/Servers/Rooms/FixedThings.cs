@@ -1,0 +1,96 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What never moves, in squares: there may be tens of thousands, and what a player sees of them changes only as he comes to
+/// another square.
+/// </summary>
+sealed class FixedThings
+{
+    const float SquareSize = 6;
+
+    /// <summary>In squares, farther than any player sees; what has come goes a little later.</summary>
+    const int Near = 6;
+    const int Far = 7;
+
+    readonly Dictionary<Square, List<FixedThing>> squares = [];
+
+    /// <summary>Where players are.</summary>
+    readonly Dictionary<Player, Square> players = [];
+
+    public void Add(FixedThing thing, double now)
+    {
+        var square = Square.At(thing.Place);
+        if (!squares.TryGetValue(square, out var things))
+            squares[square] = things = [];
+        things.Add(thing);
+        foreach (var (player, at) in players)
+        {
+            if (square.DistanceTo(at) <= Near)
+                Show(thing, player, now);
+        }
+    }
+
+    public void Remove(FixedThing thing) => squares[Square.At(thing.Place)].Remove(thing);
+
+    /// <summary>Tells a player what comes into sight, and what leaves it.</summary>
+    public void Look(Player player, double now)
+    {
+        var square = Square.At(player.PlaceAt(now));
+        bool known = players.TryGetValue(player, out var before);
+        if (known && before == square)
+            return;
+        players[player] = square;
+        if (known)
+        {
+            foreach (var thing in Around(before, Far).Where(thing => Square.At(thing.Place).DistanceTo(square) > Far))
+            {
+                if (thing.Viewers.Remove(player))
+                    player.Send(ServerMessageID.ServerCreatureDisappear, Room.Gone(thing));
+            }
+        }
+        foreach (var thing in Around(square, Near))
+        {
+            if (!thing.Viewers.Contains(player))
+                Show(thing, player, now);
+        }
+    }
+
+    public void Forget(Player player)
+    {
+        if (!players.Remove(player, out var square))
+            return;
+        foreach (var thing in Around(square, Far))
+            thing.Viewers.Remove(player);
+    }
+
+    static void Show(FixedThing thing, Player player, double now)
+    {
+        thing.Viewers.Add(player);
+        thing.Show(player, now);
+    }
+
+    IEnumerable<FixedThing> Around(Square middle, int reach)
+    {
+        for (int x = middle.X - reach; x <= middle.X + reach; x++)
+        {
+            for (int y = middle.Y - reach; y <= middle.Y + reach; y++)
+            {
+                if (!squares.TryGetValue(new Square(x, y), out var things))
+                    continue;
+                foreach (var thing in things)
+                    yield return thing;
+            }
+        }
+    }
+
+    readonly record struct Square(int X, int Y)
+    {
+        public static Square At(Vector2 place) =>
+            new((int)MathF.Floor(place.X / SquareSize), (int)MathF.Floor(place.Y / SquareSize));
+
+        public int DistanceTo(Square other) => Math.Max(Math.Abs(X - other.X), Math.Abs(Y - other.Y));
+    }
+}
