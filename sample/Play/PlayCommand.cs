@@ -14,17 +14,31 @@ static class PlayCommand
     const string FullScreen = "WindowFullScreen";
 
     /// <param name="server">Address of a login service; null starts a world on this machine.</param>
-    public static int Run(string? server)
+    public static int Run(string? server) => OpenWindow() ? Play(server) : 1;
+
+    /// <summary>Opens the game's window, with its sound.</summary>
+    /// <param name="watched">Somebody else plays, and the window only shows it.</param>
+    /// <returns>False, and a line, where there is no screen.</returns>
+    public static bool OpenWindow(bool watched = false)
     {
         try
         {
-            Screen.Open(new SdlWindow("Tovrin", 1280, 720));
+            var window = new SdlWindow("Tovrin", 1280, 720);
+            Screen.Open(watched ? new ScriptedWindow(window) : window);
+            Speakers.Open(new SdlSoundDevice());
+            return true;
         }
         catch (DisplayException e)
         {
             Console.Error.WriteLine(e.Message);
-            return 1;
+            return false;
         }
+    }
+
+    /// <summary>Plays until the game ends, in the window that is open.</summary>
+    /// <param name="ending">Called while everything is still there.</param>
+    public static int Play(string? server, Action? ending = null)
+    {
         using var world = server == null ? new SharedWorld() : null;
         server ??= world!.LoginService;
         if (server.Length == 0)
@@ -36,10 +50,10 @@ static class PlayCommand
         Console.WriteLine($"The login service is {server}");
         LoginServices.Public = server;
         RestoreWindow();
-        Speakers.Open(new SdlSoundDevice());
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);
         GameLoop.Run();
+        ending?.Invoke();
         KeepWindow();
         World.Clear();
         Speakers.Close();

@@ -121,7 +121,12 @@ public sealed class BytesReader
         }
     }
 
-    Task<int> BeginRead(string path) => Task.Run(() => Read(path, asyncBytes));
+    Task<int> BeginRead(string path)
+    {
+        var read = Task.Run(() => Read(path, asyncBytes));
+        MainThread.Awaited?.Invoke(read);
+        return read;
+    }
 
     void Deliver(Request request, int count)
     {

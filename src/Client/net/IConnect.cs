@@ -136,6 +136,16 @@ public abstract class IConnect : Dispatcher
         ConnectName = "";
     }
 
+    /// <summary>Hands a message to every family.</summary>
+    /// <returns>False when none knows it.</returns>
+    public bool Offer(ProtocolStruct message)
+    {
+        bool taken = false;
+        for (int i = 0; i < protocols.Count; i++)
+            taken |= Offer(protocols.GetAt(i).Value, message);
+        return taken;
+    }
+
     /// <summary>Takes one message through its checks and offers it to every family.</summary>
     /// <param name="envelope">Bytes that nobody else reads: the body is deciphered in place.</param>
     protected void DealProtocol(Memory<byte> envelope)
@@ -146,10 +156,7 @@ public abstract class IConnect : Dispatcher
         OnDealProtocolEvent?.Invoke(frame, socketType);
         if (!IsInSequence(node))
             return;
-        bool taken = false;
-        for (int i = 0; i < protocols.Count; i++)
-            taken |= Offer(protocols.GetAt(i).Value);
-        if (!taken)
+        if (!Offer(frame))
             Log.Error($"没有找到对应的协议ID:{frame.protoId}");
     }
 
@@ -188,14 +195,14 @@ public abstract class IConnect : Dispatcher
         return false;
     }
 
-    bool Offer(IProtocol protocol)
+    static bool Offer(IProtocol protocol, ProtocolStruct message)
     {
         // An earlier family may have closed the connection.
         if (protocol.Connect == null)
             return false;
         try
         {
-            return protocol.DealProtocol(frame);
+            return protocol.DealProtocol(message);
         }
         catch (Exception e)
         {

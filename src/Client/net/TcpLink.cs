@@ -69,7 +69,12 @@ sealed class TcpLink
     /// <summary>Nothing can be received until messages are taken, not even a pong.</summary>
     public bool IsFull => received.Room.IsEmpty;
 
-    public void Start(string host, int port) => running = Task.Run(() => Run(host, port));
+    public void Start(string host, int port)
+    {
+        var connecting = Task.Run(() => Connect(host, port));
+        MainThread.Awaited?.Invoke(connecting);
+        running = Task.Run(() => Run(connecting));
+    }
 
     /// <summary>
     /// Ends it without a report, once the server has what was sent before. Called once, by the owner, who does not touch
@@ -142,9 +147,9 @@ sealed class TcpLink
         return head.BodyLength;
     }
 
-    async Task Run(string host, int port)
+    async Task Run(Task<bool> connecting)
     {
-        if (!await Connect(host, port))
+        if (!await connecting)
             return;
         var sending = Guard(SendFrames);
         await Guard(ReceiveFrames);

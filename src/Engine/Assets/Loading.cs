@@ -13,7 +13,7 @@ public sealed class Loading<T> : IWait where T : class
     /// <param name="finish">Runs on the main thread with what was prepared.</param>
     public Loading(Func<T?> prepare, Func<T, T?> finish)
     {
-        _ = Task.Run(() =>
+        var loading = Task.Run(() =>
         {
             T? prepared = null;
             try
@@ -30,6 +30,7 @@ public sealed class Loading<T> : IWait where T : class
                 Result = prepared == null ? null : finish(prepared);
             });
         });
+        MainThread.Awaited?.Invoke(loading);
     }
 
     public bool Done { get; private set; }

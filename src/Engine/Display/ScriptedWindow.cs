@@ -7,8 +7,9 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 {
     readonly Queue<InputEvent> script = new();
     readonly IWindow? canvas;
+    readonly List<InputEvent> ignored = [];
 
-    /// <summary>Draws to another window and ignores its input.</summary>
+    /// <summary>Draws to another window and ignores its input, but for the wish to close it.</summary>
     public ScriptedWindow(IWindow canvas) : this(canvas.Width, canvas.Height, canvas.Gpu) => this.canvas = canvas;
 
     public IGpu Gpu => gpu;
@@ -35,6 +36,9 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public void Pump(List<InputEvent> into)
     {
+        ignored.Clear();
+        canvas?.Pump(ignored);
+        into.AddRange(ignored.Where(static input => input.Kind == InputKind.Quit));
         while (script.TryDequeue(out var input))
         {
             if (input.Kind == InputKind.Resize)

@@ -7,6 +7,12 @@ public static class MainThread
 {
     static readonly ConcurrentQueue<Action> queue = new();
 
+    /// <summary>
+    /// Told on the main thread of everything that it will need from the pool. A recorder lets no frame begin before that is
+    /// there, so that a game takes the same course again.
+    /// </summary>
+    public static Action<Task>? Awaited { get; set; }
+
     /// <summary>Runs the action at the start of the next frame; callable from any thread.</summary>
     public static void Post(Action action) => queue.Enqueue(action);
 

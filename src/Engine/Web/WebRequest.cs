@@ -24,7 +24,8 @@ public sealed class WebRequest : IWait, IDisposable
         this.sizeLimit = sizeLimit;
         this.keepOpen = keepOpen;
         cancel.CancelAfter(timeoutMilliseconds);
-        _ = Task.Run(() => Run(content, timeoutMilliseconds));
+        var running = Task.Run(() => Run(content, timeoutMilliseconds));
+        MainThread.Awaited?.Invoke(running);
     }
 
     public string Url { get; }

@@ -112,7 +112,10 @@ public sealed partial class GTCPConnectManager
     {
         GLogManager.Instance.Log("==== 初始化游戏服网络连接");
         CloseGameConnect();
-        connect = new GGameTcpConnect { socketType = 1, IP = serverIp, Port = Port };
+
+        // Of a recorded game server only the address is left, so the lobby takes the call.
+        var (ip, port) = Replaying && GameApp.Instance.LoginSession.Lobby is { } lobby ? lobby : (serverIp, Port);
+        connect = new GGameTcpConnect { socketType = 1, IP = ip, Port = port };
         connect.AddProtocol(new GTovrinProtocolImpl());
         Prepare(connect, GGameTcpConnect.Name, crypto: true, "GameServer", onConnectError);
         connect.AddEventListener(IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, onReceivePong);

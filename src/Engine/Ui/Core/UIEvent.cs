@@ -14,6 +14,10 @@ public static class UIEvent
     public const string MouseWheel = "onMouseWheel";
     public const string KeyDown = "onKeyDown";
     public const string KeyUp = "onKeyUp";
+
+    /// <summary>Told to a recorder alone: letters go to the one who has the focus.</summary>
+    public const string Typed = "onTyped";
+
     public const string FocusIn = "onFocusIn";
     public const string FocusOut = "onFocusOut";
     public const string ClickLink = "onClickLink";

@@ -214,6 +214,7 @@ public sealed class Stage : Container
                 break;
             case InputKind.Text:
                 LastInput.Character = raw.Text is { Length: > 0 } text ? text[0] : default;
+                Recorder?.Invoke(focus ?? this, UIEvent.Typed, raw.Text, EventRoute.Direct);
                 (focus as IInputReceiver)?.Hear(raw);
                 break;
             case InputKind.Composing:

@@ -1,0 +1,116 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Ui;
+using RawInput = Engine.Display.InputEvent;
+
+namespace Game;
+
+// Plays a recording back. What happened in one frame happens in one frame again: a key that was held for so many frames
+// must lead as far.
+public sealed partial class GKATManager
+{
+    bool _simulateFinish;
+    double _loadFinishTime;
+
+    /// <summary>How far what was pressed lies from where it lay in the recording.</summary>
+    Vector2 moved;
+
+    /// <summary>Gets what the player did, as if it came from the window: then keys are held, too.</summary>
+    public Action<RawInput>? Player { get; set; }
+
+    /// <summary>Gets what the servers said.</summary>
+    public Action<NetMsgData>? Servers { get; set; }
+
+    /// <summary>What comes next from the player or a server.</summary>
+    public GKATData? GetNextData()
+    {
+        int index = NextIndex();
+        return index < 0 ? null : _msgLst[index];
+    }
+
+    void PlayDue()
+    {
+        // What came last has been heard by now.
+        if (GetNextData() == null)
+        {
+            SimulateFinish();
+            return;
+        }
+        while (_tempLoadList.Count == 0 && NextIndex() is >= 0 and var index && _msgLst[index] is var next
+            && next.time < realtimeSinceStartup)
+        {
+            _msgLst.RemoveAt(index);
+            if (next.msgType == MessageType.Net)
+                Servers?.Invoke(next.netData);
+            else if (next.inputData.type == UIType.Window)
+                FGUIExecute(next.inputData);
+        }
+    }
+
+    void FGUIExecute(UIMsgData entry)
+    {
+        var input = entry.inputEvent;
+        if (entry.FGUIStrType == UIEvent.TouchBegin)
+            moved = FindShift(entry);
+        var (x, y) = (input.x + moved.X, input.y + moved.Y);
+        int button = input.button switch { 1 => 3, 2 => 2, _ => 1 };
+        RawInput? raw = entry.FGUIStrType switch
+        {
+            UIEvent.TouchMove => new(InputKind.PointerMove, x, y),
+            UIEvent.TouchBegin => new(InputKind.PointerDown, x, y, button, input.clickCount),
+            UIEvent.TouchEnd => new(InputKind.PointerUp, x, y, button, input.clickCount),
+            UIEvent.MouseWheel => new(InputKind.Wheel, Y: -input.mouseWheelDelta),
+            UIEvent.KeyDown => new(InputKind.KeyDown, Code: input.keyCode, Clicks: Keys.IsHeld((Key)input.keyCode) ? 1 : 0),
+            UIEvent.KeyUp => new(InputKind.KeyUp, Code: input.keyCode),
+            UIEvent.Typed => new(InputKind.Text, Text: entry.str),
+            _ => null,
+        };
+        if (raw is { } known)
+            Player?.Invoke(known);
+    }
+
+    /// <summary>Windows change: what the player pressed is pressed where it is now.</summary>
+    static Vector2 FindShift(UIMsgData entry)
+    {
+        var recorded = new Vector2(entry.inputEvent.x, entry.inputEvent.y);
+        return UIPath.Find(entry) is { } target && UIPath.Owner(Stage.Instance.HitTest(recorded)) != target
+            ? target.LocalToGlobal(target.Size / 2) - recorded
+            : Vector2.Zero;
+    }
+
+    RandomMsgData? TakeRandom(ATRandomType type)
+    {
+        int index = _msgLst.FindIndex(entry => entry.msgType == MessageType.Random && entry.randomData.type == type);
+        if (index < 0)
+            return null;
+        var found = _msgLst[index].randomData;
+        _msgLst.RemoveAt(index);
+        return found;
+    }
+
+    /// <summary>Nothing is played while something loads that took its time in the recording as well.</summary>
+    void HoldForLoad(LoadType type, string name)
+    {
+        int index = _msgLst.FindIndex(
+            entry => entry.msgType == MessageType.Load && entry.loadData.loadType == type && entry.loadData.assetName == name);
+        if (index < 0)
+            return;
+        var load = _msgLst[index].loadData;
+        _msgLst.RemoveAt(index);
+        _tempLoadList.Add(load);
+        _loadFinishTime = Math.Max(_loadFinishTime, realtimeSinceStartup + load.loadTime);
+    }
+
+    /// <summary>What took longer than in the recording moves the rest.</summary>
+    void GoOnAfterLoad()
+    {
+        double late = realtimeSinceStartup - _loadFinishTime;
+        if (_tempLoadList.Count > 0 || late <= 0)
+            return;
+        foreach (var entry in _msgLst)
+            entry.time += late;
+    }
+
+    int NextIndex() => _msgLst.FindIndex(entry => entry.msgType is MessageType.Input or MessageType.Net);
+}

@@ -1,0 +1,67 @@
+using System.Runtime.InteropServices;
+using Engine;
+using Engine.Scenes;
+using Engine.Ui;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Joins the recorder to the game's connections and frames. Without it the game knows nothing of a recorder.</summary>
+[NotReplaceable]
+public sealed class GKATSystem : Component
+{
+    const string Room = "Room";
+
+    bool loading;
+
+    static GKATManager Manager => GKATManager.Instance;
+
+    /// <summary>Before the game starts.</summary>
+    public static void Open() => new SceneObject(nameof(GKATSystem)) { Persistent = true }.Add<GKATSystem>();
+
+    /// <summary>Where the game has come to. Two runs of one session say the same.</summary>
+    public static string Describe()
+    {
+        var units = GameApp.Instance.UnitManager;
+        var place = units.PlayerPosition;
+        string windows = string.Join(' ', GRoot.Instance.Children.OfType<Window>().Select(window => window.Name));
+        string others = string.Join(' ', units.UnitLst.Select(unit => unit.Data?.UserObjId).Order());
+        return FormattableString.Invariant($"Player: {place?.X:F1} {place?.Z:F1}. Windows: {windows}. Units: {others}.");
+    }
+
+    protected override void OnWake() => Manager.Servers = NetExecute;
+
+    protected override void OnFrame()
+    {
+        // Its host makes itself when it is first asked for, and must not before it has a game.
+        if (GCore.BInitialed)
+        {
+            var connections = GameApp.Instance.ConnectManager;
+            connections.Replaying = Manager.GetState;
+            connections.OnDealProtocolEvent ??= Manager.OnNetDelegate;
+            WatchLoading(connections.Connect);
+        }
+        Manager.Update();
+    }
+
+    /// <summary>Messages wait while a room loads, so the recorded ones do as well.</summary>
+    void WatchLoading(GTCPConnect? game)
+    {
+        bool now = game is { CanBDealNetMsg: false };
+        if (now == loading)
+            return;
+        loading = now;
+        if (now)
+            Manager.OnLoadDelegate(LoadType.LoadScene, Room);
+        else
+            Manager.OnLoadDelegateFinishCallback(LoadType.LoadScene, Room);
+    }
+
+    /// <summary>Hands a recorded message to those who would have heard it from the connection.</summary>
+    static void NetExecute(NetMsgData recorded)
+    {
+        var connections = GameApp.Instance.ConnectManager;
+        GTCPConnect? connect = recorded.socketType == 1 ? connections.Connect : connections.LobbyConnect;
+        connect?.Offer(new ProtocolStruct(MsgHead.Parser.ParseFrom(CollectionsMarshal.AsSpan(recorded.content))));
+    }
+}

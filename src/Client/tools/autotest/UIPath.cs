@@ -1,0 +1,67 @@
+using System.Globalization;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>
+/// Names an object of the game's windows so that another run finds it: by its window's name, as windows change their order,
+/// and by places from there on.
+/// </summary>
+static class UIPath
+{
+    const int Shown = 0;
+    const int Itself = 1;
+    const int TheStage = 2;
+
+    /// <returns>False for what belongs to no window.</returns>
+    public static bool Write(EventDispatcher target, UIMsgData into)
+    {
+        into.objType = target is Stage ? TheStage : target is GObject ? Itself : Shown;
+        if (target is Stage)
+            return true;
+        for (var level = Owner(target); level is not GRoot; level = level.Parent)
+        {
+            if (level == null)
+                return false;
+            bool named = level is Window && level.Name.Length > 0;
+            if (!named && level.Parent == null)
+                return false;
+            into.children.Insert(0, named
+                ? level.Name
+                : level.Parent!.GetChildIndex(level).ToString(CultureInfo.InvariantCulture));
+            if (named)
+                into.childCode |= 1 << (into.children.Count - 1);
+        }
+        return true;
+    }
+
+    /// <returns>None for the stage, and when the way leads nowhere.</returns>
+    public static GObject? Find(UIMsgData entry)
+    {
+        if (entry.objType == TheStage)
+            return null;
+        GObject found = GRoot.Instance;
+        for (int i = 0; i < entry.children.Count; i++)
+        {
+            string step = entry.children[i];
+            bool named = (entry.childCode >> (entry.children.Count - 1 - i) & 1) != 0;
+            if (found is not GComponent component)
+                return null;
+            if (named && component.GetChild(step) is { } child)
+                found = child;
+            else if (!named && int.TryParse(step, out int index) && index >= 0 && index < component.ChildCount)
+                found = component.GetChildAt(index);
+            else
+                return null;
+        }
+        return found;
+    }
+
+    /// <summary>The object of the game's windows that something belongs to.</summary>
+    public static GObject? Owner(EventDispatcher? part)
+    {
+        while (part is not (null or GObject))
+            part = part.BubblesTo;
+        return (GObject?)part;
+    }
+}

@@ -1,0 +1,64 @@
+using Engine;
+using Engine.Display;
+using Game;
+using Game.Tests;
+using Servers;
+
+namespace Play.Tests;
+
+/// <summary>A session is recorded, and plays back without its player.</summary>
+public sealed class SessionTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void AReplayEndsWhereTheSessionEnded()
+    {
+        AppContext.SetData("recording", Path.Combine(folder, "recording"));
+        using (var world = new LocalWorld(Path.Combine(folder, "recorded")))
+        {
+            AppContext.SetData("service", world.Login.Url);
+            FreshClient.Run(static () =>
+            {
+                Prepare(hurried: false);
+                using var player = Newcomer.SignUp();
+                player.SettleDown("hat");
+                float start = Newcomer.Place.X;
+                player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
+                player.Click("menu");
+                Newcomer.Sees("leave");
+                AppContext.SetData("end", GKATSystem.Describe());
+                GKATManager.Instance.WriteRecording((string)AppContext.GetData("recording")!);
+            });
+        }
+
+        // Nobody lives here, and nobody says what the recorded servers said.
+        using (var world = new LocalWorld(Path.Combine(folder, "silent")))
+        {
+            AppContext.SetData("service", world.Login.Url);
+            FreshClient.Run(static () =>
+            {
+                string copy = Path.Combine(GKATManager.Folder, "AutoTest");
+                Directory.CreateDirectory(GKATManager.Folder);
+                File.Copy((string)AppContext.GetData("recording")!, copy);
+                GKATManager.Instance.Choose([copy], SimulateMode.Once);
+                Prepare(hurried: true);
+                using var nobody = new Newcomer((string)AppContext.GetData("service")!);
+                Newcomer.Until(static () => !GameLoop.Running);
+                Assert.Equal(AppContext.GetData("end"), GKATSystem.Describe());
+                Assert.False(GKATManager.TakeNextRun());
+            });
+        }
+    }
+
+    static void Prepare(bool hurried)
+    {
+        var manager = GKATManager.Instance;
+        manager.Init();
+        Clock.Source = new FrameClock(manager.UtcStart, hurried);
+        manager.Player = input => ((ScriptedWindow)Screen.Window).Enqueue(input);
+        GKATSystem.Open();
+    }
+}
