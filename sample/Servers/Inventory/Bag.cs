@@ -12,58 +12,66 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
         (Common_Item.IndexFieldNumber, static item => item.Index),
         (Common_Item.NumFieldNumber, static item => item.Num),
         (Common_Item.UseleftFieldNumber, static item => item.Useleft),
+        (Common_Item.FreshFieldNumber, static item => item.Fresh),
     ];
 
     Dictionary<int, Common_Item> told = [];
 
-    public List<Stack> Stacks => stacks;
+    public Thing Owner => owner;
+
+    public bag_type Type => type;
+
+    public int Size => size;
+
+    public IReadOnlyList<Stack> Stacks => stacks;
 
     /// <summary>Who sees what is in it.</summary>
     public List<Player> Viewers { get; } = [];
 
+    /// <summary>The first one; 0 when there is none.</summary>
+    public int FreePlace => Enumerable.Range(1, size).FirstOrDefault(place => At(place) == null);
+
+    public Stack? At(int place) => stacks.Find(stack => stack.Place == place);
+
+    /// <summary>Each worn thing has its own place; elsewhere everything fits everywhere.</summary>
+    public bool Fits(Stack stack, int place) =>
+        place >= 1 && place <= size && (type != bag_type.Equipbag || (int)stack.Good.Slot == place);
+
     public int Count(string kind) => stacks.Where(stack => stack.Kind == kind).Sum(stack => stack.Count);
 
-    /// <summary>Puts as many in as find room, onto others of their kind first.</summary>
-    /// <returns>How many did.</returns>
-    public int Put(string kind, int count, Func<int> number)
+    public void Add(Stack stack, int place)
     {
-        int most = Good.Of(kind).Stack;
-        int rest = count;
-        foreach (var stack in stacks)
-        {
-            if (stack.Kind != kind)
-                continue;
-            int added = Math.Min(rest, most - stack.Count);
-            stack.Count += added;
-            rest -= added;
-        }
-        for (int place = 1; place <= size && rest > 0; place++)
-        {
-            if (stacks.Exists(stack => stack.Place == place))
-                continue;
-            int added = Math.Min(rest, most);
-            stacks.Add(new Stack { Kind = kind, Place = place, Count = added, Number = number() });
-            rest -= added;
-        }
-        return count - rest;
+        stack.Place = place;
+        stacks.Add(stack);
     }
 
-    /// <summary>Takes out so many, if they are there.</summary>
-    public bool Take(string kind, int count)
+    public void Remove(Stack stack) => stacks.Remove(stack);
+
+    /// <summary>Takes in as much as finds room, onto others of its kind first. The rest stays in the stack.</summary>
+    /// <param name="number">Numbers new stacks.</param>
+    public void Fill(Stack rest, Func<int> number)
     {
-        if (Count(kind) < count)
-            return false;
-        for (int i = stacks.Count - 1; i >= 0 && count > 0; i--)
+        foreach (var stack in stacks)
+            rest.PourInto(stack);
+        while (rest.Count > 0 && FreePlace is > 0 and var place)
         {
-            if (stacks[i].Kind != kind)
-                continue;
-            int taken = Math.Min(count, stacks[i].Count);
-            count -= taken;
-            stacks[i].Count -= taken;
-            if (stacks[i].Count == 0)
-                stacks.RemoveAt(i);
+            int moved = Math.Min(rest.Count, rest.Good.Stack);
+            Add(rest with { Count = moved, Number = number() }, place);
+            rest.Count -= moved;
         }
-        return true;
+    }
+
+    /// <summary>Takes out so many, which must be there.</summary>
+    public void Take(string kind, int count)
+    {
+        foreach (var stack in stacks.Where(stack => stack.Kind == kind).Reverse().ToArray())
+        {
+            int taken = Math.Min(count, stack.Count);
+            count -= taken;
+            stack.Count -= taken;
+            if (stack.Count == 0)
+                Remove(stack);
+        }
     }
 
     /// <summary>Everything that is in it.</summary>
@@ -72,7 +80,7 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
         Type = type, OwnerObjid = (int)owner.Number, Maxsize = size, Info = { stacks.Select(stack => stack.Describe(type)) },
     };
 
-    /// <summary>What has changed since the last time. Clients want to hear what is gone before what has come.</summary>
+    /// <summary>What has changed since the last time. Clients have to hear what is gone before what has come.</summary>
     public (List<Server_Update_Bag> Gone, List<Server_Update_Bag> Others) Changes()
     {
         List<Server_Update_Bag> gone = [], others = [];

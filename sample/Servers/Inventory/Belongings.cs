@@ -3,20 +3,20 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What players have. Every change is told to those who see it, and kept within a second.</summary>
+/// <summary>What players have, and what lies around. Every change is told to those who see it, and kept at once.</summary>
 public sealed class Belongings : Subject
 {
-    const int BagSize = 35;
-    const int WornSize = 4;
+    /// <summary>Food is looked after so often, in seconds.</summary>
+    const double FoodBeat = 10;
 
     readonly Room room;
-    readonly Dictionary<Player, (Bag Bag, Bag Worn)> owners = [];
-
+    readonly Dictionary<Player, Pockets> owners = [];
     readonly List<DroppedRecord> ground;
 
     /// <summary>Whose records aren't what they should be.</summary>
     readonly HashSet<Player> changed = [];
-    bool groundChanged;
+    bool roomChanged;
+    double sinceFood;
     int last;
 
     public Belongings(Room room)
@@ -30,24 +30,18 @@ public sealed class Belongings : Subject
     /// <returns>How many found room.</returns>
     public int Give(Player player, string prefab, int count)
     {
-        int given = owners[player].Bag.Put(prefab, count, () => ++last);
-        if (given == 0)
-            return 0;
-        Changed(player);
-        player.Send(ServerMessageID.ServerBagNtf, new Server_Bag_Ntf
-        {
-            ReasonType = item_reason_type.PickUp,
-            Addinfo = { (new Stack { Kind = prefab, Count = given }).Describe(bag_type.Inventorybag) },
-        });
-        return given;
+        var got = new Stack { Kind = prefab, Count = count };
+        Give(player, got);
+        return count - got.Count;
     }
 
     /// <summary>Takes all of them, or none. What is worn isn't taken.</summary>
     public bool Take(Player player, string prefab, int count)
     {
-        if (!owners[player].Bag.Take(prefab, count))
+        if (Count(player, prefab) < count)
             return false;
-        Changed(player);
+        owners[player].Bag.Take(prefab, count);
+        Changed(owners[player].Bag);
         return true;
     }
 
@@ -55,67 +49,105 @@ public sealed class Belongings : Subject
     public int Count(Player player, string prefab) => owners[player].Bag.Count(prefab);
 
     /// <returns>None when there is nothing.</returns>
-    public string? Worn(Player player, EquipSlot slot) => StackAt(player, slot)?.Kind;
+    public string? Worn(Player player, EquipSlot slot) => owners[player].Worn.At((int)slot)?.Kind;
 
     /// <summary>The worn thing loses so much. In the end it is gone.</summary>
     public void Wear(Player player, EquipSlot slot, int percent)
     {
-        if (StackAt(player, slot) is not { } worn)
+        var worn = owners[player].Worn;
+        if (worn.At((int)slot) is not { } thing)
             return;
-        worn.Left -= percent;
-        if (worn.Left <= 0)
-            owners[player].Worn.Stacks.Remove(worn);
-        Changed(player);
+        thing.Left -= percent;
+        if (thing.Left <= 0)
+            worn.Remove(thing);
+        Changed(worn);
     }
 
     /// <summary>Lies there until somebody picks it up.</summary>
     public void Drop(string prefab, int count, Vector2 place)
     {
-        var (x, z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
         for (int rest = count; rest > 0; rest -= Good.Of(prefab).Stack)
-        {
-            var record = new DroppedRecord(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, x, z);
-            ground.Add(record);
-            room.Add(new Dropped(record));
-        }
-        groundChanged = true;
+            Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place);
     }
 
     public override void Enter(Player player)
     {
-        var pockets = player.Role.Part<Pockets>("belongings");
-        var own = (Bag: Make(bag_type.Inventorybag, BagSize, pockets.Bag), Worn: Make(bag_type.Equipbag, WornSize, pockets.Worn));
-        owners[player] = own;
-        player.Send(ServerMessageID.ServerAllBagNtf, own.Bag.Describe());
-        player.Send(ServerMessageID.ServerAllBagNtf, own.Worn.Describe());
-
-        Bag Make(bag_type type, int size, List<Stack> stacks)
+        var pockets = owners[player] = new Pockets(player, player.Role.Part<PocketsRecord>("belongings"));
+        foreach (var bag in pockets.All)
         {
-            foreach (var stack in stacks)
-                stack.Number = ++last;
-            var bag = new Bag(player, type, size, stacks) { Viewers = { player } };
-            bag.Changes();
-            return bag;
+            Number(bag);
+            player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
         }
     }
 
     public override void Leave(Player player)
     {
         Save();
-        owners.Remove(player);
+        if (owners.Remove(player, out var pockets))
+            pockets.Opened?.Viewers.Remove(player);
     }
 
-    public override void Live(double seconds) => Save();
-
-    Stack? StackAt(Player player, EquipSlot slot) => owners[player].Worn.Stacks.Find(stack => stack.Place == (int)slot);
-
-    void Changed(Player player)
+    public override void Live(double seconds)
     {
-        changed.Add(player);
-        Tell(owners[player].Bag, owners[player].Worn);
+        sinceFood += seconds;
+        if (sinceFood > FoodBeat)
+        {
+            foreach (var bag in owners.Values.SelectMany(pockets => pockets.All).Distinct().Where(HasFood))
+                Spoil(bag, sinceFood);
+            sinceFood = 0;
+        }
+        Save();
     }
 
-    static void Tell(params Bag[] bags)
+    internal Pockets Of(Player player) => owners[player];
+
+    /// <summary>For a new stack.</summary>
+    internal int NextNumber() => ++last;
+
+    /// <summary>Lets clients know by numbers what is in a bag that was kept.</summary>
+    internal void Number(Bag bag)
+    {
+        foreach (var stack in bag.Stacks)
+            stack.Number = NextNumber();
+        bag.Changes();
+    }
+
+    /// <summary>What finds no room stays in the stack.</summary>
+    internal void Give(Player player, Stack stack)
+    {
+        int count = stack.Count;
+        owners[player].Bag.Fill(stack, NextNumber);
+        if (stack.Count == count)
+            return;
+        Changed(owners[player].Bag);
+        player.Send(ServerMessageID.ServerBagNtf, new Server_Bag_Ntf
+        {
+            ReasonType = item_reason_type.PickUp,
+            Addinfo = { (stack with { Count = count - stack.Count }).Describe(bag_type.Inventorybag) },
+        });
+    }
+
+    internal void Drop(Stack stack, Vector2 place)
+    {
+        var record = new DroppedRecord(stack, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+        ground.Add(record);
+        room.Add(new Dropped(record));
+        roomChanged = true;
+    }
+
+    /// <summary>What finds no room stays there.</summary>
+    internal void PickUp(Player player, Dropped dropped)
+    {
+        Give(player, dropped.Record.What);
+        roomChanged = true;
+        if (dropped.Record.What.Count > 0)
+            return;
+        ground.Remove(dropped.Record);
+        room.Remove(dropped);
+    }
+
+    /// <summary>Tells everybody who sees one of them.</summary>
+    internal void Changed(params Bag[] bags)
     {
         var changes = Array.ConvertAll(bags, bag => (bag.Viewers, What: bag.Changes()));
         foreach (var viewer in changes.SelectMany(change => change.Viewers).Distinct())
@@ -127,16 +159,32 @@ public sealed class Belongings : Subject
             if (list.Updatelist.Count > 0)
                 viewer.Send(ServerMessageID.ServerUpdateBagList, list);
         }
+        foreach (var bag in bags)
+        {
+            if (bag.Owner is Player player)
+                changed.Add(player);
+            else
+                roomChanged = true;
+        }
     }
 
-    /// <summary>All at once: what somebody has given another is never with both, nor with neither.</summary>
+    static bool HasFood(Bag bag) => bag.Stacks.Any(stack => stack.Good.Keeps > 0);
+
+    void Spoil(Bag bag, double seconds)
+    {
+        foreach (var food in bag.Stacks.Where(stack => stack.Good.Keeps > 0))
+            food.Fresh = Math.Max(0, food.Fresh - Stack.Whole * seconds / food.Good.Keeps);
+        Changed(bag);
+    }
+
+    /// <summary>All at once: what one has given to another is never kept with both, nor with neither.</summary>
     void Save()
     {
         foreach (var player in changed)
             player.Save();
         changed.Clear();
-        if (groundChanged)
+        if (roomChanged)
             room.Save();
-        groundChanged = false;
+        roomChanged = false;
     }
 }

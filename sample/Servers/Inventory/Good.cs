@@ -22,11 +22,32 @@ sealed record Good
     /// <summary>Where it is worn, if it is; such a thing wears out.</summary>
     public EquipSlot Slot { get; init; }
 
+    /// <summary>What eating it does; none can't be eaten.</summary>
+    public Meal? Meal { get; init; }
+
+    /// <summary>In seconds, until it is spoiled; 0: for ever.</summary>
+    public int Keeps { get; init; }
+
+    /// <summary>What can be done with it, the most usual first.</summary>
+    [JsonIgnore]
+    public IEnumerable<Com_Actions> Actions
+    {
+        get
+        {
+            if (Meal != null)
+                yield return Com_Actions.Eat;
+            if (Slot != EquipSlot.None)
+                yield return Com_Actions.Equip;
+            yield return Com_Actions.Drop;
+        }
+    }
+
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static Good Of(string name) => all[name];
-
-    public static bool Exists(string name) => all.ContainsKey(name);
 }
+
+/// <summary>By so much somebody is better off who eats it fresh.</summary>
+public sealed record Meal(int Hunger = 0, int Health = 0, int Mind = 0);
 
 /// <summary>Where players wear things.</summary>
 public enum EquipSlot

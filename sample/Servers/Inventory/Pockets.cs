@@ -1,9 +1,48 @@
+using Tovrin;
+
 namespace Servers;
 
-/// <summary>What a player has, as it stands in the record of the role.</summary>
-sealed record Pockets
+/// <summary>What stands in a role's record.</summary>
+sealed record PocketsRecord
 {
     public List<Stack> Bag { get; init; } = [];
 
     public List<Stack> Worn { get; init; } = [];
+}
+
+/// <summary>The bags of a player who is in the room, and the one that he has opened.</summary>
+sealed class Pockets(Player player, PocketsRecord record)
+{
+    const int BagSize = 35;
+    const int WornSize = 4;
+
+    public Bag Bag { get; } = new(player, bag_type.Inventorybag, BagSize, record.Bag) { Viewers = { player } };
+
+    public Bag Worn { get; } = new(player, bag_type.Equipbag, WornSize, record.Worn) { Viewers = { player } };
+
+    /// <summary>A chest, say. There is one at most.</summary>
+    public Bag? Opened { get; set; }
+
+    /// <summary>All that he can reach into.</summary>
+    public IEnumerable<Bag> All => Opened == null ? [Bag, Worn] : [Bag, Worn, Opened];
+
+    /// <summary>The bag that a client means.</summary>
+    public Bag? Of(bag_type type) => type switch
+    {
+        bag_type.Inventorybag => Bag,
+        bag_type.Equipbag => Worn,
+        bag_type.Container => Opened,
+        _ => null,
+    };
+
+    /// <summary>Something that he can reach, and where it is.</summary>
+    public (Bag? Bag, Stack? Stack) Find(int number)
+    {
+        foreach (var bag in All)
+        {
+            if (bag.Stacks.FirstOrDefault(stack => stack.Number == number) is { } stack)
+                return (bag, stack);
+        }
+        return default;
+    }
 }

@@ -19,6 +19,9 @@ sealed record Stack
     /// <summary>What use has left of it, in hundredths.</summary>
     public int Left { get; set; } = Whole;
 
+    /// <summary>What time has left of food, in hundredths.</summary>
+    public double Fresh { get; set; } = Whole;
+
     /// <summary>By which clients know it, as long as the room lasts.</summary>
     [JsonIgnore]
     public int Number { get; set; }
@@ -29,6 +32,19 @@ sealed record Stack
     /// <summary>Its name among the client's texts.</summary>
     [JsonIgnore]
     public string Text => "goods." + Kind;
+
+    /// <summary>Moves as many as there is room for. Food that comes together is as fresh as all of it on average.</summary>
+    public void PourInto(Stack other)
+    {
+        if (other == this || other.Kind != Kind)
+            return;
+        int moved = Math.Min(Count, Good.Stack - other.Count);
+        if (moved <= 0)
+            return;
+        other.Fresh = (other.Fresh * other.Count + Fresh * moved) / (other.Count + moved);
+        other.Count += moved;
+        Count -= moved;
+    }
 
     public Common_Item Describe(bag_type bag) => new()
     {
@@ -42,5 +58,8 @@ sealed record Stack
         EquipSlot = (int)Good.Slot,
         Useleft = Left,
         Isuseleft = Good.Slot != EquipSlot.None,
+        Fresh = Good.Keeps > 0 ? (int)Math.Ceiling(Fresh) : 0,
+        FreshSpeed = Good.Keeps,
+        Acions = { Good.Actions },
     };
 }

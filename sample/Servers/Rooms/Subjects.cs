@@ -9,6 +9,7 @@ static class Subjects
         yield return new Company(room);
         var belongings = new Belongings(room);
         yield return belongings;
+        yield return new Handling(room, belongings);
         if (room.Land == null)
             yield break;
         yield return new Nature(room, room.Land);

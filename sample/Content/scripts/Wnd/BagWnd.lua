@@ -1,7 +1,11 @@
--- The bag, and beside it the player himself or what he has opened: a chest, a pot, somebody's hands.
+-- The bag, and beside it the player himself or what he has opened: a chest, a pot.
 
+local Bars = require 'Bars'
 local Window = require 'Window'
+local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
+local Text = require 'Text'
+local Things = require 'Things'
 
 local BagWnd = Window.Of 'Bag'
 
@@ -10,26 +14,82 @@ local feet <const>, size <const> = 268, 58
 
 function BagWnd:Init()
   self:OnPage('goods', function() self:List() end)
-  self:OnChoose('bag', function(thing) self:Show { use = thing.use or false } end)
-  self:Child('bag'):On('onRightClickItem'):Add(function(event)
-    local list = self:Child 'bag'
-    local thing = self.rows.bag[list:GetChildIndex(event.Data) + 1]
-    if thing.actions then self:Menu(event.Data, thing.actions) end
+  self:OnChoose('bag', function(thing) self:Show { use = thing.id and self:ActionsOf(thing)[1].title or false } end)
+  self:OnClick('use', function() self:ActionsOf(self:Chosen())[1].act() end)
+  self:OnClick('drop', function()
+    if self:Chosen().id then Things.Drop(self:Chosen()) end
+  end)
+  self:OnClick('sort', function() Things.Sort(Things.Own()) end)
+  self:OnClick('takeAll', function() self:ChangeAll(self.bag.chest.things, function() return true end) end)
+  self:OnClick('putSame', function() self:PutSame() end)
+  for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
+  for _, name in ipairs(Things.changes) do
+    self:HearMessage(name, function() self:Refresh() end)
+  end
+  Bars(self)
+  self:Hear('LevelMsg_OnCloseContainer', function(unit) self:Closed(unit) end)
+  self:Hear('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
+end
+
+-- Things are used with two clicks, and the right button shows what else can be done with them.
+function BagWnd:Serve(name)
+  local list = self:Child(name)
+  local function thingOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
+  list:On('onClickItem'):Add(function(event)
+    local thing = thingOf(event)
+    if thing.id and event.InputEvent.ClickCount == 2 then self:ActionsOf(thing)[1].act() end
+  end)
+  list:On('onRightClickItem'):Add(function(event)
+    local thing = thingOf(event)
+    if thing.id then self:Menu(event.Data, self:ActionsOf(thing)) end
   end)
 end
 
--- bag: its places, each with the thing in it and of which "kind" that is, the coins, and a chest or the player himself
+-- chest: the number of the unit that was opened; none shows the player himself
+function BagWnd:Shown(chest)
+  self.chest = chest
+  self:Refresh()
+end
+
+function BagWnd:Closed(unit)
+  if self.chest and (unit == nil or unit == self.chest) then self:Shown(nil) end
+end
+
+function BagWnd:Gone()
+  if self.chest then Things.Close(self.chest) end
+end
+
+-- Shows what there is now.
+function BagWnd:Refresh()
+  local things = Things.Own()
+  local bag = { places = Text('bag.places', Things.Count(things), #things), things = things }
+  local chest = self.chest and Things.Chest(self.chest)
+  if chest then
+    bag.chest = chest
+  else
+    local worn = Things.Worn()
+    bag.player = {
+      name = CS.RoleManager.Instance:GetRoleNickName(), look = LoginFlow.Role(),
+      worn = { worn[Things.hat], worn[Things.armor] }, extra = { worn[Things.weapon], worn[Things.backpack] },
+    }
+  end
+  self:Draw(bag)
+end
+
+-- bag: its places, each with the thing in it and of which "kind" that is, and a chest or the player himself
 function BagWnd:Draw(bag)
   self.bag = bag
-  self:Show { coins = bag.coins, places = bag.places, beside = bag.chest and 'chest' or 'self' }
+  self:Show { coin = bag.coins ~= nil, coins = bag.coins or false, places = bag.places, beside = bag.chest and 'chest' or 'self' }
   if bag.chest then
-    self:Show { chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places, chestGoods = bag.chest.things }
+    self:Show { chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places }
+    self:Fill('chestGoods', bag.chest.things, Things.Show)
   else
     local me = bag.player
-    self:Show {
-      player = me.name, role = me.role, worn = me.worn, extra = me.extra, health = me.health, hunger = me.hunger, mind = me.mind,
-    }
-    Look.Stand(self:Child 'figure', me.look, feet, size)
+    self:Show { player = me.name, role = me.role or '' }
+    for name, bar in pairs(me.bars or {}) do self:Show { [name] = bar } end
+    self:Fill('worn', me.worn, Things.Show)
+    self:Fill('extra', me.extra, Things.Show)
+    if me.look then Look.Stand(self:Child 'figure', me.look, feet, size) end
   end
   self:List()
 end
@@ -40,8 +100,29 @@ function BagWnd:List()
   for _, thing in ipairs(self.bag.things) do
     if goods == 'all' or goods == thing.kind then table.insert(shown, thing) end
   end
-  self:Fill('bag', shown)
-  if shown[1] then self:Choose('bag', 1) end
+  local chosen = math.max(self:Child('bag').SelectedIndex + 1, 1)
+  self:Fill('bag', shown, Things.Show)
+  if shown[1] then self:Choose('bag', math.min(chosen, #shown)) end
+end
+
+function BagWnd:Chosen()
+  return self.rows.bag[self:Child('bag').SelectedIndex + 1] or {}
+end
+
+function BagWnd:ActionsOf(thing)
+  return Things.Actions(thing, self.bag.chest ~= nil)
+end
+
+function BagWnd:ChangeAll(places, fits)
+  for _, place in ipairs(places) do
+    if place.id and fits(place) then Things.Change(place) end
+  end
+end
+
+function BagWnd:PutSame()
+  local there = {}
+  for _, place in ipairs(self.bag.chest.things) do there[place.name or ''] = true end
+  self:ChangeAll(self.bag.things, function(place) return there[place.name] end)
 end
 
 return BagWnd

@@ -1,29 +1,34 @@
 local people = require 'Wnd.ExamplePeople'
 
-local function nothing() end
+local last = 0
+
+-- What isn't told of it follows from its kind.
+local function thing(name, kind, amount, values)
+  last = last + 1
+  local made = {
+    id = last, name = name, icon = name, kind = kind, amount = amount, count = amount > 1 and amount or nil, eaten = kind == 'food',
+    worn = kind == 'tools' or kind == 'wear',
+  }
+  for key, value in pairs(values or {}) do made[key] = value end
+  return made
+end
 
 local things = {
-  { icon = 'axe', kind = 'tools', wear = { 7, 10 }, use = 'Put away', actions = {
-    { title = 'Put away', key = 'E', act = nothing }, { title = 'Give to Mirabel', act = nothing },
-    { title = 'To the quick slots', act = nothing }, { title = 'Drop', act = nothing },
-  } },
-  { icon = 'pickaxe', kind = 'tools', wear = { 2, 10 } }, { icon = 'torch', kind = 'tools', count = 4 },
-  { icon = 'wood', count = 17 }, { icon = 'stone', count = 8 }, { icon = 'berries', kind = 'food', count = 23 },
-  { icon = 'roast', kind = 'food', count = 2 }, { icon = 'rope', count = 3 }, { icon = 'grass', count = 31 },
-  { icon = 'twigs', count = 12 }, { icon = 'flint', count = 9 }, { icon = 'honey', kind = 'food', count = 2, use = 'Eat' },
-  { icon = 'seeds', count = 6 }, { icon = 'fish', kind = 'food', count = 2, state = 'stale' }, { icon = 'feather', count = 5 },
-  { icon = 'gold', count = 3 }, { icon = 'mushroom', kind = 'food', count = 4, state = 'spoiled' }, { icon = 'cloth', count = 2 },
-  { icon = 'key', state = 'new' }, { icon = 'map', state = 'new' }, { icon = 'egg', kind = 'food', count = 2 },
-  { icon = 'bread', kind = 'food' }, { icon = 'leather', count = 3 }, { icon = 'potion', count = 2 },
+  thing('axe', 'tools', 1, { wear = { 7, 10 } }), thing('pickaxe', 'tools', 1, { wear = { 2, 10 } }), thing('torch', 'tools', 4),
+  thing('log', '', 17, { icon = 'wood' }), thing('stone', '', 8), thing('berries', 'food', 23), thing('roast', 'food', 2),
+  thing('rope', '', 3), thing('cutgrass', '', 31, { icon = 'grass' }), thing('twigs', '', 12), thing('flint', '', 9),
+  thing('honey', 'food', 2), thing('seeds', '', 6), thing('fish', 'food', 2, { state = 'stale' }), thing('feather', '', 5),
+  thing('gold', '', 3), thing('mushroom', 'food', 4, { state = 'spoiled' }), thing('cloth', '', 2), thing('egg', 'food', 2),
+  thing('bread', 'food', 1), thing('hide', '', 3, { icon = 'leather' }), thing('potion', '', 2, { state = 'new' }),
 }
-for place = #things + 1, 42 do things[place] = {} end
+for place = #things + 1, 35 do things[place] = {} end
 
 return {
-  coins = '1,284', places = '24 of 42 places', things = things,
+  coins = '1,284', places = '22 of 35 places', things = things,
   player = {
     name = 'Wren', role = 'Woodcutter, level 7', look = people.Wren,
-    health = { 82, 100 }, hunger = { 56, 100 }, mind = { 91, 100 },
-    worn = { { icon = 'straw-hat', wear = { 9, 10 } }, { icon = 'tunic', wear = { 6, 10 } }, { icon = 'boots', wear = { 1, 10 } } },
-    extra = { { icon = 'axe', wear = { 7, 10 } }, { icon = 'backpack' }, {} },
+    bars = { health = { 82, 100 }, hunger = { 56, 100 }, mind = { 91, 100 } },
+    worn = { thing('strawhat', 'wear', 1, { icon = 'straw-hat', wear = { 9, 10 } }), thing('tunic', 'wear', 1, { wear = { 6, 10 } }) },
+    extra = { thing('axe', 'tools', 1, { wear = { 7, 10 } }), thing('backpack', 'wear', 1) },
   },
 }

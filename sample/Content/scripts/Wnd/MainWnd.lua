@@ -1,6 +1,7 @@
 -- Who the player is and how he fares, the hour, and the way to everything else. What the game doesn't know yet isn't shown.
 
 local Window = require 'Window'
+local Hands = require 'Hands'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local NamePlates = require 'NamePlates'
@@ -23,6 +24,7 @@ function MainWnd:Init()
   local function openMenu() uiMgr:OpenWindow('SettingWnd', true) end
   self:OnClick('menu', openMenu)
   self:OnKey('Escape', openMenu)
+  Hands(self)
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
   NamePlates.Show(self)

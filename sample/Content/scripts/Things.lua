@@ -1,0 +1,227 @@
+-- What the player has: how windows show it, and what he can ask the server to do with it. The client moves nothing itself; the
+-- server tells what has changed.
+--
+-- A place is where a thing lies, or could: its bag as servers number them, its index, and if something is there also its id,
+-- name and what Show.Thing takes.
+
+local Net = require 'Net'
+local Show = require 'Show'
+local Text = require 'Text'
+
+local tables = CS.DBManager.Getinstance()
+
+local Things = {
+  -- Servers mean by "chest" what the player has opened.
+  bag = 1, worn = 3, chest = 5,
+}
+
+-- Of a hundred: below this, food isn't what it was.
+local stale <const> = 40
+
+-- Where they are worn.
+Things.weapon, Things.armor, Things.hat, Things.backpack = 1, 2, 3, 4
+
+-- What the messages about bags are called.
+Things.changes = { 'Server_All_Bag_Ntf', 'Server_Update_BagList' }
+
+local function freshnessOf(item)
+  if item.FreshSpeed == 0 or item.Fresh >= stale then return 'plain' end
+  return item.Fresh > 0 and 'stale' or 'spoiled'
+end
+
+local function fill(place, item)
+  local kind = tables:GetResitem_templateList():GetItem(item.Prefab)
+  place.id, place.name, place.amount = item.ItemObjId, item.Prefab, item.Num
+  place.kind, place.order = kind and kind.Tag, kind and kind.ID or 0
+  place.icon, place.count = item.IconName, item.Num > 1 and item.Num or nil
+  place.wear = item.IsUseLeft and { item.UseLeft, 100 } or nil
+  place.state = freshnessOf(item)
+  place.worn = item.EquipSlot > 0
+  place.eaten = item.Actions:CanAction(CS.Com_Actions.Eat)
+end
+
+-- All places of a bag of the game's, filled or not. number: which of the server's bags it is.
+function Things.In(inventory, number)
+  local places = {}
+  for index = 1, inventory.MaxSize do places[index] = { bag = number, index = index } end
+  for _, item in pairs(inventory.ItemLst) do fill(places[item.Index], item) end
+  return places
+end
+
+function Things.Own()
+  return Things.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Inventorybag), Things.bag)
+end
+
+function Things.Worn()
+  return Things.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Things.worn)
+end
+
+-- What the player has opened. unit: its number
+function Things.Chest(unit)
+  local data = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit).Data
+  local things = Things.In(data.BagContainer:GetContainer(), Things.chest)
+  return {
+    icon = 'ui://Bag/thing-chest', name = Text(data.Name), places = Text('bag.places', Things.Count(things), #things),
+    things = things,
+  }
+end
+
+-- How many of the places hold something.
+function Things.Count(places)
+  local count = 0
+  for _, place in ipairs(places) do
+    if place.id then count = count + 1 end
+  end
+  return count
+end
+
+-- What the player can do.
+
+-- Between bag and chest to the other side; without a chest it is put on or taken off.
+function Things.Change(place)
+  Net.Send('Client_Click_Change_Item_Req', { item_obj_id = place.id })
+end
+
+function Things.Close(unit)
+  Net.Send('Client_Play_Action_Req', {
+    target_obj_id = unit, action_type = CS.Com_Actions.Rummage, flag = CS.action_common_flag.ContainerClOse,
+  })
+end
+
+function Things.Drop(place)
+  Net.Send('Client_Item_Lose_Land_Req', { item_obj_id = place.id })
+end
+
+function Things.Eat(place)
+  Net.Send('Client_Play_Action_Req', { cond_item_obj_id = place.id, action_type = CS.Com_Actions.Eat })
+end
+
+function Things.Halve(place)
+  Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
+end
+
+-- Onto others of its kind, or in exchange for what lies there.
+function Things.Move(from, to)
+  if from.id == to.id then return end
+  if from.name == to.name and not from.worn then
+    Net.Send('Client_Item_Merge_Req', { item_obj_id = from.id, merge_item_obj_id = to.id })
+    return
+  end
+  Net.Send('Client_Item_Swap_Pos_Req', { swap_info = { {
+    front_type = from.bag, index_front = from.index, objid_front = from.id,
+    after_type = to.bag, index_after = to.index, objid_after = to.id,
+  } } })
+end
+
+-- Like things come together, and nothing lies between them.
+function Things.Sort(places)
+  local sorted, where, swaps = {}, {}, {}
+  for index, place in ipairs(places) do
+    if place.id then
+      table.insert(sorted, place)
+      where[place.id] = index
+    end
+  end
+  table.sort(sorted, function(a, b)
+    if a.order ~= b.order then return a.order < b.order end
+    return a.index < b.index
+  end)
+  local at = {}
+  for id, index in pairs(where) do at[index] = id end
+  for index, place in ipairs(sorted) do
+    local from, other = where[place.id], at[index]
+    if from ~= index then
+      table.insert(swaps, {
+        front_type = place.bag, index_front = from, objid_front = place.id,
+        after_type = place.bag, index_after = index, objid_after = other,
+      })
+      at[from], at[index] = other, place.id
+      where[place.id] = index
+      if other then where[other] = from end
+    end
+  end
+  if swaps[1] then Net.Send('Client_Item_Swap_Pos_Req', { swap_info = swaps }) end
+end
+
+-- What is let go over the world lies on the ground then.
+local stage = CS.Stage.Instance
+stage:On('onDrop'):Add(function(event)
+  if not stage.PointerOnUI then Things.Drop(event.Data) end
+end)
+
+-- The buttons of a menu, the most usual first; see Window:Menu.
+function Things.Actions(place, chestIsOpen)
+  local actions = {}
+  local function offer(text, act)
+    table.insert(actions, { title = Text(text), act = function() act(place) end })
+  end
+  if place.eaten then offer('bag.eat', Things.Eat) end
+  if chestIsOpen then
+    offer(place.bag == Things.chest and 'bag.take' or 'bag.put', Things.Change)
+  elseif place.worn then
+    offer(place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change)
+  end
+  if place.amount > 1 then offer('bag.halve', Things.Halve) end
+  offer('bag.drop', Things.Drop)
+  return actions
+end
+
+-- How it is shown.
+
+local function gain(text, value)
+  return value ~= 0 and ('[color=%s]%s %+d[/color]'):format(value > 0 and '#b0b968' or '#e5825a', Text(text), value) or nil
+end
+
+-- What is worth knowing of a kind of thing, for a tip.
+function Things.About(name)
+  local lines = { Text('about.' .. name) }
+  local facts = tables:GetResitem_tipsList():GetTipsByPrefab(name)
+  if facts then
+    local gains = {}
+    table.insert(gains, gain('bag.hunger', facts.FoodHungry))
+    table.insert(gains, gain('bag.health', facts.FoodHealth))
+    table.insert(gains, gain('bag.mind', facts.FoodSanity))
+    table.insert(lines, table.concat(gains, '  '))
+  end
+  return table.concat(lines, '\n')
+end
+
+local tip
+
+local function hideTip()
+  if tip then tip:Dispose() end
+  tip = nil
+end
+
+local function showTip(slot, place)
+  hideTip()
+  local root = CS.GRoot.Instance
+  tip = CS.UIPackage.CreateObject('Common', 'ItemTip')
+  tip.Touchable = false
+  Show.Values(tip, { title = Text('goods.' .. place.name), text = Things.About(place.name) })
+  root:AddChild(tip)
+  local corner = root:GlobalToLocal(slot:LocalToGlobal(CS.Vector2(0, 0)))
+  local x = corner.X > tip.Width + 8 and corner.X - tip.Width - 8 or corner.X + slot.Width + 8
+  tip:SetXY(x, math.max(0, math.min(corner.Y, root.Height - tip.Height)))
+end
+
+-- Shows a place in its slot, from which things can be dragged, and onto which they can be dropped.
+function Things.Show(slot, place)
+  Show.Thing(slot, place)
+  slot:On('onDrop'):Add(function(event)
+    event:StopPropagation()
+    Things.Move(event.Data, place)
+  end)
+  if not place.id then return end
+  slot.Draggable = true
+  slot:On('onDragStart'):Add(function(event)
+    event:PreventDefault()
+    hideTip()
+    CS.DragDrop.Start(slot, 'ui://Resources/' .. place.icon, place)
+  end)
+  slot:On('onRollOver'):Add(function() showTip(slot, place) end)
+  slot:On('onRollOut'):Add(hideTip)
+  slot:On('onRemovedFromStage'):Add(hideTip)
+end
+
+return Things

@@ -1,0 +1,162 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// Players move what they have: within their bags, into a chest that they have opened, onto the ground. What they can't reach,
+/// or what isn't there any more, stays where it is, and so does everything that doesn't fit.
+/// </summary>
+sealed class Handling : Subject
+{
+    const int Done = 0;
+    const int Refused = 1;
+
+    readonly Room room;
+    readonly Belongings belongings;
+
+    public Handling(Room room, Belongings belongings)
+    {
+        (this.room, this.belongings) = (room, belongings);
+        room.On(ClientMessageID.ClientItemSwapPosReq, Client_Item_Swap_Pos_Req.Parser, (player, request) =>
+        {
+            bool done = request.SwapInfo.Count > 0;
+            foreach (var swap in request.SwapInfo)
+                done &= Swap(player, swap);
+            player.Send(ServerMessageID.ServerItemSwapPosRsp, new Server_Item_Swap_Pos_Rsp { ErrorCode = done ? Done : Refused });
+        });
+        room.On(ClientMessageID.ClientItemMergeReq, Client_Item_Merge_Req.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerItemMergeRsp, new Server_Item_Merge_Rsp
+            {
+                ItemObjId = request.ItemObjId, MergeItemObjId = request.MergeItemObjId, ErrorCode = Code(Merge(player, request)),
+            }));
+        room.On(ClientMessageID.ClientItemSplitReq, Client_Item_Split_Req.Parser, (player, request) =>
+        {
+            int place = Split(player, request);
+            player.Send(ServerMessageID.ServerItemSplitRsp, new Server_Item_Split_Rsp
+            {
+                ErrorCode = place > 0 ? Done : Refused, Type = request.Type, SplitIndex = place, SplitNum = request.Num,
+            });
+        });
+        room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerItemLoseLandRsp, new Server_Item_Lose_Land_Rsp
+            {
+                ItemObjId = request.ItemObjId, ErrorCode = Code(Drop(player, request.ItemObjId)),
+            }));
+        room.On(ClientMessageID.ClientClickChangeItemReq, Client_Click_Change_Item_Req.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerClickChangeItemRsp, new Server_Click_Change_Item_Rsp
+            {
+                ItemObjId = request.ItemObjId, ErrorCode = Code(Change(player, request.ItemObjId)),
+            }));
+        room.On(ClientMessageID.ClientEquipOperatorReq, Client_Equip_Operator_Req.Parser, (player, request) =>
+        {
+            bool done = request.Wearflag == 0 ? TakeOff(player, request.ItemObjid) : PutOn(player, request.ItemObjid);
+            player.Send(ServerMessageID.ServerEquipOperatorRsp, new Server_Equip_Operator_Rsp
+            {
+                ItemObjid = request.ItemObjid, Wearflag = request.Wearflag, ErrorCode = done ? Done : Refused,
+            });
+        });
+    }
+
+    static Game_ErrorCode Code(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;
+
+    /// <summary>What lies in two places changes them; one may be empty.</summary>
+    bool Swap(Player player, Item_Swap_Info swap)
+    {
+        var pockets = belongings.Of(player);
+        return pockets.Of(swap.FrontType) is { } front && pockets.Of(swap.AfterType) is { } after
+            && front.At(swap.IndexFront) is { } moved && moved.Number == swap.ObjidFront
+            && (after.At(swap.IndexAfter)?.Number ?? 0) == swap.ObjidAfter
+            && Move(front, moved, after, swap.IndexAfter);
+    }
+
+    bool Move(Bag from, Stack stack, Bag to, int place)
+    {
+        var other = to.At(place);
+        int before = stack.Place;
+        if (other == stack || !to.Fits(stack, place) || (other != null && !from.Fits(other, before)))
+            return false;
+        from.Remove(stack);
+        if (other != null)
+        {
+            to.Remove(other);
+            from.Add(other, before);
+        }
+        to.Add(stack, place);
+        belongings.Changed(from, to);
+        return true;
+    }
+
+    /// <summary>As many as there is room for come to the others.</summary>
+    bool Merge(Player player, Client_Item_Merge_Req request)
+    {
+        var pockets = belongings.Of(player);
+        if (pockets.Find(request.ItemObjId) is not ({ } from, { } stack)
+            || pockets.Find(request.MergeItemObjId) is not ({ } to, { } other))
+            return false;
+        int count = stack.Count;
+        stack.PourInto(other);
+        if (stack.Count == 0)
+            from.Remove(stack);
+        belongings.Changed(from, to);
+        return stack.Count < count;
+    }
+
+    /// <returns>Where the new stack lies; 0 when there is none.</returns>
+    int Split(Player player, Client_Item_Split_Req request)
+    {
+        if (belongings.Of(player).Of(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
+            || request.Num <= 0 || request.Num >= stack.Count || bag.FreePlace is not (> 0 and var place))
+            return 0;
+        stack.Count -= request.Num;
+        bag.Add(stack with { Count = request.Num, Number = belongings.NextNumber() }, place);
+        belongings.Changed(bag);
+        return place;
+    }
+
+    bool Drop(Player player, int number)
+    {
+        if (belongings.Of(player).Find(number) is not ({ } bag, { } stack))
+            return false;
+        bag.Remove(stack);
+        belongings.Drop(stack, player.PlaceAt(room.Now));
+        belongings.Changed(bag);
+        return true;
+    }
+
+    /// <summary>
+    /// Between the bag and an open chest it goes to the other side, as much of it as finds room. Otherwise it is put on, or taken
+    /// off.
+    /// </summary>
+    bool Change(Player player, int number)
+    {
+        var pockets = belongings.Of(player);
+        if (pockets.Find(number) is not ({ } bag, { } stack))
+            return false;
+        if (bag == pockets.Worn)
+            return TakeOff(player, number);
+        if (pockets.Opened is not { } chest)
+            return PutOn(player, number);
+        var other = bag == chest ? pockets.Bag : chest;
+        int count = stack.Count;
+        other.Fill(stack, belongings.NextNumber);
+        if (stack.Count == 0)
+            bag.Remove(stack);
+        belongings.Changed(bag, other);
+        return stack.Count < count;
+    }
+
+    /// <summary>What was worn there comes to where the thing was.</summary>
+    bool PutOn(Player player, int number)
+    {
+        var worn = belongings.Of(player).Worn;
+        return belongings.Of(player).Find(number) is ({ } bag, { } stack) && bag != worn && stack.Good.Slot != EquipSlot.None
+            && Move(bag, stack, worn, (int)stack.Good.Slot);
+    }
+
+    bool TakeOff(Player player, int number)
+    {
+        var (bag, worn) = (belongings.Of(player).Bag, belongings.Of(player).Worn);
+        return worn.Stacks.FirstOrDefault(stack => stack.Number == number) is { } stack && bag.FreePlace is > 0 and var place
+            && Move(worn, stack, bag, place);
+    }
+}
