@@ -232,7 +232,7 @@ public sealed class ComponentTests : UITest
 
         using var lines = new HeardLog(LogLevel.Error);
         var writer = new PackageWriter("Loop");
-        writer.Add(XElement.Parse("<component name='Ring'><component src='Ring'/></component>"));
+        writer.Add(XElement.Parse("<component name='Ring'><component src='Ring'/><component src='Ring'/></component>"));
         UIPackage.AddPackage(writer.Write().Description, LoadPaper);
         Assert.NotNull(UIPackage.CreateObject("Loop", "Ring"));
         Assert.Contains("nested too deeply", Assert.Single(lines));

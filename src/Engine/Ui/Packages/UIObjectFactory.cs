@@ -21,10 +21,16 @@ public static class UIObjectFactory
     /// <summary>Components in components; no sound package comes near it.</summary>
     const int Deepest = 30;
 
+    /// <summary>Components in one: two that hold two each, and so on, would never be done.</summary>
+    const int Most = 10_000;
+
     static Func<GLoader> newLoader = () => new GLoader();
 
     /// <summary>In how many components is the one that is being made.</summary>
     static int depth;
+
+    /// <summary>How many components the outermost one has by now.</summary>
+    static int made;
 
     /// <summary>Makes the component of that address with a class of the game's own.</summary>
     public static void SetExtension(string url, Func<GComponent> create) => extensions[url] = create;
@@ -49,11 +55,11 @@ public static class UIObjectFactory
                 return clip;
             case PackageItemType.Component:
                 var component = NewComponent(item);
-                if (depth == Deepest)
-                {
+                made = depth == 0 ? 1 : depth == Deepest ? Math.Max(made + 1, Most) : made + 1;
+                if (made == Most)
                     Log.Error($"{item.Url} is nested too deeply, perhaps in itself");
+                if (made >= Most)
                     return component;
-                }
                 depth++;
                 try
                 {
