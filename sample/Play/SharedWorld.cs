@@ -63,5 +63,9 @@ sealed class SharedWorld : IDisposable
     {
         LoginServices.Public = LoginService;
         ServerManager.Instance.InitGameURL();
+
+        // What the lost lines led to won't come back.
+        if (GNetReconnectManager.Instance.IsReconnecting)
+            GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
     }
 }

@@ -60,11 +60,12 @@ public sealed partial class GTCPConnectManager
         Open(connect!);
     }
 
-    /// <summary>Does nothing while the lobby's address is unknown.</summary>
+    /// <summary>Without an address it takes up the connection that there was, if any.</summary>
     public void ConnectAsyncLobby()
     {
-        if (InitialLobby())
-            Open(lobbyConnect!);
+        InitialLobby();
+        if (lobbyConnect != null)
+            Open(lobbyConnect);
     }
 
     public void CloseGameConnect()
@@ -122,21 +123,19 @@ public sealed partial class GTCPConnectManager
         ForgetPings();
     }
 
-    /// <summary>Makes the connection to the lobby, without opening it.</summary>
-    /// <returns>False while its address is unknown.</returns>
-    public bool InitialLobby()
+    /// <summary>Makes the connection to the lobby, without opening it, unless the lobby's address is unknown.</summary>
+    public void InitialLobby()
     {
         if (GameApp.Instance.LoginSession.Lobby is not var (ip, port))
         {
             GLogManager.Instance.Log("初始化大厅网络连接失败，缺少大厅地址");
-            return false;
+            return;
         }
         GLogManager.Instance.Log("==== 初始化大厅网络连接");
         CloseLobbyConnect();
         lobbyConnect = new GLobbyTcpConnect { IP = ip, Port = port };
         lobbyConnect.AddProtocol(new GGame_ClientProtocolImpl());
         Prepare(lobbyConnect, GLobbyTcpConnect.Name, crypto: false, "LobbyServer", onLobbyConnectError);
-        return true;
     }
 
     /// <param name="crypto">Only until the server has said whether it enciphers.</param>
