@@ -9,8 +9,9 @@ sealed class EffectPictures : Step
     static readonly Dictionary<string, string[]> targets = new()
     {
         // Weather and lights are in the one, passing effects in the other.
-        ["art/effects/"] = ["Effect/1000/", "Effect/1001/"],
-        ["art/interior/"] = ["Interior/1000/"],
+        ["art/effects/"] = ["Effect/1000/Textures/", "Effect/1001/Textures/"],
+        ["art/interior/"] = ["Interior/1000/Textures/"],
+        ["art/map/"] = ["map/2000/"],
     };
 
     public override IEnumerable<Job> Find(SourceFolder content)
@@ -26,7 +27,7 @@ sealed class EffectPictures : Step
                     var drawing = new SvgArt(palette).Draw(file);
                     byte[] picture = PictureReader.Pack(Raster.Draw(drawing).ToPng());
                     foreach (string assets in destinations)
-                        output.AddAsset($"{assets}Textures/{name}.png", AssetKind.Picture, picture);
+                        output.AddAsset($"{assets}{name}.png", AssetKind.Picture, picture);
                 });
             }
         }

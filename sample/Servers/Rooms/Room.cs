@@ -61,12 +61,11 @@ public sealed class Room
 
     public IReadOnlyList<Player> Players => players;
 
+    /// <summary>From the map's middle to its edges; 0 when that isn't known.</summary>
+    public float Reach => Map == 0 ? Meadow.Reach : Land?.Value.Reach ?? 0;
+
     /// <summary>Whether a place is on the map, as far as that is known.</summary>
-    public bool Holds(Vector2 place)
-    {
-        float reach = Map == 0 ? Meadow.Reach : Land?.Value.Reach ?? float.MaxValue;
-        return Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= reach;
-    }
+    public bool Holds(Vector2 place) => Reach == 0 || Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= Reach;
 
     /// <summary>Handles a message of players who stand in the room.</summary>
     public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>

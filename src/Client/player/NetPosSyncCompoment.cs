@@ -74,6 +74,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     {
         IdleSyncLock = true;
         RecordLastFrameInfo();
+        SeeLand();
     }
 
     public void RecordLastFrameInfo() => last_frame_syncPos = Place;
@@ -107,5 +108,8 @@ public sealed class NetPosSyncCompoment : BaseComponent
         crm.IsIdle = IdleSyncLock = stands;
         GNetUtil.SendNetMessage(crm, GGameTcpConnect.Name);
         RecordLastSyncPosInfo();
+        SeeLand();
     }
+
+    static void SeeLand() => GameApp.Instance.LevelManager?.WorldMap?.MiniMap?.OnPlayerMove();
 }

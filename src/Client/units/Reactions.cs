@@ -15,7 +15,7 @@ public sealed partial class GTovrinProtocolImpl
             return;
         var creature = message.Creature ?? throw new InvalidDataException("A unit appears without its record");
         if (creature.UserId == 0)
-            level.WorldMap?.AddMiniMapIcon(creature.Prefab, message.X, message.Z, creature.UserObjId);
+            level.WorldMap?.MiniMap?.AddIconWithPrefab(creature.Prefab, message.X, message.Z, creature.UserObjId);
         if (SquaredUnitManager.Instance.OnCreatureAppear(message))
             return;
         level.CreateUnit(creature, message.Summon, message.SummonX, message.SummonY, message.SummonZ);
@@ -27,7 +27,7 @@ public sealed partial class GTovrinProtocolImpl
         if (GameApp.Instance.LevelManager is not { } level)
             return;
         if (message.Reason == Gone && SquaredUnitManager.Instance.FindUnitMsg(message.ObjId) is { } gone)
-            level.WorldMap?.DeleteMiniMapIcon(gone.Prefab, message.ObjId);
+            level.WorldMap?.MiniMap?.DeleteIcon(gone.Prefab, message.ObjId);
         if (GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId) != null)
             GameEvents.OnUnitBaseDestroy.Raise(message.ObjId);
         if (!SquaredUnitManager.Instance.OnCreatureDisappear(message))

@@ -7,7 +7,11 @@ namespace Game;
 [ForScripts]
 public class DefaultWorldMap : IWorldMap
 {
+    public DefaultWorldMap() => MiniMap = new MiniMapGenerator(this);
+
     public virtual WorldMapManager WorldMapManager { get; } = new();
+
+    public MiniMapGenerator MiniMap { get; }
 
     public virtual IEnumerator Initial() => WorldMapManager.Init();
 
@@ -53,5 +57,9 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual void Update() => WorldMapManager.Update();
 
-    public virtual void Destroy() => WorldMapManager.Destroy();
+    public virtual void Destroy()
+    {
+        MiniMap.Dispose();
+        WorldMapManager.Destroy();
+    }
 }

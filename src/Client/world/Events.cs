@@ -4,6 +4,10 @@ public static partial class GameEvents
 {
     public static readonly GameEvent LevelMsg_LoadSceneComplete = new(GameMessage.LevelMsg_LoadSceneComplete);
     public static readonly GameEvent LevelMsg_ExitSceneComplete = new(GameMessage.LevelMsg_ExitSceneComplete);
+    public static readonly GameEvent MinimapGenerate = new(GameMessage.MinimapGenerate);
+    public static readonly GameEvent<MiniMapIcon> LevelMsg_OnAddIcon = new(GameMessage.LevelMsg_OnAddIcon);
+    public static readonly GameEvent<MiniMapIcon> LevelMsg_OnDeleteIcon = new(GameMessage.LevelMsg_OnDeleteIcon);
+    public static readonly GameEvent<float> LevelMsg_OnChangeMinimapScale = new(GameMessage.LevelMsg_OnChangeMinimapScale);
     public static readonly GameEvent<string> SetMainLogString = new(GameMessage.SetMainLogString);
     public static readonly GameEvent<WeatherData.WeatherTypeE> WeatherMsg_Change_WeatherType =
         new(GameMessage.WeatherMsg_Change_WeatherType);

@@ -67,8 +67,6 @@ public interface IWorldMap
 
     void Destroy();
 
-    /// <param name="x">In hundredths.</param>
-    void AddMiniMapIcon(string prefab, int x, int z, uint objId) { }
-
-    void DeleteMiniMapIcon(string prefab, uint objId) { }
+    /// <summary>The land as its player knows it; none where nobody can get lost.</summary>
+    MiniMapGenerator? MiniMap => null;
 }

@@ -72,7 +72,9 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Tile_Ntf(Server_Tile_Ntf message)
     {
+        const int repainted = 1;
         var level = GameApp.Instance.LevelManager;
+        var changed = new HashSet<GROUND>();
         foreach (var tile in message.Tiles)
         {
             bool remove = tile.Status == 0;
@@ -82,7 +84,11 @@ public sealed partial class GTovrinProtocolImpl
                 map.UpdateTile(tile.X, tile.Y, (GROUND)tile.Value, remove);
             else
                 GameApp.Instance.GameData.CurLevelData.SetTile(tile.X, tile.Y, (GROUND)tile.Value, remove);
+            if (tile.Status == repainted)
+                changed.Add((GROUND)tile.Value);
         }
+        foreach (var ground in changed)
+            level?.WorldMap?.MiniMap?.PaintLayer(ground);
     }
 
     /// <summary>Down there nobody sees the sun, but hears of it; in some worlds it never moves.</summary>

@@ -6,6 +6,7 @@ local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local NamePlates = require 'NamePlates'
 local Show = require 'Show'
+local SmallMap = require 'SmallMap'
 local Text = require 'Text'
 
 local MainWnd = Window.Of 'MainWnd'
@@ -21,6 +22,7 @@ local bars = {
 local hours <const> = { Day = 'hud.noon', Dusk = 'hud.dusk', Night = 'hud.night' }
 
 function MainWnd:Init()
+  SmallMap(self)
   local function openMenu() uiMgr:OpenWindow('SettingWnd', true) end
   self:OnClick('menu', openMenu)
   self:OnKey('Escape', openMenu)

@@ -68,7 +68,7 @@ public partial class LevelManager
         foreach (var thing in things)
         {
             if (CreateUnit(thing, NoDrop, 0, 0, 0) && GameApp.Instance.UnitManager.GetUnitByObjId(thing.UserObjId) is { Skin: { } skin })
-                WorldMap!.AddMiniMapIcon(thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
+                WorldMap!.MiniMap?.AddIconWithPrefab(thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
         }
     }
 

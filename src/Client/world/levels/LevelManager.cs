@@ -113,6 +113,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         WorldMapManager.ReadLocalPrefabData(Data.staticPrefabPath);
         Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise, 1));
         yield return OnLoadSceneComplete();
+        WorldMap!.MiniMap?.Load();
+        WorldMap.MiniMap?.PaintAll();
     }
 
     /// <summary>A stepwise task: brings the scene.</summary>
@@ -190,6 +192,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         game.GameData.Destroy();
         WorldMap?.Destroy();
         WorldMap = null;
+        MiniMapManager.OnSceneChanged();
         game.UnitManager.Destroy();
         game.EffectManager.Destroy();
         game.PrefabManager.Destroy();

@@ -1,0 +1,31 @@
+-- The land on a map, as far as the player knows it: turns as the camera does, so that up is where the player looks.
+
+local Land = {}
+
+local half <const> = 1024 -- from the land's middle to its edges, as the game counts places on it
+
+-- None before the level has one.
+function Land.Known()
+  local level = CS.GameApp.Instance.LevelManager
+  return level and level.WorldMap and level.WorldMap.MiniMap
+end
+
+-- Degrees by which the land is turned on the screen.
+function Land.Turn()
+  return -CS.GameApp.Instance.LevelManager.CameraTargetRotation
+end
+
+-- Where a place on the land is seen, from the land's middle.
+function Land.Seen(place, scale)
+  local turn = math.rad(Land.Turn())
+  local x, y = (place.X - half) * scale, (place.Y - half) * scale
+  return x * math.cos(turn) - y * math.sin(turn), x * math.sin(turn) + y * math.cos(turn)
+end
+
+-- The player's place on the land, if he stands on it.
+function Land.Here()
+  local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
+  return player and player.Alive and Land.Known():GetUnitMiniPos(player.Data.UserObjId)
+end
+
+return Land

@@ -1,0 +1,107 @@
+using System.Collections;
+using System.IO.Compression;
+using System.Numerics;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What each player has seen of the land, and the marks that he has set on its map.</summary>
+sealed class Explored : Subject
+{
+    const int Mark = 2;
+    const int MostMarks = 50;
+    const double SecondsBetweenLooks = 0.5;
+
+    readonly Room room;
+    double sinceLook;
+
+    public Explored(Room room)
+    {
+        this.room = room;
+        room.On(ClientMessageID.ClientSetFlagIcon, Client_Set_Flag_Icon.Parser, SetMark);
+        room.On(ClientMessageID.ClientNotifyIconDisappear, Client_Notify_Icon_Disappear.Parser, RemoveMarks);
+    }
+
+    /// <summary>Tiles along an edge of the map.</summary>
+    int Side => (int)(room.Reach * 2 / Terrain.TileSize);
+
+    public override void Enter(Player player)
+    {
+        var known = player.Role.Part<Known>("map");
+        player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack(known.Tiles) });
+        if (known.Marks.Count > 0)
+            player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { known.Marks.Select(Describe) } });
+    }
+
+    public override void Live(double seconds)
+    {
+        sinceLook += seconds;
+        if (sinceLook < SecondsBetweenLooks)
+            return;
+        sinceLook = 0;
+        int side = Side;
+        foreach (var player in room.Players)
+        {
+            var place = player.PlaceAt(room.Now) / Terrain.TileSize;
+            int tile = (int)MathF.Floor(place.X) + side / 2 + ((int)MathF.Floor(place.Y) + side / 2) * side;
+            if (tile >= 0 && tile < side * side)
+                player.Role.Part<Known>("map").Tiles.Add(tile);
+        }
+    }
+
+    void SetMark(Player player, Client_Set_Flag_Icon message)
+    {
+        var known = player.Role.Part<Known>("map");
+        var place = new Vector2(message.X, message.Z);
+        if (!room.Holds(place) || known.Marks.Count >= MostMarks)
+            return;
+        var mark = new MarkRecord(known.Marks.Select(other => other.Number).DefaultIfEmpty().Max() + 1, message.X, message.Z);
+        known.Marks.Add(mark);
+        player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { Describe(mark) } });
+        player.Save();
+    }
+
+    static void RemoveMarks(Player player, Client_Notify_Icon_Disappear message)
+    {
+        var marks = player.Role.Part<Known>("map").Marks;
+        foreach (var icon in message.Icon)
+        {
+            if (icon.Icontype == Mark && marks.RemoveAll(mark => mark.Number == icon.Id) > 0)
+                player.Send(ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { icon } });
+        }
+        player.Save();
+    }
+
+    static IconInfo Describe(MarkRecord mark) =>
+        new() { Icontype = Mark, Id = mark.Number, X = (int)(mark.X * 100), Z = (int)(mark.Z * 100) };
+
+    /// <summary>A bit for each tile. Clients count them from 1, and expect a byte more than they read.</summary>
+    ByteString Pack(HashSet<int> tiles)
+    {
+        int side = Side;
+        var bits = new BitArray(side * side + 8);
+        foreach (int tile in tiles)
+        {
+            if (tile > 0 && tile <= side * side)
+                bits[tile - 1] = true;
+        }
+        byte[] bytes = new byte[bits.Length / 8 + 1];
+        bits.CopyTo(bytes, 0);
+        using var packed = new MemoryStream();
+        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest))
+            zlib.Write(bytes);
+        return ByteString.CopyFrom(packed.ToArray());
+    }
+
+    /// <param name="X">In the world's units.</param>
+    sealed record MarkRecord(int Number, float X, float Z);
+
+    sealed class Known
+    {
+        /// <summary>Where the player has been, counted in rows from the map's corner.</summary>
+        public HashSet<int> Tiles { get; init; } = [];
+
+        public List<MarkRecord> Marks { get; init; } = [];
+    }
+}

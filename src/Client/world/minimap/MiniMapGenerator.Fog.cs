@@ -1,0 +1,158 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>What the player hasn't seen is covered with paper. A pixel of the cover is a tile.</summary>
+public sealed partial class MiniMapGenerator
+{
+    /// <summary>So many tiles around him a player sees.</summary>
+    const int Sight = 14;
+
+    const int BytesPerPixel = 4;
+
+    static readonly uint paper = new Color(0.914f, 0.851f, 0.706f).Packed;
+
+    /// <summary>How much stays covered, by the distance in tiles.</summary>
+    static readonly byte[,] brush = MakeBrush();
+
+    readonly byte[] touched = new byte[(2 * Sight + 1) * (2 * Sight + 1) * BytesPerPixel];
+    byte[] coverPixels = [];
+    bool[]? m_MapPathInfo;
+    Texture? cover;
+
+    /// <summary>Lies over <see cref="MinimapTex"/>.</summary>
+    public UITexture MinimapFogTex { get; } = new(null);
+
+    /// <summary>How many of the tiles somebody can walk on were seen, from 0 to 1.</summary>
+    public float Known
+    {
+        get
+        {
+            if (Grid is not { } grid || m_MapPathInfo == null)
+                return 0;
+            int known = 0;
+            int all = 0;
+            for (int y = 0; y < grid.MapHeight; y++)
+            {
+                for (int x = 0; x < grid.MapWidth; x++)
+                {
+                    if (grid.GetTileInfo(x, y).value is GROUND.IMPASSABLE or >= GROUND.OCEAN_COASTAL)
+                        continue;
+                    all++;
+                    if (IsSeen(x - grid.OffsetX, y - grid.OffsetY))
+                        known++;
+                }
+            }
+            return all == 0 ? 1 : (float)known / all;
+        }
+    }
+
+    /// <summary>The player knows what is in that cell.</summary>
+    public bool IsSeen(int cellX, int cellY) => Grid is { } grid && m_MapPathInfo != null
+        && grid.IsTilePosValid(cellX + grid.OffsetX, cellY + grid.OffsetY)
+        && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY) + BytesPerPixel - 1] < byte.MaxValue / 2;
+
+    /// <summary>The player has been in that cell: what lies around it is known from now on.</summary>
+    public void UnCoverFog(int cellX, int cellY)
+    {
+        if (!Uncover(cellX, cellY) || cover is not { Alive: true })
+            return;
+        var grid = Grid!;
+        int middle = PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY) / BytesPerPixel;
+        int left = Math.Max(middle % Side - Sight, 0);
+        int top = Math.Max(middle / Side - Sight, 0);
+        int width = Math.Min(middle % Side + Sight + 1, Side) - left;
+        int height = Math.Min(middle / Side + Sight + 1, Side) - top;
+        for (int row = 0; row < height; row++)
+        {
+            coverPixels.AsSpan(((top + row) * Side + left) * BytesPerPixel, width * BytesPerPixel)
+                .CopyTo(touched.AsSpan(row * width * BytesPerPixel));
+        }
+        Screen.Gpu.Write(cover, new Box(left, top, width, height), touched);
+    }
+
+    /// <summary>What the server remembers that the player has seen.</summary>
+    /// <param name="coverList">By cell, counted in rows from the map's corner.</param>
+    public void SetMiniMapCoverList(bool[] coverList)
+    {
+        if (Grid is not { } grid || m_MapPathInfo == null)
+            return;
+        for (int i = 0; i < coverList.Length; i++)
+        {
+            if (coverList[i])
+                Uncover(i % grid.MapWidth - grid.OffsetX, i / grid.MapWidth - grid.OffsetX);
+        }
+        if (cover is { Alive: true })
+            Screen.Gpu.Write(cover, cover.Area, coverPixels);
+    }
+
+    /// <summary>The player's unit has moved.</summary>
+    public void OnPlayerMove()
+    {
+        if (GameApp.Instance.UnitManager.PlayerPosition is not { } player || m_MapPathInfo == null)
+            return;
+        RemoveInvalidIconsInsight(player);
+        var cell = map.ConvertWorldToCell(player);
+        UnCoverFog(cell.x, cell.y);
+    }
+
+    void CoverAll()
+    {
+        var grid = Grid!;
+        m_MapPathInfo = new bool[grid.MapWidth * grid.MapHeight];
+        coverPixels = new byte[Side * Side * BytesPerPixel];
+        System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(coverPixels.AsSpan()).Fill(paper);
+        cover?.Dispose();
+        cover = Screen.Gpu.CreateTexture(Side, Side, TextureKind.Color, TextureWrap.Clamp, smooth: true, coverPixels);
+        MinimapFogTex.Reload(cover, new Vector2((float)Side / MAP_UI_HEIGHT));
+    }
+
+    /// <returns>Whether that cell was new.</returns>
+    bool Uncover(int cellX, int cellY)
+    {
+        if (Grid is not { } grid || m_MapPathInfo == null)
+            return false;
+        int x = cellX + grid.OffsetX;
+        int y = cellY + grid.OffsetY;
+        if (!grid.IsTilePosValid(x, y) || m_MapPathInfo[x + y * grid.MapWidth])
+            return false;
+        m_MapPathInfo[x + y * grid.MapWidth] = true;
+        for (int i = -Sight; i <= Sight; i++)
+        {
+            for (int j = -Sight; j <= Sight; j++)
+            {
+                if (!grid.IsTilePosValid(x + i, y + j))
+                    continue;
+                ref byte alpha = ref coverPixels[PixelOf(x + i, y + j) + BytesPerPixel - 1];
+                alpha = Math.Min(alpha, brush[Math.Abs(i), Math.Abs(j)]);
+            }
+        }
+        return true;
+    }
+
+    /// <summary>Where a tile's pixel begins. Pictures begin at the top, maps at the bottom.</summary>
+    int PixelOf(int x, int y)
+    {
+        var grid = Grid!;
+        int row = Side - 1 - y - (Side - grid.MapHeight) / 2;
+        return (row * Side + x + (Side - grid.MapWidth) / 2) * BytesPerPixel;
+    }
+
+    static byte[,] MakeBrush()
+    {
+        const float clear = 0.7f;
+        byte[,] made = new byte[Sight + 1, Sight + 1];
+        for (int x = 0; x <= Sight; x++)
+        {
+            for (int y = 0; y <= Sight; y++)
+            {
+                float distance = new Vector2(x, y).Length() / Sight;
+                made[x, y] = (byte)(byte.MaxValue * Math.Clamp((distance - clear) / (1 - clear), 0, 1));
+            }
+        }
+        return made;
+    }
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+using Engine;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>All signs of things that stand still, as one picture: thousands of them cost nothing while nothing changes.</summary>
+public sealed partial class MiniMapGenerator
+{
+    const string Package = "MiniMap";
+
+    /// <summary>Squared, in hundredths.</summary>
+    const long SIGHT_RADIUS = 1_000_000;
+
+    /// <summary>Of a tile, from the middle to the edge.</summary>
+    const float HalfSize = 0.75f;
+
+    const int Corners = 4;
+
+    /// <summary>In the order in which they are drawn, four for each sign.</summary>
+    readonly LinkedList<GMinimapImage.MeshInfo> customMeshInfoList = [];
+
+    readonly Dictionary<GridPoint, NormalIconInfo> iconImages = [];
+    readonly Dictionary<int, GridPoint> iconImagesById = [];
+    GMinimapImage? normalImg;
+
+    /// <summary>As large as the whole map; a window puts it over the land.</summary>
+    public GMinimapImage NormalIconImage => normalImg ??= new GMinimapImage
+    {
+        Size = new Vector2(MAP_UI_HEIGHT),
+        customMeshInfo = customMeshInfoList,
+        Touchable = false,
+    };
+
+    /// <summary>A thing has one sign at most, and so has a place.</summary>
+    public void AddNormalIcon(GridPoint place, int id, string iconName, int priority)
+    {
+        RemoveNormalIconById(id);
+        RemoveNormalIcon(place);
+        if (PictureOf(iconName) is not { } picture)
+        {
+            Log.Error("图标资源不存在：" + iconName);
+            return;
+        }
+        NormalIconImage.Texture ??= picture.Whole;
+        var corners = new GMinimapImage.MeshInfo[Corners];
+        var middle = WorldPos2MiniInt100(place);
+        ReadOnlySpan<Vector2> ends = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
+        for (int i = 0; i < Corners; i++)
+        {
+            var uv = picture.UvAt(ends[i] * picture.OriginalSize);
+            corners[i] = ObjectPool<GMinimapImage.MeshInfo>.New();
+            corners[i].SetArgs(middle, 0, 0, uv.X, uv.Y, priority);
+        }
+        var above = customMeshInfoList.First;
+        while (above != null && above.Value.priority <= priority)
+            above = Next(above);
+        LinkedListNode<GMinimapImage.MeshInfo>? first = null;
+        foreach (var corner in corners)
+        {
+            var node = above == null ? customMeshInfoList.AddLast(corner) : customMeshInfoList.AddBefore(above, corner);
+            first ??= node;
+        }
+        Turn(first!, GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0);
+        iconImages[place] = new NormalIconInfo(id, first!);
+        if (id != 0)
+            iconImagesById[id] = place;
+        RefreshIconImage();
+    }
+
+    public bool RemoveNormalIconById(int id) => iconImagesById.TryGetValue(id, out var place) && RemoveNormalIcon(place);
+
+    public bool RemoveNormalIcon(GridPoint place)
+    {
+        if (!iconImages.Remove(place, out var icon))
+            return false;
+        iconImagesById.Remove(icon.Id);
+        var node = icon.First;
+        for (int i = 0; i < Corners; i++)
+        {
+            var next = node!.Next;
+            ObjectPool<GMinimapImage.MeshInfo>.Delete(node.Value);
+            customMeshInfoList.Remove(node);
+            node = next;
+        }
+        RefreshIconImage();
+        return true;
+    }
+
+    /// <summary>Those without a number come from the server's lists of the whole world.</summary>
+    void RemoveNormalIconsAround(GridPoint place)
+    {
+        foreach (var (at, icon) in iconImages)
+        {
+            long x = at.x - place.x;
+            long z = at.y - place.y;
+            if (icon.Id == 0 && x * x + z * z <= SIGHT_RADIUS)
+                RemoveNormalIcon(at);
+        }
+    }
+
+    /// <summary>The map turns with the camera, and what is drawn on it stays upright.</summary>
+    void OnMinimapRotate(float angle)
+    {
+        PaintAll();
+        for (var sign = customMeshInfoList.First; sign != null; sign = Next(sign))
+            Turn(sign, angle);
+        RefreshIconImage();
+    }
+
+    void Turn(LinkedListNode<GMinimapImage.MeshInfo> sign, float angle)
+    {
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
+        float a = m_tilehight * HalfSize * cos;
+        float b = m_tilehight * HalfSize * sin;
+        ReadOnlySpan<Vector2> offsets = [new(-a - b, a - b), new(a - b, a + b), new(-a + b, -a - b), new(a + b, -a + b)];
+        var corner = sign;
+        foreach (var offset in offsets)
+        {
+            var place = corner!.Value.pos + offset;
+            corner.Value.SetVert(place.X, place.Y);
+            corner = corner.Next;
+        }
+    }
+
+    void DisposeNormalIconImage()
+    {
+        foreach (var corner in customMeshInfoList)
+            ObjectPool<GMinimapImage.MeshInfo>.Delete(corner);
+        customMeshInfoList.Clear();
+        iconImages.Clear();
+        iconImagesById.Clear();
+        RefreshIconImage();
+    }
+
+    void RefreshIconImage() => normalImg?.DisplayObject.MarkMeshDirty();
+
+    static LinkedListNode<GMinimapImage.MeshInfo>? Next(LinkedListNode<GMinimapImage.MeshInfo> sign) => sign.Next!.Next!.Next!.Next;
+
+    static UITexture? PictureOf(string name)
+    {
+        const string ending = ".png";
+        var item = UIPackage.GetItemByUrl($"ui://{Package}/{name}");
+        if (item == null && name.EndsWith(ending, StringComparison.Ordinal))
+            item = UIPackage.GetItemByUrl($"ui://{Package}/{name[..^ending.Length]}");
+        return item?.Owner.LoadTexture(item);
+    }
+
+    readonly record struct NormalIconInfo(int Id, LinkedListNode<GMinimapImage.MeshInfo> First);
+}

@@ -1,0 +1,65 @@
+using Clientsave;
+using Engine.Ui;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>How near the player looks at the small map. The server remembers it.</summary>
+public sealed partial class MiniMapGenerator
+{
+    const float _minScale = 1;
+    const float _maxScale = 5;
+    const float _zoomStep = 1;
+    const int FirstScale = 300;
+    const float SecondsToZoom = 0.1f;
+
+    float _scale;
+
+    /// <summary>Read by windows: the same land has the same size on maps of all sizes. Written in steps from 1 to 5.</summary>
+    public float Scale
+    {
+        get => _scale * 8 / m_tilehight;
+        set
+        {
+            if (value is not (>= _minScale and <= _maxScale))
+                return;
+            _scale = value;
+            GameEvents.LevelMsg_OnChangeMinimapScale.Raise(Scale);
+        }
+    }
+
+    public float GetScale() => _scale;
+
+    /// <param name="value">As <see cref="Scale"/> is read.</param>
+    public void SetScale(float value) => Scale = value / 8 * m_tilehight;
+
+    public void ZoomIn() => Tween(_scale + _zoomStep);
+
+    public void ZoomOut() => Tween(_scale - _zoomStep);
+
+    /// <summary>Goes to the nearest step, and lets the server remember it.</summary>
+    public void ValidateScale(bool anim)
+    {
+        float nearest = Math.Clamp(MathF.Floor((_scale - _minScale) / _zoomStep + 0.5f) * _zoomStep + _minScale, _minScale, _maxScale);
+        if (anim)
+            Tween(nearest);
+        else
+            Scale = nearest;
+        var settings = GameApp.Instance.GameData.SettingData;
+        if (settings.GetMessage(SettingType.MinimapSettings) is not MinimapSettings kept)
+            return;
+        kept.Scale = (int)(nearest * 100);
+        settings.SetMessage(kept);
+    }
+
+    static float LoadScale()
+    {
+        var settings = GameApp.Instance.GameData.SettingData;
+        if (settings.GetMessage(SettingType.MinimapSettings) is MinimapSettings kept)
+            return kept.Scale / 100f;
+        settings.SetMessage(new MinimapSettings { Scale = FirstScale });
+        return FirstScale / 100f;
+    }
+
+    void Tween(float to) => GTween.To(_scale, to, SecondsToZoom).OnUpdate(tween => Scale = tween.Value);
+}

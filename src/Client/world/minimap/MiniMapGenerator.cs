@@ -1,0 +1,154 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>
+/// The map of a level's land, as its player knows it: the ground as a drawing, cover over all that was never seen, and signs.
+/// It is drawn only when something has changed. Places on it count from its top left, in 2,048ths of a side.
+/// </summary>
+[ForScripts]
+public sealed partial class MiniMapGenerator : IDisposable
+{
+    const int MAP_UI_HEIGHT = 2048;
+    const int UnitsOfTile = 4;
+
+    /// <summary>Times that the surface of a ground is repeated over 32 tiles.</summary>
+    const float SurfacesPer32Tiles = 5;
+
+    static readonly int maskTexture = ShaderValue.Number("_MaskTex");
+    static readonly int turn = ShaderValue.Number("_Turn");
+    static readonly int surfaces = ShaderValue.Number("_Surfaces");
+
+    /// <summary>By ground; one that can't be loaded isn't asked for again.</summary>
+    static readonly Dictionary<GROUND, Texture?> groundTexs = [];
+
+    readonly IWorldMap map;
+    Texture? land;
+    Texture? mask;
+    Material? pen;
+
+    public MiniMapGenerator(IWorldMap map)
+    {
+        this.map = map;
+        _scale = LoadScale();
+        GameEvents.LevelMsg_CameraTargetRotation.Add(OnMinimapRotate);
+    }
+
+    /// <summary>The land, as if all of it were known.</summary>
+    public UITexture MinimapTex { get; } = new(null);
+
+    /// <summary>Tiles along a side; the map is square, and a narrow land lies in its middle.</summary>
+    public int Side { get; private set; }
+
+    /// <summary>How long a tile is on the map.</summary>
+    public float m_tilehight => Side == 0 ? 1 : (float)MAP_UI_HEIGHT / Side;
+
+    WorldMapGenerator? Grid => map.WorldMapManager.worldGen;
+
+    /// <summary>The land is there: nothing of it is known yet.</summary>
+    public void Load()
+    {
+        if (Grid is not { worldMap: not null } grid)
+            return;
+        Side = Math.Max(grid.MapWidth, grid.MapHeight);
+        var gpu = Screen.Gpu;
+        land?.Dispose();
+        mask?.Dispose();
+        int pixels = GameApp.Instance.FairyManager.mQuality == 0 ? MAP_UI_HEIGHT / 2 : MAP_UI_HEIGHT;
+        land = gpu.CreateTexture(pixels, pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        gpu.Draw(new DrawPass { Target = land, ClearColor = Color.Clear }, []);
+        mask = gpu.CreateTexture(Side, Side, TextureKind.Mask, TextureWrap.Clamp, smooth: true, new byte[Side * Side]);
+        MinimapTex.Reload(land, new Vector2((float)pixels / MAP_UI_HEIGHT));
+        CoverAll();
+        AddStaticIcons();
+    }
+
+    /// <summary>Draws all grounds of the land, in the order in which they lie above each other.</summary>
+    public void PaintAll()
+    {
+        if (Grid is not { worldMap: { } tiles } grid)
+            return;
+        var there = new HashSet<GROUND>();
+        foreach (var tile in tiles)
+            there.Add(tile.value);
+        foreach (int ground in grid.worldConfig.grounds.Keys)
+        {
+            if (there.Contains((GROUND)ground))
+                PaintLayer((GROUND)ground);
+        }
+    }
+
+    /// <summary>Draws one kind of ground over what is there.</summary>
+    public void PaintLayer(GROUND ground)
+    {
+        if (ground == GROUND.WEB || land is not { Alive: true } || SurfaceOf(ground) is not { } surface)
+            return;
+        FillMapTempMask(ground);
+        pen ??= new Material(ShaderConst.Instance.LoadShader("Tovrin/MinimapLand") ?? Shaders.Find("Copy"));
+        pen.Values.Set(maskTexture, mask);
+        pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32);
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0));
+        pen.Values.Set(turn, new Vector4(cos, sin, 0, 0));
+        Screen.Gpu.Copy(surface, land, pen);
+    }
+
+    /// <summary>Where a place of the world is on the map.</summary>
+    public Vector2 WorldPos2Mini(Vector3 place) => new Vector2(place.X, -place.Z) / (Math.Max(Side, 1) * UnitsOfTile)
+        * MAP_UI_HEIGHT + new Vector2(MAP_UI_HEIGHT / 2);
+
+    /// <summary>As <see cref="WorldPos2Mini"/>, for places in hundredths as servers send them.</summary>
+    public Vector2 WorldPos2MiniInt100(GridPoint place) => WorldPos2Mini(new Vector3(place.x, 0, place.y) / 100);
+
+    public Vector3 Mini2WorldPos(Vector2 place)
+    {
+        var world = (place - new Vector2(MAP_UI_HEIGHT / 2)) / MAP_UI_HEIGHT * (Side * UnitsOfTile);
+        return new Vector3(world.X, 0, -world.Y);
+    }
+
+    /// <summary>Where a unit is on the map; 0,0 for one that isn't there.</summary>
+    public Vector2 GetUnitMiniPos(uint objId) =>
+        GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { Alive: true } unit ? WorldPos2Mini(unit.Skin.Position) : Vector2.Zero;
+
+    public void Dispose()
+    {
+        GameEvents.LevelMsg_CameraTargetRotation.Remove(OnMinimapRotate);
+        MinimapTex.Unload();
+        MinimapFogTex.Unload();
+        land?.Dispose();
+        mask?.Dispose();
+        cover?.Dispose();
+        DisposeIcons();
+    }
+
+    static Texture? SurfaceOf(GROUND ground)
+    {
+        if (!groundTexs.TryGetValue(ground, out var surface) || surface is { Alive: false })
+        {
+            string file = $"map/2000/{ground}.png";
+            surface = RM.GetInstance().CheckResExists(file.ToLowerInvariant()) ? RM.GetInstance().LoadResource<Texture>(file, 1) : null;
+            groundTexs[ground] = surface;
+        }
+        return surface;
+    }
+
+    /// <summary>Marks the tiles that have this ground.</summary>
+    void FillMapTempMask(GROUND ground)
+    {
+        var grid = Grid!;
+        byte[] pixels = new byte[Side * Side];
+        int left = (Side - grid.MapWidth) / 2;
+        int below = (Side - grid.MapHeight) / 2;
+        for (int y = 0; y < grid.MapHeight; y++)
+        {
+            for (int x = 0; x < grid.MapWidth; x++)
+            {
+                if (grid.GetTileInfo(x, y).value == ground)
+                    pixels[(Side - 1 - y - below) * Side + x + left] = byte.MaxValue;
+            }
+        }
+        Screen.Gpu.Write(mask!, mask!.Area, pixels);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the server lets the player see on the map.</summary>
+public sealed partial class GTovrinProtocolImpl
+{
+    static MiniMapGenerator? MiniMap => GameApp.Instance.LevelManager?.WorldMap?.MiniMap;
+
+    /// <summary>There is no team at home.</summary>
+    static MiniMapGenerator? TeamMap => GameApp.Instance.LevelManager is { LevelType: not LevelTypeE.home } ? MiniMap : null;
+
+    protected override void ON_Server_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message) =>
+        MiniMapManager.OnServer_WorldEntsInfo_Ntf(message);
+
+    protected override void ON_Server_Notify_Icon_Appear(Server_Notify_Icon_Appear message)
+    {
+        foreach (var icon in message.Icon)
+            MiniMap?.AddItemToList(icon);
+    }
+
+    protected override void ON_Server_Notify_Icon_Disappear(Server_Notify_Icon_Disappear message)
+    {
+        foreach (var icon in message.Icon)
+            MiniMap?.DeleteItemFromList(icon);
+    }
+
+    protected override void ON_Server_Movable_Icon(Server_Movable_Icon message)
+    {
+        foreach (var moved in message.Data)
+            MiniMap?.UpdateItemFromList(moved.Icon);
+    }
+
+    protected override void ON_Server_MiniMap_Icon_Cover(Server_MiniMap_Icon_Cover message)
+    {
+        if (MiniMap is not { } map)
+            return;
+        byte[] cover = DBResourceSys.Decompress(message.CoverList.ToByteArray());
+        if (cover.Length > 0)
+            map.SetMiniMapCoverList(ReadCover(cover));
+        byte[] icons = DBResourceSys.Decompress(message.IconList.ToByteArray());
+        if (icons.Length == 0)
+            return;
+        foreach (var icon in JsonSerializer.Deserialize<IconDataList>(icons)?.Icons ?? [])
+            map.AddItemToList(new IconInfo { X = icon.X, Z = icon.Z, Iconname = icon.Name ?? "" });
+    }
+
+    protected override void ON_Server_Instance_Team_Member_Position_Ntf(Server_Instance_Team_Member_Position_Ntf message) =>
+        TeamMap?.MovePlayerIcon(message);
+
+    protected override void ON_Server_Instance_Team_Member_Leave_Ntf(Server_Instance_Team_Member_Leave_Ntf message) =>
+        TeamMap?.OnPlayerStateChange(message.Memberid, onLine: false);
+
+    protected override void ON_Server_Instance_Team_Kick_Member_Ntf(Server_Instance_Team_Kick_Member_Ntf message) =>
+        MiniMap?.OnPlayerStateChange(message.Memberid, onLine: false);
+
+    /// <summary>The server counts from 1, and sends a byte more than it fills.</summary>
+    static bool[] ReadCover(byte[] bits)
+    {
+        bool[] known = new bool[8 * (bits.Length - 1)];
+        for (int i = 1; i < known.Length; i++)
+            known[i] = (bits[(i - 1) / 8] >> (i - 1) % 8 & 1) != 0;
+        return known;
+    }
+
+    sealed record IconDataList([property: JsonPropertyName("icon_list")] IconData[]? Icons);
+
+    sealed record IconData(
+        [property: JsonPropertyName("x")] int X, [property: JsonPropertyName("z")] int Z,
+        [property: JsonPropertyName("iconname")] string? Name);
+}

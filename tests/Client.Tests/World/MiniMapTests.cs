@@ -1,0 +1,76 @@
+using System.IO.Compression;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the player sees of the land on the map.</summary>
+public sealed class MiniMapTests
+{
+    static readonly List<string> heard = [];
+
+    static MiniMapGenerator Map => GameApp.Instance.LevelManager!.WorldMap!.MiniMap!;
+
+    static WorldMapGenerator Grid => GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldGen!;
+
+    [Fact]
+    public void TheCoverLiftsWherePlayersWereAndWhereTheServerRemembersIt() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var grid = Grid;
+        Assert.True(Map.IsSeen(0, 0));
+        Assert.False(Map.IsSeen(-grid.OffsetX, -grid.OffsetY));
+
+        // The tile after the first, which is the lowest bit: the server counts from 1 and sends a byte too many.
+        visitor.Tell((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack([1, 0]) }));
+        visitor.AssertHears();
+        Assert.True(Map.IsSeen(1 - grid.OffsetX, -grid.OffsetY));
+        Assert.False(Map.IsSeen(grid.OffsetX - 1, -grid.OffsetY));
+        Assert.InRange(Map.Known, 0.001f, 0.99f);
+    });
+
+    [Fact]
+    public void SignsComeGoAndLieAboveEachOther() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        GameApp.Instance.FairyManager.AddPackage("MiniMap", "MiniMap");
+        GameEvents.LevelMsg_OnAddIcon.Add(static icon => heard.Add($"{icon.type} {icon.id} comes"));
+        GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => heard.Add($"{icon.type} {icon.id} goes"));
+        var signs = new Server_Notify_Icon_Appear();
+        foreach (int layer in new[] { 3, 1, 2 })
+            signs.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "oak.png", Priority = layer });
+        signs.Icon.Add(new IconInfo { Icontype = 2, Id = 5 });
+        visitor.Tell(
+            (ServerMessageID.ServerNotifyIconAppear, signs),
+            (ServerMessageID.ServerInstanceTeamMemberPositionNtf,
+                new Server_Instance_Team_Member_Position_Ntf { Roleid = 9, Position = new position32 { X = 400 } }),
+            (ServerMessageID.ServerInstanceTeamMemberLeaveNtf, new Server_Instance_Team_Member_Leave_Ntf { Memberid = 9 }),
+            (ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { signs.Icon[1] } }));
+        visitor.AssertHears();
+        Assert.Equal(["Flag 5 comes", "Player 9 comes", "Player 9 goes"], heard);
+        Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3], Map.NormalIconImage.customMeshInfo!.Select(static corner => corner.priority));
+        Assert.Equal(5, Assert.Single(Map.MiniMapIconList).id);
+    });
+
+    [Fact]
+    public void TheServerKeepsTheMarksOfPlayers() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Set(new Client_Set_Flag_Icon { X = 8, Z = -4 }, ClientMessageID.ClientSetFlagIcon);
+        Headless.Until(static () => Map.MiniMapIconList.Length == 1);
+        var mark = Map.MiniMapIconList[0];
+        Assert.Equal(new GridPoint(800, -400), mark.pos);
+        Set(new Client_Notify_Icon_Disappear { Icon = { new IconInfo { Icontype = 2, Id = mark.id } } }, ClientMessageID.ClientNotifyIconDisappear);
+        Headless.Until(static () => Map.MiniMapIconList.Length == 0);
+
+        static void Set(IMessage message, ClientMessageID id) => GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name);
+    });
+
+    static ByteString Pack(byte[] bytes)
+    {
+        using var packed = new MemoryStream();
+        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest))
+            zlib.Write(bytes);
+        return ByteString.CopyFrom(packed.ToArray());
+    }
+}
