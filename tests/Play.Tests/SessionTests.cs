@@ -28,7 +28,7 @@ public sealed class SessionTests : IDisposable
                 float start = Newcomer.Place.X;
                 player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
                 player.Click("menu");
-                Newcomer.Sees("leave");
+                Newcomer.Sees("stay");
                 AppContext.SetData("end", GKATSystem.Describe());
                 GKATManager.Instance.WriteRecording((string)AppContext.GetData("recording")!);
             });

@@ -45,8 +45,12 @@ public sealed partial class GKATManager
     }
 
     /// <summary>Keeps what was recorded so far.</summary>
-    public void WriteRecording(string file) => SafeFile.Write(file, JsonSerializer.SerializeToUtf8Bytes(
-        new GKATRecode { UtcStart = UtcStart, Entries = _msgLst }));
+    public void WriteRecording(string file)
+    {
+        // Last of all nothing happens, so that a replay lasts as long.
+        PushMsg(new GKATData { msgType = MessageType.Input, inputData = new() { type = UIType.Other } });
+        SafeFile.Write(file, JsonSerializer.SerializeToUtf8Bytes(new GKATRecode { UtcStart = UtcStart, Entries = _msgLst }));
+    }
 
     /// <summary>Finds out what this run does.</summary>
     void CheckFile()

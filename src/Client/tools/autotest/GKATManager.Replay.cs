@@ -1,7 +1,9 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine;
 using Engine.Display;
 using Engine.Ui;
+using Tovrin;
 using RawInput = Engine.Display.InputEvent;
 
 namespace Game;
@@ -10,6 +12,9 @@ namespace Game;
 // must lead as far.
 public sealed partial class GKATManager
 {
+    /// <summary>Less than any frame, and more than what is lost when times are added and written.</summary>
+    const double Rounding = 0.001;
+
     bool _simulateFinish;
     double _loadFinishTime;
 
@@ -19,8 +24,8 @@ public sealed partial class GKATManager
     /// <summary>Gets what the player did, as if it came from the window: then keys are held, too.</summary>
     public Action<RawInput>? Player { get; set; }
 
-    /// <summary>Gets what the servers said.</summary>
-    public Action<NetMsgData>? Servers { get; set; }
+    /// <summary>Gets what the servers said, and from which it came: 1 is the game server, 0 the lobby.</summary>
+    public Action<MsgHead, int>? Servers { get; set; }
 
     /// <summary>What comes next from the player or a server.</summary>
     public GKATData? GetNextData()
@@ -31,21 +36,24 @@ public sealed partial class GKATManager
 
     void PlayDue()
     {
-        // What came last has been heard by now.
-        if (GetNextData() == null)
-        {
-            SimulateFinish();
-            return;
-        }
         while (_tempLoadList.Count == 0 && NextIndex() is >= 0 and var index && _msgLst[index] is var next
-            && next.time < realtimeSinceStartup)
+            && next.time < RecordingTime + Rounding)
         {
             _msgLst.RemoveAt(index);
             if (next.msgType == MessageType.Net)
-                Servers?.Invoke(next.netData);
+                NetExecute(next.netData);
             else if (next.inputData.type == UIType.Window)
                 FGUIExecute(next.inputData);
         }
+        if (GetNextData() == null)
+            SimulateFinish();
+    }
+
+    void NetExecute(NetMsgData recorded)
+    {
+        var message = MsgHead.Parser.ParseFrom(CollectionsMarshal.AsSpan(recorded.content));
+        Servers?.Invoke(message, recorded.socketType);
+        CountRooms(message.Id);
     }
 
     void FGUIExecute(UIMsgData entry)

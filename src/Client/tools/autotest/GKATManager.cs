@@ -16,7 +16,7 @@ namespace Game;
 [NotReplaceable]
 public sealed partial class GKATManager : GKSingleton<GKATManager>
 {
-    /// <summary>Later entries are due so much later for each room that was entered, as loading takes its time.</summary>
+    /// <summary>In a recording so much time passes for each room that is entered, besides what really does.</summary>
     const float netDelayTime = 2;
 
     static readonly HashSet<string> ignoreFGUIList = ["LoginWnd/0/4", "LoginWnd/0/10", "LoginWnd/0/11"];
@@ -44,6 +44,8 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
 
     /// <summary>The time of the last <see cref="Update"/>, in seconds since the start.</summary>
     public double realtimeSinceStartup { get; private set; }
+
+    double RecordingTime => realtimeSinceStartup + netDelayTime * curDelayIndex;
 
     /// <summary>Begins to record, or to play what the folder of recordings says is next. The game must not have started.</summary>
     /// <exception cref="System.Text.Json.JsonException">What is next is no recording.</exception>
@@ -95,8 +97,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
             return;
         var message = new NetMsgData { content = [.. frame.head.ToByteArray()], socketType = socketType };
         PushMsg(new GKATData { msgType = MessageType.Net, netData = message });
-        if (frame.protoId == (uint)ServerMessageID.ServerEnterRoomRsp)
-            curDelayIndex++;
+        CountRooms(frame.protoId);
     }
 
     /// <param name="max">Never reached.</param>
@@ -148,8 +149,14 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     void PushMsg(GKATData entry)
     {
         entry.id = ++_guid;
-        entry.time = realtimeSinceStartup + netDelayTime * curDelayIndex;
+        entry.time = RecordingTime;
         _msgLst.Add(entry);
+    }
+
+    void CountRooms(uint message)
+    {
+        if (message == (uint)ServerMessageID.ServerEnterRoomRsp)
+            curDelayIndex++;
     }
 
     /// <summary>

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine;
 using Engine.Scenes;
 using Engine.Ui;
@@ -31,7 +30,8 @@ public sealed class GKATSystem : Component
 
     protected override void OnWake() => Manager.Servers = NetExecute;
 
-    protected override void OnFrame()
+    /// <summary>Just before the connections are looked at: what is played comes when it came.</summary>
+    protected override void OnLateFrame()
     {
         // Its host makes itself when it is first asked for, and must not before it has a game.
         if (GCore.BInitialed)
@@ -58,10 +58,10 @@ public sealed class GKATSystem : Component
     }
 
     /// <summary>Hands a recorded message to those who would have heard it from the connection.</summary>
-    static void NetExecute(NetMsgData recorded)
+    static void NetExecute(MsgHead message, int socketType)
     {
         var connections = GameApp.Instance.ConnectManager;
-        GTCPConnect? connect = recorded.socketType == 1 ? connections.Connect : connections.LobbyConnect;
-        connect?.Offer(new ProtocolStruct(MsgHead.Parser.ParseFrom(CollectionsMarshal.AsSpan(recorded.content))));
+        GTCPConnect? connect = socketType == 1 ? connections.Connect : connections.LobbyConnect;
+        connect?.Offer(new ProtocolStruct(message));
     }
 }

@@ -1,0 +1,35 @@
+using Engine;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Writes down every message as JSON.</summary>
+[NotReplaceable]
+public sealed class NL_AllNetMsg : INetworkLog
+{
+    readonly Dictionary<string, MessageParser> parserLookup = [];
+    readonly string msgPath = NetworkLog.PathOf("AllNetworkMsg");
+
+    public NL_AllNetMsg() => Clear();
+
+    public void LogMsg(int id, string name, ByteString body)
+    {
+        var now = Clock.Now;
+        string time = $"[{now.Hour}:{now.Minute}:{now.Second}:{now.Millisecond}]";
+        File.AppendAllText(msgPath, $"{time}-[{name}]:{CreateOrGetParser(name).ParseFrom(body)}\n");
+    }
+
+    public void ToFile(TextWriter file) { }
+
+    public void Clear() => File.WriteAllText(msgPath, "");
+
+    /// <exception cref="ArgumentException">There is no such message.</exception>
+    public MessageParser CreateOrGetParser(string name)
+    {
+        if (parserLookup.TryGetValue(name, out var known))
+            return known;
+        var message = typeof(MsgHead).Assembly.GetType("Tovrin." + name)?.GetProperty("Parser")?.GetValue(null);
+        return parserLookup[name] = message as MessageParser ?? throw new ArgumentException($"There is no message {name}", nameof(name));
+    }
+}

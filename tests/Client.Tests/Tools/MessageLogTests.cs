@@ -1,0 +1,43 @@
+using Engine;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class MessageLogTests
+{
+    [Theory]
+    [InlineData("Client_Role_Move", "ClientRoleMove")]
+    [InlineData("Server_Enter_Room_Rsp", "ServerEnterRoomRsp")]
+    [InlineData("GL_CreateTeam", "GlCreateTeam")]
+    public void MessagesHaveOtherNamesAmongTheIds(string name, string id) =>
+        Assert.Equal(id, NL_NMsg<Client_Role_Move>.ProtoName2Enum(name));
+
+    [Fact]
+    public void MessagesStandInTheirFilesAndWaysAddUp() => FreshClient.Run(static () =>
+    {
+        NetworkLog.Instance.logInstance.AddRange([new NL_AllNetMsg(), new NL_NMsg<Client_Role_Move>()]);
+        NetworkLog.Instance.RegisterLog();
+        Send(new Client_Role_Move { X = 100 });
+        Send(new Client_Role_Move { X = 400, Y = 400 });
+        Send(new Client_Ping());
+        Assert.Equal(5, Singleton<NL_Client_Role_Move>.Instance.Distance, 1e-4);
+
+        string[] all = Read("AllNetworkMsg");
+        Assert.Equal(3, all.Length);
+        Assert.EndsWith("""-[Client_Role_Move]:{ "x": 400, "y": 400 }""", all[1]);
+        string[] moves = Read("Client_Role_Move");
+        Assert.Equal("Client_Role_Move", moves[1]);
+        Assert.EndsWith("""]:{ "x": 100 }""", moves[3]);
+        Assert.Equal(5, moves.Length);
+
+        static string[] Read(string name) => File.ReadAllLines(Path.Combine(Folders.Persistent, name + ".txt"));
+    });
+
+    static void Send<T>(T message) where T : IMessage<T>
+    {
+        string name = typeof(T).Name;
+        int id = (int)Enum.Parse<ClientMessageID>(NL_NMsg<Client_Role_Move>.ProtoName2Enum(name));
+        Singleton<NetStreamLogger>.Instance.Log(id, name, 0, message.ToByteArray());
+    }
+}

@@ -1,0 +1,220 @@
+using System.Numerics;
+using System.Text.Json;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Ui;
+using Google.Protobuf;
+using Tovrin;
+using InputEvent = Engine.Display.InputEvent;
+
+namespace Game.Tests;
+
+public sealed class RecorderTests
+{
+    static readonly ScriptedWindow window = new(1280, 720, new NullGpu { Keep = false });
+    static ManualTime time = new(DateTime.UnixEpoch);
+
+    static string Record(string name, Action<GKATManager> session)
+    {
+        Start();
+        var recorder = new GKATManager();
+        recorder.Init();
+        session(recorder);
+        string file = Path.Combine(GKATManager.Folder, "AutoTest-" + name);
+        recorder.WriteRecording(file);
+        return file;
+    }
+
+    /// <summary>A run of the client, whose time begins anew.</summary>
+    static void Start()
+    {
+        Clock.Source = time = new ManualTime(DateTime.UnixEpoch);
+        Screen.Open(window);
+    }
+
+    /// <summary>Lets the clock go on, and the recorder see it.</summary>
+    static void Pass(GKATManager recorder, double seconds)
+    {
+        time.Advance(seconds);
+        recorder.Update();
+    }
+
+    static void Hear(GKATManager recorder, ServerMessageID id) =>
+        recorder.OnNetDelegate(new ProtocolStruct(new MsgHead { Id = (uint)id, Data = ByteString.Empty }), socketType: 1);
+
+    [Fact]
+    public void ChosenRecordingsPlayInTheirOrder() => FreshClient.Run(static () =>
+    {
+        List<string> files = [.. new[] { "b", "c", "a" }.Select(name => Record(name, static recorder =>
+            Hear(recorder, ServerMessageID.ServerPingRes)))];
+        new GKATManager().Choose(files, SimulateMode.Once);
+        Assert.Equal("b c a", Runs());
+        new GKATManager().Choose(files, SimulateMode.Loop);
+        Assert.Equal("b c a b c a b", Runs());
+
+        static string Runs()
+        {
+            var played = new List<string>();
+            while (played.Count < 7 && GKATManager.TakeNextRun())
+            {
+                var run = new GKATManager();
+                run.Init();
+                Pass(run, 1);
+                Pass(run, 1);
+                played.Add(run.CurrentFile[^1..]);
+            }
+            return string.Join(' ', played);
+        }
+    });
+
+    [Fact]
+    public void WhatLoadsLongerMovesTheRest() => FreshClient.Run(static () =>
+    {
+        string file = Record("load", static recorder =>
+        {
+            Pass(recorder, 1);
+            recorder.OnLoadDelegate(LoadType.LoadScene, "Room");
+            Pass(recorder, 1);
+            recorder.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
+            Pass(recorder, 1);
+            Hear(recorder, ServerMessageID.ServerEnterRoomRsp);
+            Hear(recorder, ServerMessageID.ServerPingRes);
+        });
+        var replay = Replay(file);
+        int heard = 0;
+        replay.Servers = (_, _) => heard++;
+        Pass(replay, 1);
+        replay.OnLoadDelegate(LoadType.LoadScene, "Room");
+        Pass(replay, 3);
+        Assert.Equal(0, heard);
+        replay.OnLoadDelegateFinishCallback(LoadType.LoadScene, "Room");
+        Pass(replay, 0.9);
+        Assert.Equal(0, heard);
+        Pass(replay, 0.2);
+        Assert.Equal(2, heard);
+
+        // In the file all is two seconds later after a room was entered.
+        var times = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file))!.Entries.Select(entry => entry.time);
+        Assert.Equal([0, 2, 3, 5, 5], times);
+    });
+
+    [Fact]
+    public void APressFindsItsFieldWhereverThatIsAndNoPasswordIsKept() => FreshClient.Run(static () =>
+    {
+        string file = Record("windows", static recorder =>
+        {
+            OpenWindows("other", "login");
+            Click(300, 110);
+            foreach (char letter in "Secret")
+            {
+                var key = Key.A + (char.ToUpperInvariant(letter) - 'A');
+                window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)key));
+                window.Enqueue(new InputEvent(InputKind.Text, Text: $"{letter}"));
+                window.Enqueue(new InputEvent(InputKind.PointerMove, 300 + letter, 110));
+                GameLoop.Step();
+
+                // The last key is let go somewhere else.
+                if (letter == 't')
+                    Stage.Instance.Focus = null;
+                window.Enqueue(new InputEvent(InputKind.KeyUp, Code: (int)key));
+                GameLoop.Step();
+            }
+            Assert.Equal("Secret", Field("login").Text);
+            Pass(recorder, 1);
+        });
+        var recorded = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file))!.Entries.Select(entry => entry.inputData);
+        Assert.All(recorded, static entry =>
+            Assert.Equal((0, '\0', ""), (entry.inputEvent.keyCode, entry.inputEvent.character, entry.str.Replace("*", ""))));
+
+        var replay = Replay(file);
+        replay.Player = window.Enqueue;
+        OpenWindows("login", "other");
+        Frames(replay, 100);
+        Assert.Equal(("******", ""), (Field("login").Text, Field("other").Text));
+    });
+
+    [Fact]
+    public void ADraggedListComesToTheSamePlace() => FreshClient.Run(static () =>
+    {
+        string file = Record("drag", static recorder =>
+        {
+            OpenList();
+            Frames(recorder, Settled);
+            window.Enqueue(new InputEvent(InputKind.PointerDown, 100, 150, Code: 1, Clicks: 1));
+            for (int i = 1; i < 10; i++)
+            {
+                Frames(recorder, 1);
+                window.Enqueue(new InputEvent(InputKind.PointerMove, 100, 150 - 12 * i));
+            }
+            Frames(recorder, 1);
+            window.Enqueue(new InputEvent(InputKind.PointerUp, 100, 42, Code: 1));
+            Frames(recorder, 100);
+            AppContext.SetData("place", Place);
+        });
+        Assert.True((float)AppContext.GetData("place")! > 100);
+
+        var replay = Replay(file);
+        replay.Player = window.Enqueue;
+        OpenList();
+        Frames(replay, 200);
+        Assert.Equal((float)AppContext.GetData("place")!, Place, 0.1f);
+    });
+
+    /// <summary>So many frames after it was opened a window stands still.</summary>
+    const int Settled = 60;
+
+    static float Place => ((GComponent)((Window)GRoot.Instance.GetChild("list")!).GetChildAt(0)).ScrollPane!.PosY;
+
+    static void OpenList()
+    {
+        GRoot.Instance.CloseAllWindows();
+        var opened = new Window { Name = "list", Size = new Vector2(200, 200) };
+        var list = new GComponent { Size = new Vector2(200, 200) };
+        list.AddChild(new GComponent { Size = new Vector2(180, 1000) });
+        list.SetOverflow(Overflow.Scroll);
+        opened.AddChild(list);
+        opened.Show();
+    }
+
+    static void Frames(GKATManager manager, int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            GameLoop.Step();
+            manager.Update();
+        }
+    }
+
+    static GKATManager Replay(string file)
+    {
+        Start();
+        var replay = new GKATManager();
+        replay.Choose([file], SimulateMode.Once);
+        replay.Init();
+        return replay;
+    }
+
+    /// <summary>Each beside the one before.</summary>
+    static void OpenWindows(params string[] names)
+    {
+        GRoot.Instance.CloseAllWindows();
+        foreach (string name in names)
+        {
+            var opened = new Window { Name = name, Size = new Vector2(200, 200), XY = new Vector2(250 * GRoot.Instance.ChildCount, 0) };
+            opened.AddChild(new GTextInput { Password = true, Size = new Vector2(100, 40), XY = new Vector2(20, 90) });
+            opened.Show();
+        }
+        GameLoop.Step();
+    }
+
+    static GTextInput Field(string name) => (GTextInput)((Window)GRoot.Instance.GetChild(name)!).GetChildAt(0);
+
+    static void Click(float x, float y)
+    {
+        window.Enqueue(new InputEvent(InputKind.PointerDown, x, y, Code: 1, Clicks: 1));
+        GameLoop.Step();
+        window.Enqueue(new InputEvent(InputKind.PointerUp, x, y, Code: 1));
+        GameLoop.Step();
+    }
+}
