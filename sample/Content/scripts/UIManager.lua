@@ -113,13 +113,13 @@ local function press(key)
   for place = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(place).Name]
     if wnd and wnd.window.Visible then
-      if wnd.keys[key] then wnd.keys[key]() end
-      if wnd.keys[key] or wnd.window.Modal then return end
+      if wnd.keys[key] then return wnd.keys[key]() end
+      if wnd.window.Modal then return end
     end
   end
 end
 
--- A key that is held says again and again that it went down.
+-- A key that is held says again and again that it went down. What its window does when it goes up waits here.
 local held = {}
 
 function UIManager.HearKeys()
@@ -128,9 +128,13 @@ function UIManager.HearKeys()
     local key = event.InputEvent.Key
     if held[key] then return end
     held[key] = true
-    press(key)
+    held[key] = press(key) or true
   end)
-  stage:On('onKeyUp'):Add(function(event) held[event.InputEvent.Key] = nil end)
+  stage:On('onKeyUp'):Add(function(event)
+    local release = held[event.InputEvent.Key]
+    held[event.InputEvent.Key] = nil
+    if type(release) == 'function' then release() end
+  end)
 end
 
 return UIManager

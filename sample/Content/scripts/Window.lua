@@ -88,6 +88,7 @@ function Window:OnPage(name, callback)
 end
 
 -- Calls back when a key goes down that no window above wants: 'B', 'Digit1', 'Space', as CS.Key names them.
+-- If it gives back a function, that is called when the key goes up again.
 -- Escape does what the cross does unless it is given something else here.
 function Window:OnKey(key, callback)
   self.keys[CS.Key[key]] = callback

@@ -24,7 +24,7 @@ public abstract class MessageServer : IDisposable
     public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(30);
 
     /// <summary>Told of each message before it is handled.</summary>
-    public Action<ClientMessageID>? Watcher { get; set; }
+    public Action<ClientMessageID, ByteString>? Watcher { get; set; }
 
     public int Port { get; private set; }
 
@@ -151,7 +151,7 @@ public abstract class MessageServer : IDisposable
     {
         lock (world)
         {
-            Watcher?.Invoke((ClientMessageID)id);
+            Watcher?.Invoke((ClientMessageID)id, body);
             if (handlers.TryGetValue(id, out var handle))
                 handle(peer, body);
         }

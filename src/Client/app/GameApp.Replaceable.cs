@@ -20,7 +20,5 @@ public sealed partial class GameApp
 
     public ITaskManager? TaskManager { get; init; }
 
-    public IInteractionManager? InteractionManager { get; init; }
-
     public IAnimationManager? AnimationManager { get; init; }
 }

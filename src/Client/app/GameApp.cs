@@ -32,6 +32,7 @@ public sealed partial class GameApp : IGame
     [
         static _ => XUIKeyboardHelper.Update(),
         static _ => XTimerManager.Instance.Update(),
+        static game => game.InteractionManager.Update(),
         static game => game.FairyManager.Update(),
         static _ => SoundManager.Instance.Update(),
         static _ => GNetReconnectManager.Instance.Update(),
@@ -69,6 +70,8 @@ public sealed partial class GameApp : IGame
     public LocalAnimatorModule LocalAnimatorModule { get; } = new();
 
     public SoundBankManager SoundBankManager { get; } = new();
+
+    public InteractionManager InteractionManager { get; } = new();
 
     public MessagePool MessagePool { get; } = new();
 

@@ -38,7 +38,7 @@ public sealed class InventoryItemActions
         tempActionLst.AddRange(selfActions);
         foreach (int action in dynamicActions)
         {
-            if (GameApp.Instance.InteractionManager?.NearestActUnit((Com_Actions)action) != null)
+            if (GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action) != null)
                 tempActionLst.Add(action);
         }
         return tempActionLst;

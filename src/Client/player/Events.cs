@@ -8,6 +8,20 @@ public static partial class GameEvents
     public static readonly GameEvent PlayerSelfLevelUp = new(GameMessage.PlayerSelfLevelUp);
     public static readonly GameEvent<bool> InControlLockUI = new(GameMessage.InControlLockUI);
     public static readonly GameEvent<Vector3> LevelMsg_LeftStick = new(GameMessage.LevelMsg_LeftStick);
+    public static readonly GameEvent<Vector2> LevelMsg_ClickOnScene = new(GameMessage.LevelMsg_ClickOnScene);
+    public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> LevelMsg_RoleStartPathfinding =
+        new(GameMessage.LevelMsg_RoleStartPathfinding);
+    public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> GenerateItem_gotoAndBuild =
+        new(GameMessage.GenerateItem_gotoAndBuild);
+    public static readonly GameEvent<string> GenerateItem_onBuildBegin = new(GameMessage.GenerateItem_onBuildBegin);
+    public static readonly GameEvent<PathfindingResult> Pathfinding_Complete = new(PathfindingComponent.Pathfinding_Complete);
+    public static readonly GameEvent<UnitBase> LevelMsg_OnSleepIn = new(GameMessage.LevelMsg_OnSleepIn);
+    public static readonly GameEvent<FUIActionInfo> UI_Custom_Action_Msg = new(GameMessage.UI_Custom_Action_Msg);
+    public static readonly GameEvent<int> FUI_Buddle_Action_Msg = new(GameMessage.FUI_Buddle_Action_Msg);
+    public static readonly GameEvent<NetActionCmdInfo> BGuide_Msg_Compelete_SceneGuide =
+        new(GameMessage.BGuide_Msg_Compelete_SceneGuide);
+    public static readonly GameEvent<int> GuideTriggerTypePrefab = new(GameMessage.GuideTriggerTypePrefab);
+    public static readonly GameEvent<bool> ATTACK_BTN_STATUS = new(GameMessage.ATTACK_BTN_STATUS);
     public static readonly GameEvent<ClientLua_PathfindingMsg> LevelMsg_RoleEndPathfinding =
         new(GameMessage.LevelMsg_RoleEndPathfinding);
     public static readonly GameEvent<bool> LevelMsg_ON_PLAYER_DIE_REBORN = new(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN);

@@ -16,6 +16,8 @@ public partial class PlayerSelf
             return;
         JoysticksMoveDir = direction;
         KeepMoveBtnTouched = direction != Vector3.Zero;
+        if (KeepMoveBtnTouched)
+            GameApp.Instance.InteractionManager.BreakAutoClickState();
 
         // Who was locked while running would run on for ever.
         if (IsLocked() && (KeepMoveBtnTouched || State.CurState is not HeroStateRunWithNoTag))

@@ -11,9 +11,17 @@ namespace Game;
 public partial class PlayerSelf : Role
 {
     readonly (ValueType Type, Action<GEvent> Listener)[] propListeners;
+    readonly (string Name, Action<GEvent> Listener)[] listeners;
 
     public PlayerSelf()
     {
+        listeners =
+        [
+            (GameMessage.LevelMsg_LeftStick, OnRecvLeftStick),
+            (GameMessage.LevelMsg_ClickOnScene, OnClickScreen),
+            (GameMessage.LevelMsg_RoleStartPathfinding, OnStartPathfinding),
+            (GameMessage.GenerateItem_gotoAndBuild, OnGotoAndBuild),
+        ];
         propListeners =
         [
             (ValueType.PropFightState, OnPropFightStateChange),
@@ -33,7 +41,9 @@ public partial class PlayerSelf : Role
     public override void OnInitial()
     {
         base.OnInitial();
-        GameEvents.LevelMsg_LeftStick.AddListener(OnRecvLeftStick);
+        foreach (var (name, listener) in listeners)
+            GameApp.Instance.AddEventListener(name, listener);
+        State.AddState<HeroStatePathfinding>(this);
         State.AddState<HeroStateRunWithNoTag>(this);
         State.AddState<ActorStateIdleWithNoTag>(this);
         State.AddState<HeroStateEmpty>(this);
@@ -70,7 +80,8 @@ public partial class PlayerSelf : Role
     public override void OnDestroy()
     {
         base.OnDestroy();
-        GameEvents.LevelMsg_LeftStick.RemoveListener(OnRecvLeftStick);
+        foreach (var (name, listener) in listeners)
+            GameApp.Instance.RemoveEventListener(name, listener);
         if (Data != null)
         {
             foreach (var (type, listener) in propListeners)

@@ -20,6 +20,9 @@ public partial class UnitBase
     /// <summary>Its objects in the scene exist; what they show may still load.</summary>
     public bool BLoadSkinComplete => Skin is { HasPrefabRootObj: true, SkinObj: not null };
 
+    /// <summary>The name of the only player who can use it; empty: everybody.</summary>
+    public string BoundTo => Data?.Prop.GetPropString(ValueType.PropBindingUser, "") ?? "";
+
     public string GetCreateName(UnitData data) => data.Name;
 
     public bool HasServerComponentOrTag(UnitCompFlag flag) => Alive && (Data.Prop[ValueType.PropCompFlag] & (int)flag) != 0;

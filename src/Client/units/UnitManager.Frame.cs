@@ -65,7 +65,7 @@ public partial class UnitManager
     void LookForResurrector()
     {
         if (Self?.Skin is not { } player
-            || GameApp.Instance.InteractionManager?.NearestActUnit(Com_Actions.Remoteresurrect)?.Skin is not { } resurrector)
+            || GameApp.Instance.InteractionManager.NearestActUnit(Com_Actions.Remoteresurrect)?.Skin is not { } resurrector)
             return;
         bool inRange = Vector3.Distance(player.Position, resurrector.Position) < ResurrectorRange;
         if (inRange == BInResurrectorRange)

@@ -142,7 +142,7 @@ public sealed class LookupTests
         Assert.Equal([2, 4], ResactionbuttonListImp.GetMainActions());
         Assert.Same(ResactionbuttonExtension.EmptyAction, ResactionbuttonExtension.FromCatch(9));
         Assert.True(ResactionbuttonExtension.EmptyAction.IsDynamicAction());
-        Assert.Throws<IndexOutOfRangeException>(() => ResactionbuttonExtension.FromCatch(256));
+        Assert.Same(ResactionbuttonExtension.EmptyAction, ResactionbuttonExtension.FromCatch(-1));
         var tags = tables.GetResstateTabList();
         Assert.Equal((uint.MaxValue - 1, 0u), (tags.GetMeisuTag(5, 1), tags.GetMeisuTag(5, 2)));
         Assert.Equal(uint.MaxValue, tags.GetMeisuTag(6, 1));
@@ -150,7 +150,12 @@ public sealed class LookupTests
         var merged = Merge("{101, 102}", "102");
         Assert.Equal((10001, 10002, 0), (merged.FindMergeID(101), merged.FindMergeID(102), merged.FindMergeID(1)));
         Assert.Contains("Before MergeID:102,Before ID:10001,After MergeID:102,After ID:2", Assert.Single(Headless.Errors));
-        Assert.Equal(0, Merge("101", "1,,2").FindMergeID(101));
+        Assert.Equal(10001, Merge("101", "1,,2").FindMergeID(101));
+        Assert.Contains("Error ID:2", Assert.Single(Headless.Errors));
+
+        var cell = new ResActBtnCfg { BtnID = 1, TargetFilterLink = "1,6," };
+        Format<ResActBtnCfgListImp>(new ResActBtnCfgList { List = { cell } });
+        Assert.Equal([1, 6], cell.LTargetFilterLst);
 
         var ui = Format<Resaction_uiListImp>(new Resaction_uiList
         {

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Google.Protobuf;
 using Tovrin;
 
 namespace Game.Tests;
@@ -7,12 +8,19 @@ namespace Game.Tests;
 sealed class Recording
 {
     readonly ConcurrentQueue<string> said = [];
+    readonly ConcurrentQueue<(ClientMessageID Id, ByteString Body)> asked = [];
 
     public Recording(TestWorld world)
     {
         world.Servers.Login.Watcher = said.Enqueue;
         foreach (var server in world.Lines)
-            server.Watcher = id => said.Enqueue($"{id}");
+        {
+            server.Watcher = (id, body) =>
+            {
+                said.Enqueue($"{id}");
+                asked.Enqueue((id, body));
+            };
+        }
         GameApp.Instance.ConnectManager.OnDealProtocolEvent = (message, _) =>
         {
             // What a player finds in his room is no part of the way there.
@@ -23,7 +31,15 @@ sealed class Recording
 
     public int Count => said.Count;
 
-    public void Clear() => said.Clear();
+    /// <summary>The requests of one kind that the client has sent since the last look.</summary>
+    public T[] Asked<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
+        [.. asked.Where(request => request.Id == id).Select(request => parser.ParseFrom(request.Body))];
+
+    public void Clear()
+    {
+        said.Clear();
+        asked.Clear();
+    }
 
     /// <summary>Compares what was said since the last look.</summary>
     public void AssertSaid(string expected, bool inOrder = true)
@@ -33,6 +49,6 @@ sealed class Recording
             Assert.Equal(steps, said);
         else
             Assert.Equal(steps.Order(), said.Order());
-        said.Clear();
+        Clear();
     }
 }

@@ -9,14 +9,15 @@ public sealed class UnitManagerTests
     public void AGhostHearsOnceWhereItCanComeBack() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        UnitStage.Resurrector = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare" });
+        var stone = UnitStage.Create(
+            new Common_Creature { UserObjId = 9, Prefab = "dockhare", Actions = { Com_Actions.Remoteresurrect } });
         string[] events = [GameMessage.Death_OnEnterReborn, GameMessage.Death_OnExitReborn];
         var heard = new List<string>();
         foreach (string name in events)
             GameApp.Instance.AddEventListener(name, e => heard.Add(e.Type!));
         foreach (float distance in new[] { 5, 3.1f, 3, 3.2f, 4 })
         {
-            UnitStage.Resurrector.Skin!.Position = new(distance, 0, 0);
+            stone.Skin!.Position = new(distance, 0, 0);
             Headless.Frame(0.03);
         }
         Assert.Equal(events, heard);

@@ -20,9 +20,6 @@ static class UnitStage
     /// <summary>Who is in others' way. Once it is there, the level has a map that keeps it.</summary>
     public static HashSet<IMapUnit>? OnMap { get; set; }
 
-    /// <summary>Where ghosts come back to life.</summary>
-    public static UnitBase? Resurrector { get; set; }
-
     public static UnitManager Units => GameApp.Instance.UnitManager;
 
     /// <summary>Everything raised on the game that concerns units, with its data.</summary>
@@ -31,10 +28,7 @@ static class UnitStage
     /// <summary>With the figures and tables of the sample world.</summary>
     public static void Start()
     {
-        Headless.Start(new GameApp
-        {
-            NewLevel = _ => new Level(), AnimationManager = new Hangings(), InteractionManager = new Nearest(),
-        });
+        Headless.Start(new GameApp { NewLevel = _ => new Level(), AnimationManager = new Hangings() });
         Units.UnitMade += (_, _) => Furnishing?.Invoke();
         Headless.Until(() => GameApp.bInitialed);
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldNpcperk;
@@ -77,13 +71,6 @@ static class UnitStage
     static void Receive(ServerMessageID id, ByteString body)
     {
         Assert.True(reactions.DealProtocol(new ProtocolStruct(new MsgHead { Id = (uint)id, Data = body })));
-    }
-
-    sealed class Nearest : IInteractionManager
-    {
-        public uint LockedUnit => 0;
-
-        public UnitBase? NearestActUnit(Com_Actions action) => Resurrector;
     }
 
     sealed class Hangings : IAnimationManager

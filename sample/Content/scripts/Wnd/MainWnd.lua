@@ -1,6 +1,7 @@
 -- Who the player is and how he fares, the hour, and the way to everything else. What the game doesn't know yet isn't shown.
 
 local Window = require 'Window'
+local Acting = require 'Acting'
 local Hands = require 'Hands'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
@@ -27,9 +28,14 @@ function MainWnd:Init()
   self:OnClick('menu', openMenu)
   self:OnKey('Escape', openMenu)
   Hands(self)
+  self.stopActing = Acting(self)
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
   NamePlates.Show(self)
+end
+
+function MainWnd:Gone()
+  self.stopActing()
 end
 
 -- The player in the world.

@@ -1,4 +1,5 @@
-using Game;
+using System.Globalization;
+using Engine;
 
 namespace PallixResource;
 
@@ -12,8 +13,8 @@ public sealed partial class ResActBtnCfgListImp
         lookUp = RowsBy(row => CalIndex(row.BtnID, row.OptMode, row.TargetSortFilter));
         foreach (var row in Rows)
         {
-            row.LTargetFilterLst.AddRange(row.TargetFilterLink.ToInts(','));
-            row.LInvalidLockType.AddRange(row.InvalidLockType.ToInts(','));
+            row.LTargetFilterLst.AddRange(NumbersIn(row.TargetFilterLink, row.ID));
+            row.LInvalidLockType.AddRange(NumbersIn(row.InvalidLockType, row.ID));
             if (row.PreSelectBlackLst != "")
                 row.LPreSelectBlackLst.UnionWith(row.PreSelectBlackLst.Split(','));
             if (row.SwitchBlackLst != "")
@@ -28,4 +29,18 @@ public sealed partial class ResActBtnCfgListImp
 
     /// <summary>The first one of that button.</summary>
     public ResActBtnCfg? GetConfig(int button) => lookUp.Values.FirstOrDefault(row => row.BtnID == button);
+
+    /// <summary>A piece that is no number is left out.</summary>
+    static IEnumerable<int> NumbersIn(string cell, int row)
+    {
+        if (cell == "")
+            yield break;
+        foreach (string piece in cell.Split(','))
+        {
+            if (int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
+                yield return number;
+            else
+                Log.Error($"Row {row} of the action buttons has \"{piece}\" where a number belongs");
+        }
+    }
 }

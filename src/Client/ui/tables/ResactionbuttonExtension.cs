@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Tells what kind of action a row describes, and keeps the rows that are asked for all the time.</summary>
+/// <summary>Tells what kind of action a row describes.</summary>
 [ForScripts]
 public static class ResactionbuttonExtension
 {
@@ -10,14 +10,12 @@ public static class ResactionbuttonExtension
     const int MainButton = 2;
     const int SubButton = 3;
 
-    static readonly Resactionbutton?[] sCatch = new Resactionbutton?[256];
-
     /// <summary>Stands for all actions without a row.</summary>
     public static readonly Resactionbutton EmptyAction = new();
 
-    /// <param name="action">0 to 255.</param>
+    /// <summary>Never null: servers may name actions that the table doesn't have.</summary>
     public static Resactionbutton FromCatch(int action) =>
-        sCatch[action] ?? (sCatch[action] = DBManager.Getinstance().GetResactionbuttonList().Find(action)) ?? EmptyAction;
+        DBManager.Getinstance().GetResactionbuttonList().Find(action) ?? EmptyAction;
 
     public static bool IsAttackAction(this Resactionbutton row) => row.ButtonSlot == AttackButton;
 

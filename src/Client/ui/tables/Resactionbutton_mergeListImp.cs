@@ -11,19 +11,12 @@ public sealed partial class Resactionbutton_mergeListImp
     readonly Dictionary<int, Resactionbutton_merge> mergeActionLookup = [];
     readonly Dictionary<int, int> mergeAction2ActionLookup = [];
 
-    /// <summary>One wrong cell leaves no merged button at all.</summary>
     public override void FormatData()
     {
         foreach (var row in Rows)
         {
             mergeActionLookup[CalMergeID(row.ID)] = row;
-            if (AddActions(row))
-                continue;
-            Log.Error("Error excel analyze.Error format MergeID.Can not Parse Int. " +
-                $"Error excel:actionbutton_merge,Error ID:{row.ID}");
-            mergeAction2ActionLookup.Clear();
-            mergeActionLookup.Clear();
-            return;
+            AddActions(row);
         }
     }
 
@@ -34,13 +27,18 @@ public sealed partial class Resactionbutton_mergeListImp
 
     public Resactionbutton_merge? FindMergeMsg(int mergeId) => mergeActionLookup.GetValueOrDefault(mergeId);
 
-    bool AddActions(Resactionbutton_merge row)
+    /// <summary>A piece that is no action is left out.</summary>
+    void AddActions(Resactionbutton_merge row)
     {
         int button = CalMergeID(row.ID);
         foreach (string piece in row.MergeID.Replace('{', ' ').Replace('}', ' ').Split(','))
         {
             if (!int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int action))
-                return false;
+            {
+                Log.Error("Error excel analyze.Error format MergeID.Can not Parse Int. " +
+                    $"Error excel:actionbutton_merge,Error ID:{row.ID}");
+                continue;
+            }
             row.ActionIDLst.Add(action);
             if (mergeAction2ActionLookup.TryGetValue(action, out int before))
             {
@@ -49,6 +47,5 @@ public sealed partial class Resactionbutton_mergeListImp
             }
             mergeAction2ActionLookup[action] = button;
         }
-        return true;
     }
 }

@@ -36,7 +36,7 @@ public class Player : Role
 
     public virtual void OnHealthChange(GEvent e)
     {
-        if (Data != null && GameApp.Instance.InteractionManager?.LockedUnit == Data.UserObjId)
+        if (Data != null && GameApp.Instance.InteractionManager.CurrentLockObjectID == Data.UserObjId)
             NotifyLockInfo(true, 0);
     }
 

@@ -189,6 +189,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     public void DestroyManagerData()
     {
         var game = GameApp.Instance;
+        game.InteractionManager.Clear();
         game.GameData.Destroy();
         WorldMap?.Destroy();
         WorldMap = null;

@@ -68,6 +68,9 @@ public class GButton : GLabel
         }
     }
 
+    /// <summary>A key holds it down; it only looks so.</summary>
+    public bool Held { get => down; set => SetState(over, value); }
+
     /// <summary>Turned on with a page of this controller, such as a tab with its page.</summary>
     public Controller? RelatedController { get; set; }
 

@@ -1,0 +1,43 @@
+-- Lets the player act on the world: with the buttons of the main window, with their keys, and by clicking on the world itself.
+-- Acting(window) gives back what ends that.
+
+local game, stage = CS.GameApp.Instance, CS.Stage.Instance
+
+-- The key of each button, and by which name and number the game knows it. They choose among what is around in this order.
+local buttons <const> = {
+  { part = 'attack', key = 'F', name = 'attack_btn', number = 1 },
+  { part = 'act', key = 'Space', name = 'main_btn', number = 2 },
+  { part = 'other', key = 'E', name = 'sub_btn', number = 3 },
+  { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101 },
+}
+
+-- The button looks and works as if the mouse held it.
+local function hold(button, part)
+  if not part.Visible or not part.Enabled then return end
+  part.Held = true
+  game.InteractionManager:PressBtn(button.number)
+  return function()
+    part.Held = false
+    game.InteractionManager:ReleaseBtn(button.number)
+  end
+end
+
+-- The world is under the pointer: one walks there, or does something with what is there.
+local function clickWorld(event)
+  if stage.PointerOnUI then return end
+  local at = event.InputEvent
+  game:DispatchEvent('LevelMsg_ClickOnScene', CS.Vector2(at.X, CS.Screen.Height - at.Y))
+end
+
+return function(wnd)
+  local actions = game.InteractionManager
+  actions.IsLockModel, actions.ClickScenePathfinding = true, true
+  for _, button in ipairs(buttons) do
+    local part = wnd:Child(button.part)
+    wnd:Show { [button.part] = { key = { title = button.key } } }
+    wnd:OnKey(button.key, function() return hold(button, part) end)
+    actions:InitBtn(button.name, part) -- it shows what can be done, and hears clicks by itself
+  end
+  stage:On('onClick'):Add(clickWorld)
+  return function() stage:On('onClick'):Remove(clickWorld) end
+end

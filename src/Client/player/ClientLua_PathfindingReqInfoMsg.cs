@@ -1,0 +1,22 @@
+using System.Numerics;
+using Game;
+
+namespace Tovrin;
+
+/// <summary>Scripts ask the player's unit to walk somewhere, perhaps to build there.</summary>
+[ForScripts]
+public sealed class ClientLua_PathfindingReqInfoMsg
+{
+    /// <summary>How near is near enough.</summary>
+    public float ArriveRd { get; set; }
+
+    public Vector3 targetPos { get; set; }
+
+    /// <summary>The building from the bag; 0: none.</summary>
+    public int itemObjId { get; set; }
+
+    /// <summary>The recipe of the building.</summary>
+    public string prefabName { get; set; } = "";
+
+    public int Direction { get; set; }
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Asks the server for what the player wants to do, unless it is only a matter of windows.</summary>
+[ForScripts]
+public static class DInteractionUtil
+{
+    /// <summary>"That belongs to somebody else."</summary>
+    const int NotYours = 5242523;
+
+    static readonly FUIActionInfo CInfo = new();
+
+    static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
+
+    public static void SendNetMsg(NetActionCmdInfo command)
+    {
+        var manager = GameApp.Instance.InteractionManager;
+        manager.ForgetDying();
+        var target = GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit);
+        if (command.Action == Com_Actions.Attack && manager.IsTeammate(target))
+            return;
+        if (target?.Data != null && target.BoundTo is { Length: > 0 } owner && owner != Host?.Data?.Name)
+        {
+            Host?.ShowTalk_ntf(NotYours);
+            return;
+        }
+        GameEvents.BGuide_Msg_Compelete_SceneGuide.Raise(command);
+        command.PathFindOverCall?.Invoke(target);
+        if (command is { ActionType: InteractionType.Normal, Action: Com_Actions.Invalid })
+            return;
+        Host?.StandToAct();
+        if (command.ActionType != InteractionType.Normal)
+            SendBuildMsg(command);
+        else if (!IsForWindows(command, target))
+            Ask(command, target);
+    }
+
+    public static void SendBuildMsg(NetActionCmdInfo command)
+    {
+        var build = command.BuildInfo;
+        var place = Hundredths(build.BuildPos);
+        if (command.ActionType == InteractionType.BuildInstance)
+        {
+            GNetUtil.SendNetMessage(new Client_Manufacture_Instance_Req
+            {
+                InstanceId = build.InstanceId, X = place.X, Y = place.Y, Z = place.Z, Direction = build.Direction,
+            }, GGameTcpConnect.Name);
+        }
+        else if (command.ActionType == InteractionType.Build)
+        {
+            string recipe = build.RecipeName ?? "";
+            GNetUtil.SendNetMessage(new Client_Manufacture_Req
+            {
+                RecipeName = recipe, X = place.X, Y = place.Y, Z = place.Z, Direction = build.Direction,
+            }, GGameTcpConnect.Name);
+            GameEvents.GenerateItem_onBuildBegin.Raise(recipe);
+        }
+    }
+
+    /// <summary>As the server counts: clicked, pressed, let go.</summary>
+    internal static int StateOf(BtnState state) => BtnState.Click - state;
+
+    /// <summary>A place of the world as messages have it.</summary>
+    internal static position32 Hundredths(Vector3 place) =>
+        new() { X = (int)(place.X * 100), Y = (int)(place.Y * 100), Z = (int)(place.Z * 100) };
+
+    /// <summary>Some actions open a window or say something, and the server may never hear of them.</summary>
+    static bool IsForWindows(NetActionCmdInfo command, UnitBase? target)
+    {
+        if (command.Action == Com_Actions.Sleepin && target != null)
+        {
+            GameEvents.LevelMsg_OnSleepIn.Raise(target);
+            return true;
+        }
+        var row = DBManager.Getinstance().GetResaction_uiList().GetEntityByActionAndPrefabAndItemPrefab(
+            (int)command.Action, target?.Data?.Prefab, command.ItemPrefab);
+        if (row is { FUIWindowName.Length: > 0 })
+        {
+            CInfo.Convert(command, row);
+            GameEvents.UI_Custom_Action_Msg.Raise(CInfo);
+        }
+        if (row is { TipMsgTxt: not 0 })
+            Host?.ShowTalk_ntf(row.TipMsgTxt);
+        if (row is { SendActionToNet: 1 })
+            return true;
+        if (command.Action != Com_Actions.Bubbleshow || target == null)
+            return false;
+        GameEvents.FUI_Buddle_Action_Msg.Raise((int)command.TargetUnit);
+        return true;
+    }
+
+    static void Ask(NetActionCmdInfo command, UnitBase? target)
+    {
+        var request = new Client_Play_Action_Req
+        {
+            TargetObjId = (int)command.TargetUnit,
+            CondItemObjId = command.ConditionItem,
+            ActionType = command.Action,
+            Pos = Hundredths(command.DropPos),
+            ActionState = StateOf(command.BtnState),
+        };
+        if (ResactionbuttonExtension.FromCatch((int)command.Action).IsClickAction())
+            request.Flag = action_common_flag.ContainerOpen;
+        GameEvents.GuideTriggerTypePrefab.Raise((int)command.TargetUnit);
+        GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
+    }
+}

@@ -1,0 +1,104 @@
+using Engine.Ui;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Attacks the one that the player has locked, or locks the next. It goes on until the player walks away.</summary>
+public class InteractionAttackBtn : InteractionButtonBase
+{
+    static readonly FilterBehaviour[] foesFirst =
+    [
+        FilterBehaviour.EnemyPlayer, FilterBehaviour.EnemySummon, FilterBehaviour.ReverseHatredUnit,
+        FilterBehaviour.CanAttackUnitWithoutWall, FilterBehaviour.Walls, FilterBehaviour.Mercenary, FilterBehaviour.Distance,
+    ];
+
+    public InteractionAttackBtn(int id, GComponent btn) : base(id, btn)
+    {
+        if (btn.GetController("c_red") is { } look)
+            look.SelectedIndex = 0;
+    }
+
+    /// <summary>All whom one could attack, several of a kind too.</summary>
+    public List<UnitBase> TargetsHasSamePrefab { get; } = [];
+
+    protected override FilterBehaviour[] Filters => foesFirst;
+
+    protected static UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(Manager.CurrentLockObjectID);
+
+    public override void OnPressDown()
+    {
+        base.OnPressDown();
+        NeedAutoClick = true;
+    }
+
+    public override void OnClick()
+    {
+        var locked = Locked;
+        if (locked is { Alive: true })
+            LockUnit = locked;
+        else if (LockUnit is { Alive: true })
+        {
+            Manager.Lock(LockUnit);
+
+            // After one is dead the player decides whether to fight the next.
+            if (!IsFingerClicked && !IsSiumClick)
+            {
+                NeedAutoClick = false;
+                return;
+            }
+        }
+        base.OnClick();
+    }
+
+    public override float GetInterationDistance(UnitBase unit, Com_Actions action)
+    {
+        const float Closer = 0.5f;
+        float reach = Host.Data!.Prop[ValueType.PropAttackRange] / 100f;
+        return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Clamp(reach - Closer, 0, Math.Max(reach, 0));
+    }
+
+    /// <summary>Attacks without looking for another.</summary>
+    protected void BaseClick() => base.OnClick();
+
+    protected override void HandleBtnInteractionUnits() => CollectFoes(Manager.FilterTargetList);
+
+    protected void CollectFoes(List<UnitBase> units)
+    {
+        TargetsHasSamePrefab.Clear();
+        CollectTargets(units, GetWeaponPreInteracitonDistance());
+    }
+
+    protected override bool Accept(UnitBase unit)
+    {
+        if (unit.IsSameCamp(Host))
+            return false;
+        TargetsHasSamePrefab.Add(unit);
+        return true;
+    }
+
+    protected override void HandleFinalePreSelectList()
+    {
+        if (Manager.CurrentLockObjectID != 0)
+            Manager.FinalPreSelectList.Add(Manager.CurrentLockObjectID);
+        else
+            base.HandleFinalePreSelectList();
+    }
+
+    protected override void SetBtnStatus()
+    {
+        bool can = LockUnit != null;
+        if (Btn.Enabled == can)
+            return;
+        Btn.Enabled = can;
+        GameEvents.ATTACK_BTN_STATUS.Raise(can);
+    }
+
+    /// <summary>Those who shoot see their targets from farther away.</summary>
+    float GetWeaponPreInteracitonDistance()
+    {
+        var weapon = GameApp.Instance.GameData.Self.BagData.GetCurrentWeapon();
+        return weapon != null && DBManager.Getinstance().GetResweaponList().GetWeapon(weapon.Prefab) is { Projectile: 1 }
+            ? Config.FarRange
+            : Config.NearRange;
+    }
+}

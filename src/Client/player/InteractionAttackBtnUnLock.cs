@@ -1,0 +1,65 @@
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Attacks whoever is best attacked now: the weakest or the nearest.</summary>
+public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : InteractionAttackBtn(id, btn)
+{
+    static readonly Comparison<UnitBase> weakerFirst = static (one, other) =>
+        (TargetOrder.HpPct(one), one.SqrLengthWithHost).CompareTo((TargetOrder.HpPct(other), other.SqrLengthWithHost));
+
+    static readonly FilterBehaviour[] hpFirstSort = OrderBy(FilterBehaviour.HP);
+    static readonly FilterBehaviour[] disFirstSort = OrderBy(FilterBehaviour.Distance);
+
+    readonly List<UnitBase> TempSortTargets = [];
+
+    protected override FilterBehaviour[] Filters => WeakestFirst ? hpFirstSort : disFirstSort;
+
+    static bool WeakestFirst => Manager.UnLockModelSelectType == 0;
+
+    public override void OnClick()
+    {
+        if (IsPressed)
+        {
+            base.OnClick();
+            return;
+        }
+        if (IsFingerClicked)
+        {
+            if (LockUnit is { Alive: true })
+                Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
+        }
+        else if (Locked is { Alive: true } locked)
+            LockUnit = locked;
+        else
+            return;
+        BaseClick();
+    }
+
+    protected override void HandleBtnInteractionUnits()
+    {
+        if (!WeakestFirst)
+        {
+            base.HandleBtnInteractionUnits();
+            return;
+        }
+
+        // Of each kind the weakest is chosen.
+        TempSortTargets.Clear();
+        TempSortTargets.AddRange(Manager.FilterTargetList);
+        TempSortTargets.Sort(weakerFirst);
+        CollectFoes(TempSortTargets);
+    }
+
+    protected override void HandleFinalePreSelectList()
+    {
+        if (LockUnit is { Alive: true })
+            Manager.FinalPreSelectList.Add(LockUnit.Data.UserObjId);
+    }
+
+    static FilterBehaviour[] OrderBy(FilterBehaviour second) =>
+    [
+        FilterBehaviour.EnemyPlayer, second, FilterBehaviour.EnemySummon, FilterBehaviour.ReverseHatredUnit,
+        FilterBehaviour.CanAttackUnitWithoutWall, FilterBehaviour.Walls,
+    ];
+}

@@ -1,0 +1,68 @@
+using Engine.Ui;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Takes, opens, talks and revives: whatever can be done with the nearest thing without a tool.</summary>
+public sealed class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
+{
+    const int CraneFriendship = 4;
+    const int HatSlot = 3;
+
+    /// <summary>They only talk to those whom cranes love, or who look like one.</summary>
+    static readonly string[] PenguiPrefabsCondition = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
+
+    public override void OnPressDown()
+    {
+        base.OnPressDown();
+        NeedAutoClick = true;
+    }
+
+    public override void OnPressUp()
+    {
+        base.OnPressUp();
+        NeedAutoClick = false;
+    }
+
+    public override void OnClick()
+    {
+        if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
+            Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
+        else
+            base.OnClick();
+    }
+
+    /// <summary>The living revive whom they know.</summary>
+    protected override bool Accept(UnitBase unit) =>
+        !unit.Data!.CanAction(Com_Actions.Backtolife) || !Host.IsGhost && Manager.IsTeammate(unit);
+
+    protected override void HandleFinalePreSelectList()
+    {
+        int left = Manager.MainBtnInteracitonCount;
+        foreach (var unit in AllMyTargets)
+        {
+            if (left-- <= 0)
+                return;
+            if (Manager.FinalPreSelectList.Contains(unit.Data!.UserObjId))
+                left++;
+            else
+                Manager.FinalPreSelectList.Add(unit.Data.UserObjId);
+        }
+    }
+
+    protected override void SetBtnStatus()
+    {
+        Btn.Enabled = LockUnit != null && CanTalkTo(LockUnit);
+        ShowAction(LockUnitAction, LockUnitAction switch
+        {
+            Com_Actions.NpcInteraction or Com_Actions.Npcaction => "ui://MainWnd/talk",
+            Com_Actions.Backtolife or Com_Actions.Remoteresurrect => "ui://MainWnd/btn_resurrection",
+            _ => "ui://MainWnd/btn_grab",
+        });
+    }
+
+    bool CanTalkTo(UnitBase unit) =>
+        LockUnitAction != Com_Actions.Npcaction || !PenguiPrefabsCondition.Contains(unit.Data!.Prefab)
+        || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneFriendship, out int love) && love < 0
+        || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
+}

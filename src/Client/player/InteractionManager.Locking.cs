@@ -1,0 +1,171 @@
+using System.Globalization;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The player keeps an eye on one unit, which the attack button attacks until it is dead or out of sight.</summary>
+public sealed partial class InteractionManager
+{
+    /// <summary>"{owner}'s {thing}".</summary>
+    const int NameOfBound = 50000031;
+
+    const int WithHealth = 0;
+    const int WithoutHealth = 2;
+
+    /// <summary>Seconds of real time for which one that is dying can't be chosen again.</summary>
+    const double TimeOfDying = 1;
+
+    readonly CLockedInfo CRLockedInfo = new();
+    readonly CPreSelectionInfo preSelectInfo = new();
+    double LastLockDyingObjTime;
+
+    /// <summary>0: none.</summary>
+    public uint CurrentLockObjectID { get; set; }
+
+    /// <summary>The server has refused it, as it is dying; 0: none.</summary>
+    public uint DyingUnitID { get; private set; }
+
+    /// <summary>A unit stays chosen until the player chooses another; else the attack button finds one for each blow.</summary>
+    public bool IsLockModel
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Find(AttackButton) is { } button && (!value || button is InteractionAttackBtnUnLock))
+                Register(Make(AttackButton, button.Btn));
+        }
+    }
+
+    /// <summary>Without a lock: 0 attacks the weakest first, others the nearest.</summary>
+    public int UnLockModelSelectType { get; set; }
+
+    public int PreSelectionCount => FinalPreSelectList.Count;
+
+    /// <summary>Squared: who is farther away is no longer chosen.</summary>
+    float MaxLockSqrLength => field == 0 ? field = ReadMaxLockSqrLength() : field;
+
+    public uint GetLockedID() => CurrentLockObjectID;
+
+    /// <summary>About the one that the player keeps an eye on; null without one. The record is the same each time.</summary>
+    public CLockedInfo? GetLockedInfo()
+    {
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID) is not { Alive: true } unit)
+            return null;
+        CRLockedInfo.Fill(unit);
+        CRLockedInfo.HasHealth = CRLockedInfo.propHealthCurrent > 0;
+        CRLockedInfo.lockType = CRLockedInfo.HasHealth ? WithHealth : WithoutHealth;
+        return CRLockedInfo;
+    }
+
+    /// <summary>About one that is marked on the screen; null without one. The record is the same each time.</summary>
+    public CPreSelectionInfo? GetPreSelectionInfo(int index)
+    {
+        if (index < 0 || index >= FinalPreSelectList.Count
+            || GameApp.Instance.UnitManager.GetUnitByObjId(FinalPreSelectList[index]) is not { Alive: true } unit)
+            return null;
+        preSelectInfo.Fill(unit);
+        preSelectInfo.lockType = WithoutHealth;
+        preSelectInfo.GrayName = true;
+        foreach (var button in Btns)
+            preSelectInfo.GrayName &= !button.AllMyTargets.Contains(unit);
+        return preSelectInfo;
+    }
+
+    /// <summary>Shows on the switch button whom the player keeps an eye on.</summary>
+    public void ResetLockImage(UnitBase? unit) => (Find(SwitchButton) as InteractionSwitchBtn)?.ResetBtnImge(unit);
+
+    public void ON_Server_Play_Action_Rsp(Server_Play_Action_Rsp message)
+    {
+        const int Dying = 2;
+        if (message.Errorcode == Dying)
+            (DyingUnitID, LastLockDyingObjTime) = ((uint)message.ObjId, Clock.RealTime);
+    }
+
+    internal void ForgetDying() => DyingUnitID = 0;
+
+    /// <summary>Chooses a unit until it is dead or out of sight.</summary>
+    internal void Lock(UnitBase unit)
+    {
+        CurrentLockObjectID = unit.Data!.UserObjId;
+        ResetLockImage(unit);
+    }
+
+    internal void Unlock()
+    {
+        CurrentLockObjectID = 0;
+        ResetLockImage(null);
+    }
+
+    static float ReadMaxLockSqrLength()
+    {
+        const float Usual = 196;
+        string text = DBManager.Getinstance().GetResgamesettingList().GetValue("MaxLockSqrLength");
+        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int length) && length > 0)
+            return length;
+        Log.Error($"The setting MaxLockSqrLength is no distance: \"{text}\"");
+        return Usual;
+    }
+
+    void TryReleaseCurrentLockUnit()
+    {
+        if (CurrentLockObjectID == 0 || CanStayLocked(GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID)))
+            return;
+        Unlock();
+        StopPathLogic();
+    }
+
+    bool CanStayLocked(UnitBase? unit) => unit is { Alive: true, Data.OwnerID: 0 }
+        && CurrentLockObjectID != DyingUnitID
+        && unit.SqrLengthWithHost < MaxLockSqrLength
+        && (unit.Data.Prop[ValueType.PropHealthCurrent] > 0 || !unit.HasServerComponentOrTag(UnitCompFlag.Health))
+        && InteractionHelper.CheckInLightArea(unit);
+
+    void AutoClearDayLock()
+    {
+        if (DyingUnitID != 0 && Clock.RealTime - LastLockDyingObjTime >= TimeOfDying)
+            ForgetDying();
+    }
+
+    /// <summary>What the marks on the screen show of a unit.</summary>
+    [ForScripts]
+    public abstract class ShownUnit
+    {
+        public int targetObjId { get; private set; }
+
+        public string name { get; private set; } = "";
+
+        public int propHealthCurrent { get; private set; }
+
+        public int propHealthMax { get; private set; }
+
+        public int propNum { get; private set; }
+
+        /// <summary>0: it has health left.</summary>
+        public int lockType { get; internal set; }
+
+        internal void Fill(UnitBase unit)
+        {
+            var data = unit.Data!;
+            targetObjId = (int)data.UserObjId;
+            name = unit.BoundTo is { Length: > 0 } owner ? LanguageManager.Instance.GetText(NameOfBound, owner, data.Name) : data.Name;
+            propHealthCurrent = data.Prop[ValueType.PropHealthCurrent];
+            propHealthMax = data.Prop[ValueType.PropHealthMax];
+            propNum = data.Prop[ValueType.PropNum];
+        }
+    }
+
+    [ForScripts]
+    public sealed class CLockedInfo : ShownUnit
+    {
+        public bool HasHealth { get; internal set; }
+    }
+
+    [ForScripts]
+    public sealed class CPreSelectionInfo : ShownUnit
+    {
+        /// <summary>It takes another tool.</summary>
+        public bool GrayName { get; internal set; }
+    }
+}

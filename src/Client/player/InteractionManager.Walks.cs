@@ -1,0 +1,273 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// Most things can only be done from near. The player's unit walks there, and what it is to do waits until it arrives; whatever
+/// the player wants next takes its place.
+/// </summary>
+public sealed partial class InteractionManager
+{
+    /// <summary>"That is too far away."</summary>
+    const int TooFarToBuild = 130;
+
+    /// <summary>Squared, in world units.</summary>
+    const float FarthestBuilding = 10;
+
+    /// <summary>"Not in a fight!"</summary>
+    internal const int NoTalkInFight = 5242006;
+
+    NetActionCmdInfo bufferedActInfo;
+    bool BufferChanged;
+    HashSet<string>? CannotClickPrefab;
+
+    /// <summary>What the player does now, as the server last said, and to whom.</summary>
+    Com_Actions netActType;
+    uint netUnit;
+
+    /// <summary>A click on the ground walks there.</summary>
+    public bool ClickScenePathfinding { get; set; }
+
+    /// <summary>The latest walk has ended, wherever.</summary>
+    public bool IsPathfindingFinished { get; set; }
+
+    /// <summary>The server has nothing to do for the player just now.</summary>
+    internal bool IsServerIdle => netActType == Com_Actions.Invalid || netUnit == 0;
+
+    public void OnServer_Action_State(Server_Action_State message) =>
+        (netActType, netUnit) = ((Com_Actions)message.Actiontype, (uint)message.Targetid);
+
+    /// <summary>Walks to a unit and does something there.</summary>
+    /// <param name="arrivRd">From how near it can be done.</param>
+    public void TargetPathfinding(NetActionCmdInfo command, float arrivRd)
+    {
+        if (Host is not { Alive: true } host)
+            return;
+        host.LetGoOfStick();
+        if (command.TargetUnit == 0 || !CheckServerCurrentAction(command))
+            return;
+        IsPathfindingFinished = false;
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target || host.IsLocked())
+            return;
+        Buffer(command with { ArrivedDistance = arrivRd });
+        if (target.SqrLengthWithHost >= arrivRd * arrivRd)
+        {
+            host.State.OnHeroPathfinding(new HeroPathfindingInfo(target.Skin.Position, arrivRd, target));
+            return;
+        }
+        IsPathfindingFinished = true;
+        DoPathArrived(needFind: false);
+    }
+
+    /// <summary>Does with a unit what is most likely meant.</summary>
+    public void BtnClickPathFinding(uint objId)
+    {
+        if (Host is not { Alive: true } host || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
+            return;
+        if (LikelyAction(unit) is not { } action)
+            return;
+        var button = GetBtn(action);
+        var command = new NetActionCmdInfo(
+            TargetUnit: objId, Action: action, BtnState: BtnState.Click, BtnID: button?.ID ?? AttackButton,
+            PathFindOverCall: button == null ? null : button.PathFindOverCall);
+        TargetPathfinding(command, ReachOf(host, unit, action));
+    }
+
+    /// <summary>The player has tapped the world there.</summary>
+    public void ClickScene(Vector3 place)
+    {
+        if (Host is not { Alive: true } host)
+            return;
+        var unit = GameApp.Instance.UnitManager.getTouchedObjectByPosition(place);
+        if (unit is not { Alive: true })
+        {
+            if (!ClickScenePathfinding || host.Data.Prop[ValueType.PropHide] == 1
+                || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(place))
+                return;
+            ClearBufferInfo();
+            host.State.OnHeroPathfinding(new HeroPathfindingInfo(place));
+        }
+        else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
+            return;
+        else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
+            host.ShowTalk_ntf(NoTalkInFight);
+        else if (!IsLockModel)
+            UnlockClickUnit(unit);
+        else if (unit.Data.UserObjId == CurrentLockObjectID)
+            Unlock();
+        else
+            BtnClickPathFinding(unit.Data.UserObjId);
+    }
+
+    /// <summary>Taps on some things are meant for what is behind them.</summary>
+    public bool CheckCanNotClick(string prefab)
+    {
+        CannotClickPrefab ??= [.. DBManager.Getinstance().GetResgamesettingList().GetValue("CannotClickPrefab")
+            .Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)];
+        return CannotClickPrefab.Contains(prefab);
+    }
+
+    /// <summary>A tap on a unit as long as none is locked: work comes before fights, and a fight goes on by itself.</summary>
+    public void UnlockClickUnit(UnitBase unit)
+    {
+        var attack = Find(AttackButton);
+        Com_Actions byAttack = LastActionOf(attack, unit), byTool = LastActionOf(Find(ToolButton), unit);
+        if (LastActionOf(Find(MainButton), unit) != Com_Actions.Invalid || byTool != Com_Actions.Invalid && byAttack == Com_Actions.Invalid)
+        {
+            BtnClickPathFinding(unit.Data!.UserObjId);
+            return;
+        }
+        if (byAttack == Com_Actions.Invalid)
+            return;
+        CurrentLockObjectID = unit.Data!.UserObjId;
+        attack!.NeedAutoClick = true;
+        var command = new NetActionCmdInfo(
+            TargetUnit: CurrentLockObjectID, Action: byAttack, BtnState: BtnState.Click, BtnID: attack.ID,
+            PathFindOverCall: attack.PathFindOverCall);
+        TargetPathfinding(command, attack.GetInterationDistance(unit, byAttack));
+    }
+
+    /// <summary>Walks beside a place and builds there.</summary>
+    /// <param name="dis">How far from its middle one stands, unless its recipe says so.</param>
+    public void BuildPathfinding(NetActionCmdInfo command, float dis)
+    {
+        if (!CheckServerCurrentAction(command))
+            return;
+        Buffer(command);
+        if (command.BuildInfo.RecipeName is { Length: > 0 } recipe
+            && DBManager.Getinstance().GetResprefabradiusList().GetEntity(recipe) is { } row)
+            dis = row.ColliderRadious;
+        WalkBeside(command.BuildInfo.BuildPos, dis);
+    }
+
+    /// <summary>Does something with a thing from the bag.</summary>
+    public void BagPathfinding(NetActionCmdInfo command)
+    {
+        if (Host is not { Alive: true } host || !CheckServerCurrentAction(command))
+            return;
+        var target = GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit);
+        if (!ResactionbuttonExtension.FromCatch((int)command.Action).IsSelfAction())
+        {
+            if (target is { Alive: true })
+                TargetPathfinding(command, ReachOf(host, target, command.Action));
+        }
+        else if (command.Action == Com_Actions.Drop)
+        {
+            Buffer(command);
+            host.State.OnHeroPathfinding(new HeroPathfindingInfo(command.DropPos));
+        }
+        else
+        {
+            if (target is { Alive: true })
+                host.Face2TargetPos(target.Skin.Position);
+            DInteractionUtil.SendNetMsg(command);
+        }
+    }
+
+    /// <summary>For scripts: walks to a place and calls back when the unit stands near it.</summary>
+    public void PathFindPositionAndCallBack(Vector3 target, float radius, Action? callback) => BuildPathfinding(
+        new NetActionCmdInfo(BuildInfo: new BuildCmdInfo(target), PathFindOverCall: _ => callback?.Invoke()), radius);
+
+    /// <summary>For scripts: the same, but it calls back wherever the walk ends.</summary>
+    public void FindPositionAndCallBack(Vector3 target, float radius, Action? callback)
+    {
+        Buffer(new NetActionCmdInfo(PathFindOverCall: _ => callback?.Invoke()));
+        WalkBeside(target, radius);
+    }
+
+    /// <summary>Does what waited for the end of a walk.</summary>
+    /// <param name="needFind">The unit has walked, and stands now.</param>
+    public void DoPathArrived(bool needFind)
+    {
+        if (!IsPathfindingFinished)
+            return;
+        IsPathfindingFinished = false;
+        if (!BufferChanged || Host is not { Alive: true } host)
+            return;
+        if (needFind)
+            host.State.OnIdleWithNoTag();
+        var command = bufferedActInfo;
+        ClearBufferInfo();
+        if (command.TargetUnit != 0 ? CanReach(host, command) : CanBuild(host, command.BuildInfo.BuildPos))
+            DInteractionUtil.SendNetMsg(command);
+    }
+
+    /// <summary>False when the server already does exactly that.</summary>
+    public bool CheckServerCurrentAction(NetActionCmdInfo command) =>
+        command.ActionType != InteractionType.Normal || command.TargetUnit != netUnit
+        || netActType == Com_Actions.Invalid || netActType != command.Action;
+
+    /// <summary>Nothing waits for the end of the walk any more.</summary>
+    public void ClearBufferInfo() => (bufferedActInfo, BufferChanged) = (default, false);
+
+    /// <summary>Ends a walk that leads somewhere.</summary>
+    public void StopPathLogic()
+    {
+        if (Host?.State is { CurState: HeroStatePathfinding } state)
+            state.OnIdleWithNoTag();
+    }
+
+    /// <summary>For scripts.</summary>
+    public void StopContinueInteraciont() => BreakAutoClickState();
+
+    /// <summary>From how far away something can be done with a unit.</summary>
+    internal static float ReachOf(UnitBase host, UnitBase unit, Com_Actions action) =>
+        host.Data!.PhysicsRange + unit.Data!.PhysicsRange + ResactionbuttonExtension.FromCatch((int)action).Range;
+
+    static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
+        button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);
+
+    static bool CanReach(PlayerSelf host, NetActionCmdInfo command)
+    {
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target)
+            return false;
+        host.Face2TargetPos(target.Skin.Position);
+        var way = target.Skin.Position - host.Skin!.Position;
+        return command.Action == Com_Actions.Attack || command.ArrivedDistance == 0
+            || new Vector2(way.X, way.Z).Length() <= command.ArrivedDistance;
+    }
+
+    static bool CanBuild(PlayerSelf host, Vector3 place)
+    {
+        if (place == Vector3.Zero)
+            return true;
+        host.Face2TargetPos(place);
+        if (Vector3.DistanceSquared(host.Skin!.Position, place) < FarthestBuilding)
+            return true;
+        host.ShowTalk_ntf(TooFarToBuild);
+        return false;
+    }
+
+    void Buffer(NetActionCmdInfo command) => (bufferedActInfo, BufferChanged) = (command, true);
+
+    /// <summary>On the side from which the player comes.</summary>
+    void WalkBeside(Vector3 place, float distance)
+    {
+        if (Host is not { Alive: true } host)
+            return;
+        var way = (host.Skin.Position - place) with { Y = 0 };
+        host.State.OnHeroPathfinding(new HeroPathfindingInfo(place + way.Normalized() * distance));
+    }
+
+    /// <summary>The first that one can do and that is meant to be clicked. What can be attacked is locked.</summary>
+    Com_Actions? LikelyAction(UnitBase unit)
+    {
+        // It is fought only by those who mean it.
+        const string Peaceful = "bolliva";
+        foreach (var action in unit.Data!.actions)
+        {
+            if (!HostAllActions.Contains(action))
+                continue;
+            bool attacks = Find(AttackButton) is { } attack && attack.MyActions.Contains(action);
+            if (attacks)
+                Lock(unit);
+            if (DBManager.Getinstance().GetResgamesettingList().CheckClickBlackLst(unit.Data.Prefab, (int)action))
+                continue;
+            var row = ResactionbuttonExtension.FromCatch((int)action);
+            if (attacks && !IsLockModel && unit.Data.Prefab != Peaceful || row.IsClickAction() || row.IsMainBtnAction())
+                return action;
+        }
+        return null;
+    }
+}

@@ -1,0 +1,79 @@
+using Engine;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Turns from one foe to the next, and forgets about all of them when it is held.</summary>
+public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
+{
+    const string NoPicture = "ui://Resources/target";
+
+    /// <summary>Seconds.</summary>
+    const double LongPress = 0.15;
+
+    string shownPrefab = "";
+
+    static InteractionAttackBtn? AttackBtn => Manager.Find(InteractionManager.AttackButton) as InteractionAttackBtn;
+
+    static UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(Manager.CurrentLockObjectID);
+
+    public override void Update()
+    {
+        if (!Manager.IsLockModel)
+        {
+            Btn.Visible = false;
+            return;
+        }
+        if (!Host.InControl())
+            SetBtnStatus();
+        HandleLongPress();
+    }
+
+    public override void OnClick()
+    {
+        AllMyTargets.Clear();
+        foreach (var foe in AttackBtn?.TargetsHasSamePrefab ?? [])
+        {
+            if (foe.Alive && !Config.SwitchBlackItems.Contains(foe.Data.Prefab))
+                AllMyTargets.Add(foe);
+        }
+        if (AllMyTargets.Count == 0)
+            return;
+        if (Manager.CurrentLockObjectID != 0)
+            Manager.Lock(AllMyTargets[(AllMyTargets.FindIndex(static foe => foe == Locked) + 1) % AllMyTargets.Count]);
+        else if (AttackBtn?.LockUnit is { Alive: true } best && AllMyTargets.Contains(best))
+            Manager.Lock(best);
+    }
+
+    /// <summary>Shows a unit's picture, if there is one.</summary>
+    public void ResetBtnImge(UnitBase? unit)
+    {
+        string prefab = unit is { Alive: true } ? unit.Data.Prefab : "";
+        if (!Btn.Visible || prefab == shownPrefab || Btn.GetChild("atkIcon") is not GLoader picture)
+            return;
+        shownPrefab = prefab;
+        picture.Url = GameApp.Instance.FairyManager.GetItemURL("Resources", prefab) ?? NoPicture;
+    }
+
+    protected override void SetBtnStatus()
+    {
+        if (AttackBtn is not { } attack)
+            return;
+        Btn.Visible = attack.Btn.Visible;
+        var shown = Locked is { Alive: true } locked ? locked : attack.LockUnit;
+        Btn.Enabled = shown is { Alive: true };
+        ResetBtnImge(shown);
+    }
+
+    void HandleLongPress()
+    {
+        if (!IsPressed || Clock.RealTime - PressTime < LongPress)
+            return;
+        IsPressed = false;
+
+        // When the finger leaves it, it chooses the best one again.
+        PressTime = double.MaxValue;
+        Manager.Unlock();
+        Manager.StopPathLogic();
+    }
+}

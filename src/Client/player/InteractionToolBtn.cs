@@ -1,0 +1,40 @@
+using Engine.Ui;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Does what takes a tool. It also shows what could be worked on with another one.</summary>
+public sealed class InteractionToolBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
+{
+    public override void OnPressDown()
+    {
+        base.OnPressDown();
+        NeedAutoClick = true;
+    }
+
+    public override void OnPressUp()
+    {
+        base.OnPressUp();
+        NeedAutoClick = false;
+    }
+
+    protected override void Refuse(UnitBase unit, HashSet<string> prefabs)
+    {
+        var toolActions = ResactionbuttonListImp.GetSubActions();
+        foreach (var action in unit.Data!.actions)
+        {
+            if (!toolActions.Contains((int)action))
+                continue;
+            if (prefabs.Add(unit.Data.Prefab))
+                Manager.GraySelectList.Add(unit.Data.UserObjId);
+            return;
+        }
+    }
+
+    protected override void SetBtnStatus()
+    {
+        Btn.Visible = LockUnit != null;
+        if (LockUnit != null)
+            ShowAction(LockUnitAction, "ui://MainWnd/btn_grab");
+    }
+}

@@ -1,0 +1,20 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the server says of the player's own actions.</summary>
+public sealed partial class GTovrinProtocolImpl
+{
+    protected override void ON_Server_Play_Action_Rsp(Server_Play_Action_Rsp message) =>
+        GameApp.Instance.InteractionManager.ON_Server_Play_Action_Rsp(message);
+
+    protected override void ON_Server_Action_State(Server_Action_State message) =>
+        GameApp.Instance.InteractionManager.OnServer_Action_State(message);
+
+    protected override void ON_Server_ReverseHatreds_Rsp(Server_ReverseHatreds_Rsp message)
+    {
+        var hated = GameApp.Instance.InteractionManager.HatredLst;
+        hated.Clear();
+        hated.UnionWith(message.ObjIds);
+    }
+}

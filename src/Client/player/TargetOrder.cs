@@ -1,0 +1,69 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>By what an action button tells better targets from worse ones.</summary>
+public enum FilterBehaviour
+{
+    Normal,
+    EnemyPlayer,
+    EnemySummon,
+    ReverseHatredUnit,
+    CanAttackUnitWithoutWall,
+    Walls,
+    Distance,
+    HP,
+    Mercenary,
+}
+
+/// <summary>Puts the best target first.</summary>
+static class TargetOrder
+{
+    /// <summary>Of one whose health isn't known: after all others.</summary>
+    const int UnknownHealth = 1000;
+
+    /// <summary>By <see cref="FilterBehaviour"/>: what comes first has less of it.</summary>
+    static readonly Func<UnitBase, int>[] measures =
+    [
+        static _ => 0,
+        static unit => Last(Host!.IsEnemyPlayer(unit)),
+        static unit => Last(Host!.IsEnemySummon(unit)),
+        static unit => Last(GameApp.Instance.InteractionManager.HatredLst.Contains(unit.Data!.UserObjId)),
+        static unit => Last(HasHealth(unit) && !IsWall(unit) && !FollowsHost(unit)),
+        static unit => Last(HasHealth(unit) && IsWall(unit)),
+        static unit => (int)unit.SqrLengthWithHost,
+        HpPct,
+        static unit => Last(FollowsHost(unit)),
+    ];
+
+    static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
+
+    /// <summary>The first filter that tells them apart decides, and the distance when none does.</summary>
+    public static int Compare(UnitBase one, UnitBase other, FilterBehaviour[] filters)
+    {
+        foreach (var filter in filters)
+        {
+            var measure = measures[(int)filter];
+            int order = measure(one).CompareTo(measure(other));
+            if (order != 0)
+                return order;
+        }
+        return one.SqrLengthWithHost.CompareTo(other.SqrLengthWithHost);
+    }
+
+    /// <summary>In hundredths of what it can have.</summary>
+    public static int HpPct(UnitBase unit)
+    {
+        int most = unit.Data!.Prop[ValueType.PropHealthMax];
+        return most == 0 ? UnknownHealth : (int)(unit.Data.Prop[ValueType.PropHealthCurrent] * 100L / most);
+    }
+
+    static int Last(bool first) => first ? 0 : 1;
+
+    static bool HasHealth(UnitBase unit) => unit.HasServerComponentOrTag(UnitCompFlag.Health);
+
+    static bool IsWall(UnitBase unit) => unit.HasServerComponentOrTag(UnitCompFlag.Wall);
+
+    static bool FollowsHost(UnitBase unit) =>
+        (uint)unit.Data!.Prop[ValueType.PropLeaderGuid] == GameApp.Instance.UnitManager.UserObjId;
+}
