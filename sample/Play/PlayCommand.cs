@@ -49,7 +49,6 @@ static class PlayCommand
         }
         Console.WriteLine($"The login service is {server}");
         LoginServices.Public = server;
-        LocalDates.Follow();
         RestoreWindow();
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);

@@ -27,6 +27,9 @@ public sealed class Belongings : Subject
             room.Add(new Dropped(record));
     }
 
+    /// <summary>A player has so much more of something.</summary>
+    public event Action<Player, string, int>? Got;
+
     /// <returns>How many found room.</returns>
     public int Give(Player player, string prefab, int count)
     {
@@ -125,6 +128,7 @@ public sealed class Belongings : Subject
             ReasonType = item_reason_type.PickUp,
             Addinfo = { (stack with { Count = count - stack.Count }).Describe(bag_type.Inventorybag) },
         });
+        Got?.Invoke(player, stack.Kind, count - stack.Count);
     }
 
     internal void Drop(Stack stack, Vector2 place)

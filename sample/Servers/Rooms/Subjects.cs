@@ -10,6 +10,7 @@ static class Subjects
         yield return new Explored(room);
         var belongings = new Belongings(room);
         yield return belongings;
+        yield return new Errands(belongings);
         yield return new Handling(room, belongings);
         if (room.Land == null)
             yield break;

@@ -12,13 +12,13 @@ public sealed partial class GameApp
 
     public UnitManager UnitManager { get; init; } = new();
 
+    public TaskManager TaskManager { get; init; } = new();
+
     /// <summary>Makes a level; none when there is no level of that kind.</summary>
     public Func<LevelTypeE, ILevelManager?> NewLevel { get; init; } = Game.LevelManager.CreateLevel;
 
     // Nobody has built these yet. Who does makes one of each here, and their interfaces go.
     public IStoryManager? StoryManager { get; init; }
-
-    public ITaskManager? TaskManager { get; init; }
 
     public IAnimationManager? AnimationManager { get; init; }
 }

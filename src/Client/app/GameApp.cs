@@ -104,6 +104,7 @@ public sealed partial class GameApp : IGame
         GCore.Instance!.AddModule(new InputModel());
         GNetManager.Instance.Initial();
         FairyManager.BeforeInit();
+        TaskManager.Init();
         BytesReader.Init();
         LowMemoryManager.Start(2);
         Log.Info("OnInitialBegin() end");

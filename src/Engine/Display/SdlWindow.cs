@@ -62,8 +62,6 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
-    public int FullScreenLines { get; set; }
-
     public bool Minimized => Has(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
 
     public string Clipboard
@@ -94,17 +92,6 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
-    /// <summary>How many pixels are drawn for a unit of the desktop.</summary>
-    float Density
-    {
-        get
-        {
-            int height;
-            SDL_GetWindowSize(window, null, &height);
-            return (float)Height / height;
-        }
-    }
-
     /// <summary>A window in memory that needs no display, only Mesa's EGL.</summary>
     /// <exception cref="DisplayException">There is no OpenGL 3.3.</exception>
     public static SdlWindow OpenOffscreen(int width, int height)
@@ -128,7 +115,7 @@ public sealed unsafe class SdlWindow : IWindow
 
     public void Pump(List<InputEvent> into)
     {
-        float density = Density;
+        float density = SDL_GetWindowPixelDensity(window);
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
@@ -149,7 +136,7 @@ public sealed unsafe class SdlWindow : IWindow
             SDL_StopTextInput(window);
             return;
         }
-        float density = Density;
+        float density = SDL_GetWindowPixelDensity(window);
         var place = new SDL_Rect
         {
             x = (int)(area.X / density),
@@ -218,9 +205,7 @@ public sealed unsafe class SdlWindow : IWindow
         int width;
         int height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
-        int lines = FullScreen && FullScreenLines > 0 ? Math.Min(FullScreenLines, height) : height;
-        (Width, Height) = ((int)MathF.Round((float)width * lines / height), lines);
-        gpu.Resize((Width, Height), (width, height));
+        (Width, Height) = gpu.WindowSize = (width, height);
     }
 }
 

@@ -7,6 +7,13 @@ namespace Game.Tests;
 /// <summary>What client and servers say to each other, in order: requests by their names, answers by theirs.</summary>
 sealed class Recording
 {
+    /// <summary>What a player finds in his room is no part of the way there.</summary>
+    static readonly HashSet<ServerMessageID> found =
+    [
+        ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
+        ServerMessageID.ServerTaskScheduleNtf,
+    ];
+
     readonly ConcurrentQueue<string> said = [];
     readonly ConcurrentQueue<(ClientMessageID Id, ByteString Body)> asked = [];
 
@@ -23,8 +30,8 @@ sealed class Recording
         }
         GameApp.Instance.ConnectManager.OnDealProtocolEvent = (message, _) =>
         {
-            // What a player finds in his room is no part of the way there.
-            if ((ServerMessageID)message.protoId is var id and not ServerMessageID.ServerAllBagNtf)
+            var id = (ServerMessageID)message.protoId;
+            if (!found.Contains(id))
                 said.Enqueue($"{id}");
         };
     }

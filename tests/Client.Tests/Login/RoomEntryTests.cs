@@ -269,13 +269,14 @@ public sealed class RoomEntryTests
     public void TheGuidesWorldsTellStories() => FreshClient.Run(static () =>
     {
         var parts = new Stories();
-        using var visitor = new Visitor(new GameApp { TaskManager = parts, StoryManager = parts });
+        var tasks = new Tasks();
+        using var visitor = new Visitor(new GameApp { TaskManager = tasks, StoryManager = parts });
         Enter(WorldType.WorldTest);
         Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
         Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, false);
         Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
         Raise(GameMessage.TaskWnd_OnTaskRefreshed);
-        parts.Completed = [14, 49];
+        tasks.Completed = [14, 49];
         Raise(GameMessage.TaskWnd_OnTaskRefreshed);
         Assert.Equal([1, 4901], parts.Told);
         Enter(WorldType.WorldHouse);
@@ -296,13 +297,16 @@ public sealed class RoomEntryTests
         static void Raise(string name, object? data = null) => Game.DispatchEvent(name, data);
     });
 
-    sealed class Stories : ITaskManager, IStoryManager
+    sealed class Tasks : TaskManager
     {
         public int[] Completed { get; set; } = [];
 
-        public List<int> Told { get; } = [];
+        public override bool IsTaskCompleted(int taskId) => Completed.Contains(taskId);
+    }
 
-        public bool IsTaskCompleted(int taskId) => Completed.Contains(taskId);
+    sealed class Stories : IStoryManager
+    {
+        public List<int> Told { get; } = [];
 
         public void QueueStory(int storyId) => Told.Add(storyId);
 

@@ -2,6 +2,7 @@
 
 local Window = require 'Window'
 local Show = require 'Show'
+local Tasks = require 'Tasks'
 
 local TaskWnd = Window.Of 'Task'
 TaskWnd.modal = true
@@ -9,6 +10,15 @@ TaskWnd.modal = true
 function TaskWnd:Init()
   self:OnPage('kind', function(kind) self:List(kind) end)
   self:OnChoose('tasks', function(task) self:Read(task) end)
+  self:OnClick('follow', function()
+    Tasks.Follow(self.chosen.id)
+    self:Draw(Tasks.All())
+  end)
+  self:Hear('TaskWnd.OnTaskRefreshed', function() self:Draw(Tasks.All()) end)
+end
+
+function TaskWnd:Shown()
+  self:Draw(Tasks.All())
 end
 
 -- tasks: lists of them by their kind: "story", "daily", "done"
@@ -25,6 +35,7 @@ function TaskWnd:List(kind)
 end
 
 function TaskWnd:Read(task)
+  self.chosen = task
   self:Show { name = task.name, from = task.from, story = task.story, steps = task.steps, rewards = task.rewards }
 end
 

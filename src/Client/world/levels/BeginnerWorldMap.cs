@@ -13,6 +13,9 @@ public class BeginnerWorldMap : DefaultWorldMap
     /// <summary>The player has died and is not yet alive again.</summary>
     bool reborn;
 
+    /// <summary>The last story was told; tasks are refreshed again and again.</summary>
+    bool told;
+
     static GameApp Game => GameApp.Instance;
 
     public override IEnumerator Initial()
@@ -39,7 +42,9 @@ public class BeginnerWorldMap : DefaultWorldMap
 
     public void OnTaskRefresh(GEvent e)
     {
-        if (Game.TaskManager?.IsTaskCompleted(LastTask) == true)
-            Game.StoryManager?.QueueStory(LastStory);
+        if (told || !Game.TaskManager.IsTaskCompleted(LastTask))
+            return;
+        told = true;
+        Game.StoryManager?.QueueStory(LastStory);
     }
 }

@@ -23,6 +23,9 @@ public class InteriorWorldMap : DefaultWorldMap
     /// <summary>Whether the player likes to see the grid for buildings; inside there is none.</summary>
     int buildGrid;
 
+    /// <summary>The story of the house was told; tasks are refreshed again and again.</summary>
+    bool told;
+
     // What a camera must see: half the floor with some room around it, and the walls.
     public float Width => meshFloor.width + 1;
 
@@ -61,8 +64,10 @@ public class InteriorWorldMap : DefaultWorldMap
 
     public void OnTaskRefresh(GEvent e)
     {
-        if (GameApp.Instance.TaskManager?.IsTaskCompleted(FirstTask) == true)
-            GameApp.Instance.StoryManager?.QueueStory(FirstStory);
+        if (told || !GameApp.Instance.TaskManager.IsTaskCompleted(FirstTask))
+            return;
+        told = true;
+        GameApp.Instance.StoryManager?.QueueStory(FirstStory);
     }
 
     /// <summary>The scene may have one of its own. It is drawn behind all that stands in the room.</summary>

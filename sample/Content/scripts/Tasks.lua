@@ -1,0 +1,65 @@
+-- The player's tasks as windows show them, and the one that he follows in the corner of the main window.
+
+local Show = require 'Show'
+local Text = require 'Text'
+
+local Tasks = {}
+
+local manager = CS.GameApp.Instance.TaskManager
+
+local function steps(task)
+  local shown = {}
+  for _, target in pairs(task.taskTargetList) do
+    local done = target.progress >= target.para
+    table.insert(shown, {
+      title = Text(target.description), count = target.progress .. ' / ' .. target.para, state = done and 'done' or 'open',
+    })
+  end
+  return shown
+end
+
+local function describe(task)
+  local followed = manager.CurrentTaskItem
+  local rewards = {}
+  for _, reward in pairs(manager:GetTaskReward(task.id)) do
+    local item = CS.DBManager.Getinstance():GetResitem_templateList():GetItem(reward.id)
+    if item then table.insert(rewards, { icon = item.Icon, count = reward.para > 1 and reward.para or nil }) end
+  end
+  local first = task.taskTargetList.Count > 0 and task.taskTargetList[0].icon or 'map'
+  return {
+    id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and Text(task.taskNpc) or '', from = '',
+    icon = first, story = Text(task.description), steps = steps(task), rewards = rewards,
+    state = followed and followed.id == task.id and 'followed' or 'open',
+  }
+end
+
+local function all(of)
+  local shown = {}
+  for _, task in pairs(of) do table.insert(shown, describe(task)) end
+  return shown
+end
+
+function Tasks.All()
+  return { story = all(manager.ProgressDict), daily = {}, done = all(manager.CompleteDict) }
+end
+
+function Tasks.Follow(id)
+  manager.CurrentTaskItem = manager:GetTaskItemData(id)
+  CS.GameApp.Instance:DispatchEvent('TaskWnd.OnTaskRefreshed', id)
+end
+
+-- Lets the main window tell what is to do now. Its button and key open the list.
+function Tasks.Track(wnd)
+  local function open() uiMgr:OpenWindow('TaskWnd', true) end
+  local function tell()
+    local task = manager.CurrentTaskItem
+    wnd:Show { tasks = { title = 'J' }, tracker = task and { title = Text(task.title), steps = steps(task) } or false }
+  end
+  tell()
+  wnd:OnClick('tasks', open)
+  wnd:OnKey('J', open)
+  wnd:Hear('TaskWnd.OnTaskRefreshed', tell)
+  wnd:Hear('Game_Language_Changed', tell)
+end
+
+return Tasks

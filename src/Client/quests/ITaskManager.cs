@@ -1,7 +1,0 @@
-namespace Game;
-
-/// <summary>The tasks that the player has.</summary>
-public interface ITaskManager
-{
-    bool IsTaskCompleted(int taskId);
-}

@@ -1,0 +1,304 @@
+using System.Text.RegularExpressions;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// The tasks of the player, as the server tells of them: it decides what was accepted, how far it is and when it is done.
+/// </summary>
+[ForScripts]
+public partial class TaskManager
+{
+    /// <summary>The world type of tasks that are at home everywhere.</summary>
+    public const int AnyWorld = -1;
+
+    const string Submitted = "/new_QZ/UI/ui_task_submit";
+    const string Done = "/new_QZ/UI/ui_task_complete";
+
+    // Texts of toasts.
+    const int RewardToast = 50264;
+    const int FailedToast = 50270;
+    const int AcceptedToast = 50280;
+    const int FinishedToast = 50281;
+
+    const int FavourTask = 2;
+    const int TimeTarget = 15;
+    const int TimeFailure = 1;
+    const int ItemByName = 1;
+    const int ItemById = 6;
+
+    /// <summary>The last one of the first world, which can be left then.</summary>
+    const int LastOfFirstWorld = 8049;
+
+    readonly TaskEvent taskEvent = new();
+
+    /// <summary>Targets of which the player was told that they are complete.</summary>
+    readonly HashSet<(int Task, int Description)> toastList = [];
+
+    readonly Dictionary<int, List<TaskReward>> rewardDic = [];
+
+    /// <summary>All tasks there are.</summary>
+    public Dictionary<int, TaskItem> TotalDict { get; private set; } = [];
+
+    /// <summary>Those that the player has.</summary>
+    public Dictionary<int, TaskItem> ActiveDict { get; } = [];
+
+    /// <summary>Those that he has finished.</summary>
+    public Dictionary<int, TaskItem> CompleteDict { get; } = [];
+
+    static GameApp Game => GameApp.Instance;
+
+    public void Init()
+    {
+        var net = GNetManager.Instance;
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerTaskScheduleNtf, e => Refresh((Server_TaskSchedule_Ntf)e.Data!));
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerAllFinishTaskNtf, e => AddFinished(((Server_All_FinishTask_Ntf)e.Data!).List));
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerTaskRewadNtf, e => UpdateReward((Server_TaskRewad_Ntf)e.Data!));
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
+        {
+            // Who stays keeps what he has.
+            if (((Server_Change_World)e.Data!).ErrCode == 0)
+                ClearTaskData();
+        });
+        net.AddNetMsgReceiver((uint)ServerMessageID.ServerLeaveGame, _ => ClearTaskData());
+        foreach (var changes in new[] { ServerMessageID.ServerEnterRoomRsp, ServerMessageID.ServerDayChangeNtf, ServerMessageID.ServerPrestigeChangeNtf })
+            net.AddNetMsgReceiver((uint)changes, _ => RefreshPublishDictEvent());
+        GameEvents.GameReconnectOnReturnLoginWnd.Add(ClearTaskData);
+        GameEvents.GameDataConfigRefreshed.Add(ClearTaskInitData);
+        TotalDict = TaskData.LoadTaskDataFromExcel();
+    }
+
+    public virtual bool IsTaskCompleted(int taskId) => CompleteDict.ContainsKey(taskId);
+
+    public List<int> GetCompleteTaskIDList() => [.. CompleteDict.Keys];
+
+    public TaskItem? GetTaskItemData(int taskId) => TotalDict.GetValueOrDefault(taskId);
+
+    /// <summary>What the server has said that it brings, or else what its designers say.</summary>
+    public List<TaskReward> GetTaskReward(int taskId) =>
+        rewardDic.GetValueOrDefault(taskId) ?? GetTaskItemData(taskId)?.taskRewardList ?? [];
+
+    public bool GetTaskTimeToType(TaskItem? task) => task != null
+        && (task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure)
+            || task.taskTargetList.Exists(static target => target.type == TimeTarget));
+
+    /// <param name="countdown">What the server leaves.</param>
+    public TaskTimer GetTaskTimeToType(TaskItem? task, int countdown)
+    {
+        if (task?.taskTargetList.Find(static target => target.type == TimeTarget) is { } target)
+        {
+            if (int.TryParse(target.id, out int left))
+                return new TaskTimer(task.id, left);
+            Log.Error($"The task {task.id} must be done in \"{target.id}\", which is no time");
+        }
+        return task != null && task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure)
+            ? new TaskTimer(task.id, countdown)
+            : default;
+    }
+
+    /// <param name="notice">Says whether this happens now, or has happened before the player came.</param>
+    void Refresh(Server_TaskSchedule_Ntf notice)
+    {
+        const int happensNow = 1;
+        bool live = notice.IsAccept == happensNow;
+        foreach (var entry in notice.Tasks)
+        {
+            switch ((TaskState)entry.Status)
+            {
+                case TaskState.InProgress:
+                    Progress(entry, live);
+                    break;
+                case TaskState.Complete:
+                    Complete(entry, live);
+                    break;
+                case TaskState.Failed:
+                    Fail(entry.TaskId);
+                    break;
+                case TaskState.Finished:
+                    Finish(entry.TaskId, live);
+                    break;
+            }
+        }
+        RefreshPublishDict();
+        TaskClassification();
+        RefreshProgressDict();
+    }
+
+    void Progress(Task_Entry entry, bool live)
+    {
+        if (Accept(entry, live) is { } accepted)
+        {
+            var timer = GetTaskTimeToType(accepted, entry.Countdown);
+            if (timer.leftTime > 0)
+                GameEvents.TaskModel_OnTaskAddTimer.Raise(timer);
+            if (live)
+                Tell(accepted, TaskState.InProgress, accepted.taskPreRewardList);
+        }
+        if (!ActiveDict.TryGetValue(entry.TaskId, out var task))
+            return;
+        if (GetTaskTarget(task, entry.ObjectiveId, entry.Para, entry.Para2) is { } target)
+        {
+            if (task.toast.progress == 0 && target.progress != entry.CurCount && entry.CurCount > 0)
+                ToastOf(target, entry.CurCount);
+            target.progress = entry.CurCount;
+        }
+        isFirst |= task.state == TaskState.Complete;
+        task.state = TaskState.InProgress;
+        if (live && task.subType == FavourTask)
+            GameEvents.LevelMsg_NPCGracesTask.Raise(task);
+    }
+
+    void Complete(Task_Entry entry, bool live)
+    {
+        Accept(entry, live);
+        if (!ActiveDict.TryGetValue(entry.TaskId, out var task))
+            return;
+        if (task.state == TaskState.InProgress)
+            PlayOnPlayer(Submitted);
+        task.state = TaskState.Complete;
+        foreach (var target in task.taskTargetList)
+        {
+            if (task.toast.progress == 0 && toastList.Add((task.id, target.description)))
+                ToastOf(target, target.para);
+            target.progress = target.para;
+        }
+    }
+
+    void Fail(int taskId)
+    {
+        if (!ActiveDict.Remove(taskId, out var task))
+            return;
+        task.state = TaskState.Failed;
+        if (task.toast.failed == 0)
+            Toast(FailedToast, TitleOf(task));
+        Drop(task);
+    }
+
+    void Finish(int taskId, bool live)
+    {
+        if (ActiveDict.Remove(taskId, out var task))
+        {
+            toastList.RemoveWhere(told => told.Task == taskId);
+            PlayOnPlayer(Done);
+            task.state = TaskState.InProgress;
+            if (live && task.toast.finish == 0)
+                Toast(FinishedToast, TitleOf(task));
+            if (task.toast.reward == 0 && rewardDic.TryGetValue(taskId, out var rewards))
+                rewards.ForEach(ToastReward);
+            Drop(task);
+            if (live)
+                Tell(task, TaskState.Finished, task.taskRewardList);
+            if (task.subType == FavourTask)
+                GameEvents.LevelMsg_NPCGracesTask.Raise(task.Finished());
+        }
+        AddFinished([taskId]);
+        if (taskId == LastOfFirstWorld)
+            GameEvents.UpdateExitBtn.Raise();
+    }
+
+    /// <returns>The task, if the player didn't have it before.</returns>
+    TaskItem? Accept(Task_Entry entry, bool live)
+    {
+        if (ActiveDict.ContainsKey(entry.TaskId) || GetTaskItemData(entry.TaskId) is not { } task)
+            return null;
+        task.nextTaskIdList = [.. entry.NextTaskid];
+        task.taskTime = entry.Begintime;
+        ActiveDict[task.id] = task;
+        isFirst = true;
+        if (live && task.toast.access == 0)
+            Toast(AcceptedToast, TitleOf(task));
+        RemoveItemFromPublicDict(task);
+        return task;
+    }
+
+    /// <summary>The player no longer has it.</summary>
+    void Drop(TaskItem task)
+    {
+        if (currentTaskItem == task)
+        {
+            lastTaskItem = preTaskItem = task;
+            (IsChange, IsChangeTask, currentTaskItem, currentTargetID) = (false, false, null, "");
+        }
+        RemoveItemFromPublicDict(task);
+        GameEvents.TaskModel_UpdateRedDotState.Raise(task.id);
+    }
+
+    void Tell(TaskItem task, TaskState state, List<TaskReward> events)
+    {
+        GameEvents.GetTaskGuideIDStatus.Raise((int)state);
+        GameEvents.GetTaskGuideID.Raise(task.id);
+        taskEvent.PushTaskEvent(events);
+    }
+
+    void AddFinished(IEnumerable<int> taskIds)
+    {
+        foreach (int taskId in taskIds)
+        {
+            if (GetTaskItemData(taskId) is { } task)
+                CompleteDict.TryAdd(taskId, task.Finished());
+        }
+    }
+
+    void UpdateReward(Server_TaskRewad_Ntf message) => rewardDic[message.TaskId] =
+        [.. message.Rewards.Select(static reward => new TaskReward(reward.Type, reward.Id, reward.Count, 0, reward.Name))];
+
+    void ClearTaskData()
+    {
+        ActiveDict.Clear();
+        CompleteDict.Clear();
+        ClearViews();
+        GameEvents.MainWnd_OnTaskRefreshed.Raise();
+        GameEvents.TaskModel_OnTaskRemoveTimer.Raise();
+    }
+
+    /// <summary>The designers' texts are new; how far the player is stays.</summary>
+    void ClearTaskInitData()
+    {
+        TotalDict = TaskData.LoadTaskDataFromExcel();
+        foreach (var (taskId, old) in ActiveDict)
+        {
+            if (GetTaskItemData(taskId) is not { } task)
+                continue;
+            (task.state, task.taskTime, task.nextTaskIdList) = (old.state, old.taskTime, old.nextTaskIdList);
+            foreach (var target in task.taskTargetList)
+                target.progress = GetTaskTarget(old, target.id, target.extraPara, target.extraPara2)?.progress ?? 0;
+            ActiveDict[taskId] = task;
+        }
+    }
+
+    static TaskTarget? GetTaskTarget(TaskItem task, string? id, string? para, string? para2) =>
+        task.taskTargetList.Find(target => target.id == id && target.extraPara == para && target.extraPara2 == para2);
+
+    void ToastReward(TaskReward reward)
+    {
+        var items = DBManager.Getinstance().GetResitem_globalList();
+        int.TryParse(reward.id, out int id);
+        var item = reward.type switch
+        {
+            ItemByName => items.GetConfigByPrefab(reward.id),
+            ItemById => DBManager.Getinstance().GetResitem_global(id),
+            _ => null,
+        };
+        if (item != null)
+            Toast(RewardToast, LanguageManager.Instance.GetText(item.NameId), reward.para);
+    }
+
+    static void ToastOf(TaskTarget target, int count) => GameEvents.GameMsg_ShowToast.Raise(
+        $"{GetTargetText(LanguageManager.Instance.GetText(target.description))}({count}/{target.para})");
+
+    static void Toast(int text, params object[] values) =>
+        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(text, values));
+
+    static string TitleOf(TaskItem task) => LanguageManager.Instance.GetText(task.title);
+
+    /// <summary>Without the link that leads to its place.</summary>
+    static string GetTargetText(string text) => LinkedText().Match(text) is { Success: true } match
+        ? match.Groups["first"].Value + match.Groups["inner"].Value
+        : text;
+
+    [GeneratedRegex(@"(?<first>.*?)<a\s*?href\s*?=\s*?'.*'>\s*?\[color=.*?\]\s*?(?<inner>.*?)\[/color\]\s*?</a>")]
+    private static partial Regex LinkedText();
+
+    static void PlayOnPlayer(string sound) => SoundManager.Instance.PlaySound(sound, Game.UnitManager.Self?.Skin?.PrefabRootObj, 1);
+}

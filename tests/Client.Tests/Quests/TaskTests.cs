@@ -1,0 +1,67 @@
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class TaskTests
+{
+    const int First = 2001;
+    const int Second = 2002;
+
+    static readonly List<string> heard = [];
+
+    static TaskManager Tasks => GameApp.Instance.TaskManager;
+
+    [Theory]
+    [InlineData("1,\"wood\",-2.5", "-2 wood 3")]
+    [InlineData(" 1 , 'a;b' , { \"x\", 7, {} } ", "0 a;b 3")]
+    [InlineData("name=\"talk\",{}", "0  1")]
+    [InlineData("", "0  0")]
+    [InlineData("1 2", null)]
+    [InlineData("{1", null)]
+    [InlineData("os.exit()", null)]
+    public void TablesAreReadAndNeverRun(string text, string? read)
+    {
+        if (read == null)
+        {
+            Assert.Throws<FormatException>(() => LuaLiteral.Parse(text));
+            return;
+        }
+        var table = LuaLiteral.Parse(text);
+        Assert.Equal(read, $"{table.Integer(3)} {table.Text(2)} {table.Count}");
+    }
+
+    [Fact]
+    public void TheServersWordsBecomeListsAndToasts() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Tell(isAccept: 0);
+        GameEvents.GameMsg_ShowToast.Add(static text => heard.Add(text));
+        GameEvents.GetTaskGuideID.Add(static task => heard.Add($"guide {task}"));
+        GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => heard.Add($"follows {task}"));
+        var twigs = new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 2 };
+        Tell(isAccept: 0, twigs);
+        Tell(isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 3 });
+        Assert.Equal(["Twigs(2/4)", "follows 2001", "Twigs(3/4)", "follows 2001"], heard);
+
+        heard.Clear();
+        Tell(isAccept: 1, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
+        Assert.Equal(["Twigs(4/4)", "Cut grass(3/3)", "follows 2001"], heard);
+
+        heard.Clear();
+        Tell(isAccept: 1, new Task_Entry { TaskId = First, Status = 4 }, new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = 1 });
+        Assert.Equal([$"guide {First}", $"guide {Second}"], heard.Where(static text => text.StartsWith("guide")));
+        Assert.True(Tasks.IsTaskCompleted(First));
+        Assert.Equal(Second, Assert.Single(Tasks.ProgressDict).Key);
+
+        // Who stays keeps his tasks.
+        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 1 }));
+        visitor.AssertHears();
+        Assert.Equal(Second, Assert.Single(Tasks.ActiveDict).Key);
+
+        void Tell(int isAccept, params Task_Entry[] tasks)
+        {
+            visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = isAccept, Tasks = { tasks } }));
+            visitor.AssertHears();
+        }
+    });
+}
