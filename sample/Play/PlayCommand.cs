@@ -49,6 +49,7 @@ static class PlayCommand
         }
         Console.WriteLine($"The login service is {server}");
         LoginServices.Public = server;
+        LocalDates.Follow();
         RestoreWindow();
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);

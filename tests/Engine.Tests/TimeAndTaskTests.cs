@@ -25,6 +25,20 @@ public sealed class TimeAndTaskTests : IDisposable
         Assert.Equal(60.2, Clock.RealTime, 6);
     }
 
+    [Theory]
+    [InlineData("US", "2/3/2026 4:05:06 PM")]
+    [InlineData("DE", "03.02.2026 16:05:06")]
+    [InlineData("GB", "03/02/2026 16:05:06")]
+    [InlineData("JP", "2026/02/03 16:05:06")]
+    [InlineData("AU", "03/02/2026 4:05:06 PM")]
+    [InlineData(null, "02/03/2026 16:05:06")]
+    public void DatesAreWrittenAsInThePlayersCountry(string? country, string expected)
+    {
+        var culture = LocalDates.Of(country);
+        var time = new DateTime(2026, 2, 3, 16, 5, 6);
+        Assert.Equal(expected, $"{time.ToString("d", culture)} {time.ToString("T", culture)}");
+    }
+
     [Fact]
     public void TasksStepThroughFramesWaitsAndInnerTasks()
     {

@@ -29,6 +29,7 @@ public partial class FairyUtils
         mQuality = level;
         HightLevelShader = level is not (0 or 1);
         HightLevelTexQuality = level != 0;
+        Screen.FullScreenLines = level switch { 0 => 720, 1 => 840, _ => 960 };
         if (level == old)
             return;
         JAnimLoader.SetQuality(level);

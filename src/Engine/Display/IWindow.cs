@@ -21,6 +21,12 @@ public interface IWindow : IDisposable
 
     bool FullScreen { get; set; }
 
+    /// <summary>
+    /// While it fills the screen, what is drawn has at most so many lines and is enlarged: slow machines can't fill large ones.
+    /// 0 is no limit.
+    /// </summary>
+    int FullScreenLines { get; set; }
+
     /// <summary>Nobody sees it, so nothing needs to be drawn.</summary>
     bool Minimized { get; }
 

@@ -25,6 +25,8 @@ public static class Screen
 
     public static bool FullScreen { get => Window.FullScreen; set => Window.FullScreen = value; }
 
+    public static int FullScreenLines { get => Window.FullScreenLines; set => Window.FullScreenLines = value; }
+
     /// <summary>Frames a second.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 

@@ -20,6 +20,8 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public bool FullScreen { get; set; }
 
+    public int FullScreenLines { get; set; }
+
     public bool Minimized { get; set; }
 
     public string Clipboard { get; set; } = "";

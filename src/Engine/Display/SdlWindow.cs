@@ -62,6 +62,8 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
+    public int FullScreenLines { get; set; }
+
     public bool Minimized => Has(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
 
     public string Clipboard
@@ -92,6 +94,17 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
+    /// <summary>How many pixels are drawn for a unit of the desktop.</summary>
+    float Density
+    {
+        get
+        {
+            int height;
+            SDL_GetWindowSize(window, null, &height);
+            return (float)Height / height;
+        }
+    }
+
     /// <summary>A window in memory that needs no display, only Mesa's EGL.</summary>
     /// <exception cref="DisplayException">There is no OpenGL 3.3.</exception>
     public static SdlWindow OpenOffscreen(int width, int height)
@@ -115,7 +128,7 @@ public sealed unsafe class SdlWindow : IWindow
 
     public void Pump(List<InputEvent> into)
     {
-        float density = SDL_GetWindowPixelDensity(window);
+        float density = Density;
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
@@ -136,7 +149,7 @@ public sealed unsafe class SdlWindow : IWindow
             SDL_StopTextInput(window);
             return;
         }
-        float density = SDL_GetWindowPixelDensity(window);
+        float density = Density;
         var place = new SDL_Rect
         {
             x = (int)(area.X / density),
@@ -205,7 +218,9 @@ public sealed unsafe class SdlWindow : IWindow
         int width;
         int height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
-        (Width, Height) = gpu.WindowSize = (width, height);
+        int lines = FullScreen && FullScreenLines > 0 ? Math.Min(FullScreenLines, height) : height;
+        (Width, Height) = ((int)MathF.Round((float)width * lines / height), lines);
+        gpu.Resize((Width, Height), (width, height));
     }
 }
 

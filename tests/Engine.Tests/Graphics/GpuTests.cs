@@ -46,6 +46,33 @@ public sealed class GpuTests
     });
 
     [Fact]
+    public void AFullScreenMayHaveFewerLines() => EngineThread.Run(static () =>
+    {
+        using var window = SdlWindow.OpenOffscreen(640, 360);
+        window.FullScreen = true;
+        window.Pump([]);
+        var screen = (window.Width, window.Height);
+        window.FullScreenLines = 90;
+        window.Pump([]);
+        Assert.Equal(((int)MathF.Round(screen.Width * 90f / screen.Height), 90), (window.Width, window.Height));
+        window.Gpu.Draw(DrawPass.Flat(null, default) with { ClearColor = Color.Black }, []);
+        window.Gpu.Draw(DrawPass.Flat(null, new Box(0, 0, 10, 10)) with { ClearColor = Color.White }, []);
+        Assert.Equal((255, 0), (Brightness(9, 9), Brightness(11, 9)));
+        window.Gpu.Present();
+
+        window.FullScreenLines = 0;
+        window.Pump([]);
+        Assert.Equal(screen, (window.Width, window.Height));
+
+        int Brightness(int x, int y)
+        {
+            byte[] pixel = new byte[4];
+            window.Gpu.Read(null, new Box(x, y, 1, 1), pixel);
+            return pixel[0];
+        }
+    });
+
+    [Fact]
     public void TexturesDieWithTheirWindow() => WithEachGpu(gpu =>
     {
         var texture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, false, [1, 2, 3, 4]);

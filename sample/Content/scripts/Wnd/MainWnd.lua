@@ -20,8 +20,12 @@ local bars = {
   mind = { now = CS.ValueType.PropSanityCurrent, most = CS.ValueType.PropSanityMax },
 }
 
--- Times of day as the servers name them.
-local hours <const> = { Day = 'hud.noon', Dusk = 'hud.dusk', Night = 'hud.night' }
+-- The parts of a day as the servers count them, each with what it is called from its beginning to its end.
+local parts <const> = {
+  { type = 'Day', names = { 'hud.morning', 'hud.noon', 'hud.afternoon' } },
+  { type = 'Dusk', names = { 'hud.dusk' } },
+  { type = 'Night', names = { 'hud.night' } },
+}
 
 function MainWnd:Init()
   SmallMap(self)
@@ -32,6 +36,7 @@ function MainWnd:Init()
   Hands(self)
   self.stopActing = Acting(self)
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
+  self:Every(5, function() self:TellHour() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
   NamePlates.Show(self)
 end
@@ -51,8 +56,12 @@ end
 
 function MainWnd:TellHour()
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
-  for hour, name in pairs(hours) do
-    if weather.DayType == CS.day_night_type[hour] then self:Draw { hour = Text('hud.day', weather.PassDay, name) } end
+  for place, part in ipairs(parts) do
+    if weather.DayType == CS.day_night_type[part.type] then
+      local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[place - 1]
+      local name = math.ceil((1 - left) * #part.names)
+      self:Draw { hour = Text('hud.day', weather.PassDay, part.names[math.max(1, math.min(name, #part.names))]) }
+    end
   end
 end
 

@@ -24,6 +24,12 @@ sealed unsafe class GlGpu : IGpu
     int calls;
     GlProgram? missing;
 
+    /// <summary>The picture, when it hasn't the window's size.</summary>
+    GlTexture? canvas;
+
+    (int Width, int Height) size;
+    (int Width, int Height) windowSize;
+
     /// <param name="present">Shows the window's finished picture.</param>
     public GlGpu(GL gl, Action present)
     {
@@ -49,8 +55,20 @@ sealed unsafe class GlGpu : IGpu
 
     public int DrawCalls { get; private set; }
 
+    uint WindowFrame => canvas?.Frame ?? 0;
+
     /// <summary>Told by the window before each frame, so that a frame sees one size.</summary>
-    public (int Width, int Height) WindowSize { get; set; }
+    /// <param name="picture">Of what is drawn, which is then stretched to fill the window.</param>
+    public void Resize((int Width, int Height) picture, (int Width, int Height) window)
+    {
+        if (size == picture && windowSize == window)
+            return;
+        (size, windowSize) = (picture, window);
+        canvas?.Dispose();
+        canvas = size == windowSize
+            ? null
+            : (GlTexture)CreateTexture(size.Width, size.Height, TextureKind.DepthTarget, TextureWrap.Clamp, true, []);
+    }
 
     public Texture CreateTexture(
         int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
@@ -80,17 +98,17 @@ sealed unsafe class GlGpu : IGpu
 
     public void Read(Texture? texture, Box area, Span<byte> pixels)
     {
-        var (width, height) = texture == null ? WindowSize : (texture.Width, texture.Height);
-        int size = texture?.BytesPerPixel ?? 4;
-        Texture.Check(area, width, height, size, pixels.Length);
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, (texture as GlTexture)?.Frame ?? 0);
-        var format = size == 1 ? PixelFormat.Red : PixelFormat.Rgba;
+        var (width, height) = texture == null ? size : (texture.Width, texture.Height);
+        int bytes = texture?.BytesPerPixel ?? 4;
+        Texture.Check(area, width, height, bytes, pixels.Length);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, (texture as GlTexture)?.Frame ?? WindowFrame);
+        var format = bytes == 1 ? PixelFormat.Red : PixelFormat.Rgba;
         fixed (byte* start = pixels)
         {
             for (int y = 0; y < area.Height; y++)
             {
                 gl.ReadPixels(area.X, height - 1 - area.Y - y, (uint)area.Width, 1, format, PixelType.UnsignedByte,
-                    start + y * area.Width * size);
+                    start + y * area.Width * bytes);
             }
         }
 
@@ -115,6 +133,8 @@ sealed unsafe class GlGpu : IGpu
 
     public void Present()
     {
+        if (canvas != null)
+            FillWindow(canvas);
         ReportErrors();
         present();
         (DrawCalls, calls) = (calls, 0);
@@ -161,6 +181,14 @@ sealed unsafe class GlGpu : IGpu
         gl.BindTexture(TextureTarget.Texture2D, texture.Id);
     }
 
+    void FillWindow(GlTexture picture)
+    {
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, picture.Frame);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+        gl.BlitFramebuffer(0, 0, size.Width, size.Height, 0, 0, windowSize.Width, windowSize.Height,
+            ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+    }
+
     /// <summary>OpenGL goes on without a word after a wrong call; developers hear of it.</summary>
     [Conditional("DEBUG")]
     void ReportErrors()
@@ -204,9 +232,9 @@ sealed unsafe class GlGpu : IGpu
     int BeginPass(in DrawPass pass)
     {
         var target = (GlTexture?)pass.Target;
-        var all = target?.Area ?? new Box(0, 0, WindowSize.Width, WindowSize.Height);
+        var all = target?.Area ?? new Box(0, 0, size.Width, size.Height);
         var view = pass.View.Empty ? all : pass.View;
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.Frame ?? 0);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.Frame ?? WindowFrame);
         gl.Viewport(view.X, all.Height - view.Y - view.Height, (uint)view.Width, (uint)view.Height);
 
         // Clearing obeys the clip and the masks.

@@ -13,5 +13,9 @@ vec4 unit(float highlight)
         discard;
     if (_DissolveFactor > 0.0 && texture(_DissolveTex, objectPoint.xy * 0.5).r <= _DissolveFactor)
         discard;
-    return vec4((picture.rgb * _Color.rgb + _AddColor.rgb) * (1.0 + highlight), picture.a * _Color.a);
+
+    // Outlines stay as they are drawn, whatever colour the game gives to hair or fur.
+    float light = smoothstep(0.23, 0.38, max(picture.r, max(picture.g, picture.b)));
+    vec3 tint = mix(vec3(1), _Color.rgb, light);
+    return vec4((picture.rgb * tint + _AddColor.rgb) * (1.0 + highlight), picture.a * _Color.a);
 }
