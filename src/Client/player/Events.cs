@@ -27,4 +27,9 @@ public static partial class GameEvents
     public static readonly GameEvent<bool> LevelMsg_ON_PLAYER_DIE_REBORN = new(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN);
     public static readonly GameEvent TaskTrack = new(GameMessage.TaskTrack);
     public static readonly GameEvent HideTaskTrack = new(GameMessage.HideTaskTrack);
+    public static readonly GameEvent<int> SetSkillButtonEnable = new(GameMessage.SetSkillButtonEnable);
+    public static readonly GameEvent<int> SetSkillButtonDisable = new(GameMessage.SetSkillButtonDisable);
+    public static readonly GameEvent<int> SetSkillJoystickStatusNormal = new(GameMessage.SetSkillJoystickStatusNormal);
+    public static readonly GameEvent<int> SetSkillJoystickStatusError = new(GameMessage.SetSkillJoystickStatusError);
+    public static readonly GameEvent SetProgressBarTime = new(GameMessage.SetProgressBarTime);
 }

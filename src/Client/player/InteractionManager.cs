@@ -134,6 +134,9 @@ public sealed partial class InteractionManager
         return null;
     }
 
+    /// <summary>Whom a button would act on; 0: nobody.</summary>
+    public uint GetTargetID(int key) => Find(key)?.LockUnit?.Data?.UserObjId ?? 0;
+
     public void SetBtnCanInteraction(int key, bool can)
     {
         if (Find(key) is { } button)

@@ -15,6 +15,7 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
     const float MoreBelow = 0.4f;
 
     readonly Dictionary<uint, HashSet<GObject>> huds = [];
+    readonly HashSet<GObject> atFeet = [];
 
     public void AddOne(uint unitId, GObject? hudUI)
     {
@@ -25,18 +26,32 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         shown.Add(hudUI);
     }
 
+    /// <summary>Keeps it around the feet instead.</summary>
+    public void AddAtFeet(uint unitId, GObject hudUI)
+    {
+        atFeet.Add(hudUI);
+        AddOne(unitId, hudUI);
+    }
+
     /// <param name="hudUI">None: all of that unit.</param>
     public void RemoveOne(uint unitId, GObject? hudUI)
     {
         if (!huds.TryGetValue(unitId, out var shown))
             return;
         if (hudUI == null)
+        {
+            atFeet.ExceptWith(shown);
             shown.Clear();
-        else
-            shown.Remove(hudUI);
+        }
+        else if (shown.Remove(hudUI))
+            atFeet.Remove(hudUI);
     }
 
-    public void Clear() => huds.Clear();
+    public void Clear()
+    {
+        huds.Clear();
+        atFeet.Clear();
+    }
 
     /// <summary>Called by scripts each frame. What belongs to a unit that is gone is forgotten as it is.</summary>
     public void UpdatePos()
@@ -47,14 +62,14 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
                 continue;
             if (SkinOf(GameApp.Instance.UnitManager.GetUnitByObjId(unitId)) is not { } skin)
             {
-                shown.Clear();
+                RemoveOne(unitId, null);
                 continue;
             }
             var head = skin.HeadUpPosition;
             bool isSeen = skin.WexaAnimRender is { mTextureLoaded: true } && IsNear(head);
-            var place = FairyUtils.WorldPos2FuiPos(head);
+            var (above, below) = (FairyUtils.WorldPos2FuiPos(head), FairyUtils.WorldPos2FuiPos(skin.Position));
             foreach (var hud in shown)
-                Place(hud, isSeen, place);
+                Place(hud, isSeen, atFeet.Contains(hud) ? below : above);
         }
     }
 

@@ -141,7 +141,10 @@ public partial class PlayerSelf
         if (OverScreen is { } screen)
             screen.Saturation = alive ? 1 : 0;
         if (!alive)
+        {
+            RemoveSkillEffectOrCurrentSkill();
             ClientLua_PathfindingMsg.SendEndMsg(false);
+        }
         else if (wasGhost && Component != null)
             Component.GetOrAddComponent<DiedCameraComponent>().Enable = true;
         if (Component?.GetComponent<ShadowComponent>() is { } shadow)

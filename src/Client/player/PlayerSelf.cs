@@ -21,6 +21,8 @@ public partial class PlayerSelf : Role
             (GameMessage.LevelMsg_ClickOnScene, OnClickScreen),
             (GameMessage.LevelMsg_RoleStartPathfinding, OnStartPathfinding),
             (GameMessage.GenerateItem_gotoAndBuild, OnGotoAndBuild),
+            (GameMessage.LevelMsg_RightStick, OnRecvRightSkillStick),
+            (GameMessage.CD_Btn_Click, OnCD_Click),
         ];
         propListeners =
         [
@@ -73,8 +75,12 @@ public partial class PlayerSelf : Role
         base.OnUpdate();
         if (TimeOutOperationLock > 0)
             TimeOutOperationLock -= Clock.FrameTime;
-        if (KeepMoveBtnTouched && !IsLocked() && Data?.Prop[ValueType.PropHide] != 1)
+        if (IsLocked() || Data?.Prop[ValueType.PropHide] == 1)
+            return;
+        if (KeepMoveBtnTouched)
             State.CurActorState?.OnBInMove(true);
+        if (RelesaseState == ClientLua_JoystickRight.Aiming)
+            CalculateSkillRange();
     }
 
     public override void OnDestroy()

@@ -1,91 +1,127 @@
 using System.Numerics;
 using Engine.Ui;
-using Google.Protobuf;
 using Tovrin;
+using static Game.Tests.ActionStage;
 
 namespace Game.Tests;
 
 /// <summary>The player wants something done: his unit walks there, and the server is asked.</summary>
 public sealed class ActionTests
 {
-    const float FrameTime = 1 / 32f;
-    const uint Tree = 90001;
-
-    static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
-
-    static InteractionManager Manager => GameApp.Instance.InteractionManager;
+    const uint First = 90001;
+    const uint Second = 90002;
+    const uint Third = 90003;
 
     [Fact]
     public void APressWalksThereAndAsks() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
-        var button = Begin(visitor, "main_btn", Com_Actions.Chop, Com_Actions.Pick);
+        using var stage = new ActionStage(Com_Actions.Chop);
+        var button = Button("main_btn");
         Assert.False(button.Enabled);
-        Put(visitor, Tree, new Vector3(3, 0, 0), Com_Actions.Mine, Com_Actions.Chop);
+        stage.Put(First, "dockhare", new Vector3(3, 0, 0), Com_Actions.Chop);
         Assert.Equal((true, "Chop"), (button.Enabled, button.Text));
         Click(button);
         Assert.IsType<HeroStatePathfinding>(Self.State.CurState);
         Pass(1);
         Assert.IsType<ActorStateIdleWithNoTag>(Self.State.CurState);
         Assert.InRange(Self.Skin!.Position.X, 1, 2.5f);
-        var asked = Assert.Single(Asked(visitor));
-        Assert.Equal(((int)Tree, Com_Actions.Chop, 0), (asked.TargetObjId, asked.ActionType, asked.ActionState));
+        var asked = Assert.Single(stage.Asked());
+        Assert.Equal(((int)First, Com_Actions.Chop, 0), (asked.TargetObjId, asked.ActionType, asked.ActionState));
+
+        // What is wanted next takes the place of what was.
+        stage.Put(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Chop);
+        stage.Put(Third, "mossback", new Vector3(4, 0, -4), Com_Actions.Chop);
+        Manager.BtnClickPathFinding(Second);
+        Pass(0.2f);
+        Manager.BtnClickPathFinding(Third);
+        Pass(3);
+        Assert.Equal([(int)Third], stage.Asked().Select(static request => request.TargetObjId));
     });
 
-    /// <summary>Makes a button known and lets the player's unit do something.</summary>
-    static GComponent Begin(Visitor visitor, string name, params Com_Actions[] actions)
+    [Fact]
+    public void AnAttackGoesOnUntilThePlayerWalksAway() => FreshClient.Run(static () =>
     {
-        visitor.Tell((ServerMessageID.ServerActionsChange,
-            new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { actions } }));
-        visitor.AssertHears();
-        var button = new GComponent();
-        Manager.InitBtn(name, button);
-        Headless.Frame(FrameTime);
-        return button;
-    }
+        using var stage = new ActionStage(Com_Actions.Attack);
+        var button = Button("attack_btn");
+        Manager.IsLockModel = true;
+        (ValueType, int)[] alive = [(ValueType.PropHealthCurrent, 5), (ValueType.PropHealthMax, 9), (ValueType.PropCompFlag, 1)];
 
-    static void Put(Visitor visitor, uint number, Vector3 place, params Com_Actions[] actions)
+        // The nearest has nothing to lose, and the others are nearly as near.
+        stage.Put(First, "dockhare", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+        stage.Put(Second, "bramblehog", new Vector3(0.9f, 0, 0), Com_Actions.Attack, alive);
+        stage.Put(Third, "mossback", new Vector3(0, 0, 0.8f), Com_Actions.Attack, alive);
+        Click(button);
+        Assert.Equal(Third, Manager.CurrentLockObjectID);
+        Assert.Equal([(int)Third], Targets());
+        Pass(1.3f);
+        Assert.InRange(Targets().Length, 3, 5);
+
+        // The server is at it.
+        Say(Com_Actions.Attack, Third);
+        Pass(1);
+        Assert.Empty(Targets());
+        Say(Com_Actions.Invalid, 0);
+        Pass(0.5f);
+        Assert.NotEmpty(Targets());
+        Stick(Vector3.UnitX);
+        Stick(Vector3.Zero);
+        Pass(1);
+        Assert.Empty(Targets());
+
+        // Who dies can't be chosen for a moment.
+        stage.Tell(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = 2, ObjId = (int)Third });
+        Pass(0.1f);
+        Assert.Equal((0u, Second), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
+        Pass(1.1f);
+        Assert.Equal(Third, Manager.GetTargetID(InteractionManager.AttackButton));
+
+        int[] Targets() => [.. stage.Asked().Select(static request => request.TargetObjId)];
+
+        void Say(Com_Actions action, uint target) => stage.Tell(ServerMessageID.ServerActionState,
+            new Server_Action_State { Actiontype = (int)action, Targetid = (int)target });
+    });
+
+    [Fact]
+    public void WhomThePlayerLosesSightOfIsNoLongerLocked() => FreshClient.Run(static () =>
     {
-        var creature = new Common_Creature
+        using var stage = new ActionStage(Com_Actions.Attack);
+        stage.Put(First, "bramblehog", new Vector3(9, 0, 0), Com_Actions.Attack);
+        stage.Put(Second, "mossback", new Vector3(0, 0, 0), Com_Actions.Lookat, (ValueType.PropLightRadius, 1000));
+        var foe = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        foreach (var (place, night, seen) in new[] { (9, true, true), (11, true, false), (11, false, true), (14, false, false) })
         {
-            UserObjId = number, Prefab = "dockhare", Actions = { actions }, PhysicsRange = 50, Prop = new Server_Prop
-            {
-                ObjId = number, PropertyInt =
-                {
-                    new Property_Info_int { Type = ValueType.PropPosX, Value = (int)(place.X * 100) },
-                    new Property_Info_int { Type = ValueType.PropPosZ, Value = (int)(place.Z * 100) },
-                },
-            },
-        };
-        visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = creature }));
-        visitor.AssertHears();
-        Headless.Frame(FrameTime);
-        Headless.Frame(FrameTime);
-    }
+            GameApp.Instance.GameData.CurLevelData.weatherData.DayType = night ? day_night_type.Night : day_night_type.Day;
+            foe.Skin!.Position = new Vector3(place, 0, 0);
+            Pass(0.1f);
+            Manager.CurrentLockObjectID = First;
+            Pass(0.1f);
+            Assert.Equal((place, seen), (place, Manager.CurrentLockObjectID == First));
+        }
+    });
 
-    static void Click(GObject button)
+    [Fact]
+    public void BuildingTakesStandingNear() => FreshClient.Run(static () =>
     {
-        button.Dispatch(UIEvent.TouchBegin);
-        button.Dispatch(UIEvent.TouchEnd);
-    }
+        using var stage = new ActionStage();
+        Build(new Vector3(4, 0, 3.25f));
+        var asked = Assert.Single(stage.Asked(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
+        Assert.Equal(("tent", 400, 325), (asked.RecipeName, asked.X, asked.Z));
 
-    static void Pass(float seconds)
-    {
-        for (float time = 0; time < seconds; time += FrameTime)
-            Headless.FrameWithServer(FrameTime);
-    }
+        // Nobody gets out into the sea.
+        var map = GameApp.Instance.LevelManager!.WorldMap!;
+        var sea = Self.Skin!.Position;
+        while (WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(sea)))
+            sea += new Vector3(1, 0, -1);
+        Build(sea + new Vector3(6, 0, -6));
+        Assert.Empty(stage.Asked(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
+        Assert.Equal(["That is too far away to build."], stage.Talk);
 
-    /// <summary>What the server has been asked to do since the last look.</summary>
-    static Client_Play_Action_Req[] Asked(Visitor visitor)
-    {
-        // What was sent before has arrived before.
-        int pings = Pings();
-        GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
-        Headless.Until(() => Pings() > pings);
-        var asked = visitor.Said.Asked(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser);
-        visitor.Said.Clear();
-        return asked;
-
-        int Pings() => visitor.Said.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
-    }
+        static void Build(Vector3 place)
+        {
+            GameApp.Instance.DispatchEvent(GameMessage.GenerateItem_gotoAndBuild,
+                new ClientLua_PathfindingReqInfoMsg { targetPos = place, prefabName = "tent" });
+            while (Self.State.CurState is HeroStatePathfinding)
+                Pass(0.5f);
+        }
+    });
 }

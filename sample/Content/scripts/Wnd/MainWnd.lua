@@ -2,23 +2,20 @@
 
 local Window = require 'Window'
 local Acting = require 'Acting'
+local Bars = require 'Bars'
+local Buffs = require 'Buffs'
 local Hands = require 'Hands'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
+local Marks = require 'Marks'
 local NamePlates = require 'NamePlates'
 local Show = require 'Show'
 local SmallMap = require 'SmallMap'
+local Speech = require 'Speech'
 local Tasks = require 'Tasks'
 local Text = require 'Text'
 
 local MainWnd = Window.Of 'MainWnd'
-
--- Which of the player's properties each bar shows, and which says how much there can be.
-local bars = {
-  health = { now = CS.ValueType.PropHealthCurrent, most = CS.ValueType.PropHealthMax },
-  hunger = { now = CS.ValueType.PropHungerCurrent, most = CS.ValueType.PropHungerMax },
-  mind = { now = CS.ValueType.PropSanityCurrent, most = CS.ValueType.PropSanityMax },
-}
 
 -- The parts of a day as the servers count them, each with what it is called from its beginning to its end.
 local parts <const> = {
@@ -34,11 +31,14 @@ function MainWnd:Init()
   self:OnClick('menu', openMenu)
   self:OnKey('Escape', openMenu)
   Hands(self)
+  Buffs(self)
   self.stopActing = Acting(self)
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Every(5, function() self:TellHour() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
   NamePlates.Show(self)
+  Speech(self)
+  Marks(self)
 end
 
 function MainWnd:Gone()
@@ -50,8 +50,7 @@ end
 function MainWnd:Shown()
   self:Draw { menu = { title = 'Esc' }, player = CS.RoleManager.Instance:GetRoleNickName(), look = LoginFlow.Role() }
   self:TellHour()
-  local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
-  if player then self:FollowBars(player.Data.Prop) end
+  Bars(self)
 end
 
 function MainWnd:TellHour()
@@ -62,18 +61,6 @@ function MainWnd:TellHour()
       local name = math.ceil((1 - left) * #part.names)
       self:Draw { hour = Text('hud.day', weather.PassDay, part.names[math.max(1, math.min(name, #part.names))]) }
     end
-  end
-end
-
-function MainWnd:FollowBars(properties)
-  for name, bar in pairs(bars) do
-    local function tell()
-      local most = math.max(properties:GetPropUint(bar.most, 100), 1)
-      self:Draw { [name] = { properties:GetPropUint(bar.now, 0), most } }
-    end
-    self:HearProperty(properties.ObjId, bar.now, tell)
-    self:HearProperty(properties.ObjId, bar.most, tell)
-    tell()
   end
 end
 

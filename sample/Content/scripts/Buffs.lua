@@ -1,0 +1,40 @@
+-- What helps or harms the player for a while, with the time that is left. Buffs(window) keeps the window's part "buffs" up to date.
+
+local Text = require 'Text'
+
+local data = CS.GameApp.Instance.GameData.BuffData
+
+local harms <const> = 2
+
+local function timeOf(seconds)
+  if seconds >= 60 then return ('%d:%02d'):format(seconds // 60, math.floor(seconds % 60)) end
+  return seconds > 0 and ('%d s'):format(math.ceil(seconds)) or ''
+end
+
+return function(wnd)
+  local shown = {}
+
+  local function show()
+    shown = {}
+    for _, buff in pairs(data:GetPlayerBuffs()) do
+      local row = buff.Config
+      if row.BUFFicon ~= '' then
+        table.insert(shown, {
+          buff = buff, icon = row.BUFFicon, title = timeOf(buff.LastTime), kind = row.Gainorloss == harms and 'bad' or 'good',
+          tip = row.TextIDTitle ~= 0 and Text(row.TextIDTitle) or '',
+        })
+      end
+    end
+    wnd:Fill('buffs', shown, function(place, buff)
+      place.Text, place.Icon, place.Tooltips = buff.title, 'ui://Resources/' .. buff.icon, buff.tip
+      place:GetController('kind').SelectedPage = buff.kind
+    end)
+  end
+
+  local list = wnd:Child 'buffs'
+  wnd:Every(1, function()
+    for place, buff in ipairs(shown) do list:GetChildAt(place - 1).Text = timeOf(buff.buff.LastTime) end
+  end)
+  for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:Hear('LuaBuffPlayer' .. change, show) end
+  show()
+end

@@ -1,0 +1,63 @@
+-- Shows in the world what the buttons are about: what the player would work on shines, and whom he fights stands in a ring, with
+-- his health over his head. Marks(window) does it behind all else in the window.
+
+local Show = require 'Show'
+local Task = require 'Task'
+
+local game, helper = CS.GameApp.Instance, CS.LockWndHelper.Instance
+
+local mainButton <const> = 2
+
+return function(wnd)
+  local actions, units = game.InteractionManager, game.UnitManager
+  local thing, foe = 0, 0
+  local ring, plate
+
+  local function shine(id, on)
+    local unit = units:GetUnitByObjId(id)
+    if unit and unit.Skin then unit.Skin:ShowHighlight(on) end
+  end
+
+  local function make(name, x, y)
+    local mark = CS.UIPackage.CreateObject('MainWnd', name)
+    mark.Touchable = false
+    mark.Pivot, mark.PivotAsAnchor = CS.Vector2(x, y), true
+    return wnd.view:AddChildAt(mark, 0)
+  end
+
+  local function tellHealth(about)
+    if about.targetObjId ~= foe or not plate then return end
+    Show.Values(plate, {
+      title = about.name, mood = 'foe',
+      health = about.propHealthMax > 0 and { about.propHealthCurrent, about.propHealthMax },
+    })
+  end
+
+  local function fight(id)
+    for _, mark in ipairs { ring, plate } do
+      helper:RemoveOne(foe, mark)
+      mark:Dispose()
+    end
+    foe, ring, plate = id, nil, nil
+    local about = actions:GetLockedInfo()
+    if not about then return end
+    ring, plate = make('LockedOn', 0.5, 0.4), make('NamePlate', 0.5, 1)
+    helper:AddAtFeet(id, ring)
+    helper:AddOne(id, plate)
+    tellHealth(about)
+  end
+
+  wnd:Hear('MainWnd.onSetLockInfo', tellHealth)
+  Task.Start(function()
+    while not wnd.window.Disposed do
+      local likely = actions:GetTargetID(mainButton)
+      if likely ~= thing then
+        shine(thing, false)
+        shine(likely, true)
+        thing = likely
+      end
+      if actions.CurrentLockObjectID ~= foe then fight(actions.CurrentLockObjectID) end
+      Task.Wait(0)
+    end
+  end)
+end

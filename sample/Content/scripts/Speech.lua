@@ -1,0 +1,30 @@
+-- What somebody says stands over his head for a while. Speech(window) shows it behind all else in the window.
+
+local helper = CS.LockWndHelper.Instance
+
+-- Seconds that one needs to look up, and to read a letter.
+local least <const>, letter <const> = 2.5, 0.06
+
+return function(wnd)
+  local bubbles = {}
+
+  local function forget(id, bubble)
+    if bubbles[id] ~= bubble or not bubble then return end
+    bubbles[id] = nil
+    helper:RemoveOne(id, bubble)
+    bubble:Dispose()
+  end
+
+  wnd:Hear('MainWnd.AddTalkByString', function(said)
+    local id, text = said.ObjId, said.ChatContent
+    forget(id, bubbles[id])
+    local bubble = CS.UIPackage.CreateObject('MainWnd', 'Speech')
+    bubble.Text = text
+    bubble.Touchable = false
+    bubble.Pivot, bubble.PivotAsAnchor = CS.Vector2(0.5, 1), true
+    wnd.view:AddChildAt(bubble, 0)
+    bubbles[id] = bubble
+    helper:AddOne(id, bubble)
+    wnd:Every(least + utf8.len(text) * letter, function() forget(id, bubble) end, 1)
+  end)
+end

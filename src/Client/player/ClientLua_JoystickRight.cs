@@ -1,0 +1,20 @@
+using System.Numerics;
+using Game;
+
+namespace Tovrin;
+
+/// <summary>The player aims a skill, casts it or lets it be.</summary>
+[ForScripts]
+public sealed class ClientLua_JoystickRight
+{
+    public const int Aiming = 0;
+    public const int Cast = 1;
+    public const int Cancelled = 2;
+
+    /// <summary>Right is x, up is z; as long as the stick is away from its middle, at most 1.</summary>
+    public Vector3 Direction { get; set; }
+
+    public int ReleaseState { get; set; }
+
+    public int SkillID { get; set; }
+}

@@ -1,0 +1,290 @@
+using System.Numerics;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// The skill stick: a press shows whom the skill would hit, moving it aims, and letting it go casts. What it does to them is up
+/// to the server.
+/// </summary>
+public partial class PlayerSelf
+{
+    // The shapes that a skill can reach.
+    const int Circle = 1;
+    const int Line = 2;
+    const int FoundBefore = 4;
+    const int OnLocked = 5;
+    const int Rectangle = 6;
+
+    /// <summary>"I can't see a thing."</summary>
+    const int TooDark = 5242002;
+
+    /// <summary>Who hits somebody in his way reaches a little farther than he gets.</summary>
+    const float BehindStop = 2;
+
+    readonly Client_Player_Attack_Req atk_req = new();
+    readonly List<uint> targets = [];
+    List<UnitBase> SkillSelectTargets = [];
+
+    /// <summary>As the stick last said; -1: no skill is aimed.</summary>
+    int RelesaseState = -1;
+
+    /// <summary>The one that is aimed.</summary>
+    public Resskill? CurrentSkill { get; private set; }
+
+    /// <summary>Where it is aimed at; from the player for shapes that go along with him.</summary>
+    public Vector3 SKillTargetPos { get; private set; }
+
+    /// <summary>In degrees from the north towards the east, as long as it is aimed.</summary>
+    public float SkillAngle { get; private set; }
+
+    /// <summary>What shows on the ground where it goes.</summary>
+    public EffectBase? SkillDirectionEffect { get; private set; }
+
+    public bool SkillEffectCreated { get; private set; }
+
+    static UnitBase? LockedUnit =>
+        GameApp.Instance.UnitManager.GetUnitByObjId(GameApp.Instance.InteractionManager.CurrentLockObjectID);
+
+    /// <summary>Whom it goes to if nobody aims: the one he keeps an eye on, or would attack.</summary>
+    static UnitBase? LikelyFoe => LockedUnit is { Alive: true } locked
+        ? locked
+        : GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton)?.LockUnit is { Alive: true } foe ? foe : null;
+
+    public void OnRecvRightSkillStick(GEvent e)
+    {
+        GameApp.Instance.InteractionManager.BreakAutoClickState();
+        if (e.Data is not ClientLua_JoystickRight stick || !Alive)
+            return;
+        RelesaseState = stick.ReleaseState;
+        CurrentSkill = GetSkillFromContrainer(stick.SkillID);
+        if (CurrentSkill is not { } skill)
+            return;
+        if (RelesaseState != ClientLua_JoystickRight.Cancelled)
+            CreateSkillEffect(skill);
+        if (RelesaseState == ClientLua_JoystickRight.Aiming)
+        {
+            if (skill.DirectionEffect != 0 && stick.Direction != Vector3.Zero)
+                Aim(skill, OnGround(stick.Direction) * skill.DirectionRadius);
+            CalculateSkillRange();
+            return;
+        }
+        if (RelesaseState == ClientLua_JoystickRight.Cast)
+            Cast(skill);
+        RemoveSkillEffectOrCurrentSkill();
+    }
+
+    /// <summary>Marks those whom the skill would hit now.</summary>
+    /// <returns>Their numbers.</returns>
+    public List<uint> CalculateSkillRange()
+    {
+        targets.Clear();
+        if (CurrentSkill is not { } skill || !Alive)
+            return targets;
+        var units = GameApp.Instance.UnitManager;
+        var place = Skin.Position;
+        if (SkillDirectionEffect != null && skill.AOEtype != Line)
+            SkillDirectionEffect.Position = place + SKillTargetPos;
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(SkillAngle));
+        var way = new Vector3(sin, 0, cos);
+        switch (skill.AOEtype)
+        {
+            case Circle:
+                TerrianCheckEffect(skill, place + SKillTargetPos);
+                DiffTargets(skill, units.GetUnitListCircleRange(place + SKillTargetPos, skill.AOEhitrange));
+                break;
+            case Rectangle:
+                TerrianCheckEffect(skill, place + SKillTargetPos);
+                DiffTargets(skill, units.GetUnitListRectRange(place + SKillTargetPos, way, skill.SkillRect.Y, skill.SkillRect.X));
+                break;
+            case Line:
+                float stop = StopOnWay(skill, way);
+                float length = Math.Min(stop + BehindStop, Math.Max(stop, skill.DirectionRadius));
+                TerrianCheckEffect(skill, SKillTargetPos);
+                DiffTargets(skill, units.GetUnitListRectRange(place, way, length, skill.AOEhitrange));
+                break;
+        }
+        return targets;
+    }
+
+    /// <summary>Nothing is aimed any more.</summary>
+    public void RemoveSkillEffectOrCurrentSkill()
+    {
+        if (CurrentSkill is not { } skill)
+            return;
+        (RelesaseState, SkillEffectCreated, CurrentSkill) = (-1, false, null);
+        foreach (var unit in SkillSelectTargets)
+            unit.UpdateSkillSelect(-1, false);
+        SkillSelectTargets = [];
+        if (SkillDirectionEffect == null || Data == null)
+            return;
+        GameApp.Instance.EffectManager.StopEffectByIdDelayFrame(Data.UserObjId, skill.DirectionEffect, 1);
+        SkillDirectionEffect = null;
+    }
+
+    public void SendSkillReq(int status, List<uint> targets, Vector3 pos, float direction, int skill_id, int attackType)
+    {
+        State.CurActorState?.OnBInMove(false);
+        TimeOutOperationLock = TIMEOUT_OPEARATION_LOCK_INTERVAL;
+        StandToAct();
+        atk_req.TargetObjIds.Clear();
+        foreach (uint target in targets)
+            atk_req.TargetObjIds.Add((int)target);
+        (atk_req.AttackState, atk_req.AttackType, atk_req.Direction, atk_req.Skillid) =
+            (status, attackType, (int)direction, skill_id);
+        atk_req.Pos = pos == Vector3.Zero ? null : DInteractionUtil.Hundredths(pos);
+        GNetUtil.SendNetMessage(atk_req, GGameTcpConnect.Name);
+    }
+
+    /// <summary>Where a direction of the stick leads on the ground, as the camera looks now.</summary>
+    static Vector3 OnGround(Vector3 stick) => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is { } camera
+        ? (camera.Forward with { Y = 0 }).Normalized() * stick.Z + (camera.Right with { Y = 0 }).Normalized() * stick.X
+        : stick;
+
+    /// <summary>Without aiming it goes to the likely foe, or straight ahead.</summary>
+    void CreateSkillEffect(Resskill skill)
+    {
+        if (SkillEffectCreated)
+            return;
+        SkillEffectCreated = true;
+        if (skill.DirectionEffect == 0)
+            return;
+        SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
+        if (skill.AOEtype is Circle or Rectangle)
+            SkillDirectionEffect?.SetScale(new Vector3(skill.AOEhitrange / 5));
+        var way = LikelyFoe?.Skin is { } foe
+            ? foe.Position - Skin!.Position
+            : OnGround(ActorFaceEnum2JoystickerDir(Skin!.FaceDirection)) * skill.DirectionRadius;
+
+        // A rectangle that began where the foe stands would miss him.
+        Aim(skill, skill.AOEtype == Rectangle ? way.Normalized() * skill.DirectionRadius : way);
+    }
+
+    /// <param name="way">From the player to where it goes.</param>
+    void Aim(Resskill skill, Vector3 way)
+    {
+        way.Y = 0;
+        switch (skill.AOEtype)
+        {
+            case Circle or Rectangle:
+                SKillTargetPos = way;
+                break;
+            case Line:
+                SKillTargetPos = Skin!.Position + way.Normalized() * skill.DirectionRadius;
+                break;
+            default:
+                return;
+        }
+        if (skill.AOEtype != Circle)
+            SkillAngle = float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+        if (SkillDirectionEffect != null && skill.AOEtype != Circle)
+            SkillDirectionEffect.AulerAngles = new Vector3(0, SkillAngle, 0);
+    }
+
+    void Cast(Resskill skill)
+    {
+        if (skill.DarkEnable == 0 && !InteractionHelper.CheckInLightArea(this))
+        {
+            ShowTalk_ntf(TooDark);
+            return;
+        }
+        ChooseTargets(skill);
+        Face2TargetPos(SKillTargetPos);
+        if (skill.TerrianCheck != 0 && !IsGround(SKillTargetPos))
+        {
+            ShowTalk_ntf(skill.TerrianCheck);
+            return;
+        }
+        if (targets.Count == 0 && skill.NeedTarget != 0)
+        {
+            ShowTalk_ntf(skill.NeedTarget);
+            return;
+        }
+        SendSkillReq(0, targets, SKillTargetPos, SkillAngle, skill.ID, 1);
+        if (skill.Spelltime != 0)
+            GameEvents.SetProgressBarTime.Raise();
+        else
+            GameEvents.SetSkillButtonDisable.Raise(skill.ID);
+    }
+
+    /// <summary>From now on the aim is a place of the world, and the angle that of the world.</summary>
+    void ChooseTargets(Resskill skill)
+    {
+        var place = Skin!.Position;
+        CalculateSkillRange();
+        switch (skill.AOEtype)
+        {
+            case Circle or Rectangle:
+                SKillTargetPos += place;
+                break;
+            case Line:
+                SkillAngle = GetAngleToPoint(place, SKillTargetPos);
+                break;
+            case FoundBefore:
+                AimAt(GameApp.Instance.UnitManager.GetUnitByObjId((uint)skill.SkillTarget));
+                break;
+            case OnLocked:
+                AimAt(LikelyFoe);
+                break;
+        }
+
+        void AimAt(UnitBase? unit)
+        {
+            if (unit is not { Alive: true })
+                return;
+            SKillTargetPos = unit.Skin.Position;
+            SkillAngle = GetAngleToPoint(place, SKillTargetPos);
+            targets.Add(unit.Data.UserObjId);
+        }
+    }
+
+    /// <summary>One gets only as far as nobody stands in the way.</summary>
+    float StopOnWay(Resskill skill, Vector3 way)
+    {
+        const float Step = 0.1f;
+        var finder = GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager.pathFinding;
+        SKillTargetPos = finder?.GetStopPoint(this, way, skill.DirectionRadius, Step) ?? Skin!.Position + way * skill.DirectionRadius;
+        return Vector3.Distance(SKillTargetPos, Skin!.Position);
+    }
+
+    /// <summary>Takes those whom the skill is for, and marks them instead of those before.</summary>
+    void DiffTargets(Resskill skill, List<UnitBase> units)
+    {
+        const int OnlyAlone = 2;
+        bool containsSelf = units.Remove(this);
+        if (!string.IsNullOrWhiteSpace(skill.TargetRange))
+        {
+            containsSelf = skill.TargetRangeLstContains(Data!.CreatureCompomentsDetail);
+            units.RemoveAll(unit => !skill.TargetRangeLstContains(unit.Data!.CreatureCompomentsDetail));
+        }
+        containsSelf &= skill.TargetSelf != 0;
+        if (skill.TargetNum != 0 && units.Count > 1)
+        {
+            containsSelf = false;
+            units = [units.MinBy(static unit => unit.SqrLengthWithHost)!];
+        }
+        if (containsSelf || skill.TargetSelf == OnlyAlone && units.Count == 0)
+            units.Add(this);
+        foreach (var unit in SkillSelectTargets)
+        {
+            if (!units.Contains(unit))
+                unit.UpdateSkillSelect(-1, false);
+        }
+        foreach (var unit in units)
+        {
+            unit.UpdateSkillSelect(skill.SelectEffect, skill.SelectHightlight == 1);
+            targets.Add(unit.Data!.UserObjId);
+        }
+        SkillSelectTargets = units;
+    }
+
+    static void TerrianCheckEffect(Resskill skill, Vector3 place)
+    {
+        if (skill.TerrianCheck != 0)
+            (IsGround(place) ? GameEvents.SetSkillJoystickStatusNormal : GameEvents.SetSkillJoystickStatusError).Raise(skill.ID);
+    }
+
+    static bool IsGround(Vector3 place) => GameApp.Instance.LevelManager?.WorldMap is { } map
+        && WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));
+}

@@ -1,0 +1,118 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The skills that the player has learnt. The server teaches them, and says how long they rest.</summary>
+public partial class PlayerSelf
+{
+    /// <summary>"It has to rest."</summary>
+    const int Rests = 5242003;
+
+    /// <summary>"Not without a soul."</summary>
+    const int NeedsSoul = 5242004;
+
+    /// <summary>"My weapon is worn out."</summary>
+    const int WeaponWornOut = 5242005;
+
+    /// <summary>"There is nobody to fight."</summary>
+    const int NeedsFoe = 5242000;
+
+    const int CdOfSkill = 0;
+    const int CdOfStrength = 2;
+    const int OnlyWithLock = 4;
+
+    /// <summary>What is forgotten leaves a hole, so that the others keep their places.</summary>
+    public List<Resskill?> SkillContrainer { get; } = [];
+
+    static bool AtHome => GameApp.Instance.GameData.CurLevelData.CurPlayModel == WorldType.WorldHome;
+
+    public Resskill? GetSkillFromContrainer(int skillID) => SkillContrainer.Find(skill => skill?.ID == skillID);
+
+    public void AddSkill2Contrainer(Resskill? skill)
+    {
+        if (skill == null || SkillContrainer.Contains(skill))
+            return;
+        int hole = SkillContrainer.IndexOf(null);
+        if (hole < 0)
+            SkillContrainer.Add(skill);
+        else
+            SkillContrainer[hole] = skill;
+    }
+
+    public override void ON_Server_UpdateSkill_Rsp(Server_UpdateSkill_Rsp message)
+    {
+        if (AtHome)
+            return;
+        foreach (var skill in message.Skills)
+            GameApp.Instance.CdManager.SetCd(skill.Skillid, skill.Skillleftcd == -1 ? -1 : skill.Skillleftcd / 1000f, CdOfSkill);
+        TellSkills();
+    }
+
+    public override void ON_Server_LearnSkill_Rsp(Server_LearnSkill_Rsp message)
+    {
+        if (AtHome)
+            return;
+        RemoveSkillEffectOrCurrentSkill();
+        if (DBManager.Getinstance().GetResskill(message.Skill.Skillid) is not { } skill)
+            return;
+        skill.SkillTarget = 0;
+        if (message.Skill.Actionlist.Count > 0)
+            skill.SkillTargets = [.. message.Skill.Actionlist];
+        AddSkill2Contrainer(skill);
+        GameApp.Instance.CdManager.SetCd(skill.ID, skill.StrengthTime, CdOfStrength);
+        GameApp.Instance.CdManager.SetCd(skill.ID, message.Skill.Skillleftcd / 1000f, CdOfSkill);
+        TellSkills();
+    }
+
+    public override void ON_Server_ForgetSkill_Rsp(Server_ForgetSkill_Rsp message)
+    {
+        if (AtHome || GetSkillFromContrainer(message.Skillid) is not { } skill)
+            return;
+        (skill.SkillTargets, skill.SkillTarget) = (null, 0);
+        SkillContrainer[SkillContrainer.IndexOf(skill)] = null;
+        if (skill == CurrentSkill)
+            RemoveSkillEffectOrCurrentSkill();
+        TellSkills();
+    }
+
+    /// <summary>Some skills can only be used on whom the player keeps an eye on.</summary>
+    /// <param name="force">Tell of them even if nothing has changed.</param>
+    public void CheckPrecondition(bool force)
+    {
+        bool can = LockedUnit is { Alive: true };
+        foreach (var skill in SkillContrainer)
+        {
+            if (skill is not { PreCondition: OnlyWithLock } || (!force && can == (skill.SkillTarget != 0)))
+                continue;
+            skill.SkillTarget = can ? 1 : 0;
+            (can ? GameEvents.SetSkillButtonEnable : GameEvents.SetSkillButtonDisable).Raise(skill.ID);
+        }
+    }
+
+    /// <summary>Says why a skill can't be used that was pressed while it rests.</summary>
+    public void OnCD_Click(GEvent e)
+    {
+        const int Soul = 4;
+        const int Weapon = 2;
+        const int Foe = 8;
+        if (e.Data is not Resskill skill)
+            return;
+        var bags = GameApp.Instance.GameData.Self.BagData;
+        if ((skill.CDCheck & Soul) != 0 && bags.FindItemNum("fenrax_soul") < 1)
+            ShowTalk_ntf(NeedsSoul);
+        else if ((skill.CDCheck & Weapon) != 0 && bags.GetCurrentWeapon() is { } weapon && weapon.UseLeft < skill.Spelldurability)
+            ShowTalk_ntf(WeaponWornOut);
+        else if ((skill.CDCheck & Foe) == 0
+            || GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton) is { Btn.Enabled: true })
+            ShowTalk_ntf(Rests);
+        else
+            ShowTalk_ntf(NeedsFoe);
+    }
+
+    void TellSkills()
+    {
+        if (!InControl())
+            GameEvents.LevelMsg_SkillChanged.Raise();
+    }
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+using Engine.Ui;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A player in the sample world, with things around him that something can be done with.</summary>
+sealed class ActionStage : IDisposable
+{
+    const float FrameTime = 1 / 32f;
+
+    readonly Visitor visitor = new();
+
+    /// <param name="able">What the player can do.</param>
+    public ActionStage(params Com_Actions[] able)
+    {
+        Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { able } });
+        GameApp.Instance.AddEventListener(
+            GameMessage.MainWnd_AddTalkByString, e => Talk.Add(((Server_Chat_Ntf)e.Data!).ChatContent));
+    }
+
+    public static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
+
+    public static InteractionManager Manager => GameApp.Instance.InteractionManager;
+
+    /// <summary>What figures have said.</summary>
+    public List<string> Talk { get; } = [];
+
+    public static GComponent Button(string name)
+    {
+        var button = new GComponent();
+        Manager.InitBtn(name, button);
+        Pass(FrameTime);
+        return button;
+    }
+
+    public static void Click(GObject button)
+    {
+        button.Dispatch(UIEvent.TouchBegin);
+        button.Dispatch(UIEvent.TouchEnd);
+    }
+
+    public static void Stick(Vector3 direction) => GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_LeftStick, direction);
+
+    public static void Pass(float seconds)
+    {
+        for (float time = 0; time < seconds; time += FrameTime)
+            Headless.FrameWithServer(FrameTime);
+    }
+
+    public void Put(
+        uint number, string prefab, Vector3 place, Com_Actions action, params (ValueType Type, int Value)[] properties)
+    {
+        var known = new Server_Prop { ObjId = number };
+        (ValueType, int)[] position = [(ValueType.PropPosX, (int)(place.X * 100)), (ValueType.PropPosZ, (int)(place.Z * 100))];
+        foreach (var (type, value) in position.Concat(properties))
+            known.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+        Tell(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature
+            {
+                UserObjId = number, Prefab = prefab, Actions = { action }, PhysicsRange = 50, Prop = known,
+            },
+        });
+        Pass(2 * FrameTime);
+    }
+
+    public void Tell(ServerMessageID id, IMessage message)
+    {
+        visitor.Tell((id, message));
+        visitor.AssertHears();
+    }
+
+    /// <summary>What the server has been asked to do since the last look.</summary>
+    public T[] Asked<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T>
+    {
+        // What was sent before has arrived before.
+        int pings = Pings();
+        GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
+        Headless.Until(() => Pings() > pings);
+        var asked = visitor.Said.Asked(id, parser);
+        visitor.Said.Clear();
+        return asked;
+
+        int Pings() => visitor.Said.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
+    }
+
+    public Client_Play_Action_Req[] Asked() => Asked(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser);
+
+    public void Dispose() => visitor.Dispose();
+}

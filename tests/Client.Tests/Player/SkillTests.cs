@@ -1,0 +1,90 @@
+using System.Numerics;
+using PallixResource;
+using Tovrin;
+using static Game.Tests.ActionStage;
+
+namespace Game.Tests;
+
+/// <summary>Skills are aimed, refused or cast; the server is told where, and whom they would hit.</summary>
+public sealed class SkillTests
+{
+    const int Skill = 7;
+    const uint Near = 90001;
+    const uint Far = 90002;
+
+    /// <summary>For those who have health.</summary>
+    static readonly Resskill row = new()
+    {
+        ID = Skill, DirectionEffect = 2, AOEhitrange = 1.2f, SkillRect = new Vector2(1, 4), TargetRange = "1", TargetRangeLst = [1],
+    };
+
+    [Fact]
+    public void EachShapeHitsOtherwise() => FreshClient.Run(static () =>
+    {
+        using var stage = Learn();
+        Manager.CurrentLockObjectID = Far;
+        foreach (var (shape, reach, expected) in new[]
+        {
+            (1, 3, "90002 at 400 turned 0"),
+            (2, 5, "90001 90002 at 499 turned 0"),
+            (4, 0, "90001 at 200 turned 0"),
+            (5, 0, "90002 at 400 turned 0"),
+            (6, 1, "90001 90002 at 100 turned 90"),
+        })
+        {
+            (row.AOEtype, row.DirectionRadius, row.SkillTarget) = (shape, reach, (int)Near);
+            Move(ClientLua_JoystickRight.Cast);
+            var sent = Assert.Single(Sent(stage));
+            string hits = string.Join(' ', sent.TargetObjIds);
+            Assert.Equal((shape, expected), (shape, $"{hits} at {sent.Pos?.X ?? 0} turned {sent.Direction}"));
+            Pass(0.4f);
+        }
+    });
+
+    [Fact]
+    public void WhatCantBeCastIsSaid() => FreshClient.Run(static () =>
+    {
+        using var stage = Learn();
+        var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
+        (row.AOEtype, row.DirectionRadius) = (1, 3);
+
+        // Far from the fires of the camp.
+        Self.Skin!.Position = new Vector3(-60, 0, 0);
+        weather.DayType = day_night_type.Night;
+        AssertRefused("I can't see a thing.");
+        Self.Skin.Position = Vector3.Zero;
+        weather.DayType = day_night_type.Day;
+        row.NeedTarget = 5242000;
+        AssertRefused("There is nobody to fight.");
+        (row.NeedTarget, row.TerrianCheck, row.DirectionRadius) = (0, 130, 9000);
+        AssertRefused("That is too far away to build.");
+
+        void AssertRefused(string why)
+        {
+            stage.Talk.Clear();
+            Move(ClientLua_JoystickRight.Aiming);
+            Move(ClientLua_JoystickRight.Cast);
+            Assert.Equal([why], stage.Talk);
+            Assert.Empty(Sent(stage));
+            Assert.Null(Self.CurrentSkill);
+        }
+    });
+
+    static ActionStage Learn()
+    {
+        var stage = new ActionStage();
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        (ValueType, int)[] alive = [(ValueType.PropCompFlag, 1), (ValueType.PropHealthCurrent, 5)];
+        DBManager.Getinstance().GetResskillList().dictTable[(long)Skill] = row;
+        stage.Tell(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp { Skill = new Skill_Info { Skillid = Skill } });
+        stage.Put(Near, "dockhare", new Vector3(2, 0, 0), Com_Actions.Attack, alive);
+        stage.Put(Far, "bramblehog", new Vector3(4, 0, 0), Com_Actions.Attack, alive);
+        return stage;
+    }
+
+    static void Move(int state) => GameApp.Instance.DispatchEvent(
+        GameMessage.LevelMsg_RightStick, new ClientLua_JoystickRight { SkillID = Skill, ReleaseState = state });
+
+    static Client_Player_Attack_Req[] Sent(ActionStage stage) =>
+        stage.Asked(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser);
+}
