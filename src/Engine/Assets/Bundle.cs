@@ -31,8 +31,6 @@ public sealed class Bundle
 
     public bool HasScenes { get; }
 
-    public IEnumerable<string> Names => file.Entries.Keys;
-
     /// <summary>Null, with a line in the log, when the file is missing or damaged.</summary>
     public static Bundle? Open(string path)
     {

@@ -75,8 +75,6 @@ public sealed partial class TextLayout
     /// <summary>All runs in one.</summary>
     public string Text => text;
 
-    public IReadOnlyList<TextRun> Runs => runs;
-
     /// <summary>Infinite as long as nothing limits the lines.</summary>
     public float Width
     {

@@ -17,13 +17,6 @@ public static class Dice
 
     public static float Range(float from, float to) => from + (to - from) * random.NextSingle();
 
-    public static Vector2 InsideUnitCircle()
-    {
-        float angle = Range(0, MathF.Tau);
-        float radius = MathF.Sqrt(Value);
-        return new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * radius;
-    }
-
     public static Vector3 InsideUnitSphere()
     {
         while (true)

@@ -19,11 +19,9 @@ public sealed class RoomEntryTests
     public void WhatComesWithTheRoomIsHandledInIt() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
-        var neighbour = visitor.Room.Player.Comm.Clone();
-        (neighbour.UserId, neighbour.UserObjId, neighbour.Prop.ObjId) = (5, 2000, 2000);
         visitor.Tell(
             (EnterRoom, visitor.RoomNamed("first")),
-            (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = neighbour }),
+            visitor.Appearing(2000),
             (ServerMessageID.ServerPropChange, new Server_Prop_Change
             {
                 Prop = new Server_Prop

@@ -27,9 +27,19 @@ sealed class Visitor : IDisposable
     /// <summary>The first room as the server described it.</summary>
     public Server_Enter_Room_Rsp Room { get; private set; } = null!;
 
+    public Realm Realm => world.Servers.Realms[0];
+
     public RoleRecord Role => world.RoleOfAnn;
 
     static GameApp Game => GameApp.Instance;
+
+    /// <summary>The server tells of another player, who looks and stands as the visitor does.</summary>
+    public (ServerMessageID Id, IMessage Message) Appearing(uint number)
+    {
+        var other = Room.Player.Comm.Clone();
+        (other.UserId, other.UserObjId, other.Prop.ObjId) = (number, number, number);
+        return (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = other });
+    }
 
     public Server_Enter_Room_Rsp RoomNamed(string id)
     {
@@ -41,7 +51,7 @@ sealed class Visitor : IDisposable
     /// <summary>The server says all of that at once.</summary>
     public void Tell(params (ServerMessageID Id, IMessage Message)[] messages)
     {
-        var peer = world.Servers.Realms[0].Games.SelectMany(game => game.Peers).Single();
+        var peer = Realm.Games.SelectMany(game => game.Peers).Single();
         foreach (var (id, message) in messages)
             peer.Send(id, message);
     }

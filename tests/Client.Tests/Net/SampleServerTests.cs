@@ -6,8 +6,6 @@ namespace Game.Tests;
 
 public sealed class SampleServerTests
 {
-    const string SecondLine = "Second";
-
     [Fact]
     public void PlayersSeeEachOtherComeWalkAndGo() => FreshClient.Run(static () =>
     {
@@ -23,23 +21,19 @@ public sealed class SampleServerTests
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => seen.Add("at " + ((Server_Pos_Sync)e.Data!).X));
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => seen.Add("goes"));
 
-        var bob = backend.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-        var line = OpenSecondLine(backend.Game);
-        Send(ClientMessageID.ClientAuthGameRequest,
-            new Client_AuthGameRequest { RoleId = bob, Token = backend.Realm.GamePasses.Issue(bob) });
-        Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
+        var bob = Neighbour.Enter(backend.Realm, "Bob");
+        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
         Headless.Until(() => seen.Count == 2);
 
         // As newcomers see him.
         backend.Manager.SendNetMessage(new Client_Ready_Ntf());
         Headless.Until(() => seen.Count == 3);
-        line.Close(byReset: false);
+        bob.Dispose();
         Headless.Until(() => seen.Count == 4);
         Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], seen);
 
         // He was walking on to the west when the line broke.
-        Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("bob")).X, -950, 249);
+        Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("Bob")).X, -950, 249);
     });
 
     [Fact]
@@ -65,30 +59,11 @@ public sealed class SampleServerTests
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickPlayerNtf,
             e => heard.Add($"game {((Server_Kick_Player_Ntf)e.Data!).Reason}"));
         string token = backend.Realm.LobbyPasses.Issue("ann");
-        OpenSecondLine(backend.LobbyServer);
-        Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "ann", Token = token });
+        using var second = new Neighbour(backend.LobbyServer);
+        second.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "ann", Token = token });
         Headless.Until(() => heard.Count == 2);
         Assert.Equal(["game 1", "lobby AnotherLogin"], heard.Order());
         Headless.Until(() => backend.Game.Peers.Count + backend.LobbyServer.Peers.Count == 1);
         Assert.Empty(backend.Realm.GamePasses.Holders);
     });
-
-    /// <summary>Another player's connection, without the client's own manager.</summary>
-    static GTCPConnect OpenSecondLine(MessageServer server)
-    {
-        var line = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
-        GNetManager.Instance.AddConnect(SecondLine, line);
-        line.AddProtocol(new GTovrinSharedImpl());
-        var node = NetCryptMgr.Instance.GetConnectMsg(SecondLine);
-        node.Crypt(true, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
-        line.ConnectAsync();
-        Headless.Until(() => line.Connected);
-        var key = new Client_ExchangeKeyRequest { PublicKey = node.GenerateClientPublicKey() };
-        Send(ClientMessageID.ClientExchangeKeyRequest, key);
-        Headless.Until(() => node.Cipher != null);
-        return line;
-    }
-
-    static void Send(ClientMessageID id, IMessage message) =>
-        Assert.True(GNetUtil.SendNetMessage((uint)id, message, SecondLine));
 }

@@ -116,9 +116,7 @@ public sealed class WalkTests
     public void OthersRunAndStopWhereTheyDid() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
-        var neighbour = visitor.Room.Player.Comm.Clone();
-        (neighbour.UserId, neighbour.UserObjId, neighbour.Prop.ObjId) = (5, 2000, 2000);
-        visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = neighbour }));
+        visitor.Tell(visitor.Appearing(2000));
         visitor.AssertHears();
         var skin = GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Skin!;
         Headless.Until(() => skin.WexaAnimRender!.AnimName == "idle_loop");

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Ui;
 using Tovrin;
 
@@ -7,6 +8,29 @@ namespace Game.Tests;
 /// <summary>What scripts show over the heads of units.</summary>
 public sealed class HeadsTests
 {
+    [Fact]
+    public void OthersAreKnownByTheirNames() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('PeopleWnd', false)");
+        using (Neighbour.Enter(visitor.Realm, "Bob"))
+            Await("Role of ann, Bob", "Bob");
+        Await("Role of ann", "");
+
+        static void Await(string people, string overHeads) => Headless.Until(() =>
+        {
+            Headless.Time.Advance(0.1);
+            GameLoop.Step();
+            Headless.FrameWithServer(0);
+            return (TextsIn((GComponent)Pane("PeopleWnd").GetChild("people")!), TextsIn(Pane("MainWnd"))) == (people, overHeads);
+        }, people);
+
+        static string TextsIn(GComponent all) => string.Join(", ", all.Children
+            .Where(child => child.PackageItem?.Name is "Person" or "NamePlate").Select(child => child.Text));
+
+        static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
+    });
+
     [Fact]
     public void ASignFollowsItsUnitAndIsSeenFromNearby() => FreshClient.Run(static () =>
     {

@@ -7,7 +7,7 @@ namespace Engine.Ui;
 /// under a point can use one.
 /// </summary>
 /// <param name="find">What is under a point of the window.</param>
-public sealed class PointerEvents(int id, Func<Vector2, EventDispatcher?> find, InputEvent input)
+public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEvent input)
 {
     readonly List<EventDispatcher> monitors = [];
     readonly List<EventDispatcher> listening = [];
@@ -19,8 +19,6 @@ public sealed class PointerEvents(int id, Func<Vector2, EventDispatcher?> find, 
 
     /// <summary>Told what will be pressed, before anybody hears of it.</summary>
     public event Action<EventDispatcher?>? Pressing;
-
-    public int Id { get; } = id;
 
     public Vector2 Position { get; private set; }
 
@@ -37,8 +35,6 @@ public sealed class PointerEvents(int id, Func<Vector2, EventDispatcher?> find, 
         if (!monitors.Contains(monitor))
             monitors.Add(monitor);
     }
-
-    public void RemoveMonitor(EventDispatcher monitor) => monitors.Remove(monitor);
 
     /// <summary>The press that is going on becomes no click; a drag says so when it begins.</summary>
     public void CancelClick() => clickCancelled = true;

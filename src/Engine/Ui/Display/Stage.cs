@@ -25,7 +25,7 @@ public sealed class Stage : Container
 
     Stage()
     {
-        Pointer = new PointerEvents(0, FindTarget, LastInput);
+        Pointer = new PointerEvents(FindTarget, LastInput);
         SplitOff = true;
         Size = new Vector2(Screen.Width, Screen.Height);
         SetOnStage(true);
