@@ -5,23 +5,38 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Something on the ground that players work on: a tree, a stone, a bush.</summary>
-/// <param name="picture">As it is on the map, and will be again after a while.</param>
 sealed class Growth(string picture, Vector2 place) : FixedThing(place)
 {
     /// <summary>The client's figure that has all their pictures.</summary>
     const string Figure = "things";
 
-    /// <summary>As the client has it now.</summary>
-    public string Picture { get; set; } = picture;
+    readonly GrowthKind kind = GrowthKind.Of(picture);
+    bool falls;
 
-    public GrowthKind Kind => GrowthKind.Of(Picture);
+    public string Picture => picture;
+
+    public GrowthKind Kind => kind;
+
+    /// <summary>None where nobody has worked.</summary>
+    public WorkedRecord? Record { get; set; }
+
+    public override IReadOnlyList<Com_Actions> Actions => falls || kind.Action == Com_Actions.Invalid ? [] : [kind.Action];
+
+    public override float Width => kind.Room / 100f;
+
+    /// <summary>Nobody can do anything with it any more.</summary>
+    public void Fall()
+    {
+        falls = true;
+        Play(picture + "-fall");
+        Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number });
+    }
 
     public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear, Describe());
 
     Server_Creature_Appear Describe()
     {
         var (x, z) = ((int)MathF.Round(Place.X * 100), (int)MathF.Round(Place.Y * 100));
-        var kind = Kind;
         return new Server_Creature_Appear
         {
             X = x,
@@ -32,11 +47,11 @@ sealed class Growth(string picture, Vector2 place) : FixedThing(place)
                 Prefab = kind.Name,
                 Build = Figure,
                 Bank = Figure,
-                Animname = Picture,
+                Animname = picture,
                 PhysicsRange = kind.Room,
                 CollidesType = (int)Collision_Type.Obstacles,
                 CollidesMask = (int)Collision_Type.Characters,
-                Actions = { kind.Action },
+                Actions = { Actions },
                 Prop = new Server_Prop
                 {
                     ObjId = Number,

@@ -1,9 +1,41 @@
+using System.Numerics;
+using Tovrin;
+
 namespace Servers;
 
-/// <summary>What grows and lies around in a room.</summary>
-sealed class Nature(Room room, Lazy<Terrain> land) : Subject
+/// <summary>What grows and lies around in a room. Players work on it, and after a while it is again as it was.</summary>
+sealed class Nature : Subject
 {
+    /// <summary>Seconds between two looks at what could be back.</summary>
+    const double Pause = 5;
+
+    /// <summary>How far around a thing its pieces lie.</summary>
+    const float Spread = 0.9f;
+
+    /// <summary>Percent of a tool that a stroke takes.</summary>
+    const int ToolWear = 1;
+
+    readonly Room room;
+    readonly Lazy<Terrain> land;
+    readonly Belongings belongings;
+    readonly Random random = new();
+
+    /// <summary>What isn't as it was in the beginning.</summary>
+    readonly List<WorkedRecord> worked;
+
+    /// <summary>Things that fall, and when they have.</summary>
+    readonly List<(Growth Growth, double Until)> falling = [];
+
     bool grown;
+    double passed;
+
+    public Nature(Room room, Lazy<Terrain> land, Deeds deeds, Belongings belongings)
+    {
+        (this.room, this.land, this.belongings) = (room, land, belongings);
+        worked = room.Record.Part<List<WorkedRecord>>("worked");
+        foreach (var action in GrowthKind.DoneWithThem)
+            deeds.On(action, (player, thing, _) => thing is Growth growth && Work(player, growth));
+    }
 
     /// <summary>Until the first player comes, nothing needs to be there.</summary>
     public override IEnumerable<string> Expect()
@@ -17,7 +49,114 @@ sealed class Nature(Room room, Lazy<Terrain> land) : Subject
         if (grown)
             return;
         grown = true;
-        foreach (var (picture, place) in land.Value.Workable)
-            room.Add(new Growth(picture, place));
+
+        // What the map no longer has is forgotten.
+        var records = worked.DistinctBy(KeyOf).ToDictionary(KeyOf);
+        worked.Clear();
+        foreach (var thing in land.Value.Workable)
+        {
+            if (!records.Remove(thing, out var record))
+            {
+                room.Add(new Growth(thing.Picture, thing.Place));
+                continue;
+            }
+            worked.Add(record);
+            Show(record);
+        }
+
+        static (string, Vector2) KeyOf(WorkedRecord record) => (record.Was, new Vector2(record.X, record.Z));
+    }
+
+    public override void Live(double seconds)
+    {
+        double now = room.Now;
+        foreach (var (growth, _) in falling.Where(one => one.Until < now))
+            room.Remove(growth);
+        falling.RemoveAll(one => one.Until < now);
+        passed += seconds;
+        if (passed < Pause)
+            return;
+        passed = 0;
+        foreach (var record in worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray())
+            Return(record);
+    }
+
+    /// <summary>One stroke.</summary>
+    bool Work(Player player, Growth growth)
+    {
+        var kind = growth.Kind;
+        if (growth.Record is not { } record)
+        {
+            growth.Record = record = new WorkedRecord(growth.Picture, growth.Place.X, growth.Place.Y);
+            (record.Is, record.Growth) = (growth.Picture, growth);
+            worked.Add(record);
+        }
+        record.Strokes++;
+        record.Returns = room.Now + kind.Returns;
+        if (kind.Action != Com_Actions.Pick)
+            belongings.Wear(player, EquipSlot.Weapon, ToolWear);
+        if (kind.Chips != 0)
+        {
+            growth.Tell(ServerMessageID.ServerShow2DprojectileRsp, new Server_Show_2DProjectile_Rsp
+            {
+                Ownerid = growth.Number, Targetid = growth.Number, Boomeffect = kind.Chips,
+            });
+        }
+        if (record.Strokes < kind.Strokes)
+        {
+            growth.Play(growth.Picture + "-shake");
+            return true;
+        }
+        (record.Is, record.Strokes) = (kind.Leaves, 0);
+        Show(record);
+        record.Growth?.Enter("left");
+        if (kind.Falls > 0)
+        {
+            growth.Fall();
+            falling.Add((growth, room.Now + kind.Falls));
+        }
+        else
+        {
+            room.Remove(growth);
+        }
+        foreach (var (good, count) in kind.Gives)
+        {
+            int rest = count - belongings.Give(player, good, count);
+            if (rest > 0)
+                belongings.Drop(good, rest, player.PlaceAt(room.Now));
+        }
+        foreach (var (good, count) in kind.Drops)
+        {
+            for (int i = 0; i < count; i++)
+                belongings.Drop(good, 1, growth.Place + Walk.Way(random.Next(360)) * Spread);
+        }
+        room.Save();
+        return true;
+    }
+
+    /// <summary>Puts what is there now into the room.</summary>
+    void Show(WorkedRecord record)
+    {
+        record.Growth = record.Is == "" ? null : new Growth(record.Is, new Vector2(record.X, record.Z)) { Record = record };
+        if (record.Growth is { } growth)
+            room.Add(growth);
+    }
+
+    /// <summary>Nothing grows where somebody stands.</summary>
+    void Return(WorkedRecord record)
+    {
+        const float near = 1.5f;
+        var place = new Vector2(record.X, record.Z);
+        if (room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), place) < near))
+            return;
+        worked.Remove(record);
+        if (record.Growth is { } growth)
+        {
+            growth.Record = null;
+            if (growth.Picture == record.Was)
+                return;
+            room.Remove(growth);
+        }
+        room.Add(new Growth(record.Was, place));
     }
 }

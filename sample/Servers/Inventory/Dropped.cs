@@ -5,14 +5,14 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>What lies on the ground until somebody picks it up: a sack, whatever is in it.</summary>
-sealed class Dropped(DroppedRecord record) : Thing
+sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, record.Z) / 100)
 {
     const string Figure = "things";
     const string Picture = "sack";
 
     public DroppedRecord Record => record;
 
-    public override Vector2 PlaceAt(double now) => new Vector2(record.X, record.Z) / 100;
+    public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 
     public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
         new Server_Creature_Appear
@@ -27,7 +27,7 @@ sealed class Dropped(DroppedRecord record) : Thing
                 Build = Figure,
                 Bank = Figure,
                 Animname = Picture,
-                Actions = { Com_Actions.Pickup },
+                Actions = { Actions },
                 Prop = new Server_Prop
                 {
                     ObjId = Number,

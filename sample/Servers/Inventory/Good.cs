@@ -39,8 +39,16 @@ sealed record Good
             if (Slot != EquipSlot.None)
                 yield return Com_Actions.Equip;
             yield return Com_Actions.Drop;
+            foreach (var action in Does)
+                yield return action;
         }
     }
+
+    /// <summary>What can be done with it in hand.</summary>
+    public Com_Actions[] Does { get; init; } = [];
+
+    /// <summary>How much farther than an arm it reaches.</summary>
+    public float Reach { get; init; }
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static Good Of(string name) => all[name];

@@ -14,9 +14,10 @@ sealed class Handling : Subject
     readonly Room room;
     readonly Belongings belongings;
 
-    public Handling(Room room, Belongings belongings)
+    public Handling(Room room, Deeds deeds, Belongings belongings)
     {
         (this.room, this.belongings) = (room, belongings);
+        deeds.On(Com_Actions.Pickup, (player, thing, _) => PickUp(player, thing));
         room.On(ClientMessageID.ClientItemSwapPosReq, Client_Item_Swap_Pos_Req.Parser, (player, request) =>
         {
             bool done = request.SwapInfo.Count > 0;
@@ -55,6 +56,15 @@ sealed class Handling : Subject
                 ItemObjid = request.ItemObjid, Wearflag = request.Wearflag, ErrorCode = done ? Done : Refused,
             });
         });
+    }
+
+    /// <summary>All of it, or as much as finds room.</summary>
+    bool PickUp(Player player, Thing thing)
+    {
+        if (thing is not Dropped dropped)
+            return false;
+        belongings.PickUp(player, dropped);
+        return true;
     }
 
     static Game_ErrorCode Code(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;

@@ -30,7 +30,26 @@ public sealed class Player : Thing
     /// <summary>When somebody who never rests would have come to where the walk began; seconds, as those of the room.</summary>
     internal double Arrival { get; set; }
 
+    /// <summary>Dead, and not yet back.</summary>
+    public bool IsGhost { get; internal set; }
+
     public override Vector2 PlaceAt(double now) => Walk.PlaceAt(now);
+
+    public override void TellAll(ServerMessageID what, IMessage message)
+    {
+        Send(what, message);
+        Tell(what, message);
+    }
+
+    /// <summary>Only its own client lets a figure stand by itself when it is done.</summary>
+    public override void Play(string animation)
+    {
+        base.Play(animation);
+        Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
+        {
+            ObjId = Number, Animname = "idle_loop", Isloop = true, Ispush = true,
+        });
+    }
 
     public void Send(ServerMessageID what, IMessage message) => Peer.Send(what, message);
 

@@ -26,6 +26,7 @@ public sealed class Room
     readonly List<Player> players = [];
     readonly List<Thing> things = [];
     readonly FixedThings fixedThings = new();
+    readonly Dictionary<uint, Thing> byNumber = [];
     readonly TimeProvider clock;
     uint lastThing = FirstThing - 1;
     double last;
@@ -86,6 +87,7 @@ public sealed class Room
     {
         if (thing.Number == 0)
             thing.Number = ++lastThing;
+        byNumber[thing.Number] = thing;
         double now = Now;
         if (thing is FixedThing still)
         {
@@ -97,8 +99,12 @@ public sealed class Room
             Look(player, thing, now);
     }
 
+    /// <returns>None when there is no such thing, or no longer.</returns>
+    public Thing? Find(uint number) => byNumber.GetValueOrDefault(number);
+
     public void Remove(Thing thing)
     {
+        byNumber.Remove(thing.Number);
         if (thing is FixedThing still)
             fixedThings.Remove(still);
         else

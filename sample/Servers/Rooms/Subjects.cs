@@ -11,10 +11,12 @@ static class Subjects
         var belongings = new Belongings(room);
         yield return belongings;
         yield return new Errands(belongings);
-        yield return new Handling(room, belongings);
+        var deeds = new Deeds(room, belongings);
+        yield return deeds;
+        yield return new Handling(room, deeds, belongings);
         if (room.Land == null)
             yield break;
-        yield return new Nature(room, room.Land);
+        yield return new Nature(room, room.Land, deeds, belongings);
         var hours = new Hours(room);
         yield return hours;
         yield return new Inhabitants(room, hours, room.Land);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
+using Property = Tovrin.ValueType;
 
 namespace Servers;
 
@@ -13,13 +14,36 @@ public abstract class Thing
     /// <summary>Who sees it now.</summary>
     public List<Player> Viewers { get; } = [];
 
+    /// <summary>What players can do with it.</summary>
+    public virtual IReadOnlyList<Com_Actions> Actions => [];
+
+    /// <summary>From its middle to its edge.</summary>
+    public virtual float Width => 0;
+
     /// <param name="now">As <see cref="Room.Now"/>.</param>
     public abstract Vector2 PlaceAt(double now);
 
     /// <summary>Tells a player's client of it, who comes near.</summary>
     public abstract void Show(Player viewer, double now);
 
-    /// <summary>Tells all who see it.</summary>
+    /// <summary>Plays an animation once.</summary>
+    public virtual void Play(string animation) => TellAll(
+        ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Number, Animname = animation });
+
+    /// <summary>Its client's tables say what is heard of each state.</summary>
+    public void Enter(string state) => TellAll(ServerMessageID.ServerPropChange, new Server_Prop_Change
+    {
+        Prop = new Server_Prop
+        {
+            ObjId = Number,
+            PropertyString = { new Property_Info_String { Type = Property.PropStatename, Value = state } },
+        },
+    });
+
+    /// <summary>Tells all who see it, and whose it is.</summary>
+    public virtual void TellAll(ServerMessageID what, IMessage message) => Tell(what, message);
+
+    /// <summary>Tells all others who see it.</summary>
     public void Tell(ServerMessageID what, IMessage message)
     {
         foreach (var viewer in Viewers)

@@ -93,14 +93,14 @@ public sealed class NetPosSyncCompoment : BaseComponent
         return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * way, Place) > SYNC_DIST;
     }
 
-    /// <summary>That it stands is told once.</summary>
+    /// <summary>That it stands there is told once.</summary>
     void syncPosition()
     {
         if (UnitBase is not { Alive: true } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
         var place = Place;
         bool stands = place == last_frame_syncPos;
-        if (stands && IdleSyncLock)
+        if (stands && IdleSyncLock && place == lastSyncPos)
             return;
         crm.X = (int)(place.X * 100);
         crm.Z = (int)(place.Z * 100);

@@ -1,0 +1,184 @@
+using System.Numerics;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// Players ask to do something. What comes of it is up to those who have registered with <see cref="On"/>. Here is what all
+/// deeds have in common: one can do only what a thing offers, from nearby and with the right tool, and it takes its time.
+/// </summary>
+public sealed class Deeds : Subject
+{
+    /// <summary>From the player's feet to the edge of a thing. The client comes nearer than that.</summary>
+    const float Arm = 2.5f;
+
+    const int Done = 0;
+    const int Refused = 1;
+
+    const int Held = 1;
+    const int LetGo = 2;
+
+    static readonly Dictionary<Com_Actions, DeedKind> kinds = Json.Table<Dictionary<Com_Actions, DeedKind>>("deeds");
+
+    readonly Room room;
+    readonly Belongings belongings;
+    readonly Dictionary<Com_Actions, Deed> onThings = [];
+    readonly Dictionary<Com_Actions, Func<Player, Client_Play_Action_Req, bool>> others = [];
+
+    /// <summary>Who is at what.</summary>
+    readonly Dictionary<Player, Work> busy = [];
+
+    public Deeds(Room room, Belongings belongings)
+    {
+        (this.room, this.belongings) = (room, belongings);
+        room.On(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser, Begin);
+    }
+
+    /// <summary>Says what comes of an action on something in the room: of each stroke, when the action has any.</summary>
+    /// <param name="act">Answers whether anything did.</param>
+    /// <param name="begins">Told of each stroke, and of the seconds that it takes.</param>
+    public void On(
+        Com_Actions action, Func<Player, Thing, Client_Play_Action_Req, bool> act, Action<Player, Thing, double>? begins = null) =>
+        onThings.Add(action, new Deed(act, begins));
+
+    /// <summary>Says what comes of an action on nothing in the room, as eating or dropping what one has.</summary>
+    /// <param name="act">Answers whether anything did.</param>
+    public void On(Com_Actions action, Func<Player, Client_Play_Action_Req, bool> act) => others.Add(action, act);
+
+    /// <summary>What players can do with bare hands. Tools bring more.</summary>
+    public override void Describe(Player player, Common_Creature figure) =>
+        figure.Actions.Add(onThings.Keys.Where(action => kinds.GetValueOrDefault(action)?.Tool != true));
+
+    public override void Leave(Player player) => busy.Remove(player);
+
+    public override void Live(double seconds)
+    {
+        foreach (var (player, work) in busy.ToArray())
+        {
+            if (player.Walk.Speed > 0 && player.Walk.Since > work.Since)
+                End(player, work);
+            else
+                GoOn(player, work);
+        }
+    }
+
+    /// <summary>Somebody can't go on with what he was at.</summary>
+    public void Stop(Player player)
+    {
+        if (busy.TryGetValue(player, out var work))
+            End(player, work);
+    }
+
+    void Begin(Player player, Client_Play_Action_Req request)
+    {
+        var action = request.ActionType;
+        if (request.ActionState == LetGo)
+        {
+            if (busy.TryGetValue(player, out var held))
+                held.GoesOn = false;
+            return;
+        }
+        if (request.TargetObjId == 0)
+        {
+            Answer(player, request, !player.IsGhost && others.TryGetValue(action, out var act) && act(player, request));
+            return;
+        }
+        var thing = room.Find((uint)request.TargetObjId);
+        if (thing == null || !CanDo(player, thing, action))
+        {
+            Answer(player, request, done: false);
+            return;
+        }
+        if (!kinds.TryGetValue(action, out var kind))
+        {
+            Answer(player, request, onThings[action].Act(player, thing, request));
+            return;
+        }
+        Answer(player, request, done: true);
+        if (!busy.TryGetValue(player, out var before))
+            Begin(player, new Work(thing, request, kind, room.Now));
+        else if (before.Request.ActionType == action && before.Thing == thing)
+            before.GoesOn = true;
+    }
+
+    void Begin(Player player, Work work)
+    {
+        busy[player] = work;
+        player.Send(ServerMessageID.ServerActionState, new Server_Action_State
+        {
+            Actiontype = (int)work.Request.ActionType, Targetid = work.Request.TargetObjId,
+        });
+        player.TellAll(ServerMessageID.ServerActionStart, new Server_Action_Start
+        {
+            ActionType = work.Kind.Type, ActionObjId = player.Number, ActionTargetId = work.Thing.Number,
+        });
+        player.Play(work.Kind.Animation);
+        player.Enter(work.Request.ActionType.ToString().ToLowerInvariant());
+        onThings[work.Request.ActionType].Begins?.Invoke(player, work.Thing, work.Kind.Seconds);
+    }
+
+    void GoOn(Player player, Work work)
+    {
+        double age = room.Now - work.Since;
+        bool can = !player.IsGhost && CanDo(player, work.Thing, work.Request.ActionType);
+        if (!work.Struck && age >= work.Kind.Strike)
+        {
+            work.Struck = true;
+
+            // So early the next request comes in time for the next stroke.
+            player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
+            if (!can || !onThings[work.Request.ActionType].Act(player, work.Thing, work.Request))
+                work.GoesOn = false;
+        }
+        if (age < work.Kind.Seconds)
+            return;
+        if (work.GoesOn && can)
+            Begin(player, new Work(work.Thing, work.Request, work.Kind, room.Now));
+        else
+            End(player, work);
+    }
+
+    void End(Player player, Work work)
+    {
+        busy.Remove(player);
+        player.TellAll(ServerMessageID.ServerActionStop, new Server_Action_Stop
+        {
+            ActionType = work.Kind.Type, ActionObjId = player.Number,
+        });
+        if (!work.Struck)
+            player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
+    }
+
+    void Answer(Player player, Client_Play_Action_Req request, bool done) => player.Send(
+        ServerMessageID.ServerPlayActionRsp,
+        new Server_Play_Action_Rsp { Errorcode = done ? Done : Refused, ActionType = request.ActionType, ObjId = request.TargetObjId });
+
+    bool CanDo(Player player, Thing thing, Com_Actions action)
+    {
+        var tool = belongings.Worn(player, EquipSlot.Weapon) is { } worn ? Good.Of(worn) : null;
+        double now = room.Now;
+        return !player.IsGhost && onThings.ContainsKey(action) && thing.Actions.Contains(action)
+            && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
+            && Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now)) <= Arm + thing.Width + (tool?.Reach ?? 0);
+    }
+
+    sealed record Deed(Func<Player, Thing, Client_Play_Action_Req, bool> Act, Action<Player, Thing, double>? Begins);
+
+    /// <summary>One stroke.</summary>
+    sealed class Work(Thing thing, Client_Play_Action_Req request, DeedKind kind, double since)
+    {
+        public Thing Thing => thing;
+
+        public Client_Play_Action_Req Request => request;
+
+        public DeedKind Kind => kind;
+
+        public double Since => since;
+
+        public bool Struck { get; set; }
+
+        /// <summary>Another stroke follows.</summary>
+        public bool GoesOn { get; set; } = request.ActionState == Held;
+    }
+}

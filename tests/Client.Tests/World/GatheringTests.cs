@@ -1,0 +1,50 @@
+using System.Numerics;
+using Tovrin;
+using static Game.Tests.Valley;
+
+namespace Game.Tests;
+
+/// <summary>Players work on what grows and lies around.</summary>
+public sealed class GatheringTests
+{
+    const int Done = 0;
+    const int Refused = 1;
+
+    [Fact]
+    public void ATreeFallsABushIsBareAndBothGrowBack() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(
+            new Vector2(3, 12.8f),
+            """ "belongings": { "worn": [{ "kind": "axe", "place": 1 }] } """,
+            """
+            {
+                "seconds": 100,
+                "worked": [
+                    { "was": "fir-2", "x": 0, "z": 13, "is": "fir-stump", "returns": 101 },
+                    { "was": "oak-1", "x": -10, "z": 8, "is": "oak-stump", "returns": 100000 }
+                ]
+            }
+            """);
+        valley.Player.Enter();
+
+        // What has been felled long ago is back.
+        Watch(() => valley.At("fir", 0, 13) != 0);
+        Assert.NotEqual(0u, valley.At("oak-stump", -10, 8));
+
+        uint tree = valley.At("fir", 3, 14);
+        Assert.Equal(Refused, valley.Ask(Com_Actions.Pick, tree));
+        Assert.Equal(Refused, valley.Ask(Com_Actions.Chop, valley.At("fir", 13, 5)));
+        Assert.Equal(Done, valley.Ask(Com_Actions.Chop, tree, state: 1));
+        Watch(() => valley.At("fir-stump", 3, 14) != 0);
+        Watch(() => !valley.Things.ContainsKey(tree));
+        Watch(() => valley.Things.Values.Count(thing => thing.Prefab == "log") == 3);
+        Assert.Contains("fir-stump", RoomRecord);
+
+        valley.Go(new Vector3(-2, 0, 7.8f));
+        uint bush = valley.At("berrybush-full", -2, 9);
+        Assert.Equal(Refused, valley.Ask(Com_Actions.Chop, bush));
+        Assert.Equal(Done, valley.Ask(Com_Actions.Pick, bush));
+        Watch(() => GameApp.Instance.GameData.Self.BagData.FindItem("berries") == 3);
+        Assert.NotEqual(0u, valley.At("berrybush-picked", -2, 9));
+    });
+}
