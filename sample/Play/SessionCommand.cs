@@ -30,7 +30,8 @@ static class SessionCommand
         finally
         {
             // A session in which the client failed is worth most.
-            GKATManager.Instance.WriteRecording(Path.GetFullPath(file));
+            if (GameApp.bInitialed)
+                GKATManager.Instance.WriteRecording(Path.GetFullPath(file));
         }
     });
 
