@@ -44,7 +44,10 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
         while (script.TryDequeue(out var input))
         {
             if (input.Kind == InputKind.Resize)
+            {
                 (Width, Height) = ((int)input.X, (int)input.Y);
+                canvas?.SetSize(Width, Height);
+            }
             into.Add(input);
         }
     }

@@ -96,7 +96,7 @@ public sealed class RecorderTests
 
         // In the file all is two seconds later after a room was entered.
         var times = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file))!.Entries.Select(entry => entry.time);
-        Assert.Equal([0, 2, 3, 5, 5], times);
+        Assert.Equal([0, 1, 2, 3, 5, 5], times);
     });
 
     [Fact]

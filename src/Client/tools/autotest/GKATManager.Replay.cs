@@ -71,6 +71,7 @@ public sealed partial class GKATManager
             UIEvent.MouseWheel => new(InputKind.Wheel, Y: -input.mouseWheelDelta),
             UIEvent.KeyDown => new(InputKind.KeyDown, Code: input.keyCode, Clicks: Keys.IsHeld((Key)input.keyCode) ? 1 : 0),
             UIEvent.KeyUp => new(InputKind.KeyUp, Code: input.keyCode),
+            UIEvent.StageResized => new(InputKind.Resize, input.x, input.y),
             UIEvent.Typed => new(InputKind.Text, Text: entry.str),
             _ => null,
         };
@@ -87,14 +88,14 @@ public sealed partial class GKATManager
             : Vector2.Zero;
     }
 
-    RandomMsgData? TakeRandom(ATRandomType type)
+    int TakeRandom()
     {
-        int index = _msgLst.FindIndex(entry => entry.msgType == MessageType.Random && entry.randomData.type == type);
+        int index = _msgLst.FindIndex(entry => entry is { msgType: MessageType.Random, randomData.type: ATRandomType.INT });
         if (index < 0)
-            return null;
-        var found = _msgLst[index].randomData;
+            return 0;
+        int drawn = _msgLst[index].randomData.iNum;
         _msgLst.RemoveAt(index);
-        return found;
+        return drawn;
     }
 
     /// <summary>Nothing is played while something loads that took its time in the recording as well.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Ui;
@@ -33,6 +34,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     /// <summary>Keys of a password that are still held.</summary>
     readonly HashSet<Key> secretKeys = [];
 
+    Vector2 size;
     long _guid;
     int curDelayIndex;
 
@@ -54,6 +56,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         _msgLst.Clear();
         _tempLoadList.Clear();
         secretKeys.Clear();
+        size = Vector2.Zero;
         (_guid, curDelayIndex, _loadFinishTime, realtimeSinceStartup, _simulateFinish) = (0, 0, 0, 0, false);
         UtcStart = Clock.UtcNow;
         CheckFile();
@@ -65,7 +68,9 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     public void Update()
     {
         realtimeSinceStartup = Clock.RealTime;
-        if (GetState && !_simulateFinish)
+        if (!GetState)
+            WatchSize();
+        else if (!_simulateFinish)
             PlayDue();
     }
 
@@ -104,23 +109,14 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     public int GetRandomRange(int min, int max)
     {
         if (GetState)
-            return TakeRandom(ATRandomType.INT)?.iNum ?? 0;
+            return TakeRandom();
         int drawn = Dice.Range(min, max);
         PushMsg(new GKATData { msgType = MessageType.Random, randomData = new() { type = ATRandomType.INT, iNum = drawn } });
         return drawn;
     }
 
-    public float GetRandomRange(float min, float max)
-    {
-        if (GetState)
-            return TakeRandom(ATRandomType.FLOAT)?.fNum ?? 0;
-        float drawn = Dice.Range(min, max);
-        PushMsg(new GKATData { msgType = MessageType.Random, randomData = new() { type = ATRandomType.FLOAT, fNum = drawn } });
-        return drawn;
-    }
-
     /// <summary>Something begins to load.</summary>
-    public void OnLoadDelegate(LoadType type, string name = "")
+    public void OnLoadDelegate(LoadType type, string name)
     {
         if (GetState)
             HoldForLoad(type, name);
@@ -128,7 +124,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
             _tempLoadList.Add(new LoadMsgData { loadType = type, assetName = name, loadTime = (float)realtimeSinceStartup });
     }
 
-    public void OnLoadDelegateFinishCallback(LoadType type, string name = "", bool success = true)
+    public void OnLoadDelegateFinishCallback(LoadType type, string name)
     {
         int index = _tempLoadList.FindIndex(load => load.loadType == type && load.assetName == name);
         if (index < 0)
@@ -139,11 +135,23 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         {
             GoOnAfterLoad();
         }
-        else if (success)
+        else
         {
             load.loadTime = (float)realtimeSinceStartup - load.loadTime;
             PushMsg(new GKATData { msgType = MessageType.Load, loadData = load });
         }
+    }
+
+    /// <summary>All places in the window depend on its size.</summary>
+    void WatchSize()
+    {
+        var now = new Vector2(Screen.Width, Screen.Height);
+        if (size == now)
+            return;
+        size = now;
+        var entry = new UIMsgData { type = UIType.Window, FGUIStrType = UIEvent.StageResized, objType = UIPath.TheStage };
+        (entry.inputEvent.x, entry.inputEvent.y) = (now.X, now.Y);
+        PushMsg(new GKATData { msgType = MessageType.Input, inputData = entry });
     }
 
     void PushMsg(GKATData entry)

@@ -9,9 +9,9 @@ namespace Game;
 /// </summary>
 static class UIPath
 {
+    public const int TheStage = 2;
     const int Shown = 0;
     const int Itself = 1;
-    const int TheStage = 2;
 
     /// <returns>False for what belongs to no window.</returns>
     public static bool Write(EventDispatcher target, UIMsgData into)
