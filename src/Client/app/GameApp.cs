@@ -33,6 +33,7 @@ public sealed partial class GameApp : IGame
         static _ => XUIKeyboardHelper.Update(),
         static _ => XTimerManager.Instance.Update(),
         static game => game.InteractionManager.Update(),
+        static game => game.PlayerDeathManager.Update(),
         static game => game.FairyManager.Update(),
         static _ => SoundManager.Instance.Update(),
         static _ => GNetReconnectManager.Instance.Update(),
@@ -72,6 +73,8 @@ public sealed partial class GameApp : IGame
     public SoundBankManager SoundBankManager { get; } = new();
 
     public InteractionManager InteractionManager { get; } = new();
+
+    public PlayerDeathManager PlayerDeathManager { get; } = new();
 
     public MessagePool MessagePool { get; } = new();
 

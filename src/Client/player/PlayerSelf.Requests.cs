@@ -1,11 +1,15 @@
 using System.Numerics;
+using Engine;
 using Tovrin;
 
 namespace Game;
 
-/// <summary>The player taps the world, or a window wants something of his unit.</summary>
+/// <summary>The player taps the world, does something with what he has, or a window wants something of his unit.</summary>
 public partial class PlayerSelf
 {
+    /// <summary>So far away lies what is dropped where something stands.</summary>
+    const float Aside = 2;
+
     /// <summary>So far from the middle of a building it stands while it builds, unless the recipe says otherwise.</summary>
     const float BesideBuilding = 2;
 
@@ -14,6 +18,43 @@ public partial class PlayerSelf
         if (e.Data is Vector2 point && !OperationLock && !InForcedMove && TimeOutOperationLock <= 0)
             GameApp.Instance.InteractionManager.ClickScene(WorldMapManager.ScreenToWorldPos(point));
     }
+
+    /// <summary>Does with it what whoever is there accepts, or drops it there.</summary>
+    public void OnDragItemOnScene(GEvent e)
+    {
+        if (IsLocked() || e.Data is not ClientLua_DragItemReqInfoMsg drag)
+            return;
+        var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(drag.itemObjectId);
+        var place = WorldMapManager.ScreenToWorldPos(drag.targetScreenPos);
+        var target = GameApp.Instance.UnitManager.getTouchedObjectByPosition(place);
+        var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
+            .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
+        if (item == null || action == Com_Actions.Invalid)
+        {
+            ClientLua_PathfindingMsg.SendEndMsg(false);
+            return;
+        }
+        UseItem(item, action, target, target == null ? place : Vector3.Zero);
+    }
+
+    /// <summary>Does something with a thing from the bag, if need be with the nearest unit that offers it.</summary>
+    public void DoBagAction(InventoryItem item, int action)
+    {
+        if (!Alive || action == 0 || DBManager.Getinstance().GetResactionbutton(action) is not { } row)
+            return;
+        if (row.IsSelfAction())
+            UseItem(item, (Com_Actions)action, null, (Com_Actions)action == Com_Actions.Drop ? PlaceToDrop() : Vector3.Zero);
+        else if (GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action) is { Alive: true } target)
+            UseItem(item, (Com_Actions)action, target, Vector3.Zero);
+    }
+
+    /// <summary>Uses one thing from the bag on another.</summary>
+    public void DoCanBeBagAction(int itemObjId, int beActionItemObjId, int action) => GNetUtil.SendNetMessage(
+        new Client_Play_Action_Req
+        {
+            CondItemObjId = itemObjId, TargetObjId = beActionItemObjId, ActionType = (Com_Actions)action,
+        },
+        GGameTcpConnect.Name);
 
     public void OnStartPathfinding(GEvent e)
     {
@@ -33,6 +74,21 @@ public partial class PlayerSelf
             : new NetActionCmdInfo(InteractionType.Build, BuildInfo: new BuildCmdInfo(
                 request.targetPos, request.prefabName, Direction: request.Direction));
         GameApp.Instance.InteractionManager.BuildPathfinding(command, BesideBuilding);
+    }
+
+    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 place) =>
+        GameApp.Instance.InteractionManager.BagPathfinding(new NetActionCmdInfo(
+            TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,
+            BtnState: BtnState.Click, DropPos: place));
+
+    /// <summary>At his feet, unless something stands there.</summary>
+    Vector3 PlaceToDrop()
+    {
+        var place = Skin!.Position;
+        if (GameApp.Instance.UnitManager.getTouchedObjectByPosition(place) == null)
+            return place;
+        var aside = Dice.InsideUnitCircle() * Aside;
+        return place + new Vector3(aside.X, 0, aside.Y);
     }
 
     /// <summary>The stick no longer says where it goes, until it is moved again.</summary>

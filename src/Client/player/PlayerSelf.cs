@@ -19,6 +19,7 @@ public partial class PlayerSelf : Role
         [
             (GameMessage.LevelMsg_LeftStick, OnRecvLeftStick),
             (GameMessage.LevelMsg_ClickOnScene, OnClickScreen),
+            (GameMessage.LevelMsg_DragItemOnScene, OnDragItemOnScene),
             (GameMessage.LevelMsg_RoleStartPathfinding, OnStartPathfinding),
             (GameMessage.GenerateItem_gotoAndBuild, OnGotoAndBuild),
             (GameMessage.LevelMsg_RightStick, OnRecvRightSkillStick),

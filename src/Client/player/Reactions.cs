@@ -17,4 +17,7 @@ public sealed partial class GTovrinProtocolImpl
         hated.Clear();
         hated.UnionWith(message.ObjIds);
     }
+
+    protected override void ON_Server_BackToLife_Time(Server_BackToLife_Time message) =>
+        GameApp.Instance.PlayerDeathManager.ON_Server_BackToLife_Time(message);
 }

@@ -11,6 +11,9 @@ public sealed class TargetMoveComponent : BaseComponent
 
     Footsteps footsteps;
 
+    /// <summary>It stands before an area that holds it back.</summary>
+    bool heldBack;
+
     public Role? Role => UnitBase as Role;
 
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
@@ -34,7 +37,7 @@ public sealed class TargetMoveComponent : BaseComponent
     /// <param name="stuck">It walks through others: a ghost does, and who stands in something must get out.</param>
     public void UpdateMoveDir(bool stuck)
     {
-        if (Role is not { Alive: true } role || Map is not { } map)
+        if (Role is not { Alive: true } role || Map is not { } map || role.JoysticksMoveDir == Vector3.Zero)
             return;
         role.SetMoveDir2JoystickDir();
         var place = role.Skin.Position;
@@ -45,9 +48,10 @@ public sealed class TargetMoveComponent : BaseComponent
         bool free = stuck || map.IsPassable(role, place + step, out blocker);
         if (map.DetectedBlockTrigger(role, place + step) != null)
         {
-            role.InForcedMove = true;
+            role.InForcedMove = heldBack = true;
             return;
         }
+        LetGo(role);
         bool ground = IsGround(map, place + step);
         if (free && ground)
         {
@@ -73,14 +77,24 @@ public sealed class TargetMoveComponent : BaseComponent
     public override void OnEnable()
     {
         base.OnEnable();
-        if (!Enable)
-            StopMoveSound();
+        if (Enable)
+            return;
+        StopMoveSound();
+        if (Role != null)
+            LetGo(Role);
     }
 
     public override void poolRecycle()
     {
         base.poolRecycle();
-        footsteps = default;
+        (footsteps, heldBack) = (default, false);
+    }
+
+    /// <summary>The stick leads elsewhere, or is let go.</summary>
+    void LetGo(Role role)
+    {
+        if (heldBack)
+            role.InForcedMove = heldBack = false;
     }
 
     static bool IsGround(IWorldMap map, Vector3 place) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));

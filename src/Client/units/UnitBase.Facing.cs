@@ -29,8 +29,8 @@ public partial class UnitBase
 
     static CameraCtrl? CameraCtrl => GameApp.Instance.LevelManager?.CameraCtrl;
 
-    /// <summary>The same in the world; none without a camera.</summary>
-    protected Vector3? StickWay => CameraCtrl?.CameraTransf is { } camera
+    /// <summary>The same in the world; none without a camera, or while the stick rests.</summary>
+    protected Vector3? StickWay => JoysticksMoveDir != Vector3.Zero && CameraCtrl?.CameraTransf is { } camera
         ? Flat(camera.Forward) * JoysticksMoveDir.Z + Flat(camera.Right) * JoysticksMoveDir.X
         : null;
 

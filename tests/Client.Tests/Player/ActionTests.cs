@@ -124,4 +124,48 @@ public sealed class ActionTests
                 Pass(0.5f);
         }
     });
+
+    [Fact]
+    public void WhatIsLetGoOverTheWorldIsDroppedThere() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 4 };
+        bag.Info.Add(new Common_Item { ItemObjid = 55, Type = bag_type.Inventorybag, Index = 1, PrefabName = "twigs", Num = 3 });
+        stage.Tell(ServerMessageID.ServerAllBagNtf, bag);
+        var place = Self.Skin!.Position + new Vector3(-2, 0, -2);
+        var seen = WorldMapManager.WorldToScreenPos(place);
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene,
+            new ClientLua_DragItemReqInfoMsg { itemObjectId = 55, targetScreenPos = seen });
+        Pass(1.5f);
+        var asked = Assert.Single(stage.Asked());
+        Assert.Equal((55, Com_Actions.Drop, 0), (asked.CondItemObjId, asked.ActionType, asked.TargetObjId));
+        Assert.Equal((place * 100).Length(), new Vector2(asked.Pos.X, asked.Pos.Z).Length(), 3f);
+    });
+
+    [Fact]
+    public void HelpForTheFallenIsCountedDown() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        stage.Put(First, "halvek", new Vector3(2, 0, 0), Com_Actions.Backtolife, (ValueType.PropGhostFlag, 1));
+        GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Data!.UserId = 77;
+        Manager.MyTeammates.AddRange([GameApp.Instance.GameData.Self.SelfUserId, 77]);
+        var shown = new List<string>();
+        Look();
+        stage.Tell(ServerMessageID.ServerBackToLifeTime, new Server_BackToLife_Time { Uptime = 300, Objid = First });
+        for (int second = 0; second < 3; second++)
+        {
+            Look();
+            Pass(1);
+        }
+        Pass(0.1f);
+        Look();
+        Assert.Equal(["-1 0.0", "3 1.0", "2 0.7", "1 0.3", "-1 0.0"], shown);
+
+        void Look()
+        {
+            Headless.Frame();
+            var fallen = Assert.Single(PlayerDeathManager.Instance.ShowBubbleList);
+            shown.Add(FormattableString.Invariant($"{fallen.LastTime:0} {fallen.fillAmount:0.0}"));
+        }
+    });
 }

@@ -190,6 +190,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     {
         var game = GameApp.Instance;
         game.InteractionManager.Clear();
+        game.PlayerDeathManager.Clear();
         game.GameData.Destroy();
         WorldMap?.Destroy();
         WorldMap = null;

@@ -1,0 +1,113 @@
+using System.Globalization;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Who of the team has fallen, and how soon he is on his feet again when somebody helps him. Scripts show it.</summary>
+[ForScripts]
+public sealed class PlayerDeathManager
+{
+    /// <summary>Squared, in world units.</summary>
+    const float ShowDistanceSqr = 25;
+
+    /// <summary>Nobody helps.</summary>
+    const int NoHelp = -1;
+
+    readonly Dictionary<uint, DeathInfo> ShowBubbleDict = [];
+    readonly List<uint> RemoveAssistList = [];
+
+    /// <summary>The real time at which each is up again; only for those who are being helped.</summary>
+    readonly Dictionary<uint, double> ServerReliveStartTime = [];
+
+    public static PlayerDeathManager Instance => GameApp.Instance.PlayerDeathManager;
+
+    /// <summary>Those near the player. The records are the same as long as somebody lies there.</summary>
+    public List<DeathInfo> ShowBubbleList { get; } = [];
+
+    /// <summary>Seconds that it takes to help somebody up.</summary>
+    static float ReliveTime => field == 0 ? field = ReadReliveTime() : field;
+
+    public void ON_Server_BackToLife_Time(Server_BackToLife_Time message)
+    {
+        if (message.Uptime == NoHelp)
+            ServerReliveStartTime.Remove(message.Objid);
+        else
+            ServerReliveStartTime[message.Objid] = Clock.RealTime + message.Uptime / 100.0;
+    }
+
+    public void Update()
+    {
+        if (GameApp.Instance.UnitManager.Self is not { Alive: true })
+            return;
+        ShowBubbleList.Clear();
+        var actions = GameApp.Instance.InteractionManager;
+        if (actions.MyTeammates.Count < 2)
+            return;
+        foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
+        {
+            if (!unit.Alive || !actions.IsTeammate(unit))
+                continue;
+            if (!unit.IsGhost)
+                ShowBubbleDict.Remove(unit.Data.UserObjId);
+            else if (!ShowBubbleDict.ContainsKey(unit.Data.UserObjId))
+                ShowBubbleDict.Add(unit.Data.UserObjId, new DeathInfo(unit.Data.UserObjId));
+        }
+        RemoveAssistList.Clear();
+        foreach (var (id, info) in ShowBubbleDict)
+        {
+            if (GameApp.Instance.UnitManager.GetUnitByObjId(id) is not { Alive: true } fallen || !Count(info))
+                RemoveAssistList.Add(id);
+            else if (info.ShowBubble = fallen.SqrLengthWithHost <= ShowDistanceSqr)
+                ShowBubbleList.Add(info);
+        }
+        foreach (uint id in RemoveAssistList)
+            ShowBubbleDict.Remove(id);
+    }
+
+    public void Clear()
+    {
+        ShowBubbleDict.Clear();
+        ShowBubbleList.Clear();
+    }
+
+    static float ReadReliveTime()
+    {
+        const float Usual = 3;
+        string text = DBManager.Getinstance().GetResgamesettingList().GetValue("reborn_cast_chaneling");
+        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int milliseconds) && milliseconds > 0)
+            return milliseconds / 1000f;
+        Log.Error($"The setting reborn_cast_chaneling is no time: \"{text}\"");
+        return Usual;
+    }
+
+    /// <returns>False when he should be up by now.</returns>
+    bool Count(DeathInfo info)
+    {
+        bool helped = ServerReliveStartTime.TryGetValue(info.ObjID, out double end);
+        info.LastTime = helped ? (float)(end - Clock.RealTime) : NoHelp;
+        if (helped && info.LastTime < 0)
+        {
+            ServerReliveStartTime.Remove(info.ObjID);
+            return false;
+        }
+        info.fillAmount = Math.Max(0, info.LastTime / ReliveTime);
+        return true;
+    }
+
+    /// <summary>Somebody of the team who lies there.</summary>
+    [ForScripts]
+    public sealed class DeathInfo(uint objId)
+    {
+        public uint ObjID => objId;
+
+        /// <summary>Seconds until he is up again; -1: nobody helps him.</summary>
+        public float LastTime { get; internal set; } = NoHelp;
+
+        /// <summary>He is near the player.</summary>
+        public bool ShowBubble { get; internal set; } = true;
+
+        /// <summary>How much of the help is still to be done, from 0 to 1.</summary>
+        public float fillAmount { get; internal set; }
+    }
+}
