@@ -75,6 +75,19 @@ public partial class PlayerSelf
         RemoveSkillEffectOrCurrentSkill();
     }
 
+    /// <summary>Where the stick would be that aims at a point of the screen.</summary>
+    /// <param name="reach">How far from the player its edge aims.</param>
+    public Vector3 StickToward(Vector2 screenPos, float reach)
+    {
+        if (!Alive || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
+            return Vector3.Zero;
+        var way = (WorldMapManager.ScreenToWorldPos(screenPos) - Skin.Position) with { Y = 0 } / Math.Max(reach, 1);
+        way /= Math.Max(way.Length(), 1);
+        return new Vector3(
+            Vector3.Dot(way, (camera.Right with { Y = 0 }).Normalized()), 0,
+            Vector3.Dot(way, (camera.Forward with { Y = 0 }).Normalized()));
+    }
+
     /// <summary>Marks those whom the skill would hit now.</summary>
     /// <returns>Their numbers.</returns>
     public List<uint> CalculateSkillRange()

@@ -10,6 +10,7 @@ local Look = require 'Look'
 local Marks = require 'Marks'
 local NamePlates = require 'NamePlates'
 local Show = require 'Show'
+local Skills = require 'Skills'
 local SmallMap = require 'SmallMap'
 local Speech = require 'Speech'
 local Tasks = require 'Tasks'
@@ -32,7 +33,7 @@ function MainWnd:Init()
   self:OnKey('Escape', openMenu)
   Hands(self)
   Buffs(self)
-  self.stopActing = Acting(self)
+  self.endings = { Acting(self), Skills(self) }
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Every(5, function() self:TellHour() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
@@ -42,7 +43,7 @@ function MainWnd:Init()
 end
 
 function MainWnd:Gone()
-  self.stopActing()
+  for _, stop in ipairs(self.endings) do stop() end
 end
 
 -- The player in the world.
