@@ -32,6 +32,7 @@ end
 return function(wnd)
   local actions = game.InteractionManager
   actions.IsLockModel, actions.ClickScenePathfinding = true, true
+  game.UnitManager:EnableCullingObjectCoverPlayer(true)
   for _, button in ipairs(buttons) do
     local part = wnd:Child(button.part)
     wnd:Show { [button.part] = { key = { title = button.key } } }

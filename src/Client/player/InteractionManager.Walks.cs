@@ -81,23 +81,29 @@ public sealed partial class InteractionManager
             return;
         var unit = GameApp.Instance.UnitManager.getTouchedObjectByPosition(place);
         if (unit is not { Alive: true })
-        {
-            if (!ClickScenePathfinding || host.Data.Prop[ValueType.PropHide] == 1
-                || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(place))
-                return;
-            ClearBufferInfo();
-            host.State.OnHeroPathfinding(new HeroPathfindingInfo(place));
-        }
+            GoTo(host, new HeroPathfindingInfo(place));
         else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
             host.ShowTalk_ntf(NoTalkInFight);
+        else if (!unit.Data.actions.Exists(HostAllActions.Contains))
+            GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ReachOf(host, unit, Com_Actions.Invalid), unit));
         else if (!IsLockModel)
             UnlockClickUnit(unit);
         else if (unit.Data.UserObjId == CurrentLockObjectID)
             Unlock();
         else
             BtnClickPathFinding(unit.Data.UserObjId);
+    }
+
+    /// <summary>Where nothing can be done one may still want to be.</summary>
+    void GoTo(PlayerSelf host, HeroPathfindingInfo way)
+    {
+        if (!ClickScenePathfinding || host.Data!.Prop[ValueType.PropHide] == 1
+            || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(way.EndPos))
+            return;
+        ClearBufferInfo();
+        host.State.OnHeroPathfinding(way);
     }
 
     /// <summary>Taps on some things are meant for what is behind them.</summary>

@@ -87,8 +87,8 @@ public partial class PlayerSelf
         var place = Skin!.Position;
         if (GameApp.Instance.UnitManager.getTouchedObjectByPosition(place) == null)
             return place;
-        var aside = Dice.InsideUnitCircle() * Aside;
-        return place + new Vector3(aside.X, 0, aside.Y);
+        var (sin, cos) = MathF.SinCos(Dice.Range(0, MathF.Tau));
+        return place + new Vector3(cos, 0, sin) * (Aside * Dice.Value);
     }
 
     /// <summary>The stick no longer says where it goes, until it is moved again.</summary>

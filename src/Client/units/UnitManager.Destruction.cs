@@ -55,6 +55,8 @@ public partial class UnitManager
         UnitLst.Clear();
         UnitDic.Clear();
         objActionDic.Clear();
+        objectsCulled.Clear();
+        objectsSkipCulling.Clear();
         Self = null;
         UserObjId = 0;
         ResetLocalUnitIDCount();

@@ -19,6 +19,8 @@ public partial class UnitManager
         for (int i = 0; i < UnitLst.Count; i++)
             Update(UnitLst[i]);
         UpdateWithOutLayer();
+        if (cullingObjectCoverPlayer)
+            CullingObjectCoverPlayer();
         LookForResurrector();
     }
 

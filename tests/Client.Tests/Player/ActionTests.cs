@@ -168,4 +168,37 @@ public sealed class ActionTests
             shown.Add(FormattableString.Invariant($"{fallen.LastTime:0} {fallen.fillAmount:0.0}"));
         }
     });
+
+    [Fact]
+    public void AClickDoesWhatIsMostLikelyMeant() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack);
+        Button("attack_btn");
+        Button("main_btn");
+        (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        stage.Put(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
+        stage.Put(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack);
+        stage.Put(Third, "mossback", new Vector3(-4, 0, -4), Com_Actions.Cook);
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Third)!);
+        Click(First);
+        Assert.Equal([(int)First], stage.Asked().Select(static request => request.TargetObjId));
+        Click(Second);
+        Assert.Equal(Second, Manager.CurrentLockObjectID);
+        Click(Second);
+        Assert.Equal(0u, Manager.CurrentLockObjectID);
+
+        // Nothing can be done there, but one can go there.
+        stage.Asked();
+        Click(Third);
+        Assert.Empty(stage.Asked());
+        Assert.InRange(Vector3.Distance(new Vector3(-4, 0, -4), Self.Skin!.Position), 0, 3);
+
+        static void Click(uint number)
+        {
+            var place = GameApp.Instance.UnitManager.GetUnitByObjId(number)!.Skin!.HalfHeadUpPosition;
+            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(place));
+            Pass(2);
+        }
+    });
 }

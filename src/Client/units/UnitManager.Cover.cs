@@ -1,0 +1,72 @@
+using System.Numerics;
+using Engine.Graphics;
+
+namespace Game;
+
+/// <summary>Who walks behind a tree is still seen: what covers the player's unit fades.</summary>
+public partial class UnitManager
+{
+    /// <summary>Squared; nothing farther away is that large.</summary>
+    const float FarthestCover = 256;
+
+    const float LeftOfCover = 0.4f;
+    const float FadeTime = 0.25f;
+
+    readonly HashSet<UnitBase> objectsCulled = [];
+    readonly HashSet<UnitBase> objectsSkipCulling = [];
+    bool cullingObjectCoverPlayer;
+
+    /// <summary>For scripts, which switch it on.</summary>
+    public void EnableCullingObjectCoverPlayer(bool enable)
+    {
+        cullingObjectCoverPlayer = enable;
+        if (enable)
+            return;
+        foreach (var unit in objectsCulled)
+            Fade(unit, covers: false);
+        objectsCulled.Clear();
+    }
+
+    /// <summary>They stay as they are.</summary>
+    public void AddSkipCullingList(List<UnitBase> units) => objectsSkipCulling.UnionWith(units);
+
+    public void RemoveSkipCullingList(List<UnitBase> units) => objectsSkipCulling.ExceptWith(units);
+
+    public void CullingObjectCoverPlayer()
+    {
+        if (Self is not { Alive: true } self || BoxOf(self) is not { } body)
+            return;
+        objectsCulled.RemoveWhere(static unit => !unit.Alive);
+        foreach (var unit in UnitLst)
+        {
+            if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
+                continue;
+            bool covers = !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box && Covers(box, body);
+            if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
+                Fade(unit, covers);
+        }
+    }
+
+    /// <summary>Only what hides his head, too.</summary>
+    static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body)
+    {
+        float middle = (body.Min.X + body.Max.X) / 2;
+        return box.Min.Z < body.Min.Z && box.Min.X < middle && box.Max.X > middle && box.Min.Y < body.Max.Y && box.Max.Y > body.Max.Y;
+    }
+
+    /// <summary>As the camera sees it, which all pictures face; z leads away from it.</summary>
+    static (Vector3 Min, Vector3 Max)? BoxOf(UnitBase unit)
+    {
+        if (unit.Skin is not { PrefabRootObj: { } root, WexaAnimRender: { } picture })
+            return null;
+        var place = unit.GetCameraPosition();
+        var scale = root.Transform.Scale;
+        return (place + picture.mBoundBox.Min * scale with { Z = 0 }, place + picture.mBoundBox.Max * scale with { Z = 0 });
+    }
+
+    static void Fade(UnitBase unit, bool covers)
+    {
+        if (unit.Alive)
+            unit.Skin.DoLocalColorAnim(FadeTime, unit.Skin.TargetMutiColor with { A = covers ? LeftOfCover : 1 });
+    }
+}
