@@ -6,8 +6,8 @@ namespace Engine.Scripting;
 
 /// <summary>Ends what a script does when it keeps the program waiting or takes too much memory.</summary>
 /// <remarks>
-/// A timer looks on from another thread, so that calls cost nothing extra. What can't be ended is a single call of Lua's own
-/// library, such as a search with a pattern that has endless ways to fail.
+/// A timer looks on from another thread, so that calls cost nothing extra. Calls of Lua's own library can't be ended: bridge.lua
+/// replaces those that could go on for ever.
 /// </remarks>
 public sealed unsafe partial class LuaEnv
 {

@@ -19,12 +19,14 @@ public sealed unsafe partial class LuaEnv : IDisposable
     readonly List<LuaLoader> loaders = [];
     readonly Dictionary<nint, WeakReference<LuaReference>> references = [];
     readonly ConcurrentQueue<(int Id, nint Identity)> dropped = new();
+    readonly Action endSearch;
     bool disposed;
     bool closed;
 
     public LuaEnv(ExportedTypes types)
     {
         Types = types;
+        endSearch = EndSearch;
         state = current = luaL_newstate();
         Register();
         BeginLimits();
@@ -36,7 +38,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
         Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
             Function(FindType), Function(Search), Function(ReleaseHandle),
             Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles,
-            Function(Enter), Function(Leave), Interruption));
+            Function(Enter), Function(Leave), Interruption, Function(FindText), Function(MatchText), Function(NextMatch)));
         Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
     }
 

@@ -1,5 +1,6 @@
 -- The script side of the bridge. Once a member has been used, finding it again stays inside Lua.
-local find, search, release, walk, step, log, handles, enter, leave, interruption = ...
+local find, search, release, walk, step, log, handles, enter, leave, interruption,
+  findText, matchText, nextMatch = ...
 local mathType, rawset, error, setmetatable = math.type, rawset, error, setmetatable
 
 setmetatable(handles, { __mode = 'v' })
@@ -122,6 +123,56 @@ end
 function coroutine.wrap(f)
   local co = create(f)
   return function(...) return results(co, coroutine.resume(co, ...)) end
+end
+
+-- Some patterns have endless ways to fail, so these search where they can be ended.
+local find, gsub, concat, tostring, select = string.find, string.gsub, table.concat, tostring, select
+string.find, string.match = findText, matchText
+
+function string.gmatch(text, pattern, from)
+  local last
+  local function pass(start, stop, ...)
+    if start then from, last = stop + 1, stop end
+    return ...
+  end
+  return function() return pass(nextMatch(text, pattern, from, last, false)) end
+end
+
+local function expand(replacement, whole, ...)
+  if not find(replacement, '%', 1, true) then return replacement end
+  local captures = { ['%'] = '%', ['0'] = whole }
+  for place = 1, select('#', ...) do captures[tostring(place)] = select(place, ...) end
+  return (gsub(replacement, '%%(.?)', function(key) return captures[key] or error "invalid use of '%' in a replacement" end))
+end
+
+function string.gsub(text, pattern, replacement, most)
+  local kind, pieces, count, from, last = type(replacement), {}, 0, 1, nil
+  local function replace(start, stop, ...)
+    if not start then return false end
+    local whole, value = sub(text, start, stop), nil
+    if kind == 'function' then value = replacement(...)
+    elseif kind == 'table' then value = replacement[...]
+    else value = expand(replacement, whole, ...) end
+    pieces[#pieces + 1] = sub(text, from, start - 1)
+    pieces[#pieces + 1] = value or whole
+    from, last, count = stop + 1, stop, count + 1
+    return sub(pattern, 1, 1) ~= '^'
+  end
+  while (not most or count < most) and replace(nextMatch(text, pattern, from, last, true)) do end
+  pieces[#pieces + 1] = sub(text, from)
+  return concat(pieces), count
+end
+
+-- These would go on and on about nothing.
+local rep, move = string.rep, table.move
+
+function string.rep(text, count, between)
+  return text == '' and (between or '') == '' and '' or rep(text, count, between)
+end
+
+function table.move(list, first, last, ...)
+  if last - first > 1 << 24 then error('too many elements to move', 2) end
+  return move(list, first, last, ...)
 end
 
 function print(...)

@@ -19,6 +19,9 @@ public sealed class RunawayTests : IDisposable
     [InlineData("coroutine.wrap(function() while true do c:Add(1, 2) end end)()")]
     [InlineData("while true do coroutine.resume(coroutine.create(function() while true do end end)) end")]
     [InlineData("while true do pcall(c.Run, c, function() while true do end end) end")]
+    [InlineData("('a'):rep(40):match(('a*'):rep(20) .. 'b')")]
+    [InlineData("('a'):rep(40):gsub(('a*'):rep(20) .. 'b', '')")]
+    [InlineData("while true do pcall(string.find, ('a'):rep(40), ('a*'):rep(20) .. 'b') end")]
     public void AnEndlessCallIsEndedAndSaysWhere(string script)
     {
         env.LongestCall = TimeSpan.FromSeconds(0.5);

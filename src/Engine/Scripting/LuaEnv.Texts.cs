@@ -1,0 +1,110 @@
+using System.Buffers;
+using static Engine.Scripting.Native;
+
+namespace Engine.Scripting;
+
+/// <summary>The functions of scripts that search in texts: find, match, and what bridge.lua makes of the next match.</summary>
+public sealed unsafe partial class LuaEnv
+{
+    static readonly SearchValues<byte> patternMarks = SearchValues.Create("^$*+?.([%-"u8);
+
+    /// <summary>Text, pattern, where to begin, and whether the pattern is plain text; gives the first and last place, and captures.</summary>
+    static int FindText(LuaEnv env, nint lua)
+    {
+        var text = Text(lua, 1);
+        var pattern = Text(lua, 2);
+        int from = Begin(lua, text.Length);
+        if (lua_toboolean(lua, 4) == 0 && pattern.ContainsAny(patternMarks))
+            return env.Search(lua, from, unlessEnd: -1, anchors: true, places: true, whole: false);
+        for (int start = from; start + pattern.Length <= text.Length; start++)
+        {
+            int skipped = pattern.IsEmpty ? 0 : text[start..].IndexOf(pattern[0]);
+            if (skipped < 0)
+                break;
+            start += skipped;
+            if (text[start..].StartsWith(pattern))
+            {
+                lua_pushinteger(lua, start + 1);
+                lua_pushinteger(lua, start + pattern.Length);
+                return 2;
+            }
+        }
+        lua_pushnil(lua);
+        return 1;
+    }
+
+    /// <summary>Text, pattern, and where to begin; gives the captures, or all of the match.</summary>
+    static int MatchText(LuaEnv env, nint lua) =>
+        env.Search(lua, Begin(lua, Text(lua, 1).Length), unlessEnd: -1, anchors: true, places: false, whole: true);
+
+    /// <summary>Text, pattern, where to begin, where the match before ended, and whether ^ has a meaning; gives all of both.</summary>
+    static int NextMatch(LuaEnv env, nint lua)
+    {
+        int last = lua_type(lua, 4) == LuaType.Number ? (int)lua_tointegerx(lua, 4, null) : -1;
+        return env.Search(lua, Begin(lua, Text(lua, 1).Length), last, lua_toboolean(lua, 5) != 0, places: true, whole: true);
+    }
+
+    /// <param name="whole">The match counts as a capture when there is no other.</param>
+    int Search(nint lua, int from, int unlessEnd, bool anchors, bool places, bool whole)
+    {
+        var text = Text(lua, 1);
+        var search = new PatternSearch(text, Text(lua, 2), stackalloc PatternSearch.Capture[PatternSearch.MostCaptures], endSearch);
+        bool found;
+        int start;
+        int end;
+
+        // Searching is the script's own time. When that is up, Lua raises the error as soon as this returns.
+        ledger->Running = lua;
+        try
+        {
+            found = search.Find(from, unlessEnd, anchors, out start, out end);
+        }
+        catch (Exception) when (interrupted)
+        {
+            return 0;
+        }
+        finally
+        {
+            ledger->Running = 0;
+        }
+        if (!found)
+        {
+            lua_pushnil(lua);
+            return 1;
+        }
+        if (lua_checkstack(lua, PatternSearch.MostCaptures + 2) == 0)
+            throw new LuaException("Lua's stack is full");
+        if (places)
+        {
+            lua_pushinteger(lua, start + 1);
+            lua_pushinteger(lua, end);
+        }
+        foreach (var (place, length) in search.Captures)
+        {
+            if (length < 0)
+                lua_pushinteger(lua, place + 1);
+            else
+                PushBytes(lua, text.Slice(place, length));
+        }
+        if (whole && search.Captures.IsEmpty)
+            PushBytes(lua, text[start..end]);
+        return (places ? 2 : 0) + (whole ? Math.Max(search.Captures.Length, 1) : search.Captures.Length);
+    }
+
+    void EndSearch()
+    {
+        if (interrupted)
+            throw new OperationCanceledException();
+    }
+
+    /// <summary>The third argument as an index: places count from 1, and from the end when they are negative.</summary>
+    static int Begin(nint lua, int length)
+    {
+        long place = lua_type(lua, 3) <= LuaType.Nil ? 1 : lua_tointegerx(lua, 3, null);
+        return (int)Math.Clamp(place < 0 ? length + place : place - 1, 0, length + 1L);
+    }
+
+    static ReadOnlySpan<byte> Text(nint lua, int index) => lua_type(lua, index) is LuaType.String or LuaType.Number
+        ? ReadBytes(lua, index)
+        : throw new ArgumentException($"argument {index}: a text expected, got {lua_type(lua, index).ToString().ToLowerInvariant()}");
+}

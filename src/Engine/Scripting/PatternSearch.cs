@@ -1,0 +1,284 @@
+namespace Engine.Scripting;
+
+/// <summary>
+/// Finds Lua's patterns in texts as Lua's own library does. That one can't be ended, and some patterns have endless ways to fail.
+/// </summary>
+/// <param name="watch">Called now and then; throws when the search has taken too long.</param>
+ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Span<PatternSearch.Capture> captures, Action watch)
+{
+    public const int MostCaptures = 32;
+
+    const int Deepest = 200;
+    const int StepsBetweenWatches = 1 << 14;
+
+    /// <summary>Instead of a length.</summary>
+    const int Open = -1;
+    const int PlaceOnly = -2;
+
+    readonly ReadOnlySpan<byte> text = text;
+    readonly ReadOnlySpan<byte> pattern = pattern;
+    readonly Span<Capture> captures = captures;
+    int depth;
+    int steps;
+    int count;
+
+    /// <summary>Of the match that was found.</summary>
+    public readonly ReadOnlySpan<Capture> Captures => captures[..count];
+
+    /// <summary>The first match from a place on.</summary>
+    /// <param name="unlessEnd">Where it must not end: an empty match right behind the one before is none.</param>
+    /// <param name="anchors">Whether ^ ties the pattern to the place.</param>
+    public bool Find(int from, int unlessEnd, bool anchors, out int start, out int end)
+    {
+        bool tied = anchors && pattern is [(byte)'^', ..];
+        for (start = from; start <= text.Length; start++)
+        {
+            (count, depth) = (0, 0);
+            end = Match(start, tied ? 1 : 0);
+            if (end >= 0 && end != unlessEnd)
+                return HasNoOpenCapture();
+            if (tied)
+                break;
+        }
+        end = -1;
+        return false;
+    }
+
+    readonly bool HasNoOpenCapture()
+    {
+        foreach (var capture in Captures)
+        {
+            if (capture.Length == Open)
+                throw new ArgumentException("unfinished capture");
+        }
+        return true;
+    }
+
+    /// <returns>Where the rest of the pattern ends that begins with an item, or -1.</returns>
+    int Match(int at, int item)
+    {
+        if (++depth > Deepest)
+            throw new ArgumentException("pattern too complex");
+        int end = MatchItems(at, item);
+        depth--;
+        return end;
+    }
+
+    int MatchItems(int at, int item)
+    {
+        while (item < pattern.Length)
+        {
+            int next;
+            switch (pattern[item], item + 1 < pattern.Length ? pattern[item + 1] : 0)
+            {
+                case ((byte)'(', ')'):
+                    return BeginCapture(at, item + 2, PlaceOnly);
+                case ((byte)'(', _):
+                    return BeginCapture(at, item + 1, Open);
+                case ((byte)')', _):
+                    return EndCapture(at, item + 1);
+                case ((byte)'$', _) when item + 1 == pattern.Length:
+                    return at == text.Length ? at : -1;
+                case ((byte)'%', 'b'):
+                    (at, next) = (SkipBalanced(at, item + 2), item + 4);
+                    break;
+                case ((byte)'%', 'f'):
+                    if (item + 2 == pattern.Length || pattern[item + 2] != '[')
+                        throw new ArgumentException("missing '[' after '%f' in pattern");
+                    next = EndOf(item + 2);
+                    bool begins = !IsIn(at == 0 ? (byte)0 : text[at - 1], item + 2, next)
+                        && IsIn(at == text.Length ? (byte)0 : text[at], item + 2, next);
+                    at = begins ? at : -1;
+                    break;
+                case ((byte)'%', >= '0' and <= '9'):
+                    (at, next) = (SkipSame(at, pattern[item + 1] - '1'), item + 2);
+                    break;
+                default:
+                    next = EndOf(item);
+                    switch (next < pattern.Length ? pattern[next] : 0)
+                    {
+                        case '*':
+                            return MatchMost(at, 0, item, next);
+                        case '+':
+                            return MatchMost(at, 1, item, next);
+                        case '-':
+                            return MatchLeast(at, item, next);
+                        case '?':
+                            if (Fits(at, item, next) && Match(at + 1, next + 1) is >= 0 and var end)
+                                return end;
+                            next++;
+                            break;
+                        default:
+                            at = Fits(at, item, next) ? at + 1 : -1;
+                            break;
+                    }
+                    break;
+            }
+            if (at < 0)
+                return -1;
+            item = next;
+        }
+        return at;
+    }
+
+    int MatchMost(int at, int least, int item, int next)
+    {
+        int length = 0;
+        while (Fits(at + length, item, next))
+            length++;
+        for (; length >= least; length--)
+        {
+            if (Match(at + length, next + 1) is >= 0 and var end)
+                return end;
+        }
+        return -1;
+    }
+
+    int MatchLeast(int at, int item, int next)
+    {
+        while (true)
+        {
+            if (Match(at, next + 1) is >= 0 and var end)
+                return end;
+            if (!Fits(at, item, next))
+                return -1;
+            at++;
+        }
+    }
+
+    int BeginCapture(int at, int item, int length)
+    {
+        if (count == MostCaptures)
+            throw new ArgumentException("too many captures");
+        captures[count++] = new Capture(at, length);
+        int end = Match(at, item);
+        if (end < 0)
+            count--;
+        return end;
+    }
+
+    int EndCapture(int at, int item)
+    {
+        int last = count - 1;
+        while (last >= 0 && captures[last].Length != Open)
+            last--;
+        if (last < 0)
+            throw new ArgumentException("invalid pattern capture");
+        captures[last] = captures[last] with { Length = at - captures[last].Start };
+        int end = Match(at, item);
+        if (end < 0)
+            captures[last] = captures[last] with { Length = Open };
+        return end;
+    }
+
+    int SkipBalanced(int at, int item)
+    {
+        if (item + 1 >= pattern.Length)
+            throw new ArgumentException("malformed pattern (missing arguments to '%b')");
+        if (at == text.Length || text[at] != pattern[item])
+            return -1;
+        int open = 1;
+        for (int i = at + 1; i < text.Length; i++)
+        {
+            Step();
+            if (text[i] == pattern[item + 1])
+            {
+                if (--open == 0)
+                    return i + 1;
+            }
+            else if (text[i] == pattern[item])
+            {
+                open++;
+            }
+        }
+        return -1;
+    }
+
+    int SkipSame(int at, int capture)
+    {
+        if (capture < 0 || capture >= count || captures[capture].Length == Open)
+            throw new ArgumentException($"invalid capture index %{capture + 1}");
+        Step();
+        var (start, length) = captures[capture];
+        return text[at..].StartsWith(text.Slice(start, Math.Max(length, 0))) ? at + Math.Max(length, 0) : -1;
+    }
+
+    bool Fits(int at, int item, int next)
+    {
+        Step();
+        return at < text.Length && IsIn(text[at], item, next);
+    }
+
+    void Step()
+    {
+        if (++steps % StepsBetweenWatches == 0)
+            watch();
+    }
+
+    /// <summary>The end of an item that stands for one letter.</summary>
+    readonly int EndOf(int item)
+    {
+        if (pattern[item] == '%' && item + 1 == pattern.Length)
+            throw new ArgumentException("malformed pattern (ends with '%')");
+        if (pattern[item] != '[')
+            return pattern[item] == '%' ? item + 2 : item + 1;
+
+        // A bracket right at the beginning is one of the letters.
+        int i = item + (item + 1 < pattern.Length && pattern[item + 1] == '^' ? 2 : 1);
+        for (bool first = true; first || i < pattern.Length && pattern[i] != ']'; first = false)
+            i += i < pattern.Length && pattern[i] == '%' ? 2 : 1;
+        return i < pattern.Length ? i + 1 : throw new ArgumentException("malformed pattern (missing ']')");
+    }
+
+    readonly bool IsIn(byte letter, int item, int next)
+    {
+        if (pattern[item] != '[')
+            return pattern[item] == '.' || (pattern[item] == '%' ? IsOf(pattern[item + 1], letter) : pattern[item] == letter);
+        bool without = pattern[item + 1] == '^';
+        int last = next - 1;
+        for (int i = item + (without ? 2 : 1); i < last; i++)
+        {
+            bool found;
+            if (pattern[i] == '%')
+            {
+                found = IsOf(pattern[++i], letter);
+            }
+            else if (i + 2 < last && pattern[i + 1] == '-')
+            {
+                found = letter >= pattern[i] && letter <= pattern[i + 2];
+                i += 2;
+            }
+            else
+            {
+                found = pattern[i] == letter;
+            }
+            if (found)
+                return !without;
+        }
+        return without;
+    }
+
+    /// <param name="kind">What stands behind a %: a kind of letters, all others when it is a capital, or the letter itself.</param>
+    static bool IsOf(byte kind, byte letter)
+    {
+        char c = (char)letter;
+        bool? found = (kind | 0x20) switch
+        {
+            'a' => char.IsAsciiLetter(c),
+            'c' => c is < ' ' or '\x7f',
+            'd' => char.IsAsciiDigit(c),
+            'g' => c is > ' ' and < '\x7f',
+            'l' => char.IsAsciiLetterLower(c),
+            'p' => c is > ' ' and < '\x7f' && !char.IsAsciiLetterOrDigit(c),
+            's' => c is ' ' or (>= '\t' and <= '\r'),
+            'u' => char.IsAsciiLetterUpper(c),
+            'w' => char.IsAsciiLetterOrDigit(c),
+            'x' => char.IsAsciiHexDigit(c),
+            _ => null,
+        };
+        return found is { } isOf ? isOf != char.IsAsciiLetterUpper((char)kind) : kind == letter;
+    }
+
+    /// <param name="Length">Below 0 for one that is only a place.</param>
+    public readonly record struct Capture(int Start, int Length);
+}
