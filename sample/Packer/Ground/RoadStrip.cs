@@ -3,8 +3,8 @@ using Engine.Graphics;
 namespace Packer.Ground;
 
 /// <summary>
-/// The picture that is laid along a road: across from left to right, along from top to bottom. A road shows it forwards and
-/// backwards in turn, so the two ends need not fit each other.
+/// The sides of a road, as a picture that is laid along it: across from left to right, along from top to bottom. The road's
+/// surface is multiplied with it. A road shows it forwards and backwards in turn, so the two ends need not fit each other.
 /// </summary>
 static class RoadStrip
 {
@@ -16,7 +16,7 @@ static class RoadStrip
 
     const int Side = Length + 2 * Margin;
 
-    public static Picture Draw(string surface, EdgeStyle edge)
+    public static Picture Draw(EdgeStyle edge)
     {
         bool[] inside = new bool[Side * Side];
         for (int y = 0; y < Side; y++)
@@ -32,15 +32,13 @@ static class RoadStrip
         Crumbs.Sweep(inside, Side, 160);
         float[] depth = Distance.ToBorder(inside, Side);
 
-        using var ground = Surfaces.All[surface]();
-        var below = ground.Pixels;
         byte[] pixels = new byte[Width * Length * 4];
         for (int i = 0; i < Width * Length; i++)
         {
             int x = i % Width;
             int y = i / Width;
             var (light, alpha) = edge.Tone(depth[(y + Margin) * Side + x] / Width, x / (float)Width, y / (float)Width);
-            Ink.Over(below[y * Sheet.Size + x], light, alpha).CopyTo(pixels, i * 4);
+            Ink.Over(SkiaSharp.SKColors.White, light, alpha).CopyTo(pixels, i * 4);
         }
         return new Picture(Width, Length, pixels);
     }

@@ -16,6 +16,8 @@ static class Surfaces
         ["marsh"] = Marsh,
         ["snow"] = Snow,
         ["stone-road"] = StoneRoad,
+        ["road-wear"] = RoadWear,
+        ["noise"] = Greys,
         ["planks"] = Planks,
         ["cobbles"] = Cobbles,
         ["tiles"] = Tiles,
@@ -24,6 +26,10 @@ static class Surfaces
         ["earth"] = Earth,
         ["shallows"] = Shallows,
     };
+
+    /// <summary>People have laid them, in an order that must not be broken.</summary>
+    public static readonly IReadOnlySet<string> Built =
+        new HashSet<string> { "stone-road", "planks", "cobbles", "tiles", "rug", "cellar" };
 
     static SKColor C(string hex, float alpha = 1) => SKColor.Parse(hex).WithAlpha((byte)(alpha * 255));
 
@@ -180,8 +186,7 @@ static class Surfaces
         SKColor ink = C("#6a594a");
         var sheet = new Sheet(8).Wash((x, y) =>
         {
-            var (near, gap, id) = Noise.Pebbles(x * 10, y * 10, 10, 81, 0.55f);
-            float edge = 0.10f + 0.05f * Noise.Clouds(x, y, 9, 2, 5);
+            var (near, gap, id, edge) = PavingStone(x, y);
             var stone = Mix(Mix(dark, light, id), warm, Noise.Hash((int)(id * 9999), 3, 4) * 0.6f);
             stone = Mix(stone, light, 0.35f * (1 - Noise.Step(0.05f, 0.34f, near)));
             var ground = Mix(joint, lightJoint, Noise.Clouds(x, y, 12, 2, 91));
@@ -190,6 +195,28 @@ static class Surfaces
         });
         sheet.Blots(17, 8, C("#cfc5ae", 0.26f), C("#8f836f", 0.16f));
         return sheet;
+    }
+
+    /// <summary>Where a road gets lost, its stones go one by one, after all that is between them.</summary>
+    static Sheet RoadWear() => new Sheet(16).Wash((x, y) =>
+    {
+        var (_, gap, id, edge) = PavingStone(x, y);
+        float lasts = Noise.Mix(0.2f, 0.35f + 0.6f * Noise.Hash((int)(id * 9999), 7, 8), Noise.Step(edge, edge + 0.05f, gap));
+        byte grey = (byte)(255 * lasts);
+        return new SKColor(grey, grey, grey);
+    });
+
+    static Sheet Greys() => new Sheet(1).Wash(static (x, y) =>
+    {
+        byte grey = (byte)(255 * Noise.Step(0.2f, 0.8f, Noise.Clouds(x, y, period: 8, octaves: 3, seed: 1)));
+        return new SKColor(grey, grey, grey);
+    });
+
+    /// <summary>The stone at a place: how near its middle is, its rim, its number, and where the joint ends.</summary>
+    static (float Near, float Gap, float Id, float Edge) PavingStone(float x, float y)
+    {
+        var (near, gap, id) = Noise.Pebbles(x * 10, y * 10, 10, 81, 0.55f);
+        return (near, gap, id, 0.10f + 0.05f * Noise.Clouds(x, y, 9, 2, 5));
     }
 
     static Sheet Planks()

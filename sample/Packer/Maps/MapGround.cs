@@ -45,7 +45,19 @@ sealed class MapGround
         float column = across * text.Sketch.Count + Bend * (Noise.Clouds(across, along, 14, 3, text.Seed) - 0.5f);
         float row = along * text.Sketch.Count + Bend * (Noise.Clouds(across, along, 14, 3, text.Seed + 9) - 0.5f);
         string letters = text.Sketch[Math.Clamp((int)row, 0, text.Sketch.Count - 1)];
-        return text.Grounds[letters[Math.Clamp((int)column, 0, letters.Length - 1)]];
+        var ground = text.Grounds[letters[Math.Clamp((int)column, 0, letters.Length - 1)]];
+        return Spot(ground, across, along) ?? ground;
+    }
+
+    GROUND? Spot(GROUND ground, float across, float along)
+    {
+        int number = 0;
+        foreach (var (spot, share) in text.Spots.GetValueOrDefault(ground, []))
+        {
+            if (Noise.Clouds(across, along, 40, 2, text.Seed + 20 + 3 * number++) > 1 - share)
+                return spot;
+        }
+        return null;
     }
 
     /// <summary>A strip along the water, here one tile wide and there two.</summary>

@@ -17,6 +17,9 @@ sealed record MapText
     /// <summary>Rows from the north; each letter becomes a square of tiles with bent borders.</summary>
     public List<string> Sketch { get; init; } = [];
 
+    /// <summary>Other grounds that lie in each in small patches: the higher the number, from 0 to 1, the larger they are.</summary>
+    public Dictionary<GROUND, Dictionary<GROUND, float>> Spots { get; init; } = [];
+
     /// <summary>Lies along all water.</summary>
     public GROUND Shore { get; init; } = GROUND.BEACH;
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Game;
+using Packer.Ground;
 
 namespace Packer.Maps;
 
@@ -20,36 +21,33 @@ sealed class MapThings
     readonly MapText text;
     readonly MapGround ground;
     readonly MapRoads roads;
-    readonly Random random;
     readonly Dictionary<(int X, int Y), List<(Vector2 Place, float Room)>> taken = [];
 
     public MapThings(MapText text, MapGround ground, MapRoads roads)
     {
-        (this.text, this.ground, this.roads, random) = (text, ground, roads, new Random(text.Seed));
+        (this.text, this.ground, this.roads) = (text, ground, roads);
         foreach (var (picture, places) in text.Things)
             All.AddRange(places.Select(place => (picture, Round(place))));
         for (int y = 0; y < ground.Size; y++)
         {
             for (int x = 0; x < ground.Size; x++)
             {
+                int number = 0;
                 foreach (var growth in text.Growth.GetValueOrDefault(ground[x, y], []))
-                    Grow(growth, x, y);
+                    Grow(growth, number++, x, y);
             }
         }
     }
 
     public List<(string Picture, Vector2 Place)> All { get; } = [];
 
-    void Grow(Growth growth, int x, int y)
+    void Grow(Growth growth, int number, int x, int y)
     {
-        // Numbers are drawn in any case, so that a change here leaves the plants elsewhere alone.
-        float chance = random.NextSingle();
-
         // The client shows things at whole units alone.
         var tile = new Vector2(x, y) - new Vector2(ground.Size / 2);
-        var place = Round((tile + new Vector2(random.NextSingle(), random.NextSingle())) * TileSize);
-        string picture = growth.Pictures[random.Next(growth.Pictures.Length)];
-        if (chance >= growth.PerTile || growth.ByWater && !ground.IsByWater(x, y) || !HasRoom(place, growth.Room))
+        var place = Round((tile + new Vector2(Chance(1), Chance(2))) * TileSize);
+        string picture = growth.Pictures[(int)(Chance(3) * growth.Pictures.Length)];
+        if (Chance(0) >= growth.PerTile * Abundance(x, y) || growth.ByWater && !ground.IsByWater(x, y) || !HasRoom(place, growth.Room))
             return;
         Take(place, growth.Room);
         if (!growth.Together)
@@ -59,7 +57,14 @@ sealed class MapThings
         }
         for (int i = 0; i < growth.Pictures.Length; i++)
             All.Add((growth.Pictures[i], place + groupPlaces[i]));
+
+        // The tile's own, so that a change elsewhere leaves its plants alone.
+        float Chance(int what) => 0.9999f * Noise.Hash(x, y, text.Seed + 100 * number + what);
     }
+
+    /// <summary>Here things stand close together, and there hardly any: 1 on the average.</summary>
+    float Abundance(int x, int y) =>
+        0.2f + 1.6f * Noise.Step(0.3f, 0.7f, Noise.Clouds((float)x / ground.Size, (float)y / ground.Size, 32, 2, text.Seed + 5));
 
     bool HasRoom(Vector2 place, float room)
     {

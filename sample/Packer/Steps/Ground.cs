@@ -90,8 +90,11 @@ sealed class Ground : Step
             if (!Surfaces.All.ContainsKey(look.Surface))
                 throw description.Error($"There is no surface \"{look.Surface}\"", $"\"{name}\"");
             string shader = look.Surface == "shallows" ? "Tovrin/TerrainOceanShader" : "Tovrin/TerrainShader";
-            string text = Json.Write(new MaterialText(
-                shader, new() { ["_SurfaceTex"] = $"../Surfaces/{look.Surface}.png", ["_Color"] = look.Color }));
+            var values = new Dictionary<string, object>
+                { ["_SurfaceTex"] = $"../Surfaces/{look.Surface}.png", ["_Color"] = look.Color };
+            if (!Surfaces.Built.Contains(look.Surface))
+                values["_Varied"] = true;
+            string text = Json.Write(new MaterialText(shader, values));
             foreach (var (assets, _) in qualities)
                 output.AddAsset($"{assets}Materials/TerrainShader{name}.mat", AssetKind.Material, text);
         }
@@ -100,19 +103,15 @@ sealed class Ground : Step
     /// <summary>Says what comes first when something settles or fades. All greys cover about the same area.</summary>
     static void PaintNoise(JobOutput output)
     {
-        using var sheet = new Sheet(seed: 1).Wash(static (x, y) =>
-        {
-            byte grey = (byte)(255 * Noise.Step(0.2f, 0.8f, Noise.Clouds(x, y, period: 8, octaves: 3, seed: 1)));
-            return new SKColor(grey, grey, grey);
-        });
+        using var sheet = Surfaces.All["noise"]();
         byte[] picture = PictureReader.Pack(sheet.ToPng(shrink: 4), TextureWrap.Repeat);
         output.AddAsset("Effect/1001/Textures/dissolve_noise.png", AssetKind.Picture, picture);
     }
 
     static void PaintShore(JobOutput output)
     {
-        var stone = RoadStrip.Draw("stone-road", EdgeStyle.All["road"]);
-        var path = RoadStrip.Draw("earth", EdgeStyle.Path);
+        var stone = RoadStrip.Draw(EdgeStyle.All["road"]);
+        var path = RoadStrip.Draw(EdgeStyle.Path);
         foreach (var (assets, _) in qualities)
         {
             AddPicture($"{assets}Roads/stone.png", stone);
@@ -138,7 +137,7 @@ sealed class Ground : Step
         public Dictionary<string, Look> Materials { get; init; } = [];
     }
 
-    sealed record MaterialText(string Shader, Dictionary<string, string> Values);
+    sealed record MaterialText(string Shader, Dictionary<string, object> Values);
 
     /// <param name="Color">A tint over the surface.</param>
     sealed record Look(string Surface, string Color = "#ffffff");

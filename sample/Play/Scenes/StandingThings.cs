@@ -19,6 +19,9 @@ sealed class StandingThings
     /// <summary>In squares: the nearest are shown, and leave again when they are farther away than that and one more.</summary>
     const int Reach = 3;
 
+    /// <summary>Ends the names of what gives no light by day.</summary>
+    const string Lit = "-lit";
+
     static Vector3 toCamera = new(40, 45, 0);
 
     readonly Dictionary<(int X, int Z), List<(string Picture, Vector3 Place)>> all = [];
@@ -84,6 +87,7 @@ sealed class StandingThings
 
     void Add(string file)
     {
+        bool day = GameApp.Instance.GameData.CurLevelData.weatherData.DayType == day_night_type.Day;
         using var text = JsonDocument.Parse(RM.GetInstance().LoadResource<DataAsset>(file, 1)!.Text);
         foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
         {
@@ -94,8 +98,9 @@ sealed class StandingThings
                 if (!all.TryGetValue(square, out var list))
                     all[square] = list = [];
                 string picture = thing.GetProperty("animname").GetString()!;
-                list.Add((picture, place));
-                if (thing.TryGetProperty("light_radius", out var reach))
+                bool rests = day && picture.EndsWith(Lit);
+                list.Add((rests ? picture[..^Lit.Length] : picture, place));
+                if (!rests && thing.TryGetProperty("light_radius", out var reach))
                     lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
             }
         }

@@ -41,14 +41,6 @@ public sealed partial class GTovrinProtocolImpl
         (weather.IsSnowCovered, weather.Moisture) = (told.IsSnowCovered, told.Moisture / 100f);
     }
 
-    /// <summary>The player's own in whole degrees; the world's as it comes.</summary>
-    protected override void ON_Server_Temperature_Ntf(Server_Temperature_Ntf message)
-    {
-        if (GameApp.Instance.UnitManager.Self is { Alive: true } player)
-            player.Data.Prop[ValueType.PropTemperature] = message.PlayerTemperature / 100;
-        GameApp.Instance.GameData.CurLevelData.temperature = message.WorldTemperature;
-    }
-
     protected override void ON_Server_Poly_tag_Ntf(Server_Poly_tag_Ntf message)
     {
         var areas = new List<List<Vector2>>();

@@ -11,6 +11,25 @@ public sealed class ComponentTests
     static readonly List<string> heard = [];
 
     [Fact]
+    public void LampsBurnFromDuskOn() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var properties = new Server_Prop { ObjId = 9 };
+        properties.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropLightRadius, Value = 440 });
+        var lamp = UnitStage.Create(new Common_Creature
+            { UserObjId = 9, Prefab = "lamp", Build = "things", Bank = "things", Animname = "lamp-lit", Prop = properties });
+        NightLamp.AddTo(lamp);
+        UnitStage.Show(lamp);
+        foreach (var (hour, picture, reach) in new[]
+            { (day_night_type.Day, "lamp", 0), (day_night_type.Dusk, "lamp-lit", 4.4f), (day_night_type.Day, "lamp", 0) })
+        {
+            GameApp.Instance.GameData.CurLevelData.weatherData.DayType = hour;
+            Headless.Frame(0.03);
+            Assert.Equal((picture, reach), (lamp.Skin!.WexaAnimRender!.AnimName, lamp.Data!.Prop.LightRange));
+        }
+    });
+
+    [Fact]
     public void ComponentsRunInOrderAndANewOneTakesAFreePlace() => FreshClient.Run(static () =>
     {
         UnitStage.Start();

@@ -56,6 +56,10 @@ public sealed class LevelTests
         var player = Game.UnitManager.Self!;
         player.Skin!.Position = new Vector3(3, 0, -2);
         player.Data!.Prop[ValueType.PropHealthCurrent] = 70;
+
+        // He tells that he has moved, and that he stands.
+        visitor.Said.Clear();
+        Headless.Until(() => visitor.Said.Count == 2);
         visitor.Said.Clear();
         visitor.Tell((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf()));
         Headless.Until(() => visitor.Said.Count == 3);

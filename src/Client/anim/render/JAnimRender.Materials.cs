@@ -13,6 +13,7 @@ public sealed partial class JAnimRender
     static readonly int addColor = ShaderValue.Number("_AddColor");
     static readonly int dissolveFactor = ShaderValue.Number("_DissolveFactor");
     static readonly int highlightScale = ShaderValue.Number("_HighlightScale");
+    static readonly int still = ShaderValue.Number("_Still");
 
     static readonly string[] shaderNames =
     [
@@ -102,6 +103,7 @@ public sealed partial class JAnimRender
             SetEffects(values);
             values.Set(mainTexture, entry.mTex);
             values.Set(highlightScale, BShowHightLight ? 0.5f : 0);
+            values.Set(still, !NoLight && mPlayAnim is { mFrames.Count: 1 } ? 1 : 0);
             if (twice)
                 mMr.Values(entry.mIdx + count).Set(mainTexture, entry.mTex);
         }

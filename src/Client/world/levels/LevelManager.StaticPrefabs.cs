@@ -67,8 +67,12 @@ public partial class LevelManager
         activeStaticPrefabMap[tile] = things.ConvertAll(thing => thing.UserObjId);
         foreach (var thing in things)
         {
-            if (CreateUnit(thing, NoDrop, 0, 0, 0) && GameApp.Instance.UnitManager.GetUnitByObjId(thing.UserObjId) is { Skin: { } skin })
-                WorldMap!.MiniMap?.AddIconWithPrefab(thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
+            if (!CreateUnit(thing, NoDrop, 0, 0, 0)
+                || GameApp.Instance.UnitManager.GetUnitByObjId(thing.UserObjId) is not { Skin: { } skin } unit)
+                continue;
+            NightLamp.AddTo(unit);
+            WorldMap!.MiniMap?.AddIconWithPrefab(
+                thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
         }
     }
 

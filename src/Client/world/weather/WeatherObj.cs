@@ -60,6 +60,7 @@ public class WeatherObj : Component
     /// <summary>The shade of what stands on the ground; its alpha says how strong it is.</summary>
     public Color Shade_Color = new(0.23f, 0.18f, 0.29f, 0.3f);
     public Color Dusk_Shade_Color = new(0.23f, 0.18f, 0.29f, 0.44f);
+    public Color Cloudy_Shade_Color = new(0.23f, 0.18f, 0.29f, 0.2f);
 
     public Texture? identity_cube;
     public Texture? cave_cube;

@@ -240,6 +240,8 @@ public sealed class WeatherObjCtrl : WeatherObj
     Sky TargetSky()
     {
         var main = GetMainColor();
+        if (!Indoors && Data.WeatherType is (WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow))
+            return new Sky(main, main, main, Cloudy_Shade_Color, Clouds: 1);
         return Data.DayType == day_night_type.Dusk && !overrideAmbientColor && !Indoors
             ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color)
             : new Sky(main, main, main, Shade_Color);
@@ -305,7 +307,8 @@ public sealed class WeatherObjCtrl : WeatherObj
     }
 
     /// <summary>The light of the sky over the screen, from the upper left to the lower right.</summary>
-    readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade)
+    /// <param name="Clouds">How much they hide the sun, whose shadows have sharp borders.</param>
+    readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Clouds = 0)
     {
         static readonly Vector3 brightness = new(0.3f, 0.59f, 0.11f);
 
@@ -313,9 +316,11 @@ public sealed class WeatherObjCtrl : WeatherObj
         static readonly int sunSide = ShaderValue.Number("SunSideGlobal");
         static readonly int farSide = ShaderValue.Number("FarSideGlobal");
         static readonly int shade = ShaderValue.Number("ShadeGlobal");
+        static readonly int clouds = ShaderValue.Number("CloudsGlobal");
 
         public static Sky Mix(Sky a, Sky b, float t) => new(
-            Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t));
+            Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t),
+            float.Lerp(a.Clouds, b.Clouds, t));
 
         /// <summary>How much lights show: not at all by day, fully from dusk on, and yet more in the dark.</summary>
         float Lamps => Math.Min(4 * (1 - Vector3.Dot(new Vector3(Main.R, Main.G, Main.B), brightness)), 1.25f);
@@ -326,6 +331,7 @@ public sealed class WeatherObjCtrl : WeatherObj
             Globals.Set(sunSide, Sun.ToVector() - Main.ToVector());
             Globals.Set(farSide, Far.ToVector() - Main.ToVector());
             Globals.Set(shade, Shade);
+            Globals.Set(clouds, Clouds);
             Globals.Set(lamps, Lamps);
         }
 

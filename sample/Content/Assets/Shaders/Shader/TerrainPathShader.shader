@@ -1,5 +1,6 @@
 // Trodden paths.
 #include light.glsl
+#include ground.glsl
 #include road.glsl
 
 void main()

@@ -1,5 +1,6 @@
 // Paved roads.
 #include light.glsl
+#include ground.glsl
 #include road.glsl
 
 void main()

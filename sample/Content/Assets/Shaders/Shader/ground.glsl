@@ -7,13 +7,16 @@ uniform float SnowIntensityR;
 uniform float SnowIntensityG;
 uniform float SnowIntensityB;
 
+// Ground that grew so is shown in two ways in turn, or one would see its picture repeat.
+uniform bool _Varied;
+
 // Lines to build along.
 uniform bool MAPLINE;
 uniform float MapLineScale;
 
 // A tile has so many world units, and a surface's picture covers so many.
 const float tileSize = 4.0;
-const float surfaceSize = 12.0;
+uniform float _SurfaceSize = 12.0;
 
 // A picture of the ground's pieces has them in so many columns and rows; each has a twelfth more around it.
 const vec2 pieces = vec2(8, 6);
@@ -36,9 +39,19 @@ float snow(vec2 place)
     return min(patches + SnowIntensityB, 1.0);
 }
 
+vec3 surfaceHere()
+{
+    vec2 place = worldPoint.xz / _SurfaceSize;
+    vec3 surface = texture(_SurfaceTex, place).rgb;
+    if (!_Varied)
+        return surface;
+    vec3 turned = texture(_SurfaceTex, mat2(0.6, 0.8, -0.8, 0.6) * place + 0.37).rgb;
+    return mix(surface, turned, smoothstep(0.45, 0.55, hills(place * 1.4)));
+}
+
 vec4 ground(vec4 shape)
 {
-    vec3 surface = texture(_SurfaceTex, worldPoint.xz / surfaceSize).rgb * _Color.rgb;
+    vec3 surface = surfaceHere() * _Color.rgb;
     if (SnowIntensityR > 0.0)
     {
         // Its border throws a little shade.

@@ -91,16 +91,27 @@ vec4 lit(vec4 plain, vec3 point)
     return plain;
 }
 
-// How much of the shadows' borders is seen on each side of this pixel, in pixels of a screen 720 high.
-const float softness = 1.8;
+// Under clouds shadows have no borders: from 0 to 1.
+uniform float CloudsGlobal;
+
+// How much light falls so many pixels around this one, on a screen 720 high.
+float lightAround(float pixels)
+{
+    vec2 middle = gl_FragCoord.xy / ScreenSizeGlobal.xy;
+    vec2 aside = pixels * ScreenSizeGlobal.y / 720.0 / ScreenSizeGlobal.xy;
+    return (texture(ShadowGlobal, middle + aside * vec2(1, 0.4)).r + texture(ShadowGlobal, middle + aside * vec2(-0.4, 1)).r
+        + texture(ShadowGlobal, middle - aside * vec2(1, 0.4)).r + texture(ShadowGlobal, middle - aside * vec2(-0.4, 1)).r) / 4.0;
+}
 
 float shadeHere()
 {
-    vec2 middle = gl_FragCoord.xy / ScreenSizeGlobal.xy;
-    vec2 aside = softness * ScreenSizeGlobal.y / 720.0 / ScreenSizeGlobal.xy;
-    float light = texture(ShadowGlobal, middle + aside * vec2(1, 0.4)).r + texture(ShadowGlobal, middle + aside * vec2(-0.4, 1)).r
-        + texture(ShadowGlobal, middle - aside * vec2(1, 0.4)).r + texture(ShadowGlobal, middle - aside * vec2(-0.4, 1)).r;
-    return 1.0 - light / 4.0;
+    float light = lightAround(1.8);
+    if (CloudsGlobal > 0.0)
+    {
+        float soft = (lightAround(3.0) + lightAround(6.5) + lightAround(10.0) + lightAround(14.0)) / 4.0;
+        light = mix(light, soft, CloudsGlobal);
+    }
+    return 1.0 - light;
 }
 
 uniform bool _RAIN_ON;

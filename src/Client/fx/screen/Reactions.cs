@@ -1,0 +1,40 @@
+using Tovrin;
+
+namespace Game;
+
+public sealed partial class GTovrinProtocolImpl
+{
+    /// <summary>Degrees: above it is hot, and from so much below the temperature at which the player overheats.</summary>
+    const int Heat = 65;
+    const int BeforeOverheating = 5;
+
+    /// <summary>Degrees: up to it is cold, and below 0 the ice grows with as many.</summary>
+    const float Cold = 5;
+
+    protected override void ON_Server_Temperature_Ntf(Server_Temperature_Ntf message)
+    {
+        GameApp.Instance.GameData.CurLevelData.temperature = message.WorldTemperature;
+        if (GameApp.Instance.UnitManager.Self is not { Alive: true } player)
+            return;
+        player.Data.Prop[ValueType.PropTemperature] = message.PlayerTemperature / 100;
+        int overheats = player.Data.Prop[ValueType.PropOverHeattemp];
+        float degrees = message.PlayerTemperature / 100f;
+        if (degrees > (overheats == 0 ? Heat : overheats - BeforeOverheating))
+            changeCameraEffect(hotEffect: 1, coldEffect: 0, heavyColdLevel: 0);
+        else if (degrees != 0)
+            changeCameraEffect(0, degrees <= Cold ? 1 : 0, degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
+    }
+
+    /// <summary>What ends is switched off first, or it would take the signs of suffering from what begins.</summary>
+    void changeCameraEffect(int hotEffect, int coldEffect, int heavyColdLevel)
+    {
+        if (GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } effects)
+            return;
+        if (hotEffect == 0)
+            effects.HotEffect = false;
+        effects.ColdEffect = coldEffect != 0;
+        effects.HeavyColdLevel = heavyColdLevel;
+        if (hotEffect != 0)
+            effects.HotEffect = true;
+    }
+}

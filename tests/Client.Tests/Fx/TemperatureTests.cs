@@ -1,0 +1,31 @@
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class TemperatureTests
+{
+    /// <summary>At exactly 0 degrees all stays as it is.</summary>
+    [Fact]
+    public void ThePlayerSeesThatItIsHotOrCold() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var player = UnitStage.Units.Self!.Data!.Prop;
+        var (hot, cold) = (false, false);
+        GameEvents.FUIMsg_OnHotStateChange.Add(state => hot = state);
+        GameEvents.FUIMsg_OnColdStateChange.Add(state => cold = state);
+        foreach (var (told, overheats, isHot, isCold) in new[]
+        {
+            (6600, 0, true, false), (6500, 0, false, false), (3600, 40, true, false), (3500, 40, false, false),
+            (501, 0, false, false), (500, 0, false, true), (-250, 0, false, true), (0, 0, false, true), (7000, 0, true, false),
+        })
+        {
+            player[ValueType.PropOverHeattemp] = overheats;
+            UnitStage.Receive(ServerMessageID.ServerTemperatureNtf,
+                new Server_Temperature_Ntf { PlayerTemperature = told, WorldTemperature = told });
+            Assert.Equal((told, isHot, isCold), (told, hot, cold));
+            Assert.Equal(isHot || isCold, GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!.KeepHurtEffect);
+            Assert.Equal((told / 100, told), (player[ValueType.PropTemperature], GameApp.Instance.GameData.CurLevelData.temperature));
+        }
+        Assert.Empty(Headless.Errors);
+    });
+}
