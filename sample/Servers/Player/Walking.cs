@@ -16,7 +16,7 @@ sealed class Walking : Subject
     const int GoesTo = 3;
 
     /// <summary>Seconds that a word may come late: those after it seem to come too soon.</summary>
-    const double LongestDelay = 3;
+    const double LongestDelay = 6;
 
     /// <summary>Who walks says so at least every two seconds.</summary>
     const double LongestSilence = 2;

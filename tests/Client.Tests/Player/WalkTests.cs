@@ -58,6 +58,9 @@ public sealed class WalkTests
             {
                 var before = Place;
                 Hold(way, seconds: 1);
+
+                // Time flies here, and the server sends back whom it hears of too late.
+                Headless.Until(() => Vector3.Distance(new Vector3(visitor.Role.X, 0, visitor.Role.Z) / 100, Place) < 13);
                 Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(Place)));
                 Assert.InRange(Vector3.Distance(before, Place), 0, 6.3f);
             }
