@@ -53,7 +53,7 @@ sealed class Nature : Subject
         // What the map no longer has is forgotten.
         var records = worked.DistinctBy(KeyOf).ToDictionary(KeyOf);
         worked.Clear();
-        foreach (var thing in land.Value.Workable)
+        foreach (var thing in land.Value.Workable.Where(thing => !StructureKind.Exists(thing.Picture)))
         {
             if (!records.Remove(thing, out var record))
             {

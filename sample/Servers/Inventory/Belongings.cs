@@ -30,6 +30,9 @@ public sealed class Belongings : Subject
     /// <summary>A player has so much more of something.</summary>
     public event Action<Player, string, int>? Got;
 
+    /// <summary>A player has eaten something, and is so much better off.</summary>
+    public event Action<Player, Meal>? Ate;
+
     /// <returns>How many found room.</returns>
     public int Give(Player player, string prefab, int count)
     {
@@ -129,6 +132,24 @@ public sealed class Belongings : Subject
             Addinfo = { (stack with { Count = count - stack.Count }).Describe(bag_type.Inventorybag) },
         });
         Got?.Invoke(player, stack.Kind, count - stack.Count);
+    }
+
+    /// <summary>One of a stack.</summary>
+    internal void Eat(Player player, Bag bag, Stack food)
+    {
+        Ate?.Invoke(player, food.Good.Meal!.When(food.Fresh));
+        if (--food.Count == 0)
+            bag.Remove(food);
+        Changed(bag);
+    }
+
+    /// <summary>Puts something into a chest or pot. What finds no room lies beside it.</summary>
+    internal void Fill(Bag bag, Stack stack)
+    {
+        bag.Fill(stack, NextNumber);
+        Changed(bag);
+        if (stack.Count > 0)
+            Drop(stack, bag.Owner.PlaceAt(room.Now));
     }
 
     internal void Drop(Stack stack, Vector2 place)

@@ -55,7 +55,17 @@ sealed record Good
 }
 
 /// <summary>By so much somebody is better off who eats it fresh.</summary>
-public sealed record Meal(int Hunger = 0, int Health = 0, int Mind = 0);
+public sealed record Meal(int Hunger = 0, int Health = 0, int Mind = 0)
+{
+    /// <summary>Spoiled food fills nobody, but harms as much as ever.</summary>
+    /// <param name="fresh">In hundredths.</param>
+    internal Meal When(double fresh)
+    {
+        return new Meal(Left(Hunger), Left(Health), Left(Mind));
+
+        int Left(int good) => good > 0 ? (int)Math.Round(good * fresh / Stack.Whole) : good;
+    }
+}
 
 /// <summary>Where players wear things.</summary>
 public enum EquipSlot

@@ -18,6 +18,7 @@ sealed class Handling : Subject
     {
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Pickup, (player, thing, _) => PickUp(player, thing));
+        deeds.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
         room.On(ClientMessageID.ClientItemSwapPosReq, Client_Item_Swap_Pos_Req.Parser, (player, request) =>
         {
             bool done = request.SwapInfo.Count > 0;
@@ -121,6 +122,14 @@ sealed class Handling : Subject
         bag.Add(stack with { Count = request.Num, Number = belongings.NextNumber() }, place);
         belongings.Changed(bag);
         return place;
+    }
+
+    bool Eat(Player player, int number)
+    {
+        if (belongings.Of(player).Find(number) is not ({ } bag, { Good.Meal: not null } food))
+            return false;
+        belongings.Eat(player, bag, food);
+        return true;
     }
 
     bool Drop(Player player, int number)

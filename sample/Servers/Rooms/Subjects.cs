@@ -14,6 +14,10 @@ static class Subjects
         var deeds = new Deeds(room, belongings);
         yield return deeds;
         yield return new Handling(room, deeds, belongings);
+        var structures = new Structures(room, deeds, belongings);
+        yield return structures;
+        yield return new Crafting(room, belongings, structures);
+        yield return new Cooking(room, belongings, structures);
         if (room.Land == null)
             yield break;
         yield return new Nature(room, room.Land, deeds, belongings);

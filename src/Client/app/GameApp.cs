@@ -22,6 +22,7 @@ public sealed partial class GameApp : IGame
     [
         static game => game.MessagePool.Update(),
         static game => game.UnitManager.Update(),
+        static _ => PlayerRangeTechMgr.Instance.OnUpdate(),
         static game => game.EffectManager.Update(),
         static game => game.LevelManager?.Update(),
         static game => game.CdManager.Update(),

@@ -7,17 +7,20 @@ namespace Game.Tests;
 /// <summary>Another player, who has a line of his own and nothing else: he does what the test tells him to, and goes at its end.</summary>
 sealed class Neighbour : IDisposable
 {
-    const string Line = "Neighbour";
-
-    readonly GTCPConnect line;
+    readonly string name;
 
     /// <summary>Comes as far as the server's door.</summary>
-    public Neighbour(MessageServer server)
+    /// <param name="name">Of the line: there is one for each neighbour.</param>
+    /// <param name="ears">Gets all that the server says to him.</param>
+    public Neighbour(MessageServer server, string name = "Neighbour", GProtocol? ears = null)
     {
-        line = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
-        GNetManager.Instance.AddConnect(Line, line);
+        this.name = name;
+        var line = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
+        GNetManager.Instance.AddConnect(name, line);
         line.AddProtocol(new GTovrinSharedImpl());
-        var node = NetCryptMgr.Instance.GetConnectMsg(Line);
+        if (ears != null)
+            line.AddProtocol(ears);
+        var node = NetCryptMgr.Instance.GetConnectMsg(name);
         node.Crypt(true, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
         line.ConnectAsync();
         Headless.Until(() => line.Connected);
@@ -26,17 +29,24 @@ sealed class Neighbour : IDisposable
     }
 
     /// <summary>A new role, on its way into the first room.</summary>
-    public static Neighbour Enter(Realm realm, string name)
+    public static Neighbour Enter(Realm realm, string name) =>
+        Enter(realm, realm.Players.Create(name, new Role_Base_Info { Name = name })!);
+
+    public static Neighbour Enter(Realm realm, RoleRecord who, GProtocol? ears = null)
     {
-        ulong role = realm.Players.Create(name, new Role_Base_Info { Name = name })!.Card.RoleId;
-        var neighbour = new Neighbour(realm.Games[0]);
+        ulong role = who.Card.RoleId;
+        var neighbour = new Neighbour(realm.Games[0], who.Card.Name, ears);
         neighbour.Say(ClientMessageID.ClientAuthGameRequest,
             new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
         neighbour.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         return neighbour;
     }
 
-    public void Say(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, Line));
+    public void Say(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));
 
-    public void Dispose() => line.Close(byReset: false);
+    public void Dispose()
+    {
+        GNetManager.Instance.DestroyConnect(name);
+        NetCryptMgr.Instance.ClearConnectMsg(name);
+    }
 }

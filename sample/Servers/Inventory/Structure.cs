@@ -1,0 +1,74 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>Something that somebody has set up. It may have places for things.</summary>
+sealed class Structure : FixedThing
+{
+    public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
+    {
+        Record = record;
+        Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things);
+    }
+
+    public StructureRecord Record { get; }
+
+    public StructureKind Kind => StructureKind.Of(Record.Kind);
+
+    public Bag Bag { get; }
+
+    /// <summary>What the client's figure plays now.</summary>
+    public string Picture => Record.Meal == null ? Kind.Picture : Kind.Busy;
+
+    public override IReadOnlyList<Com_Actions> Actions => Kind.Actions;
+
+    public override float Width => Kind.Room / 100f;
+
+    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
+        new Server_Creature_Appear
+        {
+            X = Record.X,
+            Z = Record.Z,
+            Creature = new Common_Creature
+            {
+                UserObjId = Number,
+                Prefab = Record.Kind,
+                Name = "goods." + Record.Kind,
+                Build = Kind.Figure,
+                Bank = Kind.Figure,
+                Animname = Picture,
+                AnimIsloop = true,
+                PhysicsRange = Kind.Room,
+                CollidesType = (int)Collision_Type.Obstacles,
+                CollidesMask = (int)Collision_Type.Characters,
+                Actions = { Actions },
+                Tech = Kind.Tech,
+                Prop = new Server_Prop
+                {
+                    ObjId = Number,
+                    PropertyInt =
+                    {
+                        Figures.Value(Property.PropPosX, Record.X),
+                        Figures.Value(Property.PropPosZ, Record.Z),
+                        Figures.Value(Property.PropLightRadius, Kind.Light),
+                    },
+                },
+            },
+        });
+}
+
+/// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
+sealed record StructureRecord(string Kind, int X, int Z)
+{
+    public List<Stack> Things { get; init; } = [];
+
+    /// <summary>None when nothing cooks.</summary>
+    public MealRecord? Meal { get; set; }
+
+    public static StructureRecord At(string kind, Vector2 place) =>
+        new(kind, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+
+    public bool IsAt(StructureRecord other) => (Kind, X, Z) == (other.Kind, other.X, other.Z);
+}

@@ -1,0 +1,37 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What all structures of one kind have in common.</summary>
+sealed record StructureKind
+{
+    static readonly Dictionary<string, StructureKind> all = Json.Table<Dictionary<string, StructureKind>>("structures");
+
+    /// <summary>The client's figure, and what it plays while the structure just stands there.</summary>
+    public string Figure { get; init; } = "things";
+
+    public required string Picture { get; init; }
+
+    /// <summary>What it plays while something cooks in it; nothing else cooks.</summary>
+    public string Busy { get; init; } = "";
+
+    /// <summary>What players can do with it.</summary>
+    public Com_Actions[] Actions { get; init; } = [];
+
+    /// <summary>So many things find room in it.</summary>
+    public int Places { get; init; }
+
+    /// <summary>Half its width, in hundredths.</summary>
+    public int Room { get; init; }
+
+    /// <summary>How far its light reaches, in hundredths.</summary>
+    public int Light { get; init; }
+
+    /// <summary>What its tools are good for.</summary>
+    public TechTree? Tech { get; init; }
+
+    /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
+    public static StructureKind Of(string name) => all[name];
+
+    public static bool Exists(string name) => all.ContainsKey(name);
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What players have set up in a room, and what stood there before them.</summary>
+sealed class Structures : Subject
+{
+    /// <summary>So far one reaches into a chest, or stands at a workbench.</summary>
+    const float Reach = 4;
+
+    readonly Room room;
+    readonly Belongings belongings;
+    readonly List<StructureRecord> records;
+    readonly List<Structure> all = [];
+    bool stand;
+
+    public Structures(Room room, Deeds deeds, Belongings belongings)
+    {
+        (this.room, this.belongings) = (room, belongings);
+        deeds.On(Com_Actions.Rummage, Rummage);
+        records = room.Record.Part<List<StructureRecord>>("structures");
+    }
+
+    /// <summary>Until the first player comes, nothing needs to be there.</summary>
+    public override void Enter(Player player)
+    {
+        if (stand)
+            return;
+        stand = true;
+        foreach (var (picture, place) in room.Land?.Value.Workable.Where(thing => StructureKind.Exists(thing.Picture)) ?? [])
+        {
+            var record = StructureRecord.At(picture, place);
+            if (!records.Exists(known => known.IsAt(record)))
+                records.Add(record);
+        }
+        foreach (var record in records)
+            Stand(record);
+    }
+
+    public IReadOnlyList<Structure> All => all;
+
+    public bool IsNear(Player player, string kind) => all.Exists(structure => structure.Record.Kind == kind && Reaches(player, structure));
+
+    /// <summary>Whether it could stand there without standing in something else.</summary>
+    public bool HasRoom(string kind, Vector2 place)
+    {
+        float half = StructureKind.Of(kind).Room / 100f;
+        return room.Holds(place) && room.Land?.Value.IsFree(place, half) != false
+            && !all.Exists(other => Vector2.Distance(other.Place, place) < half + other.Kind.Room / 100f);
+    }
+
+    public void SetUp(string kind, Vector2 place)
+    {
+        var record = StructureRecord.At(kind, place);
+        records.Add(record);
+        belongings.Changed(Stand(record).Bag);
+    }
+
+    /// <summary>Who goes away leaves the chest closed.</summary>
+    public override void Live(double seconds)
+    {
+        foreach (var structure in all)
+        {
+            for (int i = structure.Bag.Viewers.Count - 1; i >= 0; i--)
+            {
+                if (!Reaches(structure.Bag.Viewers[i], structure))
+                    Close(structure.Bag.Viewers[i]);
+            }
+        }
+    }
+
+    /// <summary>From now on the player sees what is in it, and can reach it, until he closes it again.</summary>
+    bool Rummage(Player player, Thing thing, Client_Play_Action_Req request)
+    {
+        Close(player);
+        if (request.Flag == action_common_flag.ContainerClOse || thing is not Structure structure)
+            return true;
+        belongings.Of(player).Opened = structure.Bag;
+        structure.Bag.Viewers.Add(player);
+        player.Send(ServerMessageID.ServerAllBagNtf, structure.Bag.Describe());
+        return true;
+    }
+
+    void Close(Player player)
+    {
+        if (belongings.Of(player).Opened is not { } bag)
+            return;
+        belongings.Of(player).Opened = null;
+        bag.Viewers.Remove(player);
+        player.Send(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { Type = bag.Type, OwnerObjid = (int)bag.Owner.Number });
+    }
+
+    bool Reaches(Player player, Structure structure) => Vector2.Distance(player.PlaceAt(room.Now), structure.Place) < Reach;
+
+    Structure Stand(StructureRecord record)
+    {
+        var structure = new Structure(record);
+        all.Add(structure);
+        belongings.Number(structure.Bag);
+        room.Add(structure);
+        return structure;
+    }
+}
