@@ -60,9 +60,10 @@ end
 function Things.Chest(unit)
   local data = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit).Data
   local things = Things.In(data.BagContainer:GetContainer(), Things.chest)
+  local isPot = data.Prefab == 'pot'
   return {
-    icon = 'ui://Bag/thing-chest', name = Text(data.Name), places = Text('bag.places', Things.Count(things), #things),
-    things = things,
+    icon = isPot and 'pot' or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
+    things = things, isPot = isPot,
   }
 end
 
@@ -86,6 +87,11 @@ function Things.Close(unit)
   Net.Send('Client_Play_Action_Req', {
     target_obj_id = unit, action_type = CS.Com_Actions.Rummage, flag = CS.action_common_flag.ContainerClOse,
   })
+end
+
+-- What lies in the open pot.
+function Things.Cook(pot)
+  Net.Send('Client_Add_Ingredients_Req', { pot_id = pot })
 end
 
 function Things.Drop(place)

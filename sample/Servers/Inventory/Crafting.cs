@@ -3,9 +3,17 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Players make things out of others. What somebody has made at a workbench once, he can make anywhere.</summary>
+/// <summary>
+/// Players make things out of others, one after the other. What somebody has made at a workbench once, he can make anywhere.
+/// </summary>
 sealed class Crafting : Subject
 {
+    /// <summary>For each thing.</summary>
+    const double Seconds = 1.5;
+
+    /// <summary>So many may wait.</summary>
+    const int MostWaiting = 40;
+
     /// <summary>So far one reaches to set something up.</summary>
     const float Reach = 4;
 
@@ -13,18 +21,49 @@ sealed class Crafting : Subject
     readonly Belongings belongings;
     readonly Structures structures;
 
+    /// <summary>What each player is making, and when the first of it is done.</summary>
+    readonly Dictionary<Player, (Queue<Client_Manufacture_Req> Waiting, double Done)> works = [];
+
     public Crafting(Room room, Belongings belongings, Structures structures)
     {
         (this.room, this.belongings, this.structures) = (room, belongings, structures);
         room.On(ClientMessageID.ClientQueryRecipeStatusReq, Client_Query_Recipe_Status_Req.Parser, (player, _) => player.Send(
             ServerMessageID.ServerQueryRecipeStatusRsp,
             new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { KnownTo(player) } }));
-        room.On(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser, (player, request) => player.Send(
-            ServerMessageID.ServerManufactureRsp,
-            new Server_Manufacture_Rsp { RecipeName = request.RecipeName, Ret = (int)Make(player, request) }));
+        room.On(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser, Begin);
+    }
+
+    public override void Leave(Player player) => works.Remove(player);
+
+    public override void Live(double seconds)
+    {
+        foreach (var (player, (waiting, done)) in works.ToArray())
+        {
+            if (done > room.Now)
+                continue;
+            var request = waiting.Dequeue();
+            Answer(player, request, Make(player, request));
+            if (waiting.Count > 0)
+                works[player] = (waiting, room.Now + Seconds);
+            else
+                works.Remove(player);
+        }
     }
 
     static HashSet<string> KnownTo(Player player) => player.Role.Part<HashSet<string>>("recipes");
+
+    static void Answer(Player player, Client_Manufacture_Req request, make_result result) => player.Send(
+        ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = request.RecipeName, Ret = (int)result });
+
+    void Begin(Player player, Client_Manufacture_Req request)
+    {
+        if (!works.TryGetValue(player, out var work))
+            works[player] = work = (new(), room.Now + Seconds);
+        if (work.Waiting.Count < MostWaiting)
+            work.Waiting.Enqueue(request);
+        else
+            Answer(player, request, make_result.MakeOtherError);
+    }
 
     make_result Make(Player player, Client_Manufacture_Req request)
     {
@@ -33,16 +72,19 @@ sealed class Crafting : Subject
             return make_result.MakeOtherError;
         if (recipe.Place != "" && !KnownTo(player).Contains(name) && !structures.IsNear(player, recipe.Place))
             return make_result.MakePrefabLocked;
-        var place = new Vector2(request.X, request.Z) / 100;
-        bool stands = StructureKind.Exists(name);
-        if (stands && (Vector2.Distance(place, player.PlaceAt(room.Now)) > Reach || !structures.HasRoom(name, place)))
-            return make_result.MakePosInvalid;
         if (recipe.Needs.Any(need => belongings.Count(player, need.Key) < need.Value))
             return make_result.MakeMaterialLack;
+        Vector2? place = null;
+        if (StructureKind.Exists(name))
+        {
+            place = structures.RoomNear(name, new Vector2(request.X, request.Z) / 100);
+            if (place is not { } free || Vector2.Distance(free, player.PlaceAt(room.Now)) > Reach)
+                return make_result.MakePosInvalid;
+        }
         foreach (var (kind, count) in recipe.Needs)
             belongings.Take(player, kind, count);
-        if (stands)
-            structures.SetUp(name, place);
+        if (place is { } found)
+            structures.SetUp(name, found);
         else
             GiveOrDrop(player, name, recipe.Makes);
         KnownTo(player).Add(name);

@@ -9,6 +9,9 @@ sealed class Structures : Subject
     /// <summary>So far one reaches into a chest, or stands at a workbench.</summary>
     const float Reach = 4;
 
+    /// <summary>So much room somebody needs who stands there.</summary>
+    const float Foot = 0.5f;
+
     readonly Room room;
     readonly Belongings belongings;
     readonly List<StructureRecord> records;
@@ -42,12 +45,20 @@ sealed class Structures : Subject
 
     public bool IsNear(Player player, string kind) => all.Exists(structure => structure.Record.Kind == kind && Reaches(player, structure));
 
-    /// <summary>Whether it could stand there without standing in something else.</summary>
-    public bool HasRoom(string kind, Vector2 place)
+    /// <returns>The nearest place in which it would stand in nothing else; none when there isn't one nearby.</returns>
+    public Vector2? RoomNear(string kind, Vector2 wanted)
     {
-        float half = StructureKind.Of(kind).Room / 100f;
-        return room.Holds(place) && room.Land?.Value.IsFree(place, half) != false
-            && !all.Exists(other => Vector2.Distance(other.Place, place) < half + other.Kind.Room / 100f);
+        const int directions = 8;
+        for (float distance = 0; distance < Reach / 2; distance += 0.5f)
+        {
+            for (int i = 0; i < directions; i++)
+            {
+                var place = wanted + Walk.Way(i * 360 / directions) * distance;
+                if (HasRoom(kind, place))
+                    return place;
+            }
+        }
+        return null;
     }
 
     public void SetUp(string kind, Vector2 place)
@@ -80,6 +91,14 @@ sealed class Structures : Subject
         structure.Bag.Viewers.Add(player);
         player.Send(ServerMessageID.ServerAllBagNtf, structure.Bag.Describe());
         return true;
+    }
+
+    bool HasRoom(string kind, Vector2 place)
+    {
+        float half = StructureKind.Of(kind).Room / 100f;
+        return room.Holds(place) && room.Land?.Value.IsFree(place, half) != false
+            && !all.Exists(other => Vector2.Distance(other.Place, place) < half + other.Width)
+            && room.Players.All(player => Vector2.Distance(player.PlaceAt(room.Now), place) > half + Foot);
     }
 
     void Close(Player player)

@@ -21,7 +21,9 @@ function BagWnd:Init()
   end)
   self:OnClick('sort', function() Things.Sort(Things.Own()) end)
   self:OnClick('takeAll', function() self:ChangeAll(self.bag.chest.things, function() return true end) end)
-  self:OnClick('putSame', function() self:PutSame() end)
+  self:OnClick('putSame', function()
+    if self.bag.chest.isPot then Things.Cook(self.chest) else self:PutSame() end
+  end)
   for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
   for _, name in ipairs(Things.changes) do
     self:HearMessage(name, function() self:Refresh() end)
@@ -81,7 +83,10 @@ function BagWnd:Draw(bag)
   self.bag = bag
   self:Show { coin = bag.coins ~= nil, coins = bag.coins or false, places = bag.places, beside = bag.chest and 'chest' or 'self' }
   if bag.chest then
-    self:Show { chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places }
+    self:Show {
+      chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places,
+      putSame = { title = Text(bag.chest.isPot and 'bag.cook' or 'bag.putSame') },
+    }
     self:Fill('chestGoods', bag.chest.things, Things.Show)
   else
     local me = bag.player

@@ -1,14 +1,46 @@
 -- What can be made, what it takes, and what is being made.
 
 local Window = require 'Window'
+local Crafting = require 'Crafting'
+local Net = require 'Net'
 local Show = require 'Show'
+local Things = require 'Things'
 
 local CraftWnd = Window.Of 'Craft'
+
+-- So many are made at once at most.
+local most <const> = 20
 
 function CraftWnd:Init()
   self:OnPage('kind', function() self:List() end)
   self:Child('onlyReady').OnChanged:Add(function() self:List() end)
   self:OnChoose('recipes', function(recipe) self:Read(recipe) end)
+  self:OnClick('amount.less', function() self:Count(self.amount - 1) end)
+  self:OnClick('amount.more', function() self:Count(self.amount + 1) end)
+  self:OnClick('amount.most', function() self:Count(self.recipe.portions) end)
+  self:OnClick('make', function()
+    Crafting.Make(self.recipe, self.amount)
+    self:ShowWorks()
+  end)
+  for _, name in ipairs(Things.changes) do self:HearMessage(name, function() self:Refresh() end) end
+  for _, name in ipairs { 'Server_Manufacture_Rsp', 'Server_Query_Recipe_Status_Rsp' } do
+    self:HearMessage(name, function() self:Refresh() end)
+  end
+  self:Hear('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
+  self:Every(0.25, function() self:ShowWorks() end)
+end
+
+function CraftWnd:Shown()
+  Net.Send 'Client_Query_Recipe_Status_Req'
+  self:Refresh()
+end
+
+function CraftWnd:Refresh()
+  self:Draw { recipes = Crafting.Recipes(), queue = Crafting.Works() }
+end
+
+function CraftWnd:ShowWorks()
+  if Crafting.queue[1] then self:Fill('queue', Crafting.Works()) end
 end
 
 -- craft: the recipes, of the kinds "tools", "food", "wear" and "home", and the queue of what is being made
@@ -20,22 +52,34 @@ end
 
 function CraftWnd:List()
   local kind, onlyReady = self.view:GetController('kind').SelectedPage, self:Child('onlyReady').Selected
-  local shown = {}
+  local shown, chosen = {}, 1
   for _, recipe in ipairs(self.recipes) do
-    if (kind == 'all' or kind == recipe.kind) and (recipe.state == 'ready' or not onlyReady) then table.insert(shown, recipe) end
+    if (kind == 'all' or kind == recipe.kind) and (recipe.state == 'ready' or not onlyReady) then
+      table.insert(shown, recipe)
+      if self.recipe and recipe.name == self.recipe.name then chosen = #shown end
+    end
   end
   self:Fill('recipes', shown, function(row, recipe)
     Show.Values(row, { title = recipe.name, icon = recipe.icon, note = recipe.note, state = recipe.state })
   end)
-  if shown[1] then self:Choose('recipes', 1) end
+  if shown[1] then self:Choose('recipes', chosen) end
 end
 
 function CraftWnd:Read(recipe)
+  local amount = self.recipe and self.recipe.name == recipe.name and self.amount or 1
+  self.recipe = recipe
   self:Show {
     thing = { icon = recipe.icon }, name = recipe.name, text = recipe.text, place = recipe.place, needs = recipe.needs,
-    state = recipe.state, hint = recipe.hint or '', amount = { title = 1 },
+    state = recipe.state, hint = recipe.hint or '',
   }
-  self:Child('make').Enabled = recipe.state == 'ready'
+  self:Count(amount)
+end
+
+-- As many as can be made of what is there.
+function CraftWnd:Count(amount)
+  self.amount = math.max(1, math.min(amount, self.recipe.portions or 1, most))
+  self:Show { amount = { title = self.amount } }
+  self:Child('make').Enabled = self.recipe.state == 'ready' and not self.recipe.inPot
 end
 
 return CraftWnd

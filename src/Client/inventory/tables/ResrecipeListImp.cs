@@ -1,5 +1,5 @@
 using System.Text.RegularExpressions;
-using Game;
+using Engine;
 
 namespace PallixResource;
 
@@ -16,7 +16,11 @@ public sealed partial class ResrecipeListImp
         foreach (var row in Rows)
         {
             foreach (Match pair in Material().Matches(row.MaterialIdNum))
-                row.Table.Add(pair.Groups["Key"].Value.ToInt(), pair.Groups["Value"].Value.ToInt());
+            {
+                if (!int.TryParse(pair.Groups["Key"].ValueSpan, out int item) || !int.TryParse(pair.Groups["Value"].ValueSpan, out int count)
+                    || !row.Table.TryAdd(item, count))
+                    Log.Error($"Recipe {row.Id} has a material that counts for nothing: {pair.Value}");
+            }
         }
         return Rows.OrderBy(row => row.Sort).GroupBy(row => row.Tabid).ToDictionary(tab => tab.Key, tab => tab.ToList());
     }

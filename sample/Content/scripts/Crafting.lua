@@ -1,0 +1,134 @@
+-- What the player can make, and what he is making. The servers make one thing after the other, also while no window shows it.
+
+local Net = require 'Net'
+local Text = require 'Text'
+local Things = require 'Things'
+
+local tables = CS.DBManager.Getinstance()
+
+-- The tabs as the tables count them.
+local kinds <const> = { 'tools', 'food', 'wear', 'home' }
+
+-- So long each thing takes.
+local seconds <const> = 1.5
+
+-- What servers answer when it was made, and when there was no room to set it up.
+local made <const>, noRoom <const> = 0, 1
+
+local Crafting = {
+  queue = {}, -- names, the one that is being made first, with since when in seconds
+}
+
+local function bags() return CS.GameApp.Instance.GameData.Self.BagData end
+
+local function nameOf(id) return tables:GetResitem_template(id).Name end
+
+-- The materials of a recipe, and how often they are there.
+local function readNeeds(materials)
+  local needs, portions, missing = {}, math.maxinteger, {}
+  for id, count in pairs(materials) do
+    local kind = tables:GetResitem_template(id)
+    local there = bags():FindItem(kind.Name)
+    local need = {
+      title = Text('goods.' .. kind.Name), icon = kind.Icon, where = '', count = ('%d / %d'):format(there, count),
+      state = there >= count and 'there' or 'missing',
+    }
+    table.insert(needs, need)
+    portions = math.min(portions, there // count)
+    if there < count then table.insert(missing, need.title) end
+  end
+  return needs, portions, missing
+end
+
+local function describe(kind, group, materials)
+  local needs, portions, missing = readNeeds(materials)
+  local recipe = {
+    id = kind.Name, name = Text('goods.' .. kind.Name), text = Things.About(kind.Name), icon = kind.Icon, kind = group,
+    needs = needs, portions = portions, state = portions > 0 and 'ready' or 'missing',
+  }
+  if portions > 0 then
+    recipe.note = Text('craft.ready', portions)
+  elseif #missing == 1 then
+    recipe.note = Text('craft.missing', missing[1])
+  else
+    recipe.note = Text('craft.several', #missing)
+  end
+  return recipe
+end
+
+-- Everything that can be made by hand or at a workbench.
+local function handmade(recipes)
+  local known = CS.GameApp.Instance.GameData.RecipeData
+  for tab, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
+    for _, row in pairs(rows) do
+      local recipe = describe(tables:GetResitem_template(row.Id), kinds[tab], row.Table)
+      recipe.standing = row.Placer ~= ''
+      recipe.place = Text(row.Tech == 0 and 'craft.byHand' or 'craft.atBench')
+      if not known:IsUnLocked(recipe.id) and not known:CanTempLockLight(row.Tech) then
+        recipe.state, recipe.note, recipe.hint = 'unknown', Text 'craft.unknown', Text 'craft.goThere'
+      end
+      table.insert(recipes, recipe)
+    end
+  end
+end
+
+-- Meals are made in pots, which the window can only tell.
+local function cooked(recipes)
+  for _, row in pairs(tables:GetRescookbookList().dictTable) do
+    local materials = {}
+    for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
+    local recipe = describe(tables:GetResitem_template(row.ID), 'food', materials)
+    recipe.place, recipe.hint, recipe.inPot = Text 'craft.inPot', Text 'craft.cookThere', true
+    table.insert(recipes, recipe)
+  end
+end
+
+function Crafting.Recipes()
+  local recipes = {}
+  handmade(recipes)
+  cooked(recipes)
+  return recipes
+end
+
+-- What runs and what waits, as rows of the window; like things that follow each other stand together.
+function Crafting.Works()
+  local rows, last = {}, nil
+  for place, work in ipairs(Crafting.queue) do
+    if place == 1 then
+      local done = math.min(CS.Clock.GameTime - Crafting.since, seconds)
+      table.insert(rows, { icon = work.icon, title = '', state = 'runs', progress = { done, seconds } })
+    elseif work.id == last then
+      rows[#rows].title = rows[#rows].title + 1
+    else
+      table.insert(rows, { icon = work.icon, title = 1, state = 'waits' })
+      last = work.id
+    end
+  end
+  return rows
+end
+
+-- Things that stand in the world are set up beside the player.
+function Crafting.Make(recipe, amount)
+  if not Crafting.queue[1] then Crafting.since = CS.Clock.GameTime end
+  local at = CS.GameApp.Instance.GameData.Self.PlayerSelf.Skin.Position
+  for _ = 1, amount do
+    table.insert(Crafting.queue, { id = recipe.id, icon = recipe.icon })
+    Net.Send('Client_Manufacture_Req', {
+      recipe_name = recipe.id, x = math.floor(at.X * 100), z = math.floor(at.Z * 100),
+    })
+  end
+end
+
+Net.Hear('Server_Manufacture_Rsp', function(answer)
+  table.remove(Crafting.queue, 1)
+  Crafting.since = CS.Clock.GameTime
+  if answer.ret ~= made then
+    local why = answer.ret == noRoom and Text 'craft.noRoom' or Text 'craft.lacking'
+    CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', why)
+  end
+end)
+
+-- Nobody goes on where the player is no longer.
+CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Crafting.queue = {} end)
+
+return Crafting
