@@ -40,7 +40,8 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
     {
         ignored.Clear();
         canvas?.Pump(ignored);
-        into.AddRange(ignored.Where(static input => input.Kind == InputKind.Quit));
+        if (ignored.Exists(static input => input.Kind == InputKind.Quit))
+            into.Add(new InputEvent(InputKind.Quit));
         while (script.TryDequeue(out var input))
         {
             if (input.Kind == InputKind.Resize)

@@ -39,6 +39,19 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
+    public void RowsHaveTheirPlacesInTheFirstPicture() => Run(() =>
+    {
+        var list = OpenLines();
+        Frame();
+        GameLoop.Drawing += AddTwo;
+        Frame();
+        GameLoop.Drawing -= AddTwo;
+        Assert.Equal([118, 161], list.Children.Select(row => row.Y));
+
+        void AddTwo() => list.NumItems = 2;
+    });
+
+    [Fact]
     public void AVirtualListScrollsEvenlyThroughRowsThatTurnOutLonger() => Run(() =>
     {
         var list = OpenLines();

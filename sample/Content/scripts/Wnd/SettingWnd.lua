@@ -22,8 +22,10 @@ local sounds <const> = {
 }
 
 local keys <const> = {
-  { text = 'key.walk', key = 'W A S D' }, { text = 'key.walkToo', key = 'key.arrows' }, { text = 'key.nearer', key = '-' },
-  { text = 'key.farther', key = '=' }, { text = 'key.next', key = 'Tab' }, { text = 'key.menu', key = 'Esc' },
+  { 'key.walk', 'W A S D' }, { 'key.walkToo', 'key.arrows' }, { 'key.offered', 'Space' }, { 'key.second', 'E' },
+  { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1 - 3' }, { 'key.hands', '4 - 9' }, { 'bag.title', 'B' },
+  { 'craft.title', 'C' }, { 'task.title', 'J' }, { 'map.title', 'M' }, { 'key.nearer', '-' }, { 'key.farther', '=' },
+  { 'key.menu', 'Esc' },
 }
 
 local ways <const> = {
@@ -40,8 +42,8 @@ function SettingWnd:Init()
   end)
   self:Offer('size', sizes, self:Size(), function(place) self:Resize(sizes[place]) end)
   self:Fill('keys', keys, function(row, action)
-    row:SetText(action.text)
-    row:GetChild('key'):SetText(action.key)
+    row:SetText(action[1])
+    row:GetChild('key'):SetText(action[2])
   end)
   self:Fill('ways', ways, function(button, way)
     button:SetText(way.text)

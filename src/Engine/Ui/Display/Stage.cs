@@ -140,6 +140,8 @@ public sealed class Stage : Container
 
     void Collect()
     {
+        Timers.Settle();
+
         // Letters that lost their places in the atlas, or fonts that changed.
         if (letters.Version != lettersVersion)
         {

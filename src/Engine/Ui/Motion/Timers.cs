@@ -8,6 +8,7 @@ public static class Timers
 {
     static readonly Dictionary<Action<object?>, Timer> timers = [];
     static readonly List<Timer> running = [];
+    static readonly List<Timer> settling = [];
 
     /// <summary>Called right after the timers of each frame.</summary>
     public static event Action? Updated;
@@ -24,7 +25,7 @@ public static class Timers
 
     public static void AddUpdate(Action<object?> callback, object? argument = null) => Add(0, 0, callback, argument);
 
-    /// <summary>Calls once in the next frame.</summary>
+    /// <summary>Calls once, before windows are drawn again.</summary>
     public static void CallLater(Action<object?> callback, object? argument = null) => Add(0, 1, callback, argument);
 
     public static bool Exists(Action<object?> callback) => timers.ContainsKey(callback);
@@ -43,6 +44,28 @@ public static class Timers
         for (int i = 0; i < running.Count; i++)
             Advance(running[i], passed);
         Updated?.Invoke();
+    }
+
+    /// <summary>Calls what was put off, and what that puts off itself: lists don't show their new rows before these have places.</summary>
+    internal static void Settle()
+    {
+        // One that puts itself off again and again has to wait for the next frame.
+        const int MostRounds = 8;
+        if (settling.Count > 0)
+            return;
+        for (int round = 0; round < MostRounds; round++)
+        {
+            foreach (var timer in timers.Values)
+            {
+                if (timer is { Interval: 0, Left: 1 })
+                    settling.Add(timer);
+            }
+            if (settling.Count == 0)
+                return;
+            for (int i = 0; i < settling.Count; i++)
+                Advance(settling[i], 0);
+            settling.Clear();
+        }
     }
 
     static void Advance(Timer timer, float passed)
