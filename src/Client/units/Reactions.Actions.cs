@@ -15,6 +15,7 @@ public sealed partial class GTovrinProtocolImpl
         data.Prop.mBuffDic.Add(buff.Statusguid, buff);
         data.StartUIMsg(buff.Statusid, buff.Statusguid, buff.Lefetime, StackOf(buff));
         data.StartEffect(buff.Statusid);
+        data.ShowStack(buff);
     }
 
     protected override void ON_Server_Remove_Buff(Server_Remove_Buff message)
@@ -30,9 +31,16 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Always about the local player.</summary>
     protected override void ON_Server_Update_Buff(Server_Update_Buff message)
     {
-        if (GameApp.Instance.UnitManager.Self?.Data is not { } data || !data.Prop.mBuffDic.ContainsKey(message.Buff.Statusguid))
+        if (GameApp.Instance.UnitManager.Self?.Data is not { } data
+            || !data.Prop.mBuffDic.TryGetValue(message.Buff.Statusguid, out var before))
             return;
         var buff = data.Prop.mBuffDic[message.Buff.Statusguid] = message.Buff.Clone();
+        if (buff.Statusid != before.Statusid)
+        {
+            data.StopEffect(before.Statusid);
+            data.StartEffect(buff.Statusid);
+        }
+        data.ShowStack(buff);
         data.UpdateUIMsg(buff.Statusid, buff.Statusguid, buff.Lefetime, StackOf(buff));
     }
 

@@ -24,11 +24,36 @@ public sealed class BuffTests
         UnitStage.Receive(ServerMessageID.ServerUpdateBuff, longer);
         Assert.Equal(1, shown.FillAmount, 3);
 
-        var removed = new Server_Remove_Buff { ObjId = UnitStage.PlayerId, Statusguid = 10 };
-        UnitStage.Receive(ServerMessageID.ServerRemoveBuff, removed);
+        Remove(guid: 10);
         Assert.Empty(bars.GetHostUIBuffList()!);
         Assert.Single(bars.GetPlayerBuffs());
     });
+
+    /// <summary>Two that look alike are one effect, which ends with the latter.</summary>
+    [Fact]
+    public void WhatIsSeenOfBuffsFollowsThem() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var rows = DBManager.Getinstance().GetResbuff_statusList().dictTable;
+        rows[1L] = new Resbuff_status { ID = 1, EffectID = 21 };
+        rows[2L] = new Resbuff_status { ID = 2, EffectID = 22 };
+        Add(guid: 10, kind: 1);
+        Add(guid: 11, kind: 1);
+        Remove(guid: 10);
+        Assert.Equal((true, false), Seen());
+        UnitStage.Receive(ServerMessageID.ServerUpdateBuff,
+            new Server_Update_Buff { Buff = new StatusBuffItem { Statusguid = 11, Statusid = 2 } });
+        Assert.Equal((false, true), Seen());
+        Remove(guid: 11);
+        Assert.Equal((false, false), Seen());
+
+        static (bool, bool) Seen() => (IsSeen(21), IsSeen(22));
+
+        static bool IsSeen(int effect) => GameApp.Instance.EffectManager.GetEffectById(UnitStage.PlayerId, effect) != null;
+    });
+
+    static void Remove(int guid) => UnitStage.Receive(
+        ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = UnitStage.PlayerId, Statusguid = guid });
 
     static void Add(int guid, int kind)
     {

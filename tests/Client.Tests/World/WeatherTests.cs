@@ -27,6 +27,11 @@ public sealed class WeatherTests
         Assert.Equal(Weather.Autumn_Night_Fine_Color, night);
         Assert.InRange(half.R, night.R + 0.2f, 0.8f);
 
+        // It ends at the door of a house.
+        GameApp.Instance.GameData.CurLevelData.LevelType = LevelTypeE.interior;
+        Pass(9);
+        Assert.Equal(Color.White, Weather.mTerrainLightMapObj.BackColor);
+
         // A story may colour the world at once, and let it go again.
         Weather.CustomAmbientColor(true, true, new Color(1, 0, 0), 0);
         GameLoop.Step();

@@ -130,6 +130,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
             if (!mBuffDic.ContainsKey(buff.Statusguid))
             {
                 OwnerUnitData?.StartEffect(buff.Statusid);
+                OwnerUnitData?.ShowStack(buff);
                 OwnerUnitData?.StartUIMsg(buff.Statusid, buff.Statusguid, buff.Lefetime, buff.Stack / 100f);
             }
             mBuffDic[buff.Statusguid] = buff.Clone();

@@ -1,5 +1,7 @@
+using System.Globalization;
 using System.Numerics;
 using Engine;
+using Tovrin;
 
 namespace Game;
 
@@ -7,25 +9,43 @@ public sealed partial class UnitData
 {
     const int AboveHead = 1;
     const int OnBody = 2;
+    const int Hundred = 100;
 
     /// <summary>Shows what can be seen of a buff.</summary>
-    public void StartEffect(int buffTemplateId)
+    public EffectBase? StartEffect(int buffTemplateId)
     {
         if (EffectOf(buffTemplateId) is not { } buff || GameApp.Instance.UnitManager.GetUnitByObjId(UserObjId) is not { } unit)
-            return;
+            return null;
         float height = buff.EffectPos switch
         {
             AboveHead => Height,
             OnBody => Height / 2,
             _ => 0,
         };
-        GameApp.Instance.EffectManager.CreateEffectById(unit, buff.EffectID, new Vector3(0, height, 0));
+        return GameApp.Instance.EffectManager.CreateEffectById(unit, buff.EffectID, new Vector3(0, height, 0));
     }
 
+    /// <summary>A buff has ended. Another one that looks the same is still seen.</summary>
     public void StopEffect(int buffTemplateId)
     {
-        if (EffectOf(buffTemplateId) is { } buff && GameApp.Instance.UnitManager.GetUnitByObjId(UserObjId) != null)
-            GameApp.Instance.EffectManager.StopEffectById(UserObjId, buff.EffectID);
+        if (EffectOf(buffTemplateId) is not { EffectID: var effect })
+            return;
+        foreach (var other in Prop.mBuffDic.Values)
+        {
+            if (EffectOf(other.Statusid)?.EffectID != effect)
+                continue;
+            ShowStack(other);
+            return;
+        }
+        GameApp.Instance.EffectManager.StopEffectById(UserObjId, effect);
+    }
+
+    /// <summary>Some effects look otherwise when a buff counts several times.</summary>
+    public void ShowStack(StatusBuffItem buff)
+    {
+        if (EffectOf(buff.Statusid) is { EffectID: var number }
+            && GameApp.Instance.EffectManager.GetEffectById(UserObjId, number) is { } effect)
+            effect.EffectBaseChangeEffectWithParam((buff.Stack / Hundred).ToString(CultureInfo.InvariantCulture));
     }
 
     /// <param name="lastTime">Milliseconds that it will last.</param>
