@@ -4,9 +4,10 @@ return args switch
 {
     [] => PlayCommand.Run(server: null),
     ["--server", var address] => PlayCommand.Run(address),
+    ["--record"] => SessionCommand.Record(),
     ["--record", var file] => SessionCommand.Record(file),
     ["--replay", .. var what] when what.Any(word => !word.StartsWith('-')) => SessionCommand.Replay(what),
-    [SessionCommand.NextRun, var folder, .. var options] => SessionCommand.Play(folder, unseen: options.Length > 0),
+    [SessionCommand.NextRun, var folder, .. var options] => SessionCommand.GoOn(folder, unseen: options.Length > 0),
     ["scene", .. var rest] => SceneCommand.Run(rest),
     _ => Help(),
 };
@@ -16,7 +17,7 @@ static int Help()
     Console.WriteLine("""
         (nothing)                                                  plays, with servers of its own
         --server URL                                               plays at another login service
-        --record FILE                                              plays as a newcomer, and keeps all that happens in a file
+        --record [FILE]                                            plays as a newcomer and keeps the session; F12 plays it back
         --replay FILE... [--loop] [--unseen]                       plays such files back, one after the other, without a player
         scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them
         scene window BagWnd                                        looks at one of the game's windows, with example data

@@ -13,53 +13,68 @@ namespace Play;
 /// </summary>
 static class SessionCommand
 {
-    /// <summary>Plays the next recording of a folder: a client is one per process.</summary>
-    public const string NextRun = "--replay-next";
+    /// <summary>Starts a further run in its folder: a client is one per process.</summary>
+    public const string NextRun = "--next-run";
 
     const string Loop = "--loop";
     const string Unseen = "--unseen";
 
-    public static int Record(string file) => InFreshFolder(folder =>
+    /// <summary>Keeps all sessions with the game, where testers play them back and delete them: F12 opens a window for that.</summary>
+    public static int Record()
     {
-        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndGame);
-        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndGame);
+        Folders.Persistent = Path.Combine(Folders.Persistent, "Sessions");
+        return Run([]);
+    }
+
+    public static int Record(string file) => InFreshFolder(() =>
+    {
         try
         {
-            return Play(folder);
+            return Run([]);
         }
         finally
         {
-            // A session in which the client failed is worth most.
-            if (GameApp.bInitialed)
-                GKATManager.Instance.WriteRecording(Path.GetFullPath(file));
+            if (File.Exists(GKATManager.Instance.CurrentFile))
+                File.Copy(GKATManager.Instance.CurrentFile, file, overwrite: true);
         }
     });
 
-    public static int Replay(string[] arguments) => InFreshFolder(folder =>
+    public static int Replay(string[] arguments) => InFreshFolder(() =>
     {
-        Folders.Persistent = folder;
         Directory.CreateDirectory(GKATManager.Folder);
         var recordings = new List<string>();
         foreach (string file in arguments.Where(argument => argument is not (Loop or Unseen)))
         {
-            recordings.Add(Path.Combine(GKATManager.Folder, $"AutoTest-{recordings.Count}"));
+            recordings.Add(Path.Combine(GKATManager.Folder, $"AutoTest-{recordings.Count}-{Path.GetFileName(file)}"));
             File.Copy(file, recordings[^1]);
         }
-        GKATManager.Instance.Choose(recordings, arguments.Contains(Loop) ? SimulateMode.Loop : SimulateMode.Once);
-        int result = 0;
-        while (result == 0 && GKATManager.TakeNextRun())
-        {
-            ForgetRun(folder);
-            result = Start([NextRun, folder, .. arguments.Where(argument => argument == Unseen)]);
-        }
-        return result;
+        return Run(recordings, arguments.Contains(Loop) ? SimulateMode.Loop : SimulateMode.Once, arguments.Contains(Unseen));
     });
 
-    /// <summary>One run of the client, which records or plays as its folder says.</summary>
-    /// <param name="unseen">Without a window, and as fast as the machine can.</param>
-    public static int Play(string folder, bool unseen = false)
+    public static int GoOn(string folder, bool unseen)
     {
         Folders.Persistent = folder;
+        return Play(unseen);
+    }
+
+    /// <summary>Plays recordings back, or records when there are none. Testers may choose what comes after that.</summary>
+    static int Run(List<string> recordings, SimulateMode mode = SimulateMode.Once, bool unseen = false)
+    {
+        GKATManager.Instance.Choose(recordings, mode);
+        int result = 0;
+        for (int run = 1; result == 0 && GKATManager.TakeNextRun(); run++)
+        {
+            ForgetRun();
+            result = run == 1 ? Play(unseen) : Start(unseen ? [NextRun, Folders.Persistent, Unseen] : [NextRun, Folders.Persistent]);
+        }
+        return result;
+    }
+
+    /// <param name="unseen">Without a window, and as fast as the machine can.</param>
+    static int Play(bool unseen)
+    {
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndGame);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndGame);
 
         // What the desktop keeps for its user is a password of another game.
         Environment.SetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS", "disabled:");
@@ -73,12 +88,21 @@ static class SessionCommand
             Console.Error.WriteLine($"This is no recording: {e.Message}");
             return 1;
         }
+        if (!unseen && !PlayCommand.OpenWindow(watched: manager.GetState))
+            return 1;
         Clock.Source = new FrameClock(manager.UtcStart, hurried: unseen);
         manager.Player = input => ((ScriptedWindow)Screen.Window).Enqueue(input);
         GKATSystem.Open();
-        return unseen || PlayCommand.OpenWindow(watched: manager.GetState)
-            ? PlayCommand.Play(server: null, ending: () => Console.WriteLine(GKATSystem.Describe()))
-            : 1;
+        try
+        {
+            return PlayCommand.Play(server: null, ending: () => Console.WriteLine(GKATSystem.Describe()));
+        }
+        finally
+        {
+            // A session in which the client failed is worth most.
+            if (!manager.GetState)
+                manager.WriteRecording();
+        }
     }
 
     /// <summary>As the player does who closes the window.</summary>
@@ -95,14 +119,22 @@ static class SessionCommand
         if (Path.GetFileNameWithoutExtension(program) == "dotnet")
             arguments = [Environment.GetCommandLineArgs()[0], .. arguments];
         using var run = Process.Start(program, arguments);
+
+        // Who presses Ctrl+C reaches both, who ends this process only this one.
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, static signal => signal.Cancel = true);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal =>
+        {
+            signal.Cancel = true;
+            run.Kill();
+        });
         run.WaitForExit();
         return run.ExitCode;
     }
 
     /// <summary>Leaves nothing but the recordings.</summary>
-    static void ForgetRun(string folder)
+    static void ForgetRun()
     {
-        foreach (string old in Directory.EnumerateFileSystemEntries(folder).Where(old => old != GKATManager.Folder))
+        foreach (string old in Directory.EnumerateFileSystemEntries(Folders.Persistent).Where(old => old != GKATManager.Folder))
         {
             if (Directory.Exists(old))
                 Directory.Delete(old, recursive: true);
@@ -111,12 +143,12 @@ static class SessionCommand
         }
     }
 
-    static int InFreshFolder(Func<string, int> run)
+    static int InFreshFolder(Func<int> run)
     {
-        string folder = Directory.CreateTempSubdirectory("tovrin-").FullName;
+        string folder = Folders.Persistent = Directory.CreateTempSubdirectory("tovrin-").FullName;
         try
         {
-            return run(folder);
+            return run();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

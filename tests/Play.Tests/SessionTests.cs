@@ -30,7 +30,8 @@ public sealed class SessionTests : IDisposable
                 player.Click("menu");
                 Newcomer.Sees("stay");
                 AppContext.SetData("end", GKATSystem.Describe());
-                GKATManager.Instance.WriteRecording((string)AppContext.GetData("recording")!);
+                GKATManager.Instance.WriteRecording();
+                File.Move(GKATManager.Instance.CurrentFile, (string)AppContext.GetData("recording")!);
             });
         }
 

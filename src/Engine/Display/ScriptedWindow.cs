@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Display;
@@ -9,8 +10,11 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
     readonly IWindow? canvas;
     readonly List<InputEvent> ignored = [];
 
-    /// <summary>Draws to another window and ignores its input, but for the wish to close it.</summary>
+    /// <summary>Draws to another window, and passes over what happens to that one, but for the wish to close it.</summary>
     public ScriptedWindow(IWindow canvas) : this(canvas.Width, canvas.Height, canvas.Gpu) => this.canvas = canvas;
+
+    /// <summary>What happened in this frame to the window that is only drawn to.</summary>
+    public ReadOnlySpan<InputEvent> Ignored => CollectionsMarshal.AsSpan(ignored);
 
     public IGpu Gpu => gpu;
 

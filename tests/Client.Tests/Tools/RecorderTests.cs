@@ -21,8 +21,9 @@ public sealed class RecorderTests
         var recorder = new GKATManager();
         recorder.Init();
         session(recorder);
+        recorder.WriteRecording();
         string file = Path.Combine(GKATManager.Folder, "AutoTest-" + name);
-        recorder.WriteRecording(file);
+        File.Move(recorder.CurrentFile, file);
         return file;
     }
 
@@ -133,6 +134,31 @@ public sealed class RecorderTests
         Frames(replay, 100);
         Assert.Equal(("******", ""), (Field("login").Text, Field("other").Text));
     });
+
+    [Fact]
+    public void TestersPlayBackWhatTheyDidAndDeleteTheRest() => FreshClient.Run(static () =>
+    {
+        string old = Record("2020", static _ => { });
+        Start();
+        var session = new GKATManager();
+        session.Init();
+        var tool = new GKATWindow(session);
+        tool.Hear([new InputEvent(InputKind.KeyDown, Code: (int)Key.F12)]);
+        Press(tool, 180, 20);
+        Assert.True(File.Exists(old));
+        Press(tool, 20, 70);
+        Press(tool, 180, 20);
+        Assert.False(File.Exists(old));
+
+        Press(tool, 95, 20);
+        Assert.True(GKATManager.TakeNextRun());
+        var replay = new GKATManager();
+        replay.Init();
+        Assert.Equal((true, session.CurrentFile), (replay.GetState, replay.CurrentFile));
+        Assert.Equal(ErrorCode.ContainSimulatingFile, replay.DeleteFile([replay.CurrentFile]));
+    });
+
+    static void Press(GKATWindow tool, float x, float y) => tool.Hear([new InputEvent(InputKind.PointerDown, x, y, Code: 1)]);
 
     [Fact]
     public void ADraggedListComesToTheSamePlace() => FreshClient.Run(static () =>

@@ -15,6 +15,12 @@ public sealed partial class GKATManager
     /// <summary>What is being played, or where this run's recording belongs.</summary>
     public string CurrentFile { get; private set; } = "";
 
+    /// <summary>Whether those that were chosen are played again and again.</summary>
+    public SimulateMode Mode { get => state.Mode; set => state.Mode = value; }
+
+    /// <summary>Those that are played one after the other.</summary>
+    public IReadOnlyList<string> Chosen => state.Chosen ?? [];
+
     public static string Folder => Path.Combine(Folders.Persistent, "AutoTestDir");
 
     static string StateFile => Path.Combine(Folder, "State");
@@ -37,19 +43,55 @@ public sealed partial class GKATManager
         return true;
     }
 
-    /// <summary>The next runs play these recordings, one each.</summary>
+    /// <summary>The next runs play these recordings, one each. When there is none, the next run records.</summary>
     public void Choose(List<string> recordings, SimulateMode mode)
     {
-        state = new GKATState { Simulate = true, Mode = mode, Chosen = recordings };
-        WriteStateFile(recordings[0]);
+        state = new GKATState { Simulate = recordings.Count > 0, Mode = mode, Chosen = recordings };
+        WriteStateFile(recordings.FirstOrDefault(), isRunDue: true);
+    }
+
+    /// <summary>Ends this run: out of a replay the next one records, and a session is played back, or what was chosen.</summary>
+    public void ChangeState(List<string> chosen)
+    {
+        if (!GetState)
+            WriteRecording();
+        Choose(GetState ? [] : chosen.Count > 0 ? chosen : [CurrentFile], Mode);
+        GameLoop.Quit();
     }
 
     /// <summary>Keeps what was recorded so far.</summary>
-    public void WriteRecording(string file)
+    public void WriteRecording()
     {
         // Last of all nothing happens, so that a replay lasts as long.
-        PushMsg(new GKATData { msgType = MessageType.Input, inputData = new() { type = UIType.Other } });
-        SafeFile.Write(file, JsonSerializer.SerializeToUtf8Bytes(new GKATRecode { UtcStart = UtcStart, Entries = _msgLst }));
+        var end = new GKATData
+        {
+            id = _guid + 1, time = RecordingTime, msgType = MessageType.Input, inputData = new() { type = UIType.Other },
+        };
+        SafeFile.Write(CurrentFile, JsonSerializer.SerializeToUtf8Bytes(
+            new GKATRecode { UtcStart = UtcStart, Entries = [.. _msgLst, end] }));
+    }
+
+    /// <summary>Deletes recordings, unless one of them is being played.</summary>
+    public ErrorCode DeleteFile(List<string> chosen)
+    {
+        if (chosen.Count == 0)
+            return ErrorCode.NoSelectFile;
+        if (chosen.Contains(CurrentFile))
+            return ErrorCode.ContainSimulatingFile;
+        try
+        {
+            foreach (string file in chosen)
+            {
+                File.Delete(file);
+                state.Chosen?.Remove(file);
+            }
+            return ErrorCode.None;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Recordings can't be deleted: {e.Message}");
+            return ErrorCode.Unknow;
+        }
     }
 
     /// <summary>Finds out what this run does.</summary>
@@ -79,15 +121,16 @@ public sealed partial class GKATManager
         if (state.Chosen is not { Count: > 0 } chosen)
             return;
         int next = chosen.IndexOf(CurrentFile) + 1;
-        WriteStateFile(next < chosen.Count ? chosen[next] : state.Mode == SimulateMode.Loop ? chosen[0] : null);
+        string? file = next < chosen.Count ? chosen[next] : Mode == SimulateMode.Loop ? chosen[0] : null;
+        WriteStateFile(file, isRunDue: file != null);
         GameLoop.Quit();
     }
 
-    void WriteStateFile(string? next)
+    void WriteStateFile(string? next, bool isRunDue)
     {
         state.Next = next == null ? -1 : FindRecordings().IndexOf(next);
         SafeFile.Write(StateFile, JsonSerializer.SerializeToUtf8Bytes(state));
-        File.WriteAllText(Marker, next == null ? NotDue : Due);
+        File.WriteAllText(Marker, isRunDue ? Due : NotDue);
     }
 
     static GKATState ReadStateFile()

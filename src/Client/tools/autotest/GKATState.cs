@@ -8,6 +8,15 @@ public enum SimulateMode
     Loop,
 }
 
+/// <summary>Why recordings were not deleted.</summary>
+public enum ErrorCode
+{
+    None,
+    Unknow,
+    NoSelectFile,
+    ContainSimulatingFile,
+}
+
 /// <summary>What the next run of the client does.</summary>
 public sealed class GKATState
 {

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Display;
 using Engine.Scenes;
 using Engine.Ui;
 using Tovrin;
@@ -12,6 +13,7 @@ public sealed class GKATSystem : Component
     const string Room = "Room";
 
     bool loading;
+    GKATWindow? window;
 
     static GKATManager Manager => GKATManager.Instance;
 
@@ -40,6 +42,8 @@ public sealed class GKATSystem : Component
             connections.Replaying = Manager.GetState;
             connections.OnDealProtocolEvent ??= Manager.OnNetDelegate;
             WatchLoading(connections.Connect);
+            window ??= new GKATWindow(Manager);
+            window.Hear(Manager.GetState ? ((ScriptedWindow)Screen.Window).Ignored : Screen.Events);
         }
         Manager.Update();
     }
