@@ -14,13 +14,6 @@ static class Figures
     /// <summary>Unless the role has another colour.</summary>
     static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
 
-    /// <summary>What everybody can do, if there is something to do it with.</summary>
-    static readonly Com_Actions[] able =
-    [
-        Com_Actions.Attack, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Chop, Com_Actions.Mine, Com_Actions.Dig,
-        Com_Actions.Rummage, Com_Actions.Npcaction, Com_Actions.Backtolife, Com_Actions.Remoteresurrect,
-    ];
-
     public static Common_Creature Of(Role_Base_Info card, uint number) => new()
     {
         UserId = (long)card.RoleId,
@@ -30,7 +23,6 @@ static class Figures
         Prefab = Prefab,
         PhysicsRange = 50,
         CollidesType = 1024,
-        Actions = { able },
         Prop = new Server_Prop
         {
             ObjId = number,

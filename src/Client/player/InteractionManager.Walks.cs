@@ -45,12 +45,16 @@ public sealed partial class InteractionManager
         if (Host is not { Alive: true } host)
             return;
         host.LetGoOfStick();
-        if (command.TargetUnit == 0 || !CheckServerCurrentAction(command))
+        command = command with { ArrivedDistance = arrivRd };
+
+        // Who presses again and again is on his way all the same.
+        if (command.TargetUnit == 0 || !CheckServerCurrentAction(command)
+            || host.State.CurState is HeroStatePathfinding && command == bufferedActInfo)
             return;
         IsPathfindingFinished = false;
         if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target || host.IsLocked())
             return;
-        Buffer(command with { ArrivedDistance = arrivRd });
+        Buffer(command);
         if (target.SqrLengthWithHost >= arrivRd * arrivRd)
         {
             host.State.OnHeroPathfinding(new HeroPathfindingInfo(target.Skin.Position, arrivRd, target));

@@ -36,6 +36,14 @@ public sealed class ActionTests
         Manager.BtnClickPathFinding(Third);
         Pass(3);
         Assert.Equal([(int)Third], stage.Asked().Select(static request => request.TargetObjId));
+
+        // Held down it goes on.
+        Manager.PressBtn(InteractionManager.MainButton);
+        Pass(1);
+        Self.Skin.Position = Vector3.Zero;
+        Pass(3);
+        Manager.ReleaseBtn(InteractionManager.MainButton);
+        Assert.InRange(stage.Asked().Length, 5, 20);
     });
 
     [Fact]
@@ -200,5 +208,27 @@ public sealed class ActionTests
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(place));
             Pass(2);
         }
+    });
+
+    [Fact]
+    public void LookingAroundAllocatesNothing() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Dig);
+        foreach (string name in new[] { "attack_btn", "main_btn", "sub_btn", "ui_cancel_lock_atk_btn" })
+            Button(name);
+        stage.Put(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
+        stage.Put(Second, "bramblehog", new Vector3(-2, 0, 0), Com_Actions.Attack);
+        stage.Put(Third, "dockhare", new Vector3(-3, 0, -3), Com_Actions.Attack);
+        Pass(3);
+        long least = long.MaxValue;
+        for (int i = 0; i < 9; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Manager.Update();
+            PlayerDeathManager.Instance.Update();
+            GameApp.Instance.UnitManager.CullingObjectCoverPlayer();
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        Assert.Equal(0, least);
     });
 }
