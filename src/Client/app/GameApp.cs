@@ -23,6 +23,7 @@ public sealed partial class GameApp : IGame
         static game => game.MessagePool.Update(),
         static game => game.UnitManager.Update(),
         static _ => PlayerRangeTechMgr.Instance.OnUpdate(),
+        static game => game.UnitUptMgr.OnUpdate(),
         static game => game.EffectManager.Update(),
         static game => game.LevelManager?.Update(),
         static game => game.CdManager.Update(),
@@ -76,6 +77,8 @@ public sealed partial class GameApp : IGame
     public InteractionManager InteractionManager { get; } = new();
 
     public PlayerDeathManager PlayerDeathManager { get; } = new();
+
+    public UnitUptMgr UnitUptMgr { get; } = new();
 
     public MessagePool MessagePool { get; } = new();
 

@@ -32,4 +32,11 @@ public static partial class GameEvents
     public static readonly GameEvent<int> SetSkillJoystickStatusNormal = new(GameMessage.SetSkillJoystickStatusNormal);
     public static readonly GameEvent<int> SetSkillJoystickStatusError = new(GameMessage.SetSkillJoystickStatusError);
     public static readonly GameEvent SetProgressBarTime = new(GameMessage.SetProgressBarTime);
+    public static readonly GameEvent<UnitBase> InUnitTriggerRange = new(GameMessage.InUnitTriggerRange);
+    public static readonly GameEvent<UnitBase> OutUnitTriggerRange = new(GameMessage.OutUnitTriggerRange);
+    public static readonly GameEvent<UnitBase> FUIMsg_MainWnd_NearBossInfo = new(GameMessage.FUIMsg_MainWnd_NearBossInfo);
+    public static readonly GameEvent<UnitBase> FUIMsg_MainWnd_FarBossInfo = new(GameMessage.FUIMsg_MainWnd_FarBossInfo);
+    public static readonly GameEvent<bool> FUIMsg_OnFullDarkStateChange = new(GameMessage.FUIMsg_OnFullDarkStateChange);
+    public static readonly GameEvent<UnitUptMgr.FUIActionIdAppearMsg> FUIMsg_Unit_Action_Appear_Or_Disappear =
+        new(GameMessage.FUIMsg_Unit_Action_Appear_Or_Disappear);
 }

@@ -226,9 +226,33 @@ public sealed class ActionTests
             long before = GC.GetAllocatedBytesForCurrentThread();
             Manager.Update();
             PlayerDeathManager.Instance.Update();
+            GameApp.Instance.UnitUptMgr.OnUpdate();
             GameApp.Instance.UnitManager.CullingObjectCoverPlayer();
             least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
         }
         Assert.Equal(0, least);
+    });
+
+    [Fact]
+    public void WhatComesNearIsTold() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Npcaction);
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        stage.Put(First, "mossback", new Vector3(30, 0, 0), Com_Actions.Npcaction);
+        var boss = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        boss.Data!.IsBoss = true;
+        var told = new List<string>();
+        foreach (string name in new[] { GameMessage.FUIMsg_MainWnd_NearBossInfo, GameMessage.FUIMsg_MainWnd_FarBossInfo })
+            GameApp.Instance.AddEventListener(name, e => told.Add(e.Type!));
+        GameApp.Instance.AddEventListener(GameMessage.FUIMsg_Unit_Action_Appear_Or_Disappear,
+            e => told.Add($"talk {((UnitUptMgr.FUIActionIdAppearMsg)e.Data!).HasAction}"));
+        foreach (float distance in new[] { 30, 21, 19, 18, 20 })
+        {
+            boss.Skin!.Position = new Vector3(distance, 0, 0);
+            Pass(0.1f);
+        }
+        boss.Data.ClearActions();
+        Pass(0.1f);
+        Assert.Equal(["MainWnd.FarBossInfo", "MainWnd.NearBossInfo", "MainWnd.FarBossInfo", "talk False"], told);
     });
 }

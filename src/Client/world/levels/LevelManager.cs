@@ -191,6 +191,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         var game = GameApp.Instance;
         game.InteractionManager.Clear();
         game.PlayerDeathManager.Clear();
+        game.UnitUptMgr.OnSceneChanged();
         game.GameData.Destroy();
         WorldMap?.Destroy();
         WorldMap = null;
