@@ -18,7 +18,7 @@ public sealed partial class GKATManager
     bool _simulateFinish;
     double _loadFinishTime;
 
-    /// <summary>How far what was pressed lies from where it lay in the recording.</summary>
+    /// <summary>How far what is held lies from where it lay in the recording.</summary>
     Vector2 moved;
 
     /// <summary>Gets what the player did, as if it came from the window: then keys are held, too.</summary>
@@ -75,6 +75,8 @@ public sealed partial class GKATManager
             UIEvent.Typed => new(InputKind.Text, Text: entry.str),
             _ => null,
         };
+        if (entry.FGUIStrType == UIEvent.TouchEnd)
+            moved = Vector2.Zero;
         if (raw is { } known)
             Player?.Invoke(known);
     }

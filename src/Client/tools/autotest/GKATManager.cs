@@ -20,8 +20,6 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     /// <summary>In a recording so much time passes for each room that is entered, besides what really does.</summary>
     const float netDelayTime = 2;
 
-    static readonly HashSet<string> ignoreFGUIList = ["LoginWnd/0/4", "LoginWnd/0/10", "LoginWnd/0/11"];
-
     static readonly HashSet<string> playersDoing =
     [
         UIEvent.TouchBegin, UIEvent.TouchMove, UIEvent.TouchEnd, UIEvent.MouseWheel,
@@ -80,7 +78,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         if (GetState || !playersDoing.Contains(type) || IsSecret(target, type, data))
             return;
         var entry = new UIMsgData { type = UIType.Window, FGUIStrType = type, FGUISource = (int)source };
-        if (!UIPath.Write(target, entry) || ignoreFGUIList.Contains(string.Join('/', entry.children)))
+        if (!UIPath.Write(target, entry))
             return;
         if (data is Engine.Ui.InputEvent input)
         {
