@@ -16,6 +16,9 @@ sealed record DeedKind
     /// <summary>When it strikes.</summary>
     public double Strike { get; init; }
 
+    /// <summary>One goes on until there is no more to do.</summary>
+    public bool Lasts { get; init; }
+
     /// <summary>Bare hands won't do.</summary>
     public bool Tool { get; init; }
 }

@@ -125,11 +125,12 @@ public sealed class Deeds : Subject
         if (!work.Struck && age >= work.Kind.Strike)
         {
             work.Struck = true;
-
-            // So early the next request comes in time for the next stroke.
-            player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
             if (!can || !onThings[work.Request.ActionType].Act(player, work.Thing, work.Request))
                 work.GoesOn = false;
+
+            // So early the next request comes in time for the next stroke.
+            if (!work.GoesOn)
+                player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
         }
         if (age < work.Kind.Seconds)
             return;
@@ -146,7 +147,7 @@ public sealed class Deeds : Subject
         {
             ActionType = work.Kind.Type, ActionObjId = player.Number,
         });
-        if (!work.Struck)
+        if (!work.Struck || work.GoesOn)
             player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
     }
 
@@ -179,6 +180,6 @@ public sealed class Deeds : Subject
         public bool Struck { get; set; }
 
         /// <summary>Another stroke follows.</summary>
-        public bool GoesOn { get; set; } = request.ActionState == Held;
+        public bool GoesOn { get; set; } = kind.Lasts || request.ActionState == Held;
     }
 }

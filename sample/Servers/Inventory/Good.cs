@@ -47,6 +47,9 @@ sealed record Good
     /// <summary>What can be done with it in hand.</summary>
     public Com_Actions[] Does { get; init; } = [];
 
+    /// <summary>Of a blow with it; 0: no more than that of a fist.</summary>
+    public int Damage { get; init; }
+
     /// <summary>How much farther than an arm it reaches.</summary>
     public float Reach { get; init; }
 

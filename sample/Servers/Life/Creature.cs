@@ -7,15 +7,17 @@ namespace Servers;
 /// <summary>Somebody who lives in a room: wanders around home, rests, keeps away from players. Times are in seconds.</summary>
 sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 {
+    /// <summary>To clients: it can be fought.</summary>
+    const int HasHealth = 1;
+
     const int Walks = 0;
     const int Stops = 2;
 
     /// <summary>Fleeing is that much faster than walking.</summary>
     const float Haste = 1.8f;
 
-    /// <summary>Drawn from four sides.</summary>
-
-    readonly Vector2 home = home;
+    /// <summary>Whoever hunts looks where the other is so often.</summary>
+    const double HuntPause = 0.4;
 
     Walk walk = new(home, 0, turn, 0);
 
@@ -24,8 +26,26 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     string action = Kind.Idle;
     bool greets;
+    int health = kind.Health;
+
+    /// <summary>When its blow hits; 0 when it strikes none.</summary>
+    double hits;
 
     public Kind Kind => kind;
+
+    public Vector2 Home => home;
+
+    public override IReadOnlyList<Com_Actions> Actions => health > 0 ? [Com_Actions.Attack] : [];
+
+    public override float Width => kind.Room;
+
+    /// <summary>Whom it hunts.</summary>
+    public Player? Foe { get; set; }
+
+    public bool IsDead => kind.Health > 0 && health == 0;
+
+    /// <summary>Dead, and no longer in the room.</summary>
+    public bool IsGone { get; set; }
 
     public override Vector2 PlaceAt(double now) => walk.PlaceAt(Math.Min(now, until));
 
@@ -48,6 +68,8 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
                 UserObjId = Number,
                 Prefab = kind.Prefab,
                 CollidesType = 1024,
+                PhysicsRange = (int)(kind.Room * 100),
+                Actions = { Actions },
                 Animname = action,
                 AnimIsloop = true,
                 Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = Number, Build = "player_nude" },
@@ -57,8 +79,9 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
                     Avatar = kind.Looks,
                     PropertyInt =
                     {
-                        Figures.Value(Property.PropHealthCurrent, 100),
-                        Figures.Value(Property.PropHealthMax, 100),
+                        Figures.Value(Property.PropHealthCurrent, kind.Health == 0 ? 1 : health),
+                        Figures.Value(Property.PropHealthMax, Math.Max(1, kind.Health)),
+                        Figures.Value(Property.PropCompFlag, kind.Health == 0 ? 0 : HasHealth),
                         Figures.Value(Property.PropPosX, x),
                         Figures.Value(Property.PropPosZ, z),
                         Figures.Value(Property.PropRotation, walk.Turn),
@@ -98,7 +121,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     {
         var place = PlaceAt(now);
         float distance = Vector2.Distance(place, player);
-        if (distance < kind.Shy && walk.Speed <= kind.Speed && Flee(now, place, player, terrain))
+        if (distance < kind.Shy && walk.Speed <= kind.Speed && Flee(now, player, terrain))
             return true;
         if (kind.Greeting != null && Greet(now, place, player, distance))
             return true;
@@ -112,8 +135,71 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         return true;
     }
 
-    bool Flee(double now, Vector2 place, Vector2 player, Terrain terrain)
+    /// <summary>Somebody strikes it.</summary>
+    public void Hurt(int damage)
     {
+        health = Math.Max(0, health - damage);
+        TellAll(ServerMessageID.ServerPropChange, Figures.Change(this, (Property.PropHealthCurrent, health)));
+        string state = IsDead ? "death" : "hurt";
+        Enter(state);
+        Play(state);
+        if (IsDead)
+            TellAll(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number });
+    }
+
+    /// <summary>Another one of its kind lives there now.</summary>
+    public void ComeBack()
+    {
+        (health, IsGone, Number) = (kind.Health, false, 0);
+        Begin(0, home, walk.Turn, 0, Kind.Idle, 0);
+    }
+
+    /// <summary>Goes after somebody, and strikes who is near enough.</summary>
+    public HuntStep Hunt(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
+    {
+        var place = PlaceAt(now);
+        if (hits > 0 && now >= hits)
+        {
+            hits = 0;
+            return HuntStep.Hits;
+        }
+        if (now < until)
+            return HuntStep.GoesOn;
+        float distance = Vector2.Distance(place, goal);
+        int way = distance == 0 ? walk.Turn : Walk.Angle(goal - place);
+        if (distance <= reach)
+        {
+            Begin(now, place, way, 0, Kind.Idle, skill.Every);
+            hits = now + skill.Hits;
+            return HuntStep.Strikes;
+        }
+        int haste = (int)(kind.Speed * Haste);
+        foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
+        {
+            if (!terrain.IsOpen(place, place + Walk.Way(way + aside) * (float)(haste / 100.0 * HuntPause), kind.Room))
+                continue;
+            Begin(now, place, way + aside, haste, "run_loop", HuntPause);
+            return HuntStep.Turns;
+        }
+        Begin(now, place, way, 0, Kind.Idle, HuntPause);
+        return HuntStep.Turns;
+    }
+
+    /// <summary>What it did before goes on then.</summary>
+    public override void Play(string animation)
+    {
+        base.Play(animation);
+        if (!IsDead)
+            Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
+            {
+                ObjId = Number, Animname = action, Isloop = true, Ispush = true,
+            });
+    }
+
+    /// <returns>Whether there is a way.</returns>
+    public bool Flee(double now, Vector2 player, Terrain terrain)
+    {
+        var place = PlaceAt(now);
         const float way = 5;
         int away = Walk.Angle(place - player);
         foreach (int aside in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])

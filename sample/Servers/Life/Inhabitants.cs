@@ -17,6 +17,8 @@ sealed class Inhabitants(Room room, Hours hours, Lazy<Terrain> land) : Subject
     readonly List<Creature> all = [];
     Task<List<Creature>>? settling;
 
+    public IReadOnlyList<Creature> All => all;
+
     /// <summary>Until the first player comes, nobody lives there.</summary>
     public override IEnumerable<string> Expect()
     {
@@ -40,7 +42,7 @@ sealed class Inhabitants(Room room, Hours hours, Lazy<Terrain> land) : Subject
         bool night = hours.Phase == day_night_type.Night;
         foreach (var creature in all)
         {
-            if (creature.Viewers.Count == 0)
+            if (creature.Viewers.Count == 0 || creature.IsDead || creature.Foe != null)
                 continue;
             var place = creature.PlaceAt(now);
             var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));

@@ -42,6 +42,18 @@ sealed record Kind
     /// <summary>Half its width.</summary>
     public float Room { get; init; } = 0.5f;
 
+    /// <summary>0: nobody would hurt it.</summary>
+    public int Health { get; init; }
+
+    /// <summary>None: it flees from who hurts it.</summary>
+    public FightSkill? Fight { get; init; }
+
+    /// <summary>Goods that lie around when it has died, and how many.</summary>
+    public Dictionary<string, int> Drops { get; init; } = [];
+
+    /// <summary>Seconds after its death until another one lives there.</summary>
+    public double Returns { get; init; } = 600;
+
     /// <summary>Of somebody who is dressed as players are.</summary>
     public Avatar? Looks { get; init; }
 

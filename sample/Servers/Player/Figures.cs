@@ -29,18 +29,20 @@ static class Figures
             Avatar = LookOf(card),
             PropertyInt =
             {
-                Value(Property.PropHealthCurrent, 100),
-                Value(Property.PropHealthMax, 100),
-                Value(Property.PropHungerCurrent, 100),
-                Value(Property.PropHungerMax, 100),
-                Value(Property.PropSanityCurrent, 200),
-                Value(Property.PropSanityMax, 200),
                 Value(Property.PropShadowsize, 200),
                 Value(Property.PropFaced, FromFourSides),
             },
         },
         Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" },
     };
+
+    public static Server_Prop_Change Change(Thing thing, params ReadOnlySpan<(Property Property, int Value)> values)
+    {
+        var change = new Server_Prop_Change { Prop = new Server_Prop { ObjId = thing.Number } };
+        foreach (var (property, value) in values)
+            change.Prop.PropertyInt.Add(Value(property, value));
+        return change;
+    }
 
     public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
 

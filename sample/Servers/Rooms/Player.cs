@@ -33,6 +33,9 @@ public sealed class Player : Thing
     /// <summary>Dead, and not yet back.</summary>
     public bool IsGhost { get; internal set; }
 
+    /// <summary>The fallen can be helped up.</summary>
+    public override IReadOnlyList<Com_Actions> Actions => IsGhost ? [Com_Actions.Backtolife] : [];
+
     public override Vector2 PlaceAt(double now) => Walk.PlaceAt(now);
 
     public override void TellAll(ServerMessageID what, IMessage message)
@@ -59,6 +62,21 @@ public sealed class Player : Thing
     /// <summary>Where the role was last, looking as clients let their player look at first.</summary>
     internal void Stand() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Turn: 90, Speed: 0);
 
-    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
-        new Server_Creature_Appear { Creature = room.Describe(this), X = Role.X, Z = Role.Z });
+    /// <summary>Takes the role to another place of the room.</summary>
+    internal void Put(Vector2 place)
+    {
+        const int jumps = 1;
+        (Role.X, Role.Z) = ((int)(place.X * 100), (int)(place.Y * 100));
+        Stand();
+        TellAll(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Number, X = Role.X, Z = Role.Z, Type = jumps });
+    }
+
+    public override void Show(Player viewer, double now)
+    {
+        // What he can do is his own business; others want to know what they can do with him.
+        var figure = room.Describe(this);
+        figure.Actions.Clear();
+        figure.Actions.Add(Actions);
+        viewer.Send(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = figure, X = Role.X, Z = Role.Z });
+    }
 }

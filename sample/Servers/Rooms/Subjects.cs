@@ -10,7 +10,8 @@ static class Subjects
         yield return new Explored(room);
         var belongings = new Belongings(room);
         yield return belongings;
-        yield return new Errands(belongings);
+        var errands = new Errands(belongings);
+        yield return errands;
         var deeds = new Deeds(room, belongings);
         yield return deeds;
         yield return new Handling(room, deeds, belongings);
@@ -18,12 +19,16 @@ static class Subjects
         yield return structures;
         yield return new Crafting(room, belongings, structures);
         yield return new Cooking(room, belongings, structures);
-        if (room.Land == null)
+        var hours = room.Land == null ? null : new Hours(room);
+        var bodies = new Bodies(room, deeds, belongings, hours == null ? null : new Climate(hours, room.Land!));
+        yield return bodies;
+        if (room.Land == null || hours == null)
             yield break;
-        yield return new Nature(room, room.Land, deeds, belongings);
-        var hours = new Hours(room);
         yield return hours;
-        yield return new Inhabitants(room, hours, room.Land);
+        yield return new Nature(room, room.Land, deeds, belongings);
+        var inhabitants = new Inhabitants(room, hours, room.Land);
+        yield return inhabitants;
+        yield return new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, errands);
         yield return new Soundscape(room, hours, room.Land);
     }
 }

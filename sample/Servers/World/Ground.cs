@@ -10,5 +10,6 @@ public enum Ground : short
     Forest = 7,
     Marsh = 8,
     YellowGrass = 112,
+    Ice = 113,
     Water = 201,
 }

@@ -18,6 +18,10 @@ sealed class Hours(Room room) : Subject
         ? "none"
         : Season == season_type.Winter ? "snow" : "rain";
 
+    /// <summary>Of the air, in degrees.</summary>
+    public int Warmth => rules.Phases[Now.Phase].Warmth + (Season == season_type.Winter ? rules.Winter : 0)
+        + (Precipitation == "none" ? 0 : rules.Wet);
+
     int Day => (int)(room.Now / dayLength);
 
     /// <summary>The first one is summer.</summary>
@@ -80,7 +84,8 @@ sealed class Hours(Room room) : Subject
 
     /// <param name="Phases">Of a day, from the morning on.</param>
     /// <param name="PartsBetweenRain">Counted in phases, as <paramref name="FirstRain"/> is.</param>
-    sealed record Rules(PhaseRow[] Phases, int SeasonDays, int PartsBetweenRain, int FirstRain);
+    /// <param name="Winter">Degrees that it adds to the warmth of the air, as <paramref name="Wet"/> weather does.</param>
+    sealed record Rules(PhaseRow[] Phases, int SeasonDays, int PartsBetweenRain, int FirstRain, int Winter, int Wet);
 
-    sealed record PhaseRow(day_night_type Phase, uint Seconds);
+    sealed record PhaseRow(day_night_type Phase, uint Seconds, int Warmth);
 }

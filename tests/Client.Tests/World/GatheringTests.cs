@@ -34,7 +34,8 @@ public sealed class GatheringTests
         uint tree = valley.At("fir", 3, 14);
         Assert.Equal(Refused, valley.Ask(Com_Actions.Pick, tree));
         Assert.Equal(Refused, valley.Ask(Com_Actions.Chop, valley.At("fir", 13, 5)));
-        Assert.Equal(Done, valley.Ask(Com_Actions.Chop, tree, state: 1));
+        Assert.Equal(Done, valley.Ask(Com_Actions.Chop, tree));
+        Watch(() => GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
         Watch(() => valley.At("fir-stump", 3, 14) != 0);
         Watch(() => !valley.Things.ContainsKey(tree));
         Watch(() => valley.Things.Values.Count(thing => thing.Prefab == "log") == 3);

@@ -1,0 +1,208 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>
+/// How players are: hurt, hungry, cold. Who has no health left is a ghost until somebody helps him up, or until he comes back by
+/// himself, at a portal.
+/// </summary>
+sealed class Bodies : Subject
+{
+    static readonly BodyRules rules = Json.Table<BodyRules>("bodies");
+
+    readonly Room room;
+    readonly Climate? climate;
+    readonly Dictionary<Player, Body> bodies = [];
+
+    /// <param name="climate">None where it is always pleasant.</param>
+    public Bodies(Room room, Deeds deeds, Belongings belongings, Climate? climate)
+    {
+        (this.room, this.climate) = (room, climate);
+        belongings.Ate += Feed;
+        deeds.On(Com_Actions.Backtolife, HelpUp, TellOfHelp);
+        room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
+            player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
+            {
+                Cause = bodies[player].Cause,
+                MultiplayerPortalPos = { rules.Portals.Select(place => new position32 { X = place.X, Z = place.Z }) },
+            }));
+        room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => ComeBack(player));
+    }
+
+    /// <param name="cause">For the one who dies of it: the name of a kind of creature, or "hunger" or "cold".</param>
+    public void Hurt(Player player, int damage, string cause)
+    {
+        var record = bodies[player].Record;
+        if (player.IsGhost)
+            return;
+        record.Health = Math.Max(0, record.Health - damage);
+        TellHealth(player);
+        if (record.Health > 0)
+        {
+            player.Play("hurt");
+            return;
+        }
+        bodies[player].Cause = cause;
+        record.Ghost = true;
+        player.Play("death");
+        player.Enter("death");
+        TellGhost(player);
+        player.Save();
+    }
+
+    /// <summary>What somebody eats does him good, or doesn't.</summary>
+    public void Feed(Player player, Meal meal)
+    {
+        var record = bodies[player].Record;
+        record.Health = Math.Clamp(record.Health + meal.Health, 1, rules.Health);
+        record.Hunger = Math.Clamp(record.Hunger + meal.Hunger, 0, rules.Hunger);
+        record.Mind = Math.Clamp(record.Mind + meal.Mind, 0, rules.Mind);
+        TellHealth(player);
+        TellNeeds(player);
+    }
+
+    public override void Describe(Player player, Common_Creature figure)
+    {
+        var record = player.Role.Part<BodyRecord>("body");
+        figure.Prop.PropertyInt.AddRange(
+        [
+            Figures.Value(Property.PropHealthCurrent, record.Health),
+            Figures.Value(Property.PropHealthMax, rules.Health),
+            Figures.Value(Property.PropHungerCurrent, record.Hunger),
+            Figures.Value(Property.PropHungerMax, rules.Hunger),
+            Figures.Value(Property.PropSanityCurrent, record.Mind),
+            Figures.Value(Property.PropSanityMax, rules.Mind),
+            Figures.Value(Property.PropGhostFlag, record.Ghost ? 1 : 0),
+        ]);
+    }
+
+    public override void Enter(Player player)
+    {
+        var record = player.Role.Part<BodyRecord>("body");
+        bodies[player] = new Body(record);
+        player.IsGhost = record.Ghost;
+        if (record.Ghost)
+            TellGhost(player);
+    }
+
+    public override void Leave(Player player) => bodies.Remove(player);
+
+    public override void Live(double seconds)
+    {
+        foreach (var (player, body) in bodies.ToArray())
+        {
+            if (!player.IsGhost)
+                Live(player, body, seconds);
+        }
+    }
+
+    void Live(Player player, Body body, double seconds)
+    {
+        var record = body.Record;
+        if (body.Hungers.Passes(seconds, rules.SecondsToHunger) && record.Hunger > 0)
+        {
+            record.Hunger--;
+            TellNeeds(player);
+        }
+        if (body.Cools.Passes(seconds, rules.SecondsToCool))
+        {
+            int air = climate?.At(player.PlaceAt(room.Now)) ?? BodyRules.Pleasant;
+            record.Warmth += Math.Sign(air - record.Warmth);
+            player.Send(ServerMessageID.ServerTemperatureNtf, new Server_Temperature_Ntf
+            {
+                WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
+            });
+        }
+        if (body.Suffers.Passes(seconds, rules.SecondsToSuffer) && (record.Hunger == 0 || record.Warmth < 0))
+            Hurt(player, 1, record.Hunger == 0 ? "hunger" : "cold");
+    }
+
+    /// <summary>Somebody else has knelt there long enough.</summary>
+    bool HelpUp(Player helper, Thing fallen, Client_Play_Action_Req request)
+    {
+        if (fallen is not Player { IsGhost: true } player)
+            return false;
+        Revive(player);
+        return false;
+    }
+
+    /// <summary>Clients show how far it is.</summary>
+    void TellOfHelp(Player helper, Thing fallen, double seconds) => fallen.TellAll(ServerMessageID.ServerBackToLifeTime,
+        new Server_BackToLife_Time { Objid = fallen.Number, Uptime = (int)(seconds * 100) });
+
+    void ComeBack(Player player)
+    {
+        if (player.IsGhost)
+        {
+            var place = player.PlaceAt(room.Now);
+            player.Put(rules.Portals.Select(portal => new Vector2(portal.X, portal.Z))
+                .MinBy(portal => Vector2.DistanceSquared(portal, place)));
+            Revive(player);
+        }
+        player.Send(ServerMessageID.ServerRebornRoleRsp, new Server_Reborn_Role_Rsp());
+    }
+
+    void Revive(Player player)
+    {
+        var record = bodies[player].Record;
+        record.Ghost = false;
+        record.Health = rules.HealthAfterDeath;
+        record.Hunger = Math.Max(record.Hunger, rules.HungerAfterDeath);
+        record.Warmth = BodyRules.Pleasant;
+        TellGhost(player);
+        TellHealth(player);
+        TellNeeds(player);
+        player.Play("idle");
+        player.Save();
+    }
+
+    /// <summary>Who is a ghost can be helped up.</summary>
+    void TellGhost(Player player)
+    {
+        player.IsGhost = bodies[player].Record.Ghost;
+        uint flag = player.IsGhost ? 1u : 0;
+        player.Send(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
+        player.Tell(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropGhostFlag, (int)flag)));
+        player.Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = player.Number, Actions = { player.Actions } });
+    }
+
+    void TellHealth(Player player) => player.TellAll(
+        ServerMessageID.ServerPropChange,
+        Figures.Change(player, (Property.PropHealthCurrent, bodies[player].Record.Health)));
+
+    void TellNeeds(Player player) => player.Send(ServerMessageID.ServerPropChange, Figures.Change(
+        player,
+        (Property.PropHungerCurrent, bodies[player].Record.Hunger), (Property.PropSanityCurrent, bodies[player].Record.Mind)));
+
+    /// <summary>Somebody who is in the room.</summary>
+    sealed class Body(BodyRecord record)
+    {
+        public BodyRecord Record => record;
+
+        /// <summary>What he died of last.</summary>
+        public string Cause { get; set; } = "";
+
+        public Rhythm Hungers { get; } = new();
+
+        public Rhythm Cools { get; } = new();
+
+        public Rhythm Suffers { get; } = new();
+    }
+
+    /// <summary>Says when time has passed again.</summary>
+    sealed class Rhythm
+    {
+        double passed;
+
+        public bool Passes(double seconds, double beat)
+        {
+            passed += seconds;
+            if (passed < beat)
+                return false;
+            passed -= beat;
+            return true;
+        }
+    }
+}

@@ -1,0 +1,33 @@
+namespace Servers;
+
+/// <summary>What bodies bear.</summary>
+sealed record BodyRules
+{
+    /// <summary>Degrees in which nobody is cold or hot.</summary>
+    public const int Pleasant = 30;
+
+    public int Health { get; init; }
+
+    public int Hunger { get; init; }
+
+    public int Mind { get; init; }
+
+    /// <summary>Each of these seconds it is one less.</summary>
+    public double SecondsToHunger { get; init; }
+
+    /// <summary>In these seconds somebody is a degree nearer to the air around him.</summary>
+    public double SecondsToCool { get; init; }
+
+    /// <summary>In these seconds hunger and cold take one health.</summary>
+    public double SecondsToSuffer { get; init; }
+
+    /// <summary>Whoever comes back has so much.</summary>
+    public int HealthAfterDeath { get; init; }
+
+    public int HungerAfterDeath { get; init; }
+
+    /// <summary>Where the dead come back.</summary>
+    public Portal[] Portals { get; init; } = [];
+
+    public sealed record Portal(int X, int Z);
+}

@@ -1,0 +1,157 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>Players strike creatures. Some flee, others strike back, and some don't wait for that.</summary>
+sealed class Fights : Subject
+{
+    /// <summary>Of the client: a blow that hit.</summary>
+    const int HitEffect = 11;
+
+    /// <summary>Bare hands.</summary>
+    const int Fist = 5;
+
+    /// <summary>Percent of a weapon that a blow takes.</summary>
+    const int WeaponWear = 1;
+
+    /// <summary>Seconds in which the dead are still seen.</summary>
+    const double Lying = 3;
+
+    /// <summary>So far from home they give up.</summary>
+    const float LongestHunt = 22;
+
+    /// <summary>How far around the dead their pieces lie.</summary>
+    const float Spread = 0.6f;
+
+    readonly Room room;
+    readonly Inhabitants life;
+    readonly Lazy<Terrain> land;
+    readonly Belongings belongings;
+    readonly Bodies bodies;
+    readonly Errands errands;
+    readonly Random random = new();
+
+    /// <summary>Those who have died, and when they leave the ground or come back.</summary>
+    readonly List<(Creature Creature, double Until)> dead = [];
+
+    /// <summary>Whom somebody hunts.</summary>
+    readonly HashSet<Player> hunted = [];
+
+    public Fights(
+        Room room, Inhabitants life, Lazy<Terrain> land, Deeds deeds, Belongings belongings, Bodies bodies, Errands errands)
+    {
+        (this.room, this.life, this.land) = (room, life, land);
+        (this.belongings, this.bodies, this.errands) = (belongings, bodies, errands);
+        deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Strike(player, creature));
+    }
+
+    public override void Leave(Player player) => hunted.Remove(player);
+
+    public override void Live(double seconds)
+    {
+        double now = room.Now;
+        foreach (var (creature, until) in dead.Where(one => one.Until < now).ToArray())
+            Bury(creature, until);
+        foreach (var creature in life.All)
+        {
+            if (creature.Viewers.Count > 0 && !creature.IsDead && creature.Kind.Fight is { } skill)
+                Fight(creature, skill, now);
+        }
+        foreach (var player in room.Players)
+            TellHunt(player, life.All.Any(creature => creature.Foe == player));
+    }
+
+    bool Strike(Player player, Creature creature)
+    {
+        var weapon = belongings.Worn(player, EquipSlot.Weapon) is { } worn ? Good.Of(worn) : null;
+        belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
+        int damage = weapon is { Damage: > 0 } ? weapon.Damage : Fist;
+        creature.Hurt(damage);
+        Burst(creature, player, damage);
+        if (creature.IsDead)
+            Die(player, creature);
+        else if (creature.Kind.Fight != null)
+            creature.Foe = player;
+        else if (creature.Flee(room.Now, player.PlaceAt(room.Now), land.Value))
+            creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(room.Now));
+        return !creature.IsDead;
+    }
+
+    void Die(Player player, Creature creature)
+    {
+        creature.Foe = null;
+        dead.Add((creature, room.Now + Lying));
+        foreach (var (good, count) in creature.Kind.Drops)
+        {
+            for (int i = 0; i < count; i++)
+                belongings.Drop(good, 1, creature.PlaceAt(room.Now) + Walk.Way(random.Next(360)) * Spread);
+        }
+        errands.Did(player, creature.Kind.Prefab, 1);
+    }
+
+    /// <summary>First the dead are gone, and after a while another one is there in their place.</summary>
+    void Bury(Creature creature, double until)
+    {
+        dead.Remove((creature, until));
+        if (creature.Viewers.Count == 0 && creature.IsGone)
+        {
+            creature.ComeBack();
+            room.Add(creature);
+            return;
+        }
+        if (!creature.IsGone)
+            room.Remove(creature);
+        creature.IsGone = true;
+        dead.Add((creature, room.Now + creature.Kind.Returns));
+    }
+
+    void Fight(Creature creature, FightSkill skill, double now)
+    {
+        var place = creature.PlaceAt(now);
+        if (creature.Foe == null && skill.Sight > 0)
+            creature.Foe = creature.Viewers.Find(player => !player.IsGhost && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight);
+        if (creature.Foe is not { } foe)
+            return;
+        if (foe.IsGhost || !creature.Viewers.Contains(foe) || Vector2.Distance(place, creature.Home) > LongestHunt)
+        {
+            creature.Foe = null;
+            return;
+        }
+        var goal = foe.PlaceAt(now);
+        float reach = skill.Reach + creature.Width;
+        switch (creature.Hunt(now, goal, reach, skill, land.Value))
+        {
+            case HuntStep.Turns:
+                creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(now));
+                break;
+            case HuntStep.Strikes:
+                creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(now));
+                creature.Play("attack_loop");
+                creature.Enter("attack");
+                break;
+            case HuntStep.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
+                bodies.Hurt(foe, skill.Damage, creature.Kind.Prefab);
+                Burst(foe, creature, skill.Damage);
+                break;
+        }
+    }
+
+    /// <summary>Shows a blow where it hits.</summary>
+    static void Burst(Thing hit, Thing by, int damage)
+    {
+        hit.TellAll(ServerMessageID.ServerShow2DprojectileRsp, new Server_Show_2DProjectile_Rsp
+        {
+            Ownerid = by.Number, Targetid = hit.Number, Boomeffect = HitEffect,
+        });
+        hit.TellAll(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Number, Damage = damage });
+    }
+
+    /// <summary>Who is hunted hears other music, and has no time for some things.</summary>
+    void TellHunt(Player player, bool now)
+    {
+        if (now ? hunted.Add(player) : hunted.Remove(player))
+            player.Send(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropFightState, now ? 1 : 0)));
+    }
+}

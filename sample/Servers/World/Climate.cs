@@ -1,0 +1,22 @@
+using System.Numerics;
+
+namespace Servers;
+
+/// <summary>How warm it is, by the hour, the weather and the ground, and beside a fire.</summary>
+sealed class Climate(Hours hours, Lazy<Terrain> land)
+{
+    const int Ice = -22;
+
+    /// <summary>By so much a fire warms, as far as that.</summary>
+    const int Fire = 26;
+    const float FireReach = 5;
+
+    /// <returns>Degrees.</returns>
+    public int At(Vector2 place)
+    {
+        int air = hours.Warmth;
+        if (land.Value.GroundAt(place) == Ground.Ice)
+            air += Ice;
+        return land.Value.DistanceToFire(place, FireReach) < FireReach ? Math.Max(air + Fire, BodyRules.Pleasant) : air;
+    }
+}

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Tovrin;
+using static Game.Tests.Valley;
+
+namespace Game.Tests;
+
+/// <summary>Players and creatures fight, and one of them falls.</summary>
+public sealed class FightTests
+{
+    [Fact]
+    public void ABeastStrikesBackAndFallsAndSoDoesWhoIsTooWeak() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(
+            new Vector2(-7, 7),
+            """ "body": { "health": 12, "hunger": 100, "mind": 200 } """,
+            """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        var self = GameApp.Instance.UnitManager.Self!;
+        Assert.Equal(12, self.Data!.Prop[ValueType.PropHealthCurrent]);
+
+        uint beast = 0;
+        Watch(() => (beast = valley.Things.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
+        Strike(() => self.IsGhost);
+        Assert.Equal(0, self.Data.Prop[ValueType.PropHealthCurrent]);
+        Assert.NotEqual(0, valley.Ask(Com_Actions.Attack, beast));
+
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Reborn_Role_Req());
+        Watch(() => !self.IsGhost);
+        Watch(() => Vector3.Distance(self.Skin!.Position, new Vector3(2, 0, -1)) < 0.1f);
+        Assert.Equal(50, self.Data.Prop[ValueType.PropHealthCurrent]);
+
+        valley.Go(new Vector3(-7, 0, 7));
+        Strike(() => !valley.Things.ContainsKey(beast));
+        Assert.Contains("meat", valley.Things.Values.Select(thing => thing.Prefab));
+
+        void Strike(Func<bool> over) => Watch(() =>
+        {
+            if (over())
+                return true;
+            if (GameApp.Instance.UnitManager.GetUnitByObjId(beast) is { Skin: { } skin } && valley.DistanceTo(skin.Position) > 2)
+                valley.Go(skin.Position + new Vector3(0, 0, -1));
+            valley.Ask(Com_Actions.Attack, beast);
+            return false;
+        });
+    });
+}
