@@ -99,7 +99,9 @@ function Things.Drop(place)
 end
 
 function Things.Eat(place)
-  Net.Send('Client_Play_Action_Req', { cond_item_obj_id = place.id, action_type = CS.Com_Actions.Eat })
+  local self = CS.GameApp.Instance.GameData.Self
+  local food = self.BagData:GetInventoryItem(place.id)
+  if food then self.PlayerSelf:DoBagAction(food, CS.Com_Actions.Eat) end
 end
 
 function Things.Halve(place)
@@ -149,10 +151,13 @@ function Things.Sort(places)
   if swaps[1] then Net.Send('Client_Item_Swap_Pos_Req', { swap_info = swaps }) end
 end
 
--- What is let go over the world lies on the ground then.
+-- What is let go over the world is given to who is there, or lies on the ground then.
 local stage = CS.Stage.Instance
 stage:On('onDrop'):Add(function(event)
-  if not stage.PointerOnUI then Things.Drop(event.Data) end
+  if stage.PointerOnUI then return end
+  local drag, at = CS.ClientLua_DragItemReqInfoMsg(), stage.Pointer.Position
+  drag.itemObjectId, drag.targetScreenPos = event.Data.id, CS.Vector2(at.X, CS.Screen.Height - at.Y)
+  CS.GameApp.Instance:DispatchEvent('LevelMsg_DragItemOnScene', drag)
 end)
 
 -- The buttons of a menu, the most usual first; see Window:Menu.

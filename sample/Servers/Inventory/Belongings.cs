@@ -76,9 +76,17 @@ public sealed class Belongings : Subject
             Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place);
     }
 
+    /// <summary>Everybody sees what somebody wears.</summary>
+    public override void Describe(Player player, Common_Creature figure)
+    {
+        var worn = RecordOf(player).Worn;
+        figure.Animupdate.OverrideBuilds.Add(worn.Select(thing => thing.Good.Look).Where(look => look != ""));
+        figure.Prop.PropertyInt.Add(LightOf(worn));
+    }
+
     public override void Enter(Player player)
     {
-        var pockets = owners[player] = new Pockets(player, player.Role.Part<PocketsRecord>("belongings"));
+        var pockets = owners[player] = new Pockets(player, RecordOf(player));
         foreach (var bag in pockets.All)
         {
             Number(bag);
@@ -184,16 +192,35 @@ public sealed class Belongings : Subject
             if (list.Updatelist.Count > 0)
                 viewer.Send(ServerMessageID.ServerUpdateBagList, list);
         }
-        foreach (var bag in bags)
+        for (int i = 0; i < bags.Length; i++)
         {
-            if (bag.Owner is Player player)
-                changed.Add(player);
-            else
+            if (bags[i].Owner is not Player player)
+            {
                 roomChanged = true;
+                continue;
+            }
+            changed.Add(player);
+            var (gone, others) = changes[i].What;
+            if (bags[i].Type == bag_type.Equipbag && (gone.Count > 0 || others.Exists(other => other.Additem != null)))
+                ShowWorn(player);
         }
     }
 
+    static PocketsRecord RecordOf(Player player) => player.Role.Part<PocketsRecord>("belongings");
+
+    static IEnumerable<Property_Info_int> LightOf(List<Stack> worn) =>
+        Figures.Light(worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max());
+
     static bool HasFood(Bag bag) => bag.Stacks.Any(stack => stack.Good.Keeps > 0);
+
+    void ShowWorn(Player player)
+    {
+        player.TellAll(ServerMessageID.ServerAnimStateUpdate, room.Describe(player).Animupdate);
+        player.TellAll(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        {
+            Prop = new Server_Prop { ObjId = player.Number, PropertyInt = { LightOf(RecordOf(player).Worn) } },
+        });
+    }
 
     void Spoil(Bag bag, double seconds)
     {

@@ -22,6 +22,12 @@ sealed record Good
     /// <summary>Where it is worn, if it is; such a thing wears out.</summary>
     public EquipSlot Slot { get; init; }
 
+    /// <summary>The build that the client lays over the figure of who wears it.</summary>
+    public string Look { get; init; } = "";
+
+    /// <summary>How far its light reaches in somebody's hand, in hundredths.</summary>
+    public int Light { get; init; }
+
     /// <summary>What eating it does; none can't be eaten.</summary>
     public Meal? Meal { get; init; }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tovrin;
 
 namespace Servers;
@@ -8,6 +9,9 @@ namespace Servers;
 /// </summary>
 sealed class Handling : Subject
 {
+    /// <summary>So far from his feet somebody puts something down.</summary>
+    const float Reach = 4;
+
     const int Done = 0;
     const int Refused = 1;
 
@@ -19,6 +23,10 @@ sealed class Handling : Subject
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Pickup, (player, thing, _) => PickUp(player, thing));
         deeds.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
+        deeds.On(Com_Actions.Equip, (player, request) => PutOn(player, request.CondItemObjId));
+        deeds.On(Com_Actions.Unequip, (player, request) => TakeOff(player, request.CondItemObjId));
+        deeds.On(Com_Actions.Drop, (player, request) =>
+            Drop(player, request.CondItemObjId, new Vector2(request.Pos?.X ?? 0, request.Pos?.Z ?? 0) / 100));
         room.On(ClientMessageID.ClientItemSwapPosReq, Client_Item_Swap_Pos_Req.Parser, (player, request) =>
         {
             bool done = request.SwapInfo.Count > 0;
@@ -42,7 +50,7 @@ sealed class Handling : Subject
         room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemLoseLandRsp, new Server_Item_Lose_Land_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(Drop(player, request.ItemObjId)),
+                ItemObjId = request.ItemObjId, ErrorCode = Code(Drop(player, request.ItemObjId, player.PlaceAt(room.Now))),
             }));
         room.On(ClientMessageID.ClientClickChangeItemReq, Client_Click_Change_Item_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerClickChangeItemRsp, new Server_Click_Change_Item_Rsp
@@ -132,12 +140,13 @@ sealed class Handling : Subject
         return true;
     }
 
-    bool Drop(Player player, int number)
+    bool Drop(Player player, int number, Vector2 place)
     {
-        if (belongings.Of(player).Find(number) is not ({ } bag, { } stack))
+        if (belongings.Of(player).Find(number) is not ({ } bag, { } stack)
+            || Vector2.Distance(place, player.PlaceAt(room.Now)) > Reach)
             return false;
         bag.Remove(stack);
-        belongings.Drop(stack, player.PlaceAt(room.Now));
+        belongings.Drop(stack, place);
         belongings.Changed(bag);
         return true;
     }

@@ -52,7 +52,7 @@ sealed class Structure : FixedThing
                     {
                         Figures.Value(Property.PropPosX, Record.X),
                         Figures.Value(Property.PropPosZ, Record.Z),
-                        Figures.Value(Property.PropLightRadius, Kind.Light),
+                        Figures.Light(Kind.Light),
                     },
                 },
             },

@@ -44,6 +44,18 @@ static class Figures
         return change;
     }
 
+    /// <summary>What makes something a light, or none.</summary>
+    /// <param name="reach">In hundredths of a step.</param>
+    public static IEnumerable<Property_Info_int> Light(int reach)
+    {
+        const int firelight = 0xFFC98A;
+        yield return Value(Property.PropLightRadius, reach);
+        yield return Value(Property.PropRadius, reach);
+        yield return Value(Property.PropFalloff, 167);
+        yield return Value(Property.PropIntensity, 75);
+        yield return Value(Property.PropColour, firelight);
+    }
+
     public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
 
     /// <summary>As its player has chosen. The tables number what is worn by its place: hats, place 6, begin with 61.</summary>
