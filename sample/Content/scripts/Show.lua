@@ -60,7 +60,6 @@ function Show.Rows(list, rows, show)
   list.Visible = #rows > 0 -- an empty one would only catch the mouse
   list:RemoveChildren(true)
   for _, values in ipairs(rows) do show(list:AddItemFromPool(), values) end
-  list:Arrange()
 end
 
 -- Rows of stars: so many of the three are bright, the others are still to be won.

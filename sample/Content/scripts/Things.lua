@@ -166,10 +166,9 @@ function Things.Actions(place, chestIsOpen)
   local function offer(text, act)
     table.insert(actions, { title = Text(text), act = function() act(place) end })
   end
-  if place.eaten then offer('bag.eat', Things.Eat) end
-  if chestIsOpen then
-    offer(place.bag == Things.chest and 'bag.take' or 'bag.put', Things.Change)
-  elseif place.worn then
+  if chestIsOpen then offer(place.bag == Things.chest and 'bag.take' or 'bag.put', Things.Change) end
+  if place.eaten and place.bag ~= Things.chest then offer('bag.eat', Things.Eat) end
+  if place.worn and not chestIsOpen then
     offer(place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change)
   end
   if place.amount > 1 then offer('bag.halve', Things.Halve) end

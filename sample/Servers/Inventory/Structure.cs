@@ -38,6 +38,7 @@ sealed class Structure : FixedThing
                 Name = "goods." + Record.Kind,
                 Build = Kind.Figure,
                 Bank = Kind.Figure,
+                AssetsAnim = { Kind.Figure },
                 Animname = Picture,
                 AnimIsloop = true,
                 PhysicsRange = Kind.Room,

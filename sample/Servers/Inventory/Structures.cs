@@ -10,7 +10,7 @@ sealed class Structures : Subject
     const float Reach = 4;
 
     /// <summary>So much room somebody needs who stands there.</summary>
-    const float Foot = 0.5f;
+    const float Foot = 0.9f;
 
     readonly Room room;
     readonly Belongings belongings;

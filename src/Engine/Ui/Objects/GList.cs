@@ -97,25 +97,6 @@ public partial class GList : GComponent
             child.Dispose();
     }
 
-    /// <summary>Does at once what else waits for the next frame, in which its items still lay on each other.</summary>
-    public void Arrange()
-    {
-        if (arranging || Disposed)
-            return;
-        Timers.Remove(arrange);
-        arranging = true;
-        if (IsVirtual)
-            ShowVisibleItems();
-        else
-            ArrangeChildren();
-        if (AutoSize)
-            FitTo(contentSize);
-        arranging = false;
-        ScrollPane?.StayAtEnd = VerticalAlign == VerticalAlign.Bottom || Align == HorizontalAlign.Right;
-        ScrollPane?.Measure();
-        Opaque = ScrollPane?.Scrollable == true;
-    }
-
     public void RemoveChildrenToPool()
     {
         // The objects of a virtual list come and go; what they stand for stays selected.
@@ -207,6 +188,24 @@ public partial class GList : GComponent
     {
         field = value;
         ContentMoved();
+    }
+
+    void Arrange()
+    {
+        if (arranging || Disposed)
+            return;
+        Timers.Remove(arrange);
+        arranging = true;
+        if (IsVirtual)
+            ShowVisibleItems();
+        else
+            ArrangeChildren();
+        if (AutoSize)
+            FitTo(contentSize);
+        arranging = false;
+        ScrollPane?.StayAtEnd = VerticalAlign == VerticalAlign.Bottom || Align == HorizontalAlign.Right;
+        ScrollPane?.Measure();
+        Opaque = ScrollPane?.Scrollable == true;
     }
 
     void FitTo(Vector2 content)
