@@ -65,6 +65,8 @@ sealed class Walking : Subject
         if (!room.Holds(place) || arrival > room.Now)
         {
             Console.Error.WriteLine($"{player.Role.Card.Name} can't be at {move.X}, {move.Z}, and is sent back");
+            player.Walk = new Walk(new Vector2(player.Role.X, player.Role.Z) / 100, room.Now, player.Walk.Turn, Speed: 0);
+            Tell(player, Stops);
             player.Send(ServerMessageID.ServerPosSync, Describe(player, Jumps));
             return;
         }
