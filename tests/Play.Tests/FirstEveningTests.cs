@@ -28,7 +28,11 @@ public sealed class FirstEveningTests : IDisposable
                 float start = Newcomer.Place.X;
                 player.HoldUntil(Key.D, () => Newcomer.Place.X > start + 3);
                 var known = (Func<float>)AppContext.GetData("known place")!;
-                Newcomer.Until(() => Math.Abs(known() - Newcomer.Place.X) < 0.02f, "the server knows where he stopped");
+
+                // While he walks the server follows him by guess, and may be right for a moment.
+                int right = 0;
+                Newcomer.Until(() => (right = Math.Abs(known() - Newcomer.Place.X) < 0.02f ? right + 1 : 0) == 10,
+                    "the server knows where he stopped");
                 AppContext.SetData("place", Newcomer.Place.X);
                 AppContext.SetData("look", Newcomer.Look);
             });

@@ -75,6 +75,7 @@ public sealed class JAnimRenderTests
         var still = AnimFolders.Show("beast", "run", loop: false);
         far.Transform.Position = still.Transform.Position = new Vector3(26, 0, 0);
         Headless.Frame(0.04);
+        Headless.Until(() => near.mTextureLoaded && far.mTextureLoaded && still.mTextureLoaded);
         var first = MeshOf(far);
         Assert.Equal((8, first), (first.VertexCount, MeshOf(near)));
         AnimFolders.Frames(10, 1 / 30.0);

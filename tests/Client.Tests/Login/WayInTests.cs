@@ -22,7 +22,8 @@ public sealed class WayInTests
         player.Enter();
         said.AssertSaid($"""
             /login/Login /login/Login {ToLobby}
-            ClientRoleCreate ServerRoleCreateRes ClientEnterGame ServerEnterGameRes {ToRoom}
+            ClientRoleCreate ServerRoleCreateRes ClientEnterGame ServerEnterGameRes
+            {ToRoom.Replace("ClientReadyNtf", "ClientSettingUpdate ClientReadyNtf")}
             """);
 
         player.Do("ChangeRoom('harbour')", "entering");

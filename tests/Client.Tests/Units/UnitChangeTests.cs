@@ -66,7 +66,7 @@ public sealed class UnitChangeTests
             new Resprefab_state_audio { PrefabState = "dockhare#open", Onenter = "movement/run_grass", Timeline = "10#forest/forestAMB" },
         })
         {
-            states.dictTable[(long)states.dictTable.Count] = row;
+            states.dictTable[-1L - states.dictTable.Count] = row;
         }
         states.FormatData();
         SetState("shut");

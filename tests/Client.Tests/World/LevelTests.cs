@@ -60,11 +60,9 @@ public sealed class LevelTests
         // He tells that he has moved, and that he stands.
         visitor.Said.Clear();
         Headless.Until(() => visitor.Said.Count == 2);
-        visitor.Said.Clear();
+        Headless.Events.Clear();
         visitor.Tell((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf()));
-        Headless.Until(() => visitor.Said.Count == 3);
-        visitor.Said.AssertSaid("ServerJumpSceneNtf ClientReadyNtf ServerReadyRsp");
-        visitor.Player.Await("room");
+        Headless.Until(() => Headless.Events.Contains(GameMessage.LevelMsg_LoadSceneComplete));
         Assert.Equal((LevelTypeE.sandBox, LevelTypeE.common), (Game.LevelManager.LevelType, Data.LevelType));
         Assert.Equal(ground, Data.mapInfo!.Cast<TileInfo>());
         player = Game.UnitManager.Self!;

@@ -38,8 +38,8 @@ public partial class TaskManager
 
     readonly Dictionary<int, List<TaskReward>> rewardDic = [];
 
-    /// <summary>All tasks there are.</summary>
-    public Dictionary<int, TaskItem> TotalDict { get; private set; } = [];
+    /// <summary>All tasks there are, read when they are first needed: the start doesn't wait for them.</summary>
+    public Dictionary<int, TaskItem> TotalDict { get => field ??= TaskData.LoadTaskDataFromExcel(); private set; }
 
     /// <summary>Those that the player has.</summary>
     public Dictionary<int, TaskItem> ActiveDict { get; } = [];
@@ -66,7 +66,6 @@ public partial class TaskManager
             net.AddNetMsgReceiver((uint)changes, _ => RefreshPublishDictEvent());
         GameEvents.GameReconnectOnReturnLoginWnd.Add(ClearTaskData);
         GameEvents.GameDataConfigRefreshed.Add(ClearTaskInitData);
-        TotalDict = TaskData.LoadTaskDataFromExcel();
     }
 
     public virtual bool IsTaskCompleted(int taskId) => CompleteDict.ContainsKey(taskId);
