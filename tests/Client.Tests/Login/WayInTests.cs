@@ -37,7 +37,7 @@ public sealed class WayInTests
         // Nobody can be far outside the map, or farther on it than he can have walked.
         Server_Pos_Sync? back = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
-        foreach (int place in new[] { 1_000_000, 2_000 })
+        foreach (int place in new[] { 1_000_000, 5_000 })
         {
             back = null;
             GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = place, Z = -100 });
