@@ -1,5 +1,6 @@
 using Engine.Scenes;
 using Inventorys;
+using PallixResource;
 using Tovrin;
 
 namespace Game.Tests;
@@ -141,6 +142,108 @@ public sealed class BagTests
         {
             change.OwnerObjid = Player;
             UnitStage.Receive(ServerMessageID.ServerUpdateBagList, new Server_Update_BagList { Updatelist = { change } });
+        }
+    });
+
+    /// <summary>Each question looks into bags of its own.</summary>
+    [Fact]
+    public void QuestionsAboutWhatThePlayerHas() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Assert.Equal((0, null, 0), (Bags.FindItem("log"), Bags.GetCurrentWeapon(), Bags.GetItemList().Count));
+        var weapons = DBManager.Getinstance().GetResweaponList();
+        weapons.dictTable[1L] = new Resweapon { Name = "hand" };
+        weapons.FormatData();
+        Assert.Equal("hand", Bags.GetWeaponExcelMsg()!.Name);
+        (bag_type Type, int Index, int Count, int Slot)[] logs =
+        [
+            (bag_type.Inventorybag, 3, 1, 0), (bag_type.Inventorybag, 1, 2, 0), (bag_type.Inventorybag, 22, 10, 0),
+            (bag_type.Equipbag, 1, 100, 1), (bag_type.Extrabag, 1, 1000, 0), (bag_type.Taskbag, 1, 10_000, 0),
+            (bag_type.HomeDepository, 1, 100_000, 0),
+        ];
+        foreach (var bag in logs.GroupBy(log => log.Type))
+        {
+            var notice = new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag.Key, Maxsize = 6 };
+            if (bag.Key == bag_type.Inventorybag)
+                notice.Bagtypelist.Add(parts);
+            notice.Info.Add(bag.Select(log => new Common_Item
+            {
+                ItemObjid = log.Count, Type = log.Type, Index = log.Index, Num = log.Count, EquipSlot = log.Slot, PrefabName = "log",
+            }));
+            UnitStage.Receive(ServerMessageID.ServerAllBagNtf, notice);
+        }
+        Assert.Equal((11_013, 1113), (Bags.FindItem("log"), Bags.FindItemNum(" log ")));
+        Assert.Equal((10_000, 0), (Bags.FindItem(10_000), Bags.FindItem(100_000)));
+        Assert.Null(Bags.GetInventoryItemWithoutEquipBag(100));
+        Assert.Equal([2, 1, 100, 1000, 10], Bags.GetItemList().Select(item => item.ItemObjId));
+        Assert.Equal((100, null), (Bags.GetEquip(3)!.ItemObjId, Bags.GetEquip(1)));
+        Assert.Equal(100, Bags.GetCurrentWeapon()!.ItemObjId);
+    });
+
+    [Fact]
+    public void WhatActionsCanBeDoneWith() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        UnitStage.Create(new Common_Creature { UserObjId = Chest, Prefab = "dockhare", Prop = new() { ObjId = Chest } });
+        Tell(Player, Item(1, "berries", 3, Com_Actions.Eat, Com_Actions.Cook), Item(2, "berries", 5, Com_Actions.Eat),
+            Item(3, "axe", 1, Com_Actions.Chop, slot: 1), Item(4, "axe", 1, Com_Actions.Chop, slot: 1),
+            Item(5, "stamp", 1, Com_Actions.Eat, global: 7));
+        Tell(Chest, Item(6, "berries", 9, Com_Actions.Eat));
+        Assert.Equal(["berries 8 from 1", "axe 0 from 3, 60 left", "axe 0 from 4, 60 left"],
+            Store.GetActionsItemsLst([Com_Actions.Light, Com_Actions.Eat, Com_Actions.Cook, Com_Actions.Chop], true).Select(Text));
+        Assert.Equal(["axe 1 from 3, 60 left", "axe 1 from 4, 60 left"], Store.GetActionItemsLst(Com_Actions.Chop, true).Select(Text));
+
+        // Then the server says anew what can be done.
+        Store.ClearCanActionDataWhenSceneChanged();
+        Assert.Empty(Store.GetActionItemsLst(Com_Actions.Eat, true));
+        UnitStage.Receive(ServerMessageID.ServerItemActionsChange, new Server_Item_Actions_Change
+        {
+            ItemObjid = 2, Actions = { Com_Actions.Eat }, Beactions = { Com_Actions.Salt },
+        });
+        Assert.Equal("berries 5 from 2", Text(Assert.Single(Store.GetActionItemsLst(Com_Actions.Eat, true))));
+        Assert.Equal("berries 5 from 2", Text(Assert.Single(Store.GetActionItemsLst(Com_Actions.Salt, false))));
+
+        static string Text(ActionItemMsg group) =>
+            $"{group.PrefabName} {group.ItemCount} from {group.FirstItemObjId}" + (group.Percent > 0 ? $", {group.Percent} left" : "");
+
+        static void Tell(int owner, params Common_Item[] items) => UnitStage.Receive(ServerMessageID.ServerAllBagNtf,
+            new Server_All_Bag_Ntf { OwnerObjid = owner, Type = bag_type.Inventorybag, Maxsize = 9, Info = { items } });
+
+        static Common_Item Item(int id, string kind, int count, Com_Actions action, Com_Actions other = 0, int slot = 0, int global = 0) =>
+            new()
+            {
+                ItemObjid = id, Type = bag_type.Inventorybag, Index = id, PrefabName = kind, Num = count, Acions = { action, other },
+                EquipSlot = slot, Isuseleft = slot > 0, Useleft = slot > 0 ? 60 : 0, GlobalitemTemplateid = global,
+            };
+    });
+
+    /// <summary>Of places with tools the nearest counts, as long as the player is there; what he has learnt stays.</summary>
+    [Fact]
+    public void PlacesWithToolsHelp() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var known = GameApp.Instance.GameData.RecipeData;
+        UnitStage.Receive(ServerMessageID.ServerQueryRecipeStatusRsp,
+            new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { "rope" }, TaskId = { 3, 3, 4 } });
+        var benches = new uint[] { 1, 2 }.Select(level => UnitStage.Create(new Common_Creature
+        {
+            UserObjId = level, Prefab = "dockhare", Prop = new() { ObjId = level }, Tech = new TechTree { Science = level },
+        })).ToArray();
+        Assert.Equal((false, true, false), Reaches(5, 5));
+        Assert.Equal((true, true, true), Reaches(3, 5));
+        Assert.Equal((true, true, true), Reaches(3.9f, 3.8f, VRKLuaTechType.SCIENCE_TWO));
+        UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "axe" });
+        UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "bow", Ret = 3 });
+        GameApp.Instance.GameData.Destroy();
+        Assert.False(known.CanTempLockLight(VRKLuaTechType.SCIENCE_ONE));
+        Assert.Equal([true, true, false], new[] { "rope", "axe", "bow" }.Select(known.IsUnLocked));
+        Assert.Equal([true, true, false], new[] { 3, 4, 5 }.Select(known.CompeleteTask));
+
+        (bool Reached, bool Nearly, bool) Reaches(float first, float second, VRKLuaTechType tech = VRKLuaTechType.SCIENCE_ONE)
+        {
+            (benches[0].SqrLengthWithHost, benches[1].SqrLengthWithHost) = (first * first, second * second);
+            PlayerRangeTechMgr.Instance.OnUpdate();
+            return (known.CanTempLockLight(tech), known.IsUpperLevel(tech), known.GetTechTreeValue(RoleTechTreeType.Science) > 0);
         }
     });
 }

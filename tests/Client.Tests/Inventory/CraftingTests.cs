@@ -1,0 +1,93 @@
+using System.Text.Json;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>The ladder from bare hands, as the servers keep it.</summary>
+public sealed class CraftingTests
+{
+    const string Things = """
+        {
+          "bag": [
+            { "kind": "twigs", "place": 1, "count": 2 }, { "kind": "flint", "place": 2, "count": 3 },
+            { "kind": "log", "place": 3, "count": 8 }, { "kind": "stone", "place": 4, "count": 10 },
+            { "kind": "rope", "place": 5, "count": 2 }, { "kind": "meat", "place": 6, "count": 3 }
+          ]
+        }
+        """;
+
+    [Fact]
+    public void OneThingLeadsToTheNext() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("crafts-").FullName;
+        using (var realm = new Realm(folder, clock: new ClientsTime()))
+        {
+            realm.Start();
+            var ann = new Owner(realm, "Ann", Things);
+            (string Recipe, make_result Result)[] wishes =
+            [
+                ("axe", make_result.MakeSuccess), ("axe", make_result.MakeMaterialLack), ("plank", make_result.MakePrefabLocked),
+                ("crown", make_result.MakeOtherError), ("workbench", make_result.MakeSuccess), ("plank", make_result.MakeSuccess),
+                ("pot", make_result.MakeSuccess),
+            ];
+            foreach (var (recipe, _) in wishes)
+                ann.Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
+            Await(() => ann.Results.Count == wishes.Length);
+            Assert.Equal(wishes.Select(wish => wish.Result), ann.Results);
+            Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
+
+            // What was learnt at the workbench stays.
+            ann.BreakLine();
+            ann.Ask(ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req());
+            ann.Catch();
+            Assert.Equal(["axe", "plank", "pot", "workbench"], ann.Known.Order());
+
+            ann.Open("pot");
+            ann.Catch();
+            ann.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("meat") });
+            ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("pot") });
+            ann.Catch();
+            Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
+            Await(() => ann.Count("roast") == 3);
+        }
+        Directory.Delete(folder, recursive: true);
+    });
+
+    /// <summary>Windows tell players what the servers will do, out of tables of their own.</summary>
+    [Fact]
+    public void ClientAndServersHaveTheSameRecipes() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var tables = DBManager.Getinstance();
+        string Name(int id) => tables.GetResitem_template(id)!.Name;
+        var recipes = tables.GetResrecipeList().TabIdFilter.Values.SelectMany(tab => tab).ToDictionary(row => Name(row.Id), row =>
+            $"{row.Numtogive} of {string.Join(' ', row.Table.Select(need => $"{need.Value} {Name(need.Key)}"))} {(row.Tech > 0 ? "workbench" : "")}");
+        Assert.Equal(Rows("recipes", recipe => $"{Number(recipe, "makes", 1)} of {Needs(recipe)} {(recipe.TryGetProperty("place", out var at) ? at : "")}"),
+            recipes.OrderBy(recipe => recipe.Key));
+        var dishes = tables.GetRescookbookList().dictTable.Values.Cast<PallixResource.Rescookbook>().ToDictionary(
+            row => Name(row.ID), row => $"{row.ID}: {row.Cooktime} s");
+        Assert.Equal(Rows("cookbook", dish => $"{Number(dish, "number", 0)}: {Number(dish, "seconds", 0)} s"), dishes.OrderBy(dish => dish.Key));
+        Assert.All(Rows("goods", _ => ""), good => Assert.NotNull(tables.GetResitem_templateList().GetItem(good.Key)));
+
+        static int Number(JsonElement row, string name, int usual) => row.TryGetProperty(name, out var value) ? value.GetInt32() : usual;
+
+        static string Needs(JsonElement recipe) =>
+            string.Join(' ', recipe.GetProperty("needs").EnumerateObject().Select(need => $"{need.Value} {need.Name}"));
+    });
+
+    static IOrderedEnumerable<KeyValuePair<string, string>> Rows(string table, Func<JsonElement, string> describe)
+    {
+        using var file = typeof(Realm).Assembly.GetManifestResourceStream(table + ".json")!;
+        return JsonDocument.Parse(file).RootElement.EnumerateObject().ToDictionary(row => row.Name, row => describe(row.Value))
+            .OrderBy(row => row.Key);
+    }
+
+    /// <summary>The servers' time goes on with the client's.</summary>
+    static void Await(Func<bool> condition) => Headless.Until(() =>
+    {
+        Headless.Time.Advance(0.1);
+        return condition();
+    });
+}
