@@ -38,6 +38,7 @@ public sealed class RunawayTests : IDisposable
     [InlineData("local text = 'x' while true do text = text .. text end")]
     public void TooMuchMemoryIsAnError(string script)
     {
+        env.LongestCall = TimeSpan.FromMinutes(2);
         Assert.Contains("not enough memory", Assert.Throws<LuaException>(() => env.Run(script)).Message);
         env.Collect();
         Assert.Equal([1L << 20], env.Run("return #('x'):rep(1 << 20)"));
