@@ -213,8 +213,9 @@ public sealed class Peer(
                     Drop();
             }
 
-            // To hang up now could take the last words back; the client does it when it has read them.
+            // To hang up now could take the last words back. The client does it when it has read them, or is made to.
             socket.Shutdown(SocketShutdown.Send);
+            _ = Task.Delay(patience).ContinueWith(_ => Drop(), TaskScheduler.Default);
         }
         catch (Exception e) when (e is IOException or SocketException or ObjectDisposedException)
         {
