@@ -39,6 +39,7 @@ return function(wnd)
     wnd:OnKey(button.key, function() return hold(button, part) end)
     actions:InitBtn(button.name, part) -- it shows what can be done, and hears clicks by itself
   end
+  wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive) wnd:Show { attack = alive, act = alive } end)
   stage:On('onClick'):Add(clickWorld)
   return function() stage:On('onClick'):Remove(clickWorld) end
 end

@@ -5,6 +5,7 @@ local Acting = require 'Acting'
 local Bars = require 'Bars'
 local Buffs = require 'Buffs'
 local Hands = require 'Hands'
+local Helping = require 'Helping'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Marks = require 'Marks'
@@ -40,6 +41,7 @@ function MainWnd:Init()
   NamePlates.Show(self)
   Speech(self)
   Marks(self)
+  Helping(self)
 end
 
 function MainWnd:Gone()

@@ -1,0 +1,31 @@
+-- The player has fallen. Somebody may help him up; if he doesn't want to wait, he comes back by himself, at a portal.
+
+local Window = require 'Window'
+local Net = require 'Net'
+local Text = require 'Text'
+
+local FallenWnd = Window.Of 'MainWnd'
+
+local needs <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold' }
+
+function FallenWnd:Init()
+  self:OnClick('back', function() Net.Send 'Client_Reborn_Role_Req' end)
+  self:HearMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:Tell(reason.cause) end)
+  self:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
+    if alive then self:Close() end
+  end)
+end
+
+function FallenWnd:Shown()
+  self.window:SetXY(self.window.X, 430)
+  self:Tell ''
+  Net.Send 'Client_Require_Dead_Reason_Req'
+end
+
+-- cause: a need, or the name of a kind of creature
+function FallenWnd:Tell(cause)
+  local foe = not needs[cause] and CS.GameApp.Instance.UnitManager:GetUnitByObjName(cause)
+  self:Child('cause').Text = needs[cause] and Text(needs[cause]) or foe and Text('fallen.foe', foe.Data.Name) or ''
+end
+
+return FallenWnd
