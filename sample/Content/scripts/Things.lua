@@ -12,7 +12,7 @@ local tables = CS.DBManager.Getinstance()
 
 local Things = {
   -- Servers mean by "chest" what the player has opened.
-  bag = 1, worn = 3, chest = 5,
+  bag = 1, worn = 3, extra = 4, chest = 5,
 }
 
 -- Of a hundred: below this, food isn't what it was.
@@ -48,8 +48,11 @@ function Things.In(inventory, number)
   return places
 end
 
+-- With the places of a backpack, if he wears one.
 function Things.Own()
-  return Things.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Inventorybag), Things.bag)
+  local bags = CS.GameApp.Instance.GameData.Self.BagData
+  local places = Things.In(bags:GetInventory(CS.bag_type.Inventorybag), Things.bag)
+  return table.move(Things.In(bags:GetInventory(CS.bag_type.Extrabag), Things.extra), 1, #places + 100, #places + 1, places)
 end
 
 function Things.Worn()
@@ -132,7 +135,7 @@ function Things.Sort(places)
   end
   table.sort(sorted, function(a, b)
     if a.order ~= b.order then return a.order < b.order end
-    return a.index < b.index
+    return where[a.id] < where[b.id]
   end)
   local at = {}
   for id, index in pairs(where) do at[index] = id end
@@ -140,8 +143,8 @@ function Things.Sort(places)
     local from, other = where[place.id], at[index]
     if from ~= index then
       table.insert(swaps, {
-        front_type = place.bag, index_front = from, objid_front = place.id,
-        after_type = place.bag, index_after = index, objid_after = other,
+        front_type = places[from].bag, index_front = places[from].index, objid_front = place.id,
+        after_type = places[index].bag, index_after = places[index].index, objid_after = other,
       })
       at[from], at[index] = other, place.id
       where[place.id] = index

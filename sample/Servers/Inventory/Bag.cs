@@ -21,7 +21,8 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
 
     public bag_type Type => type;
 
-    public int Size => size;
+    /// <summary>So many places it has.</summary>
+    public int Size { get; set; } = size;
 
     public IReadOnlyList<Stack> Stacks => stacks;
 
@@ -29,13 +30,17 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
     public List<Player> Viewers { get; } = [];
 
     /// <summary>The first one; 0 when there is none.</summary>
-    public int FreePlace => Enumerable.Range(1, size).FirstOrDefault(place => At(place) == null);
+    public int FreePlace => Enumerable.Range(1, Size).FirstOrDefault(place => At(place) == null);
 
     public Stack? At(int place) => stacks.Find(stack => stack.Place == place);
 
-    /// <summary>Each worn thing has its own place; elsewhere everything fits everywhere.</summary>
-    public bool Fits(Stack stack, int place) =>
-        place >= 1 && place <= size && (type != bag_type.Equipbag || (int)stack.Good.Slot == place);
+    /// <summary>Each worn thing has its own place, and no backpack goes into itself; else everything fits everywhere.</summary>
+    public bool Fits(Stack stack, int place) => place >= 1 && place <= Size && type switch
+    {
+        bag_type.Equipbag => (int)stack.Good.Slot == place,
+        bag_type.Extrabag => stack.Good.Slot != EquipSlot.Backpack,
+        _ => true,
+    };
 
     public int Count(string kind) => stacks.Where(stack => stack.Kind == kind).Sum(stack => stack.Count);
 
@@ -53,7 +58,7 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
     {
         foreach (var stack in stacks)
             rest.PourInto(stack);
-        while (rest.Count > 0 && FreePlace is > 0 and var place)
+        while (rest.Count > 0 && FreePlace is var place && Fits(rest, place))
         {
             int moved = Math.Min(rest.Count, rest.Good.Stack);
             Add(rest with { Count = moved, Number = number() }, place);
@@ -61,8 +66,9 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
         }
     }
 
-    /// <summary>Takes out so many, which must be there.</summary>
-    public void Take(string kind, int count)
+    /// <summary>Takes out so many, or all that are there.</summary>
+    /// <returns>How many were missing.</returns>
+    public int Take(string kind, int count)
     {
         foreach (var stack in stacks.Where(stack => stack.Kind == kind).Reverse().ToArray())
         {
@@ -72,12 +78,13 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
             if (stack.Count == 0)
                 Remove(stack);
         }
+        return count;
     }
 
     /// <summary>Everything that is in it.</summary>
     public Server_All_Bag_Ntf Describe() => new()
     {
-        Type = type, OwnerObjid = (int)owner.Number, Maxsize = size, Info = { stacks.Select(stack => stack.Describe(type)) },
+        Type = type, OwnerObjid = (int)owner.Number, Maxsize = Size, Info = { Size > 0 ? stacks.Select(stack => stack.Describe(type)) : [] },
     };
 
     /// <summary>What has changed since the last time. Clients have to hear what is gone before what has come.</summary>

@@ -46,13 +46,14 @@ public sealed class Belongings : Subject
     {
         if (Count(player, prefab) < count)
             return false;
-        owners[player].Bag.Take(prefab, count);
-        Changed(owners[player].Bag);
+        foreach (var bag in owners[player].Carried)
+            count = bag.Take(prefab, count);
+        Changed(owners[player].Carried);
         return true;
     }
 
     /// <summary>Without what is worn.</summary>
-    public int Count(Player player, string prefab) => owners[player].Bag.Count(prefab);
+    public int Count(Player player, string prefab) => owners[player].Carried.Sum(bag => bag.Count(prefab));
 
     /// <returns>None when there is nothing.</returns>
     public string? Worn(Player player, EquipSlot slot) => owners[player].Worn.At((int)slot)?.Kind;
@@ -87,7 +88,8 @@ public sealed class Belongings : Subject
     public override void Enter(Player player)
     {
         var pockets = owners[player] = new Pockets(player, RecordOf(player));
-        foreach (var bag in pockets.All)
+        pockets.LookAtBackpack();
+        foreach (var bag in new[] { pockets.Bag, pockets.Worn, pockets.Backpack })
         {
             Number(bag);
             player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
@@ -130,10 +132,11 @@ public sealed class Belongings : Subject
     internal void Give(Player player, Stack stack)
     {
         int count = stack.Count;
-        owners[player].Bag.Fill(stack, NextNumber);
+        foreach (var bag in owners[player].Carried)
+            bag.Fill(stack, NextNumber);
         if (stack.Count == count)
             return;
-        Changed(owners[player].Bag);
+        Changed(owners[player].Carried);
         player.Send(ServerMessageID.ServerBagNtf, new Server_Bag_Ntf
         {
             ReasonType = item_reason_type.PickUp,
@@ -215,6 +218,8 @@ public sealed class Belongings : Subject
 
     void ShowWorn(Player player)
     {
+        if (owners[player].LookAtBackpack())
+            player.Send(ServerMessageID.ServerAllBagNtf, owners[player].Backpack.Describe());
         player.TellAll(ServerMessageID.ServerAnimStateUpdate, room.Describe(player).Animupdate);
         player.TellAll(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {

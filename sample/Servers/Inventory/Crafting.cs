@@ -84,7 +84,7 @@ sealed class Crafting : Subject
         foreach (var (kind, count) in recipe.Needs)
             belongings.Take(player, kind, count);
         if (place is { } found)
-            structures.SetUp(name, found);
+            structures.SetUp(player, name, found);
         else
             GiveOrDrop(player, name, recipe.Makes);
         KnownTo(player).Add(name);

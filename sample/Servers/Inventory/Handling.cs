@@ -164,12 +164,13 @@ sealed class Handling : Subject
             return TakeOff(player, number);
         if (pockets.Opened is not { } chest)
             return PutOn(player, number);
-        var other = bag == chest ? pockets.Bag : chest;
+        Bag[] others = bag == chest ? pockets.Carried : [chest];
         int count = stack.Count;
-        other.Fill(stack, belongings.NextNumber);
+        foreach (var other in others)
+            other.Fill(stack, belongings.NextNumber);
         if (stack.Count == 0)
             bag.Remove(stack);
-        belongings.Changed(bag, other);
+        belongings.Changed([bag, .. others]);
         return stack.Count < count;
     }
 
@@ -183,8 +184,9 @@ sealed class Handling : Subject
 
     bool TakeOff(Player player, int number)
     {
-        var (bag, worn) = (belongings.Of(player).Bag, belongings.Of(player).Worn);
-        return worn.Stacks.FirstOrDefault(stack => stack.Number == number) is { } stack && bag.FreePlace is > 0 and var place
-            && Move(worn, stack, bag, place);
+        var pockets = belongings.Of(player);
+        return pockets.Worn.Stacks.FirstOrDefault(stack => stack.Number == number) is { } stack
+            && Array.Find(pockets.Carried, bag => bag.Fits(stack, bag.FreePlace)) is { } bag
+            && Move(pockets.Worn, stack, bag, bag.FreePlace);
     }
 }

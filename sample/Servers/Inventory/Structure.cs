@@ -11,6 +11,7 @@ sealed class Structure : FixedThing
     {
         Record = record;
         Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things);
+        Actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
     }
 
     public StructureRecord Record { get; }
@@ -22,7 +23,10 @@ sealed class Structure : FixedThing
     /// <summary>What the client's figure plays now.</summary>
     public string Picture => Record.Meal == null ? Kind.Picture : Kind.Busy;
 
-    public override IReadOnlyList<Com_Actions> Actions => Kind.Actions;
+    public override IReadOnlyList<Com_Actions> Actions { get; }
+
+    /// <summary>How often somebody has struck it to take it apart.</summary>
+    public int Strokes { get; set; }
 
     public override float Width => Kind.Room / 100f;
 
@@ -64,6 +68,9 @@ sealed class Structure : FixedThing
 sealed record StructureRecord(string Kind, int X, int Z)
 {
     public List<Stack> Things { get; init; } = [];
+
+    /// <summary>The role that has set it up, and may take it apart; 0: it was there before.</summary>
+    public ulong By { get; init; }
 
     /// <summary>None when nothing cooks.</summary>
     public MealRecord? Meal { get; set; }

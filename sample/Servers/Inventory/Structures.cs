@@ -12,6 +12,9 @@ sealed class Structures : Subject
     /// <summary>So much room somebody needs who stands there.</summary>
     const float Foot = 0.9f;
 
+    /// <summary>It takes so many strokes to take something apart.</summary>
+    const int Strokes = 4;
+
     readonly Room room;
     readonly Belongings belongings;
     readonly List<StructureRecord> records;
@@ -22,6 +25,7 @@ sealed class Structures : Subject
     {
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Rummage, Rummage);
+        deeds.On(Com_Actions.Hammer, (player, thing, _) => thing is Structure structure && Hammer(player, structure));
         records = room.Record.Part<List<StructureRecord>>("structures");
     }
 
@@ -61,9 +65,9 @@ sealed class Structures : Subject
         return null;
     }
 
-    public void SetUp(string kind, Vector2 place)
+    public void SetUp(Player player, string kind, Vector2 place)
     {
-        var record = StructureRecord.At(kind, place);
+        var record = StructureRecord.At(kind, place) with { By = player.Role.Card.RoleId };
         records.Add(record);
         belongings.Changed(Stand(record).Bag);
     }
@@ -90,6 +94,27 @@ sealed class Structures : Subject
         belongings.Of(player).Opened = structure.Bag;
         structure.Bag.Viewers.Add(player);
         player.Send(ServerMessageID.ServerAllBagNtf, structure.Bag.Describe());
+        return true;
+    }
+
+    /// <summary>What was in it lies there in the end, and half of what it was made of.</summary>
+    bool Hammer(Player player, Structure structure)
+    {
+        if (structure.Record.By != player.Role.Card.RoleId)
+            return false;
+        if (++structure.Strokes < Strokes)
+            return true;
+        foreach (var viewer in structure.Bag.Viewers.ToArray())
+            Close(viewer);
+        all.Remove(structure);
+        records.Remove(structure.Record);
+        room.Remove(structure);
+        foreach (var thing in structure.Bag.Stacks)
+            belongings.Drop(thing, structure.Place);
+        if (structure.Record.Meal is { } meal)
+            belongings.Drop(meal.Dish, meal.Portions, structure.Place);
+        foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)!.Needs)
+            belongings.Drop(kind, (count + 1) / 2, structure.Place);
         return true;
     }
 

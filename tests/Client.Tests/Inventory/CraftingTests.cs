@@ -12,7 +12,8 @@ public sealed class CraftingTests
           "bag": [
             { "kind": "twigs", "place": 1, "count": 2 }, { "kind": "flint", "place": 2, "count": 3 },
             { "kind": "log", "place": 3, "count": 8 }, { "kind": "stone", "place": 4, "count": 10 },
-            { "kind": "rope", "place": 5, "count": 2 }, { "kind": "meat", "place": 6, "count": 3 }
+            { "kind": "rope", "place": 5, "count": 2 }, { "kind": "meat", "place": 6, "count": 3 },
+            { "kind": "hammer", "place": 7 }
           ]
         }
         """;
@@ -51,6 +52,14 @@ public sealed class CraftingTests
             ann.Catch();
             Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
             Await(() => ann.Count("roast") == 3);
+
+            // Nothing of what stood there is lost, but half of what it was made of.
+            ann.Ask(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
+            ann.Ask(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+            {
+                ActionType = Com_Actions.Hammer, TargetObjId = ann.NumberOf("pot"), ActionState = 1,
+            });
+            Await(() => ann.NumberOf("roast") > 0 && ann.NumberOf("stone") > 0);
         }
         Directory.Delete(folder, recursive: true);
     });

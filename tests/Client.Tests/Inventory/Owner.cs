@@ -148,7 +148,7 @@ sealed class Owner : GProtocol
 
     (bag_type Type, int Index, int Item) Any(Random chance)
     {
-        var type = new[] { Bag, Bag, Worn, Chest, Chest }[chance.Next(5)];
+        var type = new[] { Bag, Bag, Worn, bag_type.Extrabag, Chest, Chest }[chance.Next(6)];
         int index = chance.Next(-1, 12);
         var bag = bags.GetValueOrDefault(type == Chest ? (NumberOf("chest"), Bag) : (self, type));
         return (type, index, bag?.Values.FirstOrDefault(item => item.Index == index)?.ItemObjid ?? 0);

@@ -15,7 +15,8 @@ public sealed class SharedChestTests
           "bag": [
             { "kind": "plank", "place": 1, "count": 12 }, { "kind": "rope", "place": 2, "count": 5 },
             { "kind": "berries", "place": 3, "count": 35 }, { "kind": "log", "place": 5, "count": 20 },
-            { "kind": "axe", "place": 6, "left": 60 }, { "kind": "spear", "place": 7 }, { "kind": "strawhat", "place": 9 }
+            { "kind": "axe", "place": 6, "left": 60 }, { "kind": "spear", "place": 7 }, { "kind": "strawhat", "place": 9 },
+            { "kind": "backpack", "place": 10 }
           ]
         }
         """;
