@@ -16,7 +16,8 @@ return function(window)
 
   local function use(index)
     local place = places[index]
-    if place and place.id then Things.Actions(place)[1].act() end
+    local _, act = Things.Use(place or {})
+    if act then act(place) end
   end
 
   local function show()
@@ -62,7 +63,7 @@ return function(window)
   for index, key in ipairs(keys) do window:OnKey(key, function() use(index) end) end
   local slots = window:Child 'hands.slots'
   slots:On('onClickItem'):Add(function(event) use(slots:GetChildIndex(event.Data) + 1) end)
-  for _, name in ipairs(Things.changes) do window:HearMessage(name, show) end
+  Things.Follow(window, show)
   window:HearMessage('Server_Bag_Ntf', function(notice) gain(notice.addinfo) end)
   window:Hear('LevelMsg_OnOpenContainer', function(unit) uiMgr:OpenWindow('BagWnd', true, unit) end)
 

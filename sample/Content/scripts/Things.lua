@@ -21,8 +21,20 @@ local stale <const> = 40
 -- Where they are worn.
 Things.weapon, Things.armor, Things.hat, Things.backpack = 1, 2, 3, 4
 
--- What the messages about bags are called.
-Things.changes = { 'Server_All_Bag_Ntf', 'Server_Update_BagList' }
+-- Calls back when the player has other things than before: once, however much has changed.
+function Things.Follow(window, callback)
+  local waits = false
+  local function call()
+    waits = false
+    callback()
+  end
+  for _, message in ipairs { 'Server_All_Bag_Ntf', 'Server_Update_BagList' } do
+    window:HearMessage(message, function()
+      if not waits then window:Every(0, call, 1) end
+      waits = true
+    end)
+  end
+end
 
 local function freshnessOf(item)
   if item.FreshSpeed == 0 or item.Fresh >= stale then return 'plain' end
@@ -163,17 +175,20 @@ stage:On('onDrop'):Add(function(event)
   CS.GameApp.Instance:DispatchEvent('LevelMsg_DragItemOnScene', drag)
 end)
 
+-- What is usually done with it: the text of a button, and what the button does. Much is there only to make something of it.
+function Things.Use(place, chestIsOpen)
+  if chestIsOpen then return place.bag == Things.chest and 'bag.take' or 'bag.put', Things.Change end
+  if place.eaten then return 'bag.eat', Things.Eat end
+  if place.worn then return place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change end
+end
+
 -- The buttons of a menu, the most usual first; see Window:Menu.
 function Things.Actions(place, chestIsOpen)
   local actions = {}
   local function offer(text, act)
-    table.insert(actions, { title = Text(text), act = function() act(place) end })
+    if text then table.insert(actions, { title = Text(text), act = function() act(place) end }) end
   end
-  if chestIsOpen then offer(place.bag == Things.chest and 'bag.take' or 'bag.put', Things.Change) end
-  if place.eaten and place.bag ~= Things.chest then offer('bag.eat', Things.Eat) end
-  if place.worn and not chestIsOpen then
-    offer(place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change)
-  end
+  offer(Things.Use(place, chestIsOpen))
   if place.amount > 1 then offer('bag.halve', Things.Halve) end
   offer('bag.drop', Things.Drop)
   return actions

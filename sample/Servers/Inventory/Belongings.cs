@@ -182,6 +182,9 @@ public sealed class Belongings : Subject
         room.Remove(dropped);
     }
 
+    /// <summary>The room's record isn't what it should be.</summary>
+    internal void KeepRoom() => roomChanged = true;
+
     /// <summary>Tells everybody who sees one of them.</summary>
     internal void Changed(params Bag[] bags)
     {
@@ -197,15 +200,15 @@ public sealed class Belongings : Subject
         }
         for (int i = 0; i < bags.Length; i++)
         {
-            if (bags[i].Owner is not Player player)
-            {
-                roomChanged = true;
-                continue;
-            }
-            changed.Add(player);
             var (gone, others) = changes[i].What;
+            if (gone.Count + others.Count == 0)
+                continue;
+            if (bags[i].Owner is Player player)
+                changed.Add(player);
+            else
+                roomChanged = true;
             if (bags[i].Type == bag_type.Equipbag && (gone.Count > 0 || others.Exists(other => other.Additem != null)))
-                ShowWorn(player);
+                ShowWorn((Player)bags[i].Owner);
         }
     }
 

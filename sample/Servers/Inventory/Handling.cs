@@ -23,46 +23,49 @@ sealed class Handling : Subject
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Pickup, (player, thing, _) => PickUp(player, thing));
         deeds.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
-        deeds.On(Com_Actions.Equip, (player, request) => PutOn(player, request.CondItemObjId));
-        deeds.On(Com_Actions.Unequip, (player, request) => TakeOff(player, request.CondItemObjId));
-        deeds.On(Com_Actions.Drop, (player, request) =>
-            Drop(player, request.CondItemObjId, new Vector2(request.Pos?.X ?? 0, request.Pos?.Z ?? 0) / 100));
+        deeds.On(Com_Actions.Equip, (player, request) => Tell(player, PutOn(player, request.CondItemObjId)));
+        deeds.On(Com_Actions.Unequip, (player, request) => Tell(player, TakeOff(player, request.CondItemObjId)));
+        deeds.On(Com_Actions.Drop, (player, request) => Tell(player, Drop(
+            player, request.CondItemObjId, new Vector2(request.Pos?.X ?? 0, request.Pos?.Z ?? 0) / 100)));
         room.On(ClientMessageID.ClientItemSwapPosReq, Client_Item_Swap_Pos_Req.Parser, (player, request) =>
         {
             bool done = request.SwapInfo.Count > 0;
             foreach (var swap in request.SwapInfo)
                 done &= Swap(player, swap);
-            player.Send(ServerMessageID.ServerItemSwapPosRsp, new Server_Item_Swap_Pos_Rsp { ErrorCode = done ? Done : Refused });
+            player.Send(ServerMessageID.ServerItemSwapPosRsp, new Server_Item_Swap_Pos_Rsp
+            {
+                ErrorCode = Tell(player, done) ? Done : Refused,
+            });
         });
         room.On(ClientMessageID.ClientItemMergeReq, Client_Item_Merge_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemMergeRsp, new Server_Item_Merge_Rsp
             {
-                ItemObjId = request.ItemObjId, MergeItemObjId = request.MergeItemObjId, ErrorCode = Code(Merge(player, request)),
+                ItemObjId = request.ItemObjId, MergeItemObjId = request.MergeItemObjId, ErrorCode = Code(Tell(player, Merge(player, request))),
             }));
         room.On(ClientMessageID.ClientItemSplitReq, Client_Item_Split_Req.Parser, (player, request) =>
         {
             int place = Split(player, request);
             player.Send(ServerMessageID.ServerItemSplitRsp, new Server_Item_Split_Rsp
             {
-                ErrorCode = place > 0 ? Done : Refused, Type = request.Type, SplitIndex = place, SplitNum = request.Num,
+                ErrorCode = Tell(player, place > 0) ? Done : Refused, Type = request.Type, SplitIndex = place, SplitNum = request.Num,
             });
         });
         room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemLoseLandRsp, new Server_Item_Lose_Land_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(Drop(player, request.ItemObjId, player.PlaceAt(room.Now))),
+                ItemObjId = request.ItemObjId, ErrorCode = Code(Tell(player, Drop(player, request.ItemObjId, player.PlaceAt(room.Now)))),
             }));
         room.On(ClientMessageID.ClientClickChangeItemReq, Client_Click_Change_Item_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerClickChangeItemRsp, new Server_Click_Change_Item_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(Change(player, request.ItemObjId)),
+                ItemObjId = request.ItemObjId, ErrorCode = Code(Tell(player, Change(player, request.ItemObjId))),
             }));
         room.On(ClientMessageID.ClientEquipOperatorReq, Client_Equip_Operator_Req.Parser, (player, request) =>
         {
             bool done = request.Wearflag == 0 ? TakeOff(player, request.ItemObjid) : PutOn(player, request.ItemObjid);
             player.Send(ServerMessageID.ServerEquipOperatorRsp, new Server_Equip_Operator_Rsp
             {
-                ItemObjid = request.ItemObjid, Wearflag = request.Wearflag, ErrorCode = done ? Done : Refused,
+                ItemObjid = request.ItemObjid, Wearflag = request.Wearflag, ErrorCode = Tell(player, done) ? Done : Refused,
             });
         });
     }
@@ -77,6 +80,13 @@ sealed class Handling : Subject
     }
 
     static Game_ErrorCode Code(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;
+
+    /// <summary>Tells, after something was tried, what is where now.</summary>
+    bool Tell(Player player, bool done)
+    {
+        belongings.Changed([.. belongings.Of(player).All]);
+        return done;
+    }
 
     /// <summary>What lies in two places changes them; one may be empty.</summary>
     bool Swap(Player player, Item_Swap_Info swap)
@@ -101,7 +111,6 @@ sealed class Handling : Subject
             from.Add(other, before);
         }
         to.Add(stack, place);
-        belongings.Changed(from, to);
         return true;
     }
 
@@ -116,7 +125,6 @@ sealed class Handling : Subject
         stack.PourInto(other);
         if (stack.Count == 0)
             from.Remove(stack);
-        belongings.Changed(from, to);
         return stack.Count < count;
     }
 
@@ -128,7 +136,6 @@ sealed class Handling : Subject
             return 0;
         stack.Count -= request.Num;
         bag.Add(stack with { Count = request.Num, Number = belongings.NextNumber() }, place);
-        belongings.Changed(bag);
         return place;
     }
 
@@ -147,7 +154,6 @@ sealed class Handling : Subject
             return false;
         bag.Remove(stack);
         belongings.Drop(stack, place);
-        belongings.Changed(bag);
         return true;
     }
 
@@ -170,7 +176,6 @@ sealed class Handling : Subject
             other.Fill(stack, belongings.NextNumber);
         if (stack.Count == 0)
             bag.Remove(stack);
-        belongings.Changed([bag, .. others]);
         return stack.Count < count;
     }
 

@@ -69,7 +69,8 @@ sealed class Structures : Subject
     {
         var record = StructureRecord.At(kind, place) with { By = player.Role.Card.RoleId };
         records.Add(record);
-        belongings.Changed(Stand(record).Bag);
+        Stand(record);
+        belongings.KeepRoom();
     }
 
     /// <summary>Who goes away leaves the chest closed.</summary>

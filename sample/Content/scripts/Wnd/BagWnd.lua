@@ -14,8 +14,11 @@ local feet <const>, size <const> = 268, 58
 
 function BagWnd:Init()
   self:OnPage('goods', function() self:List() end)
-  self:OnChoose('bag', function(thing) self:Show { use = thing.id and self:ActionsOf(thing)[1].title or false } end)
-  self:OnClick('use', function() self:ActionsOf(self:Chosen())[1].act() end)
+  self:OnChoose('bag', function(thing)
+    local use = thing.id and Things.Use(thing, self.bag.chest)
+    self:Show { use = use and Text(use) or false }
+  end)
+  self:OnClick('use', function() self:Use(self:Chosen()) end)
   self:OnClick('drop', function()
     if self:Chosen().id then Things.Drop(self:Chosen()) end
   end)
@@ -25,9 +28,7 @@ function BagWnd:Init()
     if self.bag.chest.isPot then Things.Cook(self.chest) else self:PutSame() end
   end)
   for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
-  for _, name in ipairs(Things.changes) do
-    self:HearMessage(name, function() self:Refresh() end)
-  end
+  Things.Follow(self, function() self:Refresh() end)
   Bars(self)
   self:Hear('LevelMsg_OnCloseContainer', function(unit) self:Closed(unit) end)
   self:Hear('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
@@ -39,11 +40,11 @@ function BagWnd:Serve(name)
   local function thingOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
   list:On('onClickItem'):Add(function(event)
     local thing = thingOf(event)
-    if thing.id and event.InputEvent.ClickCount == 2 then self:ActionsOf(thing)[1].act() end
+    if event.InputEvent.ClickCount == 2 then self:Use(thing) end
   end)
   list:On('onRightClickItem'):Add(function(event)
     local thing = thingOf(event)
-    if thing.id then self:Menu(event.Data, self:ActionsOf(thing)) end
+    if thing.id then self:Menu(event.Data, Things.Actions(thing, self.bag.chest)) end
   end)
 end
 
@@ -114,8 +115,9 @@ function BagWnd:Chosen()
   return self.rows.bag[self:Child('bag').SelectedIndex + 1] or {}
 end
 
-function BagWnd:ActionsOf(thing)
-  return Things.Actions(thing, self.bag.chest ~= nil)
+function BagWnd:Use(thing)
+  local _, act = Things.Use(thing, self.bag.chest)
+  if act and thing.id then act(thing) end
 end
 
 function BagWnd:ChangeAll(places, fits)

@@ -22,7 +22,7 @@ function CraftWnd:Init()
     Crafting.Make(self.recipe, self.amount)
     self:ShowWorks()
   end)
-  for _, name in ipairs(Things.changes) do self:HearMessage(name, function() self:Refresh() end) end
+  Things.Follow(self, function() self:Refresh() end)
   for _, name in ipairs { 'Server_Manufacture_Rsp', 'Server_Query_Recipe_Status_Rsp' } do
     self:HearMessage(name, function() self:Refresh() end)
   end
