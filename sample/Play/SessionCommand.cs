@@ -28,6 +28,8 @@ static class SessionCommand
 
     public static int Record(string file) => InFreshFolder(() =>
     {
+        // What can't be written is better known before the session than after it.
+        File.Open(file, FileMode.Append).Dispose();
         try
         {
             return Run([]);
