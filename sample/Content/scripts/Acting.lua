@@ -39,7 +39,9 @@ return function(wnd)
     wnd:OnKey(button.key, function() return hold(button, part) end)
     actions:InitBtn(button.name, part) -- it shows what can be done, and hears clicks by itself
   end
-  wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive) wnd:Show { attack = alive, act = alive } end)
+  local function live(alive) wnd:Show { attack = alive, act = alive } end
+  wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', live)
+  if game.UnitManager.Self then live(not game.UnitManager.Self.IsGhost) end
   stage:On('onClick'):Add(clickWorld)
   return function() stage:On('onClick'):Remove(clickWorld) end
 end
