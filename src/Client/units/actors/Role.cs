@@ -106,15 +106,23 @@ public abstract class Role : Actor
         Skin.ShowHighlight(hightlightModel);
     }
 
-    public virtual void OnPathFinding(Vector3 endPos) => State.OnHeroPathfinding(new HeroPathfindingInfo(endPos));
+    /// <summary>Whatever was to be done at the end of another walk is forgotten.</summary>
+    public virtual void OnPathFinding(Vector3 endPos) => OnPathFinding(new HeroPathfindingInfo(endPos));
 
+    /// <inheritdoc cref="OnPathFinding(Vector3)"/>
     public virtual void OnPathFinding(Vector3 endPos, float arriveRd) =>
-        State.OnHeroPathfinding(new HeroPathfindingInfo(endPos, Math.Max(arriveRd, 2)));
+        OnPathFinding(new HeroPathfindingInfo(endPos, Math.Max(arriveRd, 2)));
 
     public virtual void OnPathFinding(string prefabName, Vector3 pos) =>
         State.OnHeroPathfinding(new HeroPathfindingInfo(pos, TransformPrefab: prefabName));
 
     public virtual void CanclePathFinding() => State.OnIdleWithNoTag();
+
+    void OnPathFinding(HeroPathfindingInfo way)
+    {
+        GameApp.Instance.InteractionManager.ClearBufferInfo();
+        State.OnHeroPathfinding(way);
+    }
 
     /// <summary>Loops that from now on. What waited for its files was ordered before, and is over.</summary>
     protected void PlayOnly(string name)
