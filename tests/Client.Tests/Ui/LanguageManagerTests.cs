@@ -45,6 +45,18 @@ public sealed class LanguageManagerTests
         Assert.Equal((int)GameLanguage.japanese, Preferences.GetInt("GameLanguage"));
     });
 
+    /// <summary>The table has no column for German, and would tell it in Chinese.</summary>
+    [Fact]
+    public void EachTextOfTheSampleWorldIsThereInGerman() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(() => GameApp.bInitialed);
+        Texts.CurLanguage = GameLanguage.german;
+        var rows = DBManager.Getinstance().GetRestextList().Rows;
+        Assert.NotEmpty(rows);
+        Assert.Empty(rows.Where(static row => Texts.GetText(row.ID) == row.Chinese).Select(static row => row.English));
+    });
+
     [Fact]
     public void SinglePlacesInWindowsHaveTextsOfTheirOwn() => FreshClient.Run(static () =>
     {
