@@ -170,7 +170,7 @@ end
 local stage = CS.Stage.Instance
 stage:On('onDrop'):Add(function(event)
   if stage.PointerOnUI then return end
-  local drag, at = CS.ClientLua_DragItemReqInfoMsg(), stage.Pointer.Position
+  local drag, at = CS.ClientLua_DragItemReqInfoMsg(), event.InputEvent
   drag.itemObjectId, drag.targetScreenPos = event.Data.id, CS.Vector2(at.X, CS.Screen.Height - at.Y)
   CS.GameApp.Instance:DispatchEvent('LevelMsg_DragItemOnScene', drag)
 end)

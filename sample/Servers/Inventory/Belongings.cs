@@ -27,7 +27,7 @@ public sealed class Belongings : Subject
             room.Add(new Dropped(record));
     }
 
-    /// <summary>A player has so much more of something.</summary>
+    /// <summary>A player has so much more of something, which nobody had before.</summary>
     public event Action<Player, string, int>? Got;
 
     /// <summary>A player has eaten something, and is so much better off.</summary>
@@ -36,9 +36,10 @@ public sealed class Belongings : Subject
     /// <returns>How many found room.</returns>
     public int Give(Player player, string prefab, int count)
     {
-        var got = new Stack { Kind = prefab, Count = count };
-        Give(player, got);
-        return count - got.Count;
+        int given = Give(player, new Stack { Kind = prefab, Count = count });
+        if (given > 0)
+            Got?.Invoke(player, prefab, given);
+        return given;
     }
 
     /// <summary>Takes all of them, or none. What is worn isn't taken.</summary>
@@ -74,7 +75,7 @@ public sealed class Belongings : Subject
     public void Drop(string prefab, int count, Vector2 place)
     {
         for (int rest = count; rest > 0; rest -= Good.Of(prefab).Stack)
-            Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place);
+            Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place, isNew: true);
     }
 
     /// <summary>Everybody sees what somebody wears.</summary>
@@ -129,20 +130,21 @@ public sealed class Belongings : Subject
     }
 
     /// <summary>What finds no room stays in the stack.</summary>
-    internal void Give(Player player, Stack stack)
+    /// <returns>How many did.</returns>
+    internal int Give(Player player, Stack stack)
     {
         int count = stack.Count;
         foreach (var bag in owners[player].Carried)
             bag.Fill(stack, NextNumber);
         if (stack.Count == count)
-            return;
+            return 0;
         Changed(owners[player].Carried);
         player.Send(ServerMessageID.ServerBagNtf, new Server_Bag_Ntf
         {
             ReasonType = item_reason_type.PickUp,
             Addinfo = { (stack with { Count = count - stack.Count }).Describe(bag_type.Inventorybag) },
         });
-        Got?.Invoke(player, stack.Kind, count - stack.Count);
+        return count - stack.Count;
     }
 
     /// <summary>One of a stack.</summary>
@@ -163,9 +165,10 @@ public sealed class Belongings : Subject
             Drop(stack, bag.Owner.PlaceAt(room.Now));
     }
 
-    internal void Drop(Stack stack, Vector2 place)
+    /// <param name="isNew">Nobody has had it yet.</param>
+    internal void Drop(Stack stack, Vector2 place, bool isNew = false)
     {
-        var record = new DroppedRecord(stack, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+        var record = new DroppedRecord(stack, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew);
         ground.Add(record);
         room.Add(new Dropped(record));
         roomChanged = true;
@@ -174,7 +177,9 @@ public sealed class Belongings : Subject
     /// <summary>What finds no room stays there.</summary>
     internal void PickUp(Player player, Dropped dropped)
     {
-        Give(player, dropped.Record.What);
+        int given = Give(player, dropped.Record.What);
+        if (given > 0 && dropped.Record.IsNew)
+            Got?.Invoke(player, dropped.Record.What.Kind, given);
         roomChanged = true;
         if (dropped.Record.What.Count > 0)
             return;

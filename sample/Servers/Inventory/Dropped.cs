@@ -38,4 +38,4 @@ sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, re
 }
 
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
-sealed record DroppedRecord(Stack What, int X, int Z);
+sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false);
