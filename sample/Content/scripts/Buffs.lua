@@ -35,6 +35,6 @@ return function(wnd)
   wnd:Every(1, function()
     for place, buff in ipairs(shown) do list:GetChildAt(place - 1).Text = timeOf(buff.buff.LastTime) end
   end)
-  for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:Hear('LuaBuffPlayer' .. change, show) end
+  for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:Hear('Lua_Buff_Player_' .. change, show) end
   show()
 end

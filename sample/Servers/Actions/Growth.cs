@@ -7,9 +7,6 @@ namespace Servers;
 /// <summary>Something on the ground that players work on: a tree, a stone, a bush.</summary>
 sealed class Growth(string picture, Vector2 place) : FixedThing(place)
 {
-    /// <summary>The client's figure that has all their pictures.</summary>
-    const string Figure = "things";
-
     readonly GrowthKind kind = GrowthKind.Of(picture);
     bool falls;
 
@@ -21,6 +18,8 @@ sealed class Growth(string picture, Vector2 place) : FixedThing(place)
     public WorkedRecord? Record { get; set; }
 
     public override IReadOnlyList<Com_Actions> Actions => falls || kind.Action == Com_Actions.Invalid ? [] : [kind.Action];
+
+    protected override string Figure => "things";
 
     public override float Width => kind.Room / 100f;
 

@@ -46,11 +46,14 @@ sealed class Bodies : Subject
         }
         bodies[player].Cause = cause;
         record.Ghost = true;
+        TellGhost(player);
         player.Play("death");
         player.Enter("death");
-        TellGhost(player);
         player.Save();
     }
+
+    /// <returns>Degrees.</returns>
+    public int WarmthOf(Player player) => bodies[player].Record.Warmth;
 
     /// <summary>What somebody eats does him good, or doesn't.</summary>
     public void Feed(Player player, Meal meal)

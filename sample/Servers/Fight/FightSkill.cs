@@ -17,6 +17,9 @@ sealed record FightSkill
     /// <summary>From the beginning of a blow until it hits.</summary>
     public double Hits { get; init; } = 0.45;
 
+    /// <summary>What whom it hits gets for a while; empty: nothing.</summary>
+    public string Buff { get; init; } = "";
+
     /// <summary>How near players may come before it attacks; 0: it only strikes back.</summary>
     public float Sight { get; init; }
 }

@@ -30,6 +30,7 @@ sealed class Fights : Subject
     readonly Lazy<Terrain> land;
     readonly Belongings belongings;
     readonly Bodies bodies;
+    readonly Buffs buffs;
     readonly Errands errands;
     readonly Random random = new();
 
@@ -40,10 +41,11 @@ sealed class Fights : Subject
     readonly HashSet<Player> hunted = [];
 
     public Fights(
-        Room room, Inhabitants life, Lazy<Terrain> land, Deeds deeds, Belongings belongings, Bodies bodies, Errands errands)
+        Room room, Inhabitants life, Lazy<Terrain> land, Deeds deeds, Belongings belongings, Bodies bodies, Buffs buffs,
+        Errands errands)
     {
         (this.room, this.life, this.land) = (room, life, land);
-        (this.belongings, this.bodies, this.errands) = (belongings, bodies, errands);
+        (this.belongings, this.bodies, this.buffs, this.errands) = (belongings, bodies, buffs, errands);
         deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Strike(player, creature));
     }
 
@@ -67,21 +69,29 @@ sealed class Fights : Subject
     {
         var weapon = belongings.Worn(player, EquipSlot.Weapon) is { } worn ? Good.Of(worn) : null;
         belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
-        int damage = weapon is { Damage: > 0 } ? weapon.Damage : Fist;
+        return Strike(player, creature, weapon is { Damage: > 0 } ? weapon.Damage : Fist);
+    }
+
+    /// <returns>Whether it lives on.</returns>
+    public bool Strike(Player player, Creature creature, int strength)
+    {
+        if (creature.IsDead)
+            return false;
+        int damage = (int)(strength * buffs.StrengthOf(player));
         creature.Hurt(damage);
         Burst(creature, player, damage);
         if (creature.IsDead)
             Die(player, creature);
         else if (creature.Kind.Fight != null)
-            creature.Foe = player;
+            creature.TurnOn(player, room.Now);
         else if (creature.Flee(room.Now, player.PlaceAt(room.Now), land.Value))
-            creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(room.Now));
+            creature.TellWay(room.Now);
         return !creature.IsDead;
     }
 
     void Die(Player player, Creature creature)
     {
-        creature.Foe = null;
+        creature.TurnOn(null, room.Now);
         dead.Add((creature, room.Now + Lying));
         foreach (var (good, count) in creature.Kind.Drops)
         {
@@ -95,14 +105,13 @@ sealed class Fights : Subject
     void Bury(Creature creature, double until)
     {
         dead.Remove((creature, until));
-        if (creature.Viewers.Count == 0 && creature.IsGone)
+        if (creature.IsGone)
         {
             creature.ComeBack();
             room.Add(creature);
             return;
         }
-        if (!creature.IsGone)
-            room.Remove(creature);
+        room.Remove(creature);
         creature.IsGone = true;
         dead.Add((creature, room.Now + creature.Kind.Returns));
     }
@@ -111,12 +120,15 @@ sealed class Fights : Subject
     {
         var place = creature.PlaceAt(now);
         if (creature.Foe == null && skill.Sight > 0)
-            creature.Foe = creature.Viewers.Find(player => !player.IsGhost && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight);
+        {
+            var near = creature.Viewers.Find(player => !player.IsGhost && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight);
+            creature.TurnOn(near, now);
+        }
         if (creature.Foe is not { } foe)
             return;
         if (foe.IsGhost || !creature.Viewers.Contains(foe) || Vector2.Distance(place, creature.Home) > LongestHunt)
         {
-            creature.Foe = null;
+            creature.TurnOn(null, now);
             return;
         }
         var goal = foe.PlaceAt(now);
@@ -124,15 +136,17 @@ sealed class Fights : Subject
         switch (creature.Hunt(now, goal, reach, skill, land.Value))
         {
             case HuntStep.Turns:
-                creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(now));
+                creature.TellWay(now);
                 break;
             case HuntStep.Strikes:
-                creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(now));
+                creature.TellWay(now);
                 creature.Play("attack_loop");
                 creature.Enter("attack");
                 break;
             case HuntStep.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
                 bodies.Hurt(foe, skill.Damage, creature.Kind.Prefab);
+                if (skill.Buff.Length > 0 && !foe.IsGhost)
+                    buffs.Give(foe, skill.Buff);
                 Burst(foe, creature, skill.Damage);
                 break;
         }

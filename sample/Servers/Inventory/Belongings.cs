@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tovrin;
+using Property = Tovrin.ValueType;
 
 namespace Servers;
 
@@ -83,7 +84,7 @@ public sealed class Belongings : Subject
     {
         var worn = RecordOf(player).Worn;
         figure.Animupdate.OverrideBuilds.Add(worn.Select(thing => thing.Good.Look).Where(look => look != ""));
-        figure.Prop.PropertyInt.Add(LightOf(worn));
+        figure.Prop.PropertyInt.Add(ValuesOf(worn));
     }
 
     public override void Enter(Player player)
@@ -219,8 +220,12 @@ public sealed class Belongings : Subject
 
     static PocketsRecord RecordOf(Player player) => player.Role.Part<PocketsRecord>("belongings");
 
-    static IEnumerable<Property_Info_int> LightOf(List<Stack> worn) =>
-        Figures.Light(worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max());
+    /// <summary>How far it shines, and how far one reaches with it.</summary>
+    static IEnumerable<Property_Info_int> ValuesOf(List<Stack> worn) =>
+    [
+        .. Figures.Light(worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max()),
+        Figures.Value(Property.PropAttackRange, (int)(worn.Select(thing => thing.Good.Reach).DefaultIfEmpty().Max() * 100)),
+    ];
 
     static bool HasFood(Bag bag) => bag.Stacks.Any(stack => stack.Good.Keeps > 0);
 
@@ -231,7 +236,7 @@ public sealed class Belongings : Subject
         player.TellAll(ServerMessageID.ServerAnimStateUpdate, room.Describe(player).Animupdate);
         player.TellAll(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
-            Prop = new Server_Prop { ObjId = player.Number, PropertyInt = { LightOf(RecordOf(player).Worn) } },
+            Prop = new Server_Prop { ObjId = player.Number, PropertyInt = { ValuesOf(RecordOf(player).Worn) } },
         });
     }
 

@@ -7,10 +7,11 @@ namespace Servers;
 /// <summary>What lies on the ground until somebody picks it up: a sack, whatever is in it.</summary>
 sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, record.Z) / 100)
 {
-    const string Figure = "things";
     const string Picture = "sack";
 
     public DroppedRecord Record => record;
+
+    protected override string Figure => "things";
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 

@@ -12,6 +12,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     const int Walks = 0;
     const int Stops = 2;
+    const int GoesTo = 3;
 
     /// <summary>Fleeing is that much faster than walking.</summary>
     const float Haste = 1.8f;
@@ -40,7 +41,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     public override float Width => kind.Room;
 
     /// <summary>Whom it hunts.</summary>
-    public Player? Foe { get; set; }
+    public Player? Foe { get; private set; }
 
     public bool IsDead => kind.Health > 0 && health == 0;
 
@@ -53,6 +54,21 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     {
         viewer.Send(ServerMessageID.ServerCreatureAppear, Appear(now));
         viewer.Send(ServerMessageID.ServerPosSync, Describe(now));
+    }
+
+    Server_Pos_Sync Describe(double now)
+    {
+        var (x, z) = Hundredths(PlaceAt(now));
+        return new Server_Pos_Sync
+        {
+            ObjId = Number,
+            X = x,
+            Z = z,
+            Direction = walk.Turn,
+            Speed = walk.Speed,
+            Action = action,
+            Type = walk.Speed > 0 ? Walks : Stops,
+        };
     }
 
     Server_Creature_Appear Appear(double now)
@@ -94,20 +110,19 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         };
     }
 
-    /// <summary>What it does now. The client lets it walk on until it hears of something else.</summary>
-    public Server_Pos_Sync Describe(double now)
+    /// <summary>Tells what it does now. Clients let it walk on until they hear of something else.</summary>
+    public void TellWay(double now)
     {
+        Tell(ServerMessageID.ServerPosSync, Describe(now));
+        if (walk.Speed > 0)
+            return;
+
+        // By then it has gone too far there.
         var (x, z) = Hundredths(PlaceAt(now));
-        return new Server_Pos_Sync
+        Tell(ServerMessageID.ServerPosSync, new Server_Pos_Sync
         {
-            ObjId = Number,
-            X = x,
-            Z = z,
-            Direction = walk.Turn,
-            Speed = walk.Speed,
-            Action = action,
-            Type = walk.Speed > 0 ? Walks : Stops,
-        };
+            ObjId = Number, X = x, Z = z, Direction = walk.Turn, Speed = kind.Speed, Type = GoesTo,
+        });
     }
 
     public void Speak() => Tell(
@@ -154,6 +169,16 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         Begin(0, home, walk.Turn, 0, Kind.Idle, 0);
     }
 
+    /// <summary>Hunts somebody from now on, or nobody. It lets go of what it was at.</summary>
+    public void TurnOn(Player? foe, double now)
+    {
+        if (foe == Foe)
+            return;
+        Foe = foe;
+        hits = 0;
+        Begin(now, PlaceAt(now), walk.Turn, 0, Kind.Idle, 0);
+    }
+
     /// <summary>Goes after somebody, and strikes who is near enough.</summary>
     public HuntStep Hunt(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
     {
@@ -176,7 +201,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         int haste = (int)(kind.Speed * Haste);
         foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
         {
-            if (!terrain.IsOpen(place, place + Walk.Way(way + aside) * (float)(haste / 100.0 * HuntPause), kind.Room))
+            if (!terrain.IsOpen(place, place + Walk.Way(way + aside) * (float)(haste / 100.0 * HuntPause), room: 0))
                 continue;
             Begin(now, place, way + aside, haste, "run_loop", HuntPause);
             return HuntStep.Turns;

@@ -48,7 +48,7 @@ sealed class Inhabitants(Room room, Hours hours, Lazy<Terrain> land) : Subject
             var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));
             if (!creature.Live(now, nearest, resting: night != creature.Kind.Nocturnal, land.Value, random))
                 continue;
-            creature.Tell(ServerMessageID.ServerPosSync, creature.Describe(now));
+            creature.TellWay(now);
             if (creature.Kind.Voice != "" && random.Next(ActsToVoices) == 0)
                 creature.Speak();
         }

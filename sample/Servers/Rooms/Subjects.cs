@@ -20,15 +20,20 @@ static class Subjects
         yield return new Crafting(room, belongings, structures);
         yield return new Cooking(room, belongings, structures);
         var hours = room.Land == null ? null : new Hours(room);
-        var bodies = new Bodies(room, deeds, belongings, hours == null ? null : new Climate(hours, room.Land!));
+        var climate = hours == null ? null : new Climate(hours, room.Land!);
+        var bodies = new Bodies(room, deeds, belongings, climate);
         yield return bodies;
-        if (room.Land == null || hours == null)
+        if (room.Land == null || hours == null || climate == null)
             yield break;
         yield return hours;
         yield return new Nature(room, room.Land, deeds, belongings);
         var inhabitants = new Inhabitants(room, hours, room.Land);
         yield return inhabitants;
-        yield return new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, errands);
+        var buffs = new Buffs(room, bodies, climate);
+        yield return buffs;
+        var fights = new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, buffs, errands);
+        yield return fights;
+        yield return new Skills(room, fights, bodies, buffs);
         yield return new Soundscape(room, hours, room.Land);
     }
 }

@@ -26,9 +26,13 @@ public abstract class Thing
     /// <summary>Tells a player's client of it, who comes near.</summary>
     public abstract void Show(Player viewer, double now);
 
+    /// <summary>The client's figure that has its pictures, where they aren't found by the prefab.</summary>
+    protected virtual string Figure => "";
+
     /// <summary>Plays an animation once.</summary>
     public virtual void Play(string animation) => TellAll(
-        ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Number, Animname = animation });
+        ServerMessageID.ServerAnimStatePlay,
+        new Server_AnimState_Play { ObjId = Number, Animname = animation, Build = Figure, Bank = Figure });
 
     /// <summary>Its client's tables say what is heard of each state.</summary>
     public void Enter(string state) => TellAll(ServerMessageID.ServerPropChange, new Server_Prop_Change

@@ -17,6 +17,8 @@ sealed class Climate(Hours hours, Lazy<Terrain> land)
         int air = hours.Warmth;
         if (land.Value.GroundAt(place) == Ground.Ice)
             air += Ice;
-        return land.Value.DistanceToFire(place, FireReach) < FireReach ? Math.Max(air + Fire, BodyRules.Pleasant) : air;
+        return IsByFire(place) ? Math.Max(air + Fire, BodyRules.Pleasant) : air;
     }
+
+    public bool IsByFire(Vector2 place) => land.Value.DistanceToFire(place, FireReach) < FireReach;
 }

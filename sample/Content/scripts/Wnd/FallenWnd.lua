@@ -6,7 +6,7 @@ local Text = require 'Text'
 
 local FallenWnd = Window.Of 'MainWnd'
 
-local needs <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold' }
+local needs <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold', poison = 'fallen.poison' }
 
 function FallenWnd:Init()
   self:OnClick('back', function() Net.Send 'Client_Reborn_Role_Req' end)

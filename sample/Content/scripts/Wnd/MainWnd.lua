@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local Acting = require 'Acting'
 local Bars = require 'Bars'
+local Blows = require 'Blows'
 local Buffs = require 'Buffs'
 local Hands = require 'Hands'
 local Helping = require 'Helping'
@@ -40,6 +41,7 @@ function MainWnd:Init()
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
   NamePlates.Show(self)
   Speech(self)
+  Blows(self)
   Marks(self)
   Helping(self)
 end

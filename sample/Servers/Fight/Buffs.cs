@@ -1,0 +1,107 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What helps or harms players for a while.</summary>
+sealed class Buffs : Subject
+{
+    static readonly Dictionary<string, BuffKind> kinds = Json.Table<Dictionary<string, BuffKind>>("buffs");
+
+    readonly Room room;
+    readonly Bodies bodies;
+    readonly Climate climate;
+    readonly Dictionary<Player, List<Buff>> all = [];
+    int last;
+    double passed;
+
+    public Buffs(Room room, Bodies bodies, Climate climate)
+    {
+        (this.room, this.bodies, this.climate) = (room, bodies, climate);
+    }
+
+    /// <summary>It begins, or begins anew.</summary>
+    public void Give(Player player, string name)
+    {
+        var kind = kinds[name];
+        var buff = all[player].Find(buff => buff.Kind == kind);
+        bool isNew = buff == null;
+        if (buff == null)
+            all[player].Add(buff = new Buff(kind, ++last));
+        buff.Ends = room.Now + kind.Seconds;
+        if (isNew)
+            player.TellAll(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = player.Number, Buff = Describe(buff) });
+        else
+            player.Send(ServerMessageID.ServerUpdateBuff, new Server_Update_Buff { Buff = Describe(buff) });
+    }
+
+    /// <summary>By so much a blow of the player is stronger than usual.</summary>
+    public float StrengthOf(Player player) => all[player].Aggregate(1f, (strength, buff) => strength * buff.Kind.Strength);
+
+    public override void Describe(Player player, Common_Creature figure) =>
+        figure.Buffs.Add(all.GetValueOrDefault(player, []).Select(Describe));
+
+    public override void Enter(Player player) => all[player] = [];
+
+    public override void Leave(Player player) => all.Remove(player);
+
+    public override void Live(double seconds)
+    {
+        passed += seconds;
+        if (passed > 1)
+        {
+            passed = 0;
+            foreach (var player in room.Players.Where(player => !player.IsGhost))
+                Feel(player);
+        }
+        foreach (var (player, buffs) in all)
+        {
+            foreach (var buff in buffs.ToArray())
+                Live(player, buff);
+        }
+    }
+
+    void Feel(Player player)
+    {
+        const int cold = 5;
+        if (bodies.WarmthOf(player) < cold)
+            Give(player, "freezing");
+        else if (climate.IsByFire(player.PlaceAt(room.Now)))
+            Give(player, "warm");
+    }
+
+    void Live(Player player, Buff buff)
+    {
+        double now = room.Now;
+        if (buff.Ends < now || player.IsGhost)
+        {
+            all[player].Remove(buff);
+            player.TellAll(
+                ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Number, Statusguid = buff.Number });
+            return;
+        }
+        if (buff.Kind.Every == 0 || now < buff.Next)
+            return;
+        buff.Next = now + buff.Kind.Every;
+        if (buff.Kind.Health < 0)
+            bodies.Hurt(player, -buff.Kind.Health, buff.Kind.Cause);
+        else
+            bodies.Feed(player, new Meal(Health: buff.Kind.Health));
+    }
+
+    StatusBuffItem Describe(Buff buff) => new()
+    {
+        Statusguid = buff.Number, Statusid = buff.Kind.Row, Stack = 100, Lefetime = (int)((buff.Ends - room.Now) * 1000),
+    };
+
+    sealed class Buff(BuffKind kind, int number)
+    {
+        public BuffKind Kind => kind;
+
+        public int Number => number;
+
+        public double Ends { get; set; }
+
+        /// <summary>When it helps or harms the next time.</summary>
+        public double Next { get; set; }
+    }
+}
