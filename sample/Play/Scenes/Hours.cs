@@ -27,4 +27,11 @@ public sealed class Rain : Meadow
 public sealed class Snowfall : Meadow
 {
     protected override WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.snow;
+
+    /// <summary>It has snowed for a while.</summary>
+    protected override void Furnish(WorldMapManager map)
+    {
+        base.Furnish(map);
+        WeatherManager.Instance.WeatherObj!.snowFadeSpeed = 0.01f;
+    }
 }

@@ -71,6 +71,9 @@ public sealed class WeatherTests
     public void RainLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Rain(), frames: 40));
 
     [Fact]
+    public void SnowLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Snowfall(), frames: 40));
+
+    [Fact]
     public void TheLightMaskStaysOnWholePixels() => FreshClient.Run(static () =>
     {
         new Noon().Open();

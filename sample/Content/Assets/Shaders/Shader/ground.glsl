@@ -39,6 +39,15 @@ float snow(vec2 place)
     return min(patches + SnowIntensityB, 1.0);
 }
 
+// Snow in soft waves, under which one still guesses at the ground.
+vec3 drifts(vec3 below)
+{
+    vec2 place = worldPoint.xz;
+    float height = hills(vec2(place.x + 0.5 * place.y, 2.0 * place.y - place.x) / 5.0 + hills(place / 2.3));
+    vec3 white = mix(vec3(0.83, 0.87, 0.94), vec3(0.95, 0.96, 0.97), smoothstep(0.2, 0.75, height));
+    return white * (0.9 + 0.17 * dot(below, vec3(0.3, 0.59, 0.11)));
+}
+
 vec3 surfaceHere()
 {
     vec2 place = worldPoint.xz / _SurfaceSize;
@@ -56,7 +65,7 @@ vec4 ground(vec4 shape)
     {
         // Its border throws a little shade.
         float lies = snow(worldPoint.xz);
-        surface = mix(surface, vec3(0.88, 0.91, 0.95), 0.88 * lies) * (1.0 - 0.7 * lies * (1.0 - lies));
+        surface = mix(surface, drifts(surface), 0.94 * lies) * (1.0 - 0.7 * lies * (1.0 - lies));
     }
     if (MAPLINE)
     {

@@ -77,7 +77,7 @@ vec4 lit(vec4 plain, vec3 point)
     {
         // Where lights meet the sun nothing gets brighter than by day, but for the sun's own rays.
         // In the evening and at night the brightest is as warm as fire.
-        vec3 brightest = vec3(1.0, 1.0, 1.0 - 0.15 * min(LampGlobal, 1.0));
+        vec3 brightest = 1.0 - vec3(0.0, 0.04, 0.2) * min(LampGlobal, 1.0);
         plain.rgb *= min(lightAt(point).rgb * MainColorGlobal.rgb + sky(), brightest);
 
         // Ink stays dark in its rays.
