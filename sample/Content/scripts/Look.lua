@@ -86,18 +86,35 @@ function Look.Dress(figure, card)
   CS.UtilFunc.ChangeRoleAvatar(figure:Get(CS.JAnimRender), info)
 end
 
+local function shownIn(place)
+  local figure = place.Wrapper and place.Wrapper.Shown
+  return figure and figure.Alive and figure or nil
+end
+
+local function show(figure, place, feet, size)
+  place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
+  place:On('onRemovedFromStage'):Add(function() figure:Destroy() end)
+end
+
 -- Shows somebody in a place of a window, as a card says; the figure goes with its place.
 -- feet: how far below the place's upper edge they are; size: so many units of the window for one of the figure's.
 function Look.Stand(place, card, feet, size)
-  local figure = place.Wrapper and place.Wrapper.Shown
-  if not figure or not figure.Alive then
+  local figure = shownIn(place)
+  if not figure then
     figure = CS.SceneObject('figure')
     CS.UtilFunc.CreateJAnirender(figure, 'player', 'player')
     CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
-    place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
-    place:On('onRemovedFromStage'):Add(function() figure:Destroy() end)
+    show(figure, place, feet, size)
   end
   Look.Dress(figure, card)
+end
+
+-- The same with somebody who is in the world, as he looks now.
+function Look.Copy(place, unit, animation, feet, size)
+  local figure = shownIn(place)
+  local copy = CS.UtilFunc.GetUnitAvatar(unit, figure)
+  if not figure then show(copy, place, feet, size) end
+  CS.UtilFunc.PlayAni(copy, animation, true)
 end
 
 -- Shows only the head, which fills the place.

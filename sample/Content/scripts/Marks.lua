@@ -50,7 +50,7 @@ return function(wnd)
   wnd:Hear('MainWnd.onSetLockInfo', tellHealth)
   Task.Start(function()
     while not wnd.window.Disposed do
-      local likely = actions:GetTargetID(mainButton)
+      local likely = wnd.window.Visible and actions:GetTargetID(mainButton) or 0
       if likely ~= thing then
         shine(thing, false)
         shine(likely, true)

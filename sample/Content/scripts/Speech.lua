@@ -1,4 +1,5 @@
--- What somebody says stands over his head for a while. Speech(window) shows it behind all else in the window.
+-- What somebody says stands over his head for a while. Speech(window) shows it behind all else in the window. A talk with the
+-- player has a window of its own.
 
 local helper = CS.LockWndHelper.Instance
 
@@ -15,8 +16,7 @@ return function(wnd)
     bubble:Dispose()
   end
 
-  wnd:Hear('MainWnd.AddTalkByString', function(said)
-    local id, text = said.ObjId, said.ChatContent
+  local function say(id, text, seconds)
     forget(id, bubbles[id])
     local bubble = CS.UIPackage.CreateObject('MainWnd', 'Speech')
     bubble.Text = text
@@ -25,6 +25,16 @@ return function(wnd)
     wnd.view:AddChildAt(bubble, 0)
     bubbles[id] = bubble
     helper:AddOne(id, bubble)
-    wnd:Every(least + utf8.len(text) * letter, function() forget(id, bubble) end, 1)
+    wnd:Every(seconds, function() forget(id, bubble) end, 1)
+  end
+
+  wnd:Hear('MainWnd.AddTalkByString', function(said)
+    say(said.ObjId, said.ChatContent, least + utf8.len(said.ChatContent) * letter)
+  end)
+  wnd:Hear('MainWnd.AddOneTalkWithPare', function(said)
+    if not uiMgr:IsShowing 'TalkerWnd' then say(said.objid, said.chat, said.duration) end
+  end)
+  wnd:Hear('FUIMsg_NPC_Talking_State_Change', function(talk)
+    if talk.talking then uiMgr:OpenWindow('TalkerWnd', true) end
   end)
 end

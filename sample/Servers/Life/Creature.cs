@@ -29,6 +29,9 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
     bool greets;
     int health = kind.Health;
 
+    /// <summary>None: it can't talk.</summary>
+    readonly Person? person = Person.All.GetValueOrDefault(kind.Prefab);
+
     /// <summary>When its blow hits; 0 when it strikes none.</summary>
     double hits;
 
@@ -36,7 +39,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
 
     public Vector2 Home => home;
 
-    public override IReadOnlyList<Com_Actions> Actions => health > 0 ? [Com_Actions.Attack] : [];
+    public override IReadOnlyList<Com_Actions> Actions => health > 0 ? [Com_Actions.Attack] : person != null ? [Com_Actions.Npcaction] : [];
 
     public override float Width => kind.Room;
 
@@ -83,6 +86,7 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
                 Type = 2,
                 UserObjId = Number,
                 Prefab = kind.Prefab,
+                NpcConfigid = person?.Number ?? 0,
                 CollidesType = 1024,
                 PhysicsRange = (int)(kind.Room * 100),
                 Actions = { Actions },
@@ -148,6 +152,14 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
         string next = walk.Speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : Kind.Idle;
         Begin(now, place, turns ? random.Next(8) * 45 : walk.Turn, 0, next, seconds: 3 + random.NextDouble() * 6);
         return true;
+    }
+
+    /// <summary>Stands still, and looks at a player.</summary>
+    public void Attend(double now, Vector2 player, double seconds)
+    {
+        var place = PlaceAt(now);
+        Begin(now, place, Walk.Angle(player - place), 0, Kind.Idle, seconds);
+        Tell(ServerMessageID.ServerPosSync, Describe(now));
     }
 
     /// <summary>Somebody strikes it.</summary>

@@ -13,8 +13,20 @@ sealed record Errand
     /// <summary>The one that must be done before; 0: none.</summary>
     public int After { get; init; }
 
+    /// <summary>Who asks for it. Without anybody it is clear by itself.</summary>
+    public string? By { get; init; }
+
+    /// <summary>The first line of what he says then, in the client's table.</summary>
+    public int Asks { get; init; }
+
     /// <summary>What to come by, and how much of it. It may be had already.</summary>
     public Dictionary<string, int> Steps { get; init; } = [];
+
+    /// <summary>Who wants to hear that it is done.</summary>
+    public string? To { get; init; }
+
+    /// <summary>The first line of what is said to that, or by whom the errand leads to.</summary>
+    public int Thanks { get; init; }
 
     public Dictionary<string, int> Gifts { get; init; } = [];
 }

@@ -3,8 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// What players are asked to do, one thing after the other, and how far they are. Who does something that may count says so
-/// with <see cref="Did"/>.
+/// What players are asked to do, and how far they are. Who does something that may count says so with <see cref="Did"/>.
 /// </summary>
 public sealed class Errands : Subject
 {
@@ -27,8 +26,8 @@ public sealed class Errands : Subject
     {
         var state = StateOf(player);
         player.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { state.Done } });
-        TakeNext(player, state);
         player.Send(ServerMessageID.ServerTaskScheduleNtf, Describe(state.Open.Keys, state));
+        TakeNext(player, state);
     }
 
     /// <summary>A player has come by something, or has done it.</summary>
@@ -36,7 +35,7 @@ public sealed class Errands : Subject
     public void Did(Player player, string what, int count)
     {
         var state = StateOf(player);
-        foreach (var (number, done) in state.Open)
+        foreach (var (number, done) in state.Open.ToArray())
         {
             var errand = Errand.All[number];
             if (!errand.Steps.TryGetValue(what, out int wanted) || done.GetValueOrDefault(what) >= wanted)
@@ -46,15 +45,51 @@ public sealed class Errands : Subject
             {
                 IsAccept = 1, Tasks = { Describe(errand, what, done[what]) },
             });
-            if (errand.Steps.All(step => done.GetValueOrDefault(step.Key) >= step.Value))
-                Finish(player, state, errand);
+            if (!IsDone(errand, state))
+                continue;
+            if (errand.To == null)
+                Finish(player, errand);
+            else
+                Tell(player, errand, Complete);
         }
     }
 
-    static ErrandsRecord StateOf(Player player) => player.Role.Part<ErrandsRecord>("errands");
-
-    void Finish(Player player, ErrandsRecord state, Errand errand)
+    /// <summary>What somebody would hear with pleasure now.</summary>
+    internal static Errand? ReadyFor(Player player, string person)
     {
+        var state = StateOf(player);
+        return state.Open.Keys.Select(number => Errand.All[number]).FirstOrDefault(errand => errand.To == person && IsDone(errand, state));
+    }
+
+    /// <summary>What a player comes for to talk with somebody.</summary>
+    internal static Errand? LeadingTo(Player player, string person) => StateOf(player).Open
+        .Where(open => Errand.All[open.Key].Steps.ContainsKey(person) && open.Value.GetValueOrDefault(person) == 0)
+        .Select(open => Errand.All[open.Key]).FirstOrDefault();
+
+    /// <summary>What somebody would ask for now.</summary>
+    internal static Errand? OfferedBy(Player player, string person) =>
+        Errand.All.Values.FirstOrDefault(errand => errand.By == person && IsNext(errand, StateOf(player)));
+
+    internal void Take(Player player, Errand errand)
+    {
+        var state = StateOf(player);
+        if (!IsNext(errand, state))
+            return;
+
+        // What one has already needn't be found again.
+        state.Open[errand.Number] = errand.Steps.ToDictionary(
+            step => step.Key, step => Math.Min(belongings.Count(player, step.Key), step.Value - 1));
+        var taken = Describe([errand.Number], state);
+        taken.IsAccept = 1;
+        player.Send(ServerMessageID.ServerTaskScheduleNtf, taken);
+        player.Save();
+    }
+
+    internal void Finish(Player player, Errand errand)
+    {
+        var state = StateOf(player);
+        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state))
+            return;
         state.Open.Remove(errand.Number);
         state.Done.Add(errand.Number);
         player.Send(ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
@@ -62,30 +97,32 @@ public sealed class Errands : Subject
             TaskId = errand.Number,
             Rewards = { errand.Gifts.Select(gift => new Task_Rewad { Type = Item, Id = gift.Key, Count = gift.Value }) },
         });
-        foreach (int status in new[] { Complete, Finished })
-            player.Send(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
-            {
-                IsAccept = 1, Tasks = { new Task_Entry { TaskId = errand.Number, Status = status } },
-            });
+        Tell(player, errand, Complete);
+        Tell(player, errand, Finished);
         TakeNext(player, state);
-        var next = Describe(state.Open.Keys, state);
-        next.IsAccept = 1;
-        player.Send(ServerMessageID.ServerTaskScheduleNtf, next);
         foreach (var (what, count) in errand.Gifts)
             belongings.Give(player, what, count);
         player.Save();
     }
 
-    /// <summary>What one has already needn't be found again.</summary>
+    static ErrandsRecord StateOf(Player player) => player.Role.Part<ErrandsRecord>("errands");
+
+    static bool IsNext(Errand errand, ErrandsRecord state) => !state.Done.Contains(errand.Number) && !state.Open.ContainsKey(errand.Number)
+        && (errand.After == 0 || state.Done.Contains(errand.After));
+
+    static bool IsDone(Errand errand, ErrandsRecord state) =>
+        errand.Steps.All(step => state.Open[errand.Number].GetValueOrDefault(step.Key) >= step.Value);
+
+    static void Tell(Player player, Errand errand, int status) => player.Send(ServerMessageID.ServerTaskScheduleNtf,
+        new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { new Task_Entry { TaskId = errand.Number, Status = status } } });
+
+    /// <summary>What is clear by itself.</summary>
     void TakeNext(Player player, ErrandsRecord state)
     {
         foreach (var errand in Errand.All.Values)
         {
-            if (state.Done.Contains(errand.Number) || state.Open.ContainsKey(errand.Number)
-                || errand.After != 0 && !state.Done.Contains(errand.After))
-                continue;
-            state.Open[errand.Number] = errand.Steps.ToDictionary(
-                step => step.Key, step => Math.Min(belongings.Count(player, step.Key), step.Value - 1));
+            if (errand.By == null && IsNext(errand, state))
+                Take(player, errand);
         }
     }
 
@@ -96,18 +133,18 @@ public sealed class Errands : Subject
             from number in errands
             let errand = Errand.All[number]
             from step in errand.Steps
-            select Describe(errand, step.Key, state.Open[number].GetValueOrDefault(step.Key)),
+            select Describe(errand, step.Key, state.Open[number].GetValueOrDefault(step.Key), IsDone(errand, state) ? Complete : InProgress),
         },
     };
 
-    static Task_Entry Describe(Errand errand, string what, int done) => new()
+    static Task_Entry Describe(Errand errand, string what, int done, int status = InProgress) => new()
     {
-        TaskId = errand.Number, ObjectiveId = what, Count = errand.Steps[what], CurCount = done, Status = InProgress,
+        TaskId = errand.Number, ObjectiveId = what, Count = errand.Steps[what], CurCount = done, Status = status,
     };
 
     sealed class ErrandsRecord
     {
-        /// <summary>How often each step of those that aren't done was done.</summary>
+        /// <summary>How often each step of those that aren't finished was done.</summary>
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
 
         public HashSet<int> Done { get; init; } = [];

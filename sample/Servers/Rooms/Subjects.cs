@@ -7,6 +7,7 @@ static class Subjects
     {
         yield return new Walking(room);
         yield return new Company(room);
+        yield return new Keepsakes(room);
         yield return new Explored(room);
         var belongings = new Belongings(room);
         yield return belongings;
@@ -29,6 +30,7 @@ static class Subjects
         yield return new Nature(room, room.Land, deeds, belongings);
         var inhabitants = new Inhabitants(room, hours, room.Land);
         yield return inhabitants;
+        yield return new People(room, deeds, errands);
         var buffs = new Buffs(room, bodies, climate);
         yield return buffs;
         var fights = new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, buffs, errands);

@@ -17,8 +17,8 @@ public sealed partial class GameApp
     /// <summary>Makes a level; none when there is no level of that kind.</summary>
     public Func<LevelTypeE, ILevelManager?> NewLevel { get; init; } = Game.LevelManager.CreateLevel;
 
-    // Nobody has built these yet. Who does makes one of each here, and their interfaces go.
-    public IStoryManager? StoryManager { get; init; }
+    public StoryManager StoryManager { get; init; } = new();
 
+    // Nobody has built this yet. Who does makes one here, and the interface goes.
     public IAnimationManager? AnimationManager { get; init; }
 }

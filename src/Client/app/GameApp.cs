@@ -28,6 +28,8 @@ public sealed partial class GameApp : IGame
         static game => game.LevelManager?.Update(),
         static game => game.CdManager.Update(),
         static game => game.LocalAnimatorModule.Update(),
+        static game => game.TriggerManager.Update(),
+        static game => game.BeginnerGuideManager.Update(),
     ];
 
     static readonly Action<GameApp>[] always =
@@ -42,6 +44,8 @@ public sealed partial class GameApp : IGame
         static _ => ServerManager.Instance.Update(),
         static game => game.ConnectManager.Update(),
         static _ => SquaredUnitManager.Instance.OnUpdate(),
+        static game => game.StoryManager.Update(),
+        static game => game.EventManager.Update(),
         static _ => PlatformManager.Instance.Update(),
     ];
 
@@ -80,6 +84,16 @@ public sealed partial class GameApp : IGame
 
     public UnitUptMgr UnitUptMgr { get; } = new();
 
+    public NPCManager NpcManager { get; } = new();
+
+    public EventManager EventManager { get; } = new();
+
+    public TriggerManager TriggerManager { get; } = new();
+
+    public SystemLockManager SystemLockManager { get; } = new();
+
+    public BeginnerGuideManager BeginnerGuideManager { get; } = new();
+
     public MessagePool MessagePool { get; } = new();
 
     public MsgRepeatManager MsgRepeatManager { get; } = new();
@@ -111,7 +125,13 @@ public sealed partial class GameApp : IGame
         GCore.Instance!.AddModule(new InputModel());
         GNetManager.Instance.Initial();
         FairyManager.BeforeInit();
+
+        // Each hears of tasks and worlds after those that it asks about them.
         TaskManager.Init();
+        StoryManager.Initial();
+        EventManager.Initial();
+        NpcManager.Initial();
+        TriggerManager.Initial();
         BytesReader.Init();
         LowMemoryManager.Start(2);
         Log.Info("OnInitialBegin() end");
@@ -131,6 +151,7 @@ public sealed partial class GameApp : IGame
         GameData = new GameData();
         GNetReconnectManager.Instance.Initial();
         FairyManager.Init();
+        SystemLockManager.Initial();
         LoadSoundBank();
         FairyManager.SetQuality(Preferences.GetInt(QualityPreference, 2));
         ShaderConst.Instance.LoadShader("Tovrin/NewUnitShader");

@@ -147,6 +147,8 @@ public sealed partial class GTovrinProtocolImpl
         if (!game.LevelManager!.CreateUnit(player, LevelUnitManager.NoDrop, 0, 0, 0))
             throw new InvalidDataException("The server's record of the player makes no unit");
         GameEvents.Create_PlayerSelf_Unit.Raise();
+        game.BeginnerGuideManager.LoadGuideData();
+        game.TriggerManager.LoadTriggerData();
         HomeVisitorManager.Instance.Init();
         FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)

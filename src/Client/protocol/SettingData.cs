@@ -12,7 +12,28 @@ public sealed class SettingData
 {
     readonly Dictionary<SettingType, IMessage> settingLookup = [];
 
+    /// <summary>Changes from before the server's records came, which know nothing of them.</summary>
+    readonly List<Action> early = [];
+
+    bool hasServerRecords;
+
     public IMessage? GetMessage(SettingType type) => settingLookup.GetValueOrDefault(type);
+
+    public T? Get<T>() where T : class, IMessage => Enum.TryParse(typeof(T).Name, out SettingType type) ? GetMessage(type) as T : null;
+
+    /// <summary>Changes a record and sends it. What the server has kept of it before stays, also when it comes only later.</summary>
+    public void Change<T>(Action<T> change) where T : class, IMessage, new()
+    {
+        var record = Get<T>() ?? new T();
+        change(record);
+        if (hasServerRecords)
+        {
+            SetMessage(record);
+            return;
+        }
+        settingLookup[Enum.Parse<SettingType>(typeof(T).Name)] = record;
+        early.Add(() => Change(change));
+    }
 
     /// <summary>Keeps the record and sends it to the server. Its kind is the one that bears its class's name.</summary>
     public void SetMessage(IMessage record)
@@ -47,6 +68,9 @@ public sealed class SettingData
                 Log.Error($"The server's record {info.Key} can't be read; the others are", e);
             }
         }
+        hasServerRecords = true;
+        early.ForEach(static change => change());
+        early.Clear();
         GameEvents.ServerSendSettingData.Raise();
     }
 

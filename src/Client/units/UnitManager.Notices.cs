@@ -79,7 +79,7 @@ public partial class UnitManager
 
     /// <summary>A unit that can play now. Those of a running story play later.</summary>
     UnitBase? Performer(uint objId, Google.Protobuf.IMessage message) =>
-        GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit && GameApp.Instance.StoryManager?.RoleInStory(objId, message) != true
+        GetUnitByObjId(objId) is { BLoadSkinComplete: true } unit && !GameApp.Instance.StoryManager.RoleInStory(objId, message)
             ? unit
             : null;
 }

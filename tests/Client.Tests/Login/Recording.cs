@@ -11,7 +11,7 @@ sealed class Recording
     static readonly HashSet<ServerMessageID> found =
     [
         ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
-        ServerMessageID.ServerTaskScheduleNtf,
+        ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf,
     ];
 
     readonly ConcurrentQueue<string> said = [];
@@ -24,7 +24,9 @@ sealed class Recording
         {
             server.Watcher = (id, body) =>
             {
-                said.Enqueue($"{id}");
+                // Nor is what the client keeps with the server, or says of what it shows there.
+                if (id is not (ClientMessageID.ClientSettingUpdate or ClientMessageID.ClientStoryReq))
+                    said.Enqueue($"{id}");
                 asked.Enqueue((id, body));
             };
         }

@@ -302,13 +302,11 @@ public sealed class RoomEntryTests
         public override bool IsTaskCompleted(int taskId) => Completed.Contains(taskId);
     }
 
-    sealed class Stories : IStoryManager
+    sealed class Stories : StoryManager
     {
         public List<int> Told { get; } = [];
 
-        public void QueueStory(int storyId) => Told.Add(storyId);
-
-        public bool RoleInStory(uint objId, IMessage message) => false;
+        public override void PushStoryEvent(int id, Action? callback = null) => Told.Add(id);
     }
 
     sealed class FailingLevel(bool atOnce) : LevelManager(new DefaultWorldMap())

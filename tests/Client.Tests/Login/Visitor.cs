@@ -17,6 +17,13 @@ sealed class Visitor : IDisposable
             e => Room ??= ((Server_Enter_Room_Rsp)e.Data!).Clone());
         Said = new Recording(world);
         Player.Enter();
+        AssertHears();
+
+        // Newcomers are greeted with a story, which isn't what tests are about.
+        bool isTold = Game.StoryManager.GetStorying();
+        Game.EventManager.Clear();
+        GameEvents.Story_Msg_Skip_Story_Req.Raise();
+        Headless.Until(() => !isTold || Said.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
         Said.Clear();
     }
 

@@ -23,7 +23,7 @@ public sealed class WayInTests
         said.AssertSaid($"""
             /login/Login /login/Login {ToLobby}
             ClientRoleCreate ServerRoleCreateRes ClientEnterGame ServerEnterGameRes
-            {ToRoom.Replace("ClientReadyNtf", "ClientSettingUpdate ClientReadyNtf")}
+            {ToRoom}
             """);
 
         player.Do("ChangeRoom('harbour')", "entering");

@@ -34,7 +34,7 @@ public sealed class TaskTests
     public void TheServersWordsBecomeListsAndToasts() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
-        Tell(isAccept: 0);
+        Tell(isAccept: 0, new Task_Entry { TaskId = 2000, Status = 4 });
         GameEvents.GameMsg_ShowToast.Add(static text => heard.Add(text));
         GameEvents.GetTaskGuideID.Add(static task => heard.Add($"guide {task}"));
         GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => heard.Add($"follows {task}"));

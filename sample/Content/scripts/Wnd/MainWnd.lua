@@ -12,6 +12,7 @@ local Look = require 'Look'
 local Marks = require 'Marks'
 local NamePlates = require 'NamePlates'
 local Show = require 'Show'
+local Signs = require 'Signs'
 local Skills = require 'Skills'
 local SmallMap = require 'SmallMap'
 local Speech = require 'Speech'
@@ -42,6 +43,7 @@ function MainWnd:Init()
   NamePlates.Show(self)
   Speech(self)
   Blows(self)
+  Signs(self)
   Marks(self)
   Helping(self)
 end

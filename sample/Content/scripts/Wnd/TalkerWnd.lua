@@ -1,4 +1,4 @@
--- Somebody speaks, and the player chooses what to say. Meanwhile nothing else hides the world.
+-- Somebody speaks, line by line, and the player may choose what to say. Meanwhile nothing else hides the world.
 
 local Window = require 'Window'
 local Look = require 'Look'
@@ -9,28 +9,64 @@ local TalkerWnd = Window.Of 'Talker'
 -- Where the speaker's feet would be, and so many of the window's units for one of the figure's.
 local feet <const>, size <const> = 460, 103
 
+-- Seconds after which a talk is over when nobody says anything more.
+local pause <const> = 0.5
+
+local game = CS.GameApp.Instance
+
 function TalkerWnd:Init()
-  uiMgr:HideWndsExcept(self.name)
-  self:OnClick('skip', function() self:Close() end)
-  self:OnKey('Escape', function() self:Close() end)
+  uiMgr:HideWndsExcept(self.name, 'StoryWnd')
+  local function goOn() game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' end
+  self:OnClick('next', goOn)
+  self:OnKey('Space', goOn)
+  self:OnClick('skip', function() self:Skip() end)
+  self:OnKey('Escape', function() self:Skip() end)
   self:OnChoose('replies', function(reply) reply.act() end)
   for number = 1, 9 do
     self:OnKey('Digit' .. number, function()
       if self.rows.replies[number] then self:Choose('replies', number) end
     end)
   end
+  self:Hear('MainWnd.AddOneTalkWithPare', function(line) self:Hears(line) end)
+  self:Hear('MainWnd.stop_talk_by_id', function()
+    self.line = nil
+    self:Every(pause, function()
+      if not self.line then self:Close() end
+    end, 1)
+  end)
 end
 
 function TalkerWnd:Gone()
   uiMgr:ResumeWnds()
 end
 
+-- Hears all that is still to be said at once. What it leads to happens all the same.
+function TalkerWnd:Skip()
+  repeat
+    local line = self.line
+    game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk'
+  until self.line == line or not self.line
+  if not self.line then self:Close() end
+end
+
+function TalkerWnd:Hears(line)
+  local unit = game.UnitManager:GetUnitByObjId(line.objid)
+  if not unit or not unit.Alive then return end
+  self.line = line
+  self:Say(unit.Data.Name, line.chat, {})
+  Look.Copy(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
+end
+
 -- talk: who says what, and the replies to it; each has a title, perhaps an icon for what it leads to, and what it does
 function TalkerWnd:Draw(talk)
-  self:Show { name = talk.name, text = talk.text, answers = #talk.replies > 0 and 'yes' or 'no' }
+  self:Say(talk.name, talk.text, talk.replies)
   Look.Stand(self:Child 'speaker', talk.look, feet, size)
+end
+
+function TalkerWnd:Say(name, text, replies)
+  self:Show { name = name, text = text, answers = #replies > 0 and 'yes' or 'no' }
   local number = 0
-  self:Fill('replies', talk.replies, function(row, reply)
+  self:Fill('replies', replies, function(row, reply)
     number = number + 1
     Show.Values(row, { title = reply.title, icon = reply.icon or '', key = { title = number } })
   end)

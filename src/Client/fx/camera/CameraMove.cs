@@ -105,7 +105,7 @@ public sealed class CameraMove : Component
 
     public void MoveTowardsPosition(float target)
     {
-        float next = float.Lerp(CurrentDistance, target, Clock.FrameTime * cameraMoveSpeed);
+        float next = float.Lerp(CurrentDistance, target, Math.Min(1, Clock.FrameTime * cameraMoveSpeed));
         if (Math.Abs(next - target) < 0.05f)
         {
             next = target;

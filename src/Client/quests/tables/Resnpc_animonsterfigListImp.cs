@@ -1,4 +1,3 @@
-using Engine.Scripting;
 using Game;
 
 namespace PallixResource;
@@ -21,14 +20,13 @@ public sealed partial class Resnpc_animonsterfigListImp
     public string? GetSound(string npcName, string soundName) =>
         npcSoundConfig.GetValueOrDefault(npcName)?.GetValueOrDefault(soundName);
 
-    /// <param name="cell">What stands between the braces of a script's table: {name="talk",path="npc/talk"}, ...</param>
+    /// <param name="cell">{name="talk",path="npc/talk"}, ...</param>
     static Dictionary<string, string> ReadSounds(string cell)
     {
+        var table = LuaLiteral.Parse(cell);
         var sounds = new Dictionary<string, string>();
-        var table = LuaInstance.luaEnv.Run($"return {{{cell}}}", "chunk")[0] as LuaTable ??
-            throw new FormatException($"These are no sounds: {cell}");
-        for (int i = 1; table.Get<LuaTable>(i) is { } sound; i++)
-            sounds[sound.Get<string>("name")!] = sound.Get<string>("path")!;
+        foreach (var sound in Enumerable.Range(1, table.Count).Select(table.Table).OfType<LuaLiteral>())
+            sounds[sound.Text("name") ?? ""] = sound.Text("path") ?? "";
         return sounds;
     }
 }

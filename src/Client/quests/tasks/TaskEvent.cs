@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Tovrin;
 
@@ -13,6 +14,16 @@ public sealed class TaskEvent
     readonly Queue<TaskReward> rewardsPending = [];
     bool buzy;
 
+    /// <summary>What claims the player's attention now, and what goes on when that is over.</summary>
+    EventNodeBase? waitsFor;
+
+    public TaskEvent() => GameEvents.LevelMsg_LoadSceneComplete.Add(() =>
+    {
+        // Who left the world before it was over goes on in the next one.
+        if (waitsFor?.Dropped == true)
+            PopTaskEvent();
+    });
+
     /// <summary>As designers number it. All others are items, which the server gives.</summary>
     enum Kind
     {
@@ -20,9 +31,16 @@ public sealed class TaskEvent
         AirWall,
         Window,
         Exit,
-        Shake = 108,
-        AcceptTips = 111,
+        BeginCombo,
+        EndCombo,
+        ItemTips,
+        Shake,
+        Guide,
+        Chapter,
+        AcceptTips,
         CompleteTips,
+        Film,
+        Unlock,
     }
 
     static GameApp Game => GameApp.Instance;
@@ -37,56 +55,94 @@ public sealed class TaskEvent
     /// <summary>Goes on until something takes time.</summary>
     void PopTaskEvent()
     {
-        buzy = true;
+        (buzy, waitsFor) = (true, null);
         while (rewardsPending.TryDequeue(out var next))
         {
-            float seconds = 0;
             try
             {
-                seconds = Run(next);
+                if (!Run(next))
+                    return;
             }
             catch (Exception e)
             {
                 Log.Error($"What a task brings: {next}", e);
             }
-            if (seconds <= 0)
-                continue;
-            GCore.Instance!.Timer.CallLater(PopTaskEvent, seconds);
-            return;
         }
         buzy = false;
     }
 
-    /// <returns>The seconds until the next one may happen.</returns>
-    static float Run(TaskReward what)
+    /// <returns>Whether the next one may happen at once. If not, it happens by itself later.</returns>
+    bool Run(TaskReward what)
     {
-        int.TryParse(what.id, out int id);
+        bool isNumber = int.TryParse(what.id, CultureInfo.InvariantCulture, out int id);
         switch ((Kind)what.type)
         {
-            case Kind.Story:
-                Later(what.para, () => Game.StoryManager?.QueueStory(id));
-                return what.para;
+            case Kind.Story when isNumber:
+                return After(what.para, () => Await(EventQueueName.EventNodeStartStory, id));
             case Kind.AirWall:
                 Later(what.extra, () => Game.LevelManager?.StaticLayoutManager?.SetAirWallState(what.id!, what.para != 0));
-                return 0;
+                return true;
             case Kind.Window:
-                Later(what.para, () => Open(what.id!));
-                return what.para;
+                return After(what.para, () => Open(what.id!));
             case Kind.Exit:
-                Later(what.para, ExitWorld);
-                return what.para;
+                return After(what.para, ExitWorld);
+            case Kind.BeginCombo when isNumber:
+                Game.StoryManager.StartComboStory(id, null);
+                return true;
+            case Kind.EndCombo when isNumber:
+                Game.StoryManager.EndComboStory(id);
+                return true;
+            case Kind.ItemTips:
+                return Await(EventQueueName.EventNodeGetItemTips, "reward", new Dictionary<int, int> { [id] = what.para });
             case Kind.Shake:
-                Later(what.para, () => Game.LevelManager?.CameraCtrl?.ShakeCamera(id, ShakeStrength));
-                return what.para;
+                return After(what.para, () => Game.LevelManager?.CameraCtrl?.ShakeCamera(id, ShakeStrength));
+            case Kind.Guide:
+                return Await(EventQueueName.EventNodeBeginnerGuide, id);
+            case Kind.Chapter:
+                Open(UIWNDNAME.ChapterSettlementWnd);
+                GameEvents.TaskEvent_ChapterSettlement.Raise(id);
+                return true;
             case Kind.AcceptTips:
                 GameEvents.TaskEvent_TaskAccept_Tips.Raise(what);
-                return SecondsOfTips;
+                return After(SecondsOfTips, static () => { });
             case Kind.CompleteTips:
                 GameEvents.TaskEvent_TaskComplete_Tips.Raise(what);
-                return SecondsOfTips;
+                return After(SecondsOfTips, static () => { });
+            case Kind.Film:
+                return Await(EventQueueName.EventNodePlayCG, what.id);
+            case Kind.Unlock when isNumber:
+                Later(what.para < 1 ? 0 : what.extra, () => Game.SystemLockManager.UnlockModel(id, PopTaskEvent));
+                return false;
             default:
-                return 0;
+                return true;
         }
+    }
+
+    /// <summary>Waits until the player has seen something, whose turn may come later.</summary>
+    /// <returns>Whether there is nothing to wait for.</returns>
+    bool Await(string kind, params object?[] args)
+    {
+        waitsFor = Game.EventManager.DispatchQueueEvent(kind, [.. args, (Action)PopTaskEvent]);
+        return waitsFor == null;
+    }
+
+    bool After(float seconds, Action act) => After(seconds, () =>
+    {
+        act();
+        return true;
+    });
+
+    /// <param name="act">Answers whether the next one may happen then.</param>
+    bool After(float seconds, Func<bool> act)
+    {
+        if (seconds <= 0)
+            return act();
+        Later(seconds, () =>
+        {
+            if (act())
+                PopTaskEvent();
+        });
+        return false;
     }
 
     static void Later(float seconds, Action act)

@@ -12,8 +12,13 @@ public partial class TaskManager
 
     const int OfferedAtHome = 2;
 
+    /// <summary>Of a limit: what time of the day it must be.</summary>
+    const int HourLimit = 1;
+
     /// <summary>By who offers them, then by their type.</summary>
     public Dictionary<string, Dictionary<int, List<TaskItem>>> PublishDict { get; } = [];
+
+    static string Hour => Game.GameData.CurLevelData.weatherData.DayType.ToString();
 
     public void RefreshPublishDict()
     {
@@ -23,7 +28,7 @@ public partial class TaskManager
             return;
         foreach (var task in TotalDict.Values)
         {
-            if (task.publishNpc.Length == 0 || ActiveDict.ContainsKey(task.id) || !IsThere(task.publishNpc)
+            if (task.publishNpc.Length == 0 || ActiveDict.ContainsKey(task.id) || !Game.NpcManager.NpcIsExistCurrentWorld(task.publishNpc)
                 || CompleteDict.ContainsKey(task.id) && task.repeated != AgainAndAgain || !IsPublish(task))
                 continue;
             if (!PublishDict.TryGetValue(task.publishNpc, out var types))
@@ -49,16 +54,15 @@ public partial class TaskManager
     /// <summary>Whether all is as it must be before the task is offered.</summary>
     public bool IsPublish(TaskItem? task) => task != null && task.taskLimitDic.Values.All(Holds);
 
+    /// <summary>What the sign over somebody's head goes by. There a limit that names nothing doesn't count.</summary>
+    public bool MayBeOffered(TaskItem task) => task.taskLimitDic.Values.All(limit =>
+        limit.paraList.Count == 0 || (limit.type == HourLimit ? limit.paraList.TrueForAll(static hour => hour == Hour) : Holds(limit)));
+
     void RemoveItemFromPublicDict(TaskItem task) =>
         PublishDict.GetValueOrDefault(task.publishNpc)?.GetValueOrDefault(task.type)?.RemoveAll(offer => offer.id == task.id);
 
-    /// <summary>Whether somebody of that name is in this world, near or far.</summary>
-    static bool IsThere(string npc) =>
-        MiniMapManager.FindNPC(npc) != null || Game.UnitManager.UnitLst.Exists(unit => unit.Alive && unit.Data.Prefab == npc);
-
     bool Holds(TaskLimit limit)
     {
-        const int hour = 1;
         const int nothing = 2;
         const int finished = 3;
         const int prestige = 4;
@@ -67,8 +71,8 @@ public partial class TaskManager
         bool isNumber = int.TryParse(limit.id, CultureInfo.InvariantCulture, out int number);
         switch (limit.type)
         {
-            case hour:
-                return limit.paraList.Count == 0 || limit.paraList[0] == Game.GameData.CurLevelData.weatherData.DayType.ToString();
+            case HourLimit:
+                return limit.paraList.Count == 0 || limit.paraList[0] == Hour;
             case nothing:
                 return true;
             case finished:

@@ -31,7 +31,9 @@ public partial class TaskManager
     /// <summary>The last one of the first world, which can be left then.</summary>
     const int LastOfFirstWorld = 8049;
 
-    readonly TaskEvent taskEvent = new();
+    readonly TaskBGM taskBGM = new();
+
+    TaskEvent taskEvent = null!;
 
     /// <summary>Targets of which the player was told that they are complete.</summary>
     readonly HashSet<(int Task, int Description)> toastList = [];
@@ -66,6 +68,9 @@ public partial class TaskManager
             net.AddNetMsgReceiver((uint)changes, _ => RefreshPublishDictEvent());
         GameEvents.GameReconnectOnReturnLoginWnd.Add(ClearTaskData);
         GameEvents.GameDataConfigRefreshed.Add(ClearTaskInitData);
+        GameEvents.NPC_On_NPC_Created.Add(RefreshPublishDictEvent);
+        GameEvents.Trigger_Event_Enter.Add(TaskReqTrigger);
+        taskEvent = new TaskEvent();
     }
 
     public virtual bool IsTaskCompleted(int taskId) => CompleteDict.ContainsKey(taskId);
@@ -122,6 +127,15 @@ public partial class TaskManager
         RefreshPublishDict();
         TaskClassification();
         RefreshProgressDict();
+        taskBGM.PlayTaskBGM(this);
+    }
+
+    /// <summary>The player stands where he can take tasks, or hand them in.</summary>
+    static void TaskReqTrigger(List<TriggerEvent> events)
+    {
+        foreach (var what in events)
+            GNetUtil.SendNetMessage(
+                new Client_TaskArea_Req { Number = what.triggerID, Ret = (int)what.type, Taskid = what.Task }, GGameTcpConnect.Name);
     }
 
     void Progress(Task_Entry entry, bool live)

@@ -76,7 +76,7 @@ public abstract class Role : Actor
 
     public override void netSyncPosition(Server_Pos_Sync message)
     {
-        if (Data == null || GameApp.Instance.StoryManager?.RoleInStory(message.ObjId, message) == true)
+        if (Data == null || GameApp.Instance.StoryManager.RoleInStory(message.ObjId, message))
             return;
         var place = new Vector3(message.X, message.Y, message.Z) * 0.01f;
         float speed = message.Speed != 0 ? message.Speed * 0.01f : Data.Prop.Speed;

@@ -48,14 +48,20 @@ public static partial class UtilFunc
 
     /// <summary>Shows a copy of the local player's figure.</summary>
     /// <param name="gameObject">None makes a new one.</param>
-    public static SceneObject GetSenceRoleAvatar(SceneObject? gameObject)
+    public static SceneObject GetSenceRoleAvatar(SceneObject? gameObject) =>
+        GetUnitAvatar(GameApp.Instance.UnitManager.Self, gameObject);
+
+    /// <summary>Shows a copy of a unit's figure.</summary>
+    /// <param name="gameObject">None makes a new one.</param>
+    public static SceneObject GetUnitAvatar(UnitBase? unit, SceneObject? gameObject)
     {
         gameObject ??= new SceneObject("gameobject");
         gameObject.Get<JAnimRender>()?.Destroy();
         var renderer = gameObject.Add<JAnimRender>();
-        if (GameApp.Instance.UnitManager.Self?.Skin?.WexaAnimRender is { } player)
-            renderer.CopyFrom(player);
-        renderer.TryAnyAnimation();
+        if (unit?.Skin?.WexaAnimRender is { } seen)
+            renderer.CopyFrom(seen);
+        renderer.NoLight = true;
+        ShowAtOnce(renderer);
         return gameObject;
     }
 

@@ -36,7 +36,7 @@ public class BeginnerWorldMap : DefaultWorldMap
     {
         bool alive = GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.DataOf(e);
         if (alive && reborn)
-            Game.StoryManager?.QueueStory(RebornStory);
+            Game.StoryManager.PushStoryEvent(RebornStory);
         reborn = !alive;
     }
 
@@ -45,6 +45,6 @@ public class BeginnerWorldMap : DefaultWorldMap
         if (told || !Game.TaskManager.IsTaskCompleted(LastTask))
             return;
         told = true;
-        Game.StoryManager?.QueueStory(LastStory);
+        Game.StoryManager.PushStoryEvent(LastStory);
     }
 }

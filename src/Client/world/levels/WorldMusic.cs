@@ -20,7 +20,7 @@ public sealed partial class GTovrinProtocolImpl
         [2007] = "forest/forestAMB",
     };
 
-    public static void PlayWorldBGM()
+    public static void PlayWorldBGM(string? atHome = null)
     {
         var sounds = SoundManager.Instance;
         sounds.StopAllBGM(StopMode.AllowFadeout);
@@ -28,9 +28,12 @@ public sealed partial class GTovrinProtocolImpl
         var data = GameApp.Instance.GameData;
         var world = data.CurLevelData.CurPlayModel;
         data.WorkDangerShield = data.AMBShield = world == WorldType.WorldRoguelikeServer;
-        string? music = world == WorldType.WorldTest
-            ? guideMusic.GetValueOrDefault(data.CurLevelData.CurDungeonID)
-            : worldMusic.GetValueOrDefault(world);
+        string? music = world switch
+        {
+            WorldType.WorldTest => guideMusic.GetValueOrDefault(data.CurLevelData.CurDungeonID),
+            WorldType.WorldHome => atHome,
+            _ => worldMusic.GetValueOrDefault(world),
+        };
         if (music != null)
             sounds.PlayBGM(music);
     }

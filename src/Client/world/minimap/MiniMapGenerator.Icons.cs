@@ -50,8 +50,7 @@ public sealed partial class MiniMapGenerator
             set[key] = icon;
         if (type == MiniMapIcon.IconType.TaskofNPC)
         {
-            if (m_MovableIconInfo.TryGetValue(info.Npcid, out var bearer))
-                place = Beside(bearer);
+            place = PlaceOfTask(info.Npcid) ?? place;
             icon.autoSize = false;
             info.Priority = TaskPriority;
         }
@@ -149,8 +148,7 @@ public sealed partial class MiniMapGenerator
         }
         foreach (var (id, icon) in m_NpcIconInfo)
         {
-            if (m_MovableIconInfo.TryGetValue(id, out var bearer))
-                icon.pos = Beside(bearer);
+            icon.pos = PlaceOfTask(id) ?? icon.pos;
         }
     }
 
@@ -191,7 +189,13 @@ public sealed partial class MiniMapGenerator
     static IconInfo Describe(Resminimapicon look, int x, int z, uint objId) =>
         new() { Iconname = look.Icon, Icontype = look.IconType, Priority = look.Priority, X = x, Z = z, Id = (int)objId };
 
-    static GridPoint Beside(MiniMapIcon bearer) => new(bearer.pos.x + beside.x, bearer.pos.y + beside.y);
+    /// <summary>Beside the sign of whom it is about, or where that one stands.</summary>
+    GridPoint? PlaceOfTask(int npc)
+    {
+        if (m_MovableIconInfo.TryGetValue(npc, out var bearer))
+            return new GridPoint(bearer.pos.x + beside.x, bearer.pos.y + beside.y);
+        return GameApp.Instance.UnitManager.GetUnitByObjId((uint)npc) is { Alive: true } unit ? Hundredths(unit.Skin.Position) : null;
+    }
 
     static GridPoint Hundredths(Vector3 place) => new((int)(place.X * 100), (int)(place.Z * 100));
 

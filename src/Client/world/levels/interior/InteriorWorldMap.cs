@@ -67,7 +67,7 @@ public class InteriorWorldMap : DefaultWorldMap
         if (told || !GameApp.Instance.TaskManager.IsTaskCompleted(FirstTask))
             return;
         told = true;
-        GameApp.Instance.StoryManager?.QueueStory(FirstStory);
+        GameApp.Instance.StoryManager.PushStoryEvent(FirstStory);
     }
 
     /// <summary>The scene may have one of its own. It is drawn behind all that stands in the room.</summary>

@@ -1,0 +1,29 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Keeps for each player's client what it wants to find again: settings, and what was shown to the player already.</summary>
+sealed class Keepsakes : Subject
+{
+    /// <summary>Clients keep little; whoever sends more wants something else.</summary>
+    const int Longest = 16_000;
+
+    public Keepsakes(Room room) => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Keep);
+
+    public override void Enter(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
+    {
+        Infos = { Of(player).Select(kept => new SettingInfo { Key = kept.Key, Value = kept.Value }) },
+    });
+
+    static Dictionary<SettingType, string> Of(Player player) => player.Role.Part<Dictionary<SettingType, string>>("settings");
+
+    static void Keep(Player player, Client_Setting_Update update)
+    {
+        foreach (var info in update.Infos)
+        {
+            if (Enum.IsDefined(info.Key) && info.Value.Length <= Longest)
+                Of(player)[info.Key] = info.Value;
+        }
+        player.Save();
+    }
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>
+/// Reads conditions. Several are separated by ";" or "&amp;", and all must hold, or by "|", and one must. The first of these
+/// signs that the text has separates it; there is no further level.
+/// </summary>
+[ForScripts]
+public static class ConditionFactory
+{
+    const char SysmbolNot = '!';
+    const char SysmbolAnd = '&';
+    const char SysmbolAnd2 = ';';
+    const char SysmbolOr = '|';
+    const char SysmbolSplit = ',';
+
+    /// <summary>The caller asks it as often as he likes, and destroys it. Without a text it never holds.</summary>
+    public static ConditionBase FactoryCondition(string? text)
+    {
+        foreach (char symbol in (ReadOnlySpan<char>)[SysmbolAnd2, SysmbolAnd, SysmbolOr])
+        {
+            if (text?.Contains(symbol) == true)
+                return new ConditionCombin(
+                    symbol == SysmbolOr ? ConditionCombin.CombinTypeE.Or : ConditionCombin.CombinTypeE.And,
+                    [.. text.Split(symbol).Select(GetConditionNode)]);
+        }
+        return GetConditionNode(text);
+    }
+
+    /// <summary>Whether a single one holds now. Without a text it does.</summary>
+    public static bool CheckOnceCondition(string? text)
+    {
+        if (string.IsNullOrEmpty(text))
+            return true;
+        var asked = GetConditionNode(text);
+        bool holds = asked.CheckCondition();
+        asked.Destroy();
+        return holds;
+    }
+
+    public static ConditionBase GetConditionNode(string? text)
+    {
+        if (string.IsNullOrEmpty(text))
+            return new ConditionBase();
+        bool not = text[0] == SysmbolNot;
+        string[] parts = (not ? text[1..] : text).Split(SysmbolSplit);
+        int.TryParse(parts[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out int kind);
+        ConditionBase node = kind switch
+        {
+            1 => new ConditionTask { paramLst = parts, not = not },
+            2 => new ConditionStayWorld { paramLst = parts, not = not },
+            3 => new ConditionPreSelectTarget { paramLst = parts, not = not },
+            4 => new ConditionWndShow { paramLst = parts, not = not },
+            5 => new ConditionGuideWnd { paramLst = parts, not = not },
+            6 => new ConditionStory { paramLst = parts, not = not },
+            7 => new ConditionSystemUnLock { paramLst = parts, not = not },
+            _ => new ConditionSpecial { paramLst = parts, not = not },
+        };
+        node.Initial();
+        return node;
+    }
+}

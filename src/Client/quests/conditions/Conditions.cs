@@ -1,0 +1,174 @@
+using Engine;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>"1,Recieve,3005" while the player has the task, "1,Submit,3005" when he has finished it.</summary>
+public sealed class ConditionTask : ConditionBase
+{
+    const float SecondsBetweenPulses = 15;
+
+    TaskConditionE taskCondition;
+    int taskID;
+    float nowTime;
+
+    enum TaskConditionE
+    {
+        Recieve = 1,
+        Submit,
+
+        /// <summary>Now and then while the player has it: for those who remind him.</summary>
+        WaitSubmit,
+    }
+
+    static TaskManager Tasks => GameApp.Instance.TaskManager;
+
+    public override void Initial()
+    {
+        if (!IsComplete(3))
+            return;
+        Enum.TryParse(paramLst[1], out taskCondition);
+        taskID = Integer(2);
+    }
+
+    public override bool Check() => taskCondition switch
+    {
+        TaskConditionE.Recieve => Tasks.ActiveDict.ContainsKey(taskID),
+        TaskConditionE.Submit => Tasks.CompleteDict.ContainsKey(taskID),
+        TaskConditionE.WaitSubmit => Pulses(),
+        _ => true,
+    };
+
+    bool Pulses()
+    {
+        if (!Tasks.ActiveDict.ContainsKey(taskID) || (nowTime += Clock.FrameTime) <= SecondsBetweenPulses)
+            return false;
+        nowTime = 0;
+        return true;
+    }
+}
+
+/// <summary>"2,40" in that room.</summary>
+public sealed class ConditionStayWorld : ConditionBase
+{
+    int roomID;
+
+    public override void Initial() => roomID = IsComplete(2) ? Integer(1) : 0;
+
+    public override bool Check() => GameApp.Instance.GameData.CurLevelData.CurDungeonID == roomID;
+}
+
+/// <summary>"3,Main,tree" while that button would act on something of that kind.</summary>
+public sealed class ConditionPreSelectTarget : ConditionBase
+{
+    EInteractionBtn btnType;
+    string prefabName = "";
+
+    enum EInteractionBtn
+    {
+        Attack = InteractionManager.AttackButton,
+        Main = InteractionManager.MainButton,
+        SubMain = InteractionManager.ToolButton,
+    }
+
+    public override void Initial()
+    {
+        if (!IsComplete(3))
+            return;
+        Enum.TryParse(paramLst[1], out btnType);
+        prefabName = paramLst[2];
+    }
+
+    public override bool Check() =>
+        GameApp.Instance.InteractionManager.Find((int)btnType)?.LockUnit is { Alive: true } unit && unit.Data.Prefab == prefabName;
+}
+
+/// <summary>"4,BagWnd" while that window is open.</summary>
+public sealed class ConditionWndShow : ConditionBase
+{
+    public override bool Check() => GameApp.Instance.FairyManager.uiMgr?.IsWndShowing(IsComplete(2) ? paramLst[1] : "") == true;
+}
+
+/// <summary>"5,7" the one time that is asked right after the player has closed that explanation.</summary>
+public sealed class ConditionGuideWnd : ConditionBase
+{
+    int guideWndID;
+    int guideWndCurrentID;
+    bool guideWndShow;
+
+    public override void Initial()
+    {
+        if (!IsComplete(2))
+            return;
+        guideWndID = Integer(1);
+        GameEvents.GuideShow.Add(OnGuideWndShow);
+    }
+
+    public override void Destroy() => GameEvents.GuideShow.Remove(OnGuideWndShow);
+
+    public override bool Check()
+    {
+        bool shows = GameApp.Instance.FairyManager.uiMgr?.IsWndShowing(UIWNDNAME.GuideWnd) == true;
+        if (shows == guideWndShow)
+            return false;
+        guideWndShow = shows;
+        return !shows && guideWndCurrentID == guideWndID;
+    }
+
+    void OnGuideWndShow(object? shown) => guideWndCurrentID = shown is Resguidewindow row ? row.ID : guideWndCurrentID;
+}
+
+/// <summary>"6,1,900" once that story has begun, "6,2,900" once it has ended.</summary>
+public sealed class ConditionStory : ConditionBase
+{
+    int storyID;
+    bool conditionCheck;
+
+    public override void Initial()
+    {
+        const int begins = 1;
+        const int ends = 2;
+        if (!IsComplete(3))
+            return;
+        storyID = Integer(2);
+        int storyType = Integer(1);
+        if (storyType == begins)
+            GameEvents.Story_Msg_Start_Rsp.Add(OnStoryStartOrEnd);
+        else if (storyType == ends)
+            GameEvents.Story_Msg_End_Rsp.Add(OnStoryStartOrEnd);
+        else
+            conditionCheck = true;
+    }
+
+    public override void Destroy()
+    {
+        GameEvents.Story_Msg_Start_Rsp.Remove(OnStoryStartOrEnd);
+        GameEvents.Story_Msg_End_Rsp.Remove(OnStoryStartOrEnd);
+    }
+
+    public override bool Check() => conditionCheck;
+
+    void OnStoryStartOrEnd(int story) => conditionCheck |= story == storyID;
+}
+
+/// <summary>"7,12" when that feature is open.</summary>
+public sealed class ConditionSystemUnLock : ConditionBase
+{
+    int modelID;
+
+    public override void Initial() => modelID = IsComplete(2) ? Integer(1) : 0;
+
+    public override bool Check() => GameApp.Instance.SystemLockManager.GetUnLockState(modelID);
+}
+
+/// <summary>"101" when the player can't gain more experience today. All other kinds never hold.</summary>
+public sealed class ConditionSpecial : ConditionBase
+{
+    const int SpecialDayExpLimit = 101;
+
+    public override bool Check() => Integer(0) == SpecialDayExpLimit
+        && GameApp.Instance.UnitManager.Self is { Alive: true } player
+        && player.Data.Prop[ValueType.PropExplimit] is not 0 and var most
+        && player.Data.Prop[ValueType.PropDayExp] >= most;
+}

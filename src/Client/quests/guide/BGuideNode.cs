@@ -1,0 +1,80 @@
+using System.Globalization;
+using PallixResource;
+
+namespace Game;
+
+public enum BGuideNodeStateE
+{
+    Enable,
+
+    /// <summary>It waits for its turn.</summary>
+    Pending,
+
+    Start,
+    End,
+}
+
+/// <summary>A lesson: some steps, one after the other.</summary>
+public sealed class BGuideNode
+{
+    readonly ConditionBase? startCondition;
+    readonly ConditionBase? endCondition;
+    readonly List<BGuideStep> steps;
+    int curStepIndex = -1;
+
+    public BGuideNode(ResGuideStep row)
+    {
+        (Id, Index) = (row.Id, row.Index);
+        startCondition = row.StartCondition.Length > 0 ? ConditionFactory.FactoryCondition(row.StartCondition) : null;
+        endCondition = row.EndCondition.Length > 0 ? ConditionFactory.FactoryCondition(row.EndCondition) : null;
+        steps =
+        [
+            .. row.Steps.Trim('[', ']', '{', '}').Split(',')
+                .Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int step) ? step : 0)
+                .Select(static step => DBManager.Getinstance().GetResGuideAction(step)).OfType<ResGuideAction>()
+                .Select(step => BGuideStep.Factory(step, this)),
+        ];
+    }
+
+    public int Id { get; }
+
+    /// <summary>Its place among those that come in order; negative: it comes when it is needed.</summary>
+    public int Index { get; }
+
+    public BGuideNodeStateE State { get; set; }
+
+    public Action? CallBack { get; set; }
+
+    /// <summary>Without one it begins only when somebody says so.</summary>
+    public bool HasStart => startCondition != null;
+
+    public bool CanStart => startCondition?.CheckCondition() != false;
+
+    /// <summary>The player knows it already.</summary>
+    public bool IsOver => endCondition?.CheckCondition() == true;
+
+    public bool HasUI => steps.Exists(static step => step is BGuideStepUI);
+
+    public void DoNextAction()
+    {
+        if (++curStepIndex < steps.Count)
+            steps[curStepIndex].PreDoAction();
+        else
+            GameApp.Instance.BeginnerGuideManager.OnCompelteNode();
+    }
+
+    /// <summary>Stops where it is. It may begin anew.</summary>
+    public void Destroy()
+    {
+        if (curStepIndex >= 0 && curStepIndex < steps.Count)
+            steps[curStepIndex].Destroy();
+        curStepIndex = -1;
+    }
+
+    /// <summary>Nobody asks it any more.</summary>
+    public void Forget()
+    {
+        startCondition?.Destroy();
+        endCondition?.Destroy();
+    }
+}

@@ -1,0 +1,63 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Makes a unit one of the people of the land: players talk with him, and he talks to himself.</summary>
+[ForScripts]
+public sealed class NPCComponent : BaseComponent
+{
+    readonly List<NPCAutoTalk> npcAutoTalk = [];
+
+    public uint npcObjId { get; private set; }
+
+    /// <summary>Of his row in the table of people.</summary>
+    public int npcConfigId { get; private set; }
+
+    public NpcTalk? npcTalk { get; private set; }
+
+    public uint selfObjId => GameApp.Instance.UnitManager.UserObjId;
+
+    /// <summary>Somebody talks with him.</summary>
+    public bool talkState => npcTalk?.TalkingState == true;
+
+    /// <summary>Players know him by his number, and the tables by that of his row.</summary>
+    public static void AddTo(UnitBase unit, Common_Creature data)
+    {
+        if (data.NpcConfigid != 0)
+            unit.Component!.GetOrAddComponent<NPCComponent>().Init(data.UserObjId, data.NpcConfigid);
+    }
+
+    public void Init(uint objId, int configId)
+    {
+        Release();
+        (npcObjId, npcConfigId) = (objId, configId);
+        string entries = DBManager.Getinstance().GetResnpcscript(configId)?.AutoTalk ?? "";
+        foreach (string entry in entries.Split(';', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (NPCAutoTalk.Create(this, entry) is { } talk)
+                npcAutoTalk.Add(talk);
+        }
+        npcTalk = new NpcTalk(this);
+        Enable = true;
+    }
+
+    public override void Update()
+    {
+        foreach (var talk in npcAutoTalk)
+            talk.Update();
+    }
+
+    public override void poolRecycle()
+    {
+        Release();
+        base.poolRecycle();
+    }
+
+    void Release()
+    {
+        npcTalk?.Destroy();
+        npcTalk = null;
+        npcAutoTalk.ForEach(static talk => talk.Destroy());
+        npcAutoTalk.Clear();
+    }
+}

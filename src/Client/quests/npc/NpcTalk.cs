@@ -1,0 +1,203 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// A talk of the player with one of the people. The server says what it is about and how it begins; it goes on line by line, and
+/// at its end the server does what it was about.
+/// </summary>
+[ForScripts]
+public sealed class NpcTalk
+{
+    const string Voice = "talk";
+
+    /// <summary>Of a task: the player says himself when it is handed in.</summary>
+    const int AskedFirst = 2;
+
+    readonly NPCComponent parent;
+
+    /// <summary>What is served now. The line is that to come next.</summary>
+    Server_Click_Npc_Rsp? clickNpcRsp;
+
+    /// <summary>Who moves his lips.</summary>
+    UnitBase? roleTalk;
+
+    int speaker;
+    bool talking;
+
+    public NpcTalk(NPCComponent parent)
+    {
+        this.parent = parent;
+        GameEvents.OutUnitTriggerRange.Add(OnLevelUnit);
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Add(GoNextTalk);
+        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Add(OnSubmitTalk);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerClickNpcRsp, OnClickNpc);
+    }
+
+    /// <summary>What a talk is about. The server does it.</summary>
+    [ForScripts]
+    public enum NPC_FUNCTION_TYPE
+    {
+        INVALID,
+        TRIGGER,
+        FIRSTDLG,
+        SUBMIT,
+        PUBLISH,
+        PROCESSION,
+        SHOP,
+        DEFAULTDLG,
+    }
+
+    public bool TalkingState
+    {
+        get => talking;
+        private set
+        {
+            if (talking == value)
+                return;
+            talking = value;
+            GameEvents.FUIMsg_NPC_Talking_State_Change.Raise(new NpcTalkState(parent.npcObjId, value));
+        }
+    }
+
+    public void Destroy()
+    {
+        GameEvents.OutUnitTriggerRange.Remove(OnLevelUnit);
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Remove(GoNextTalk);
+        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Remove(OnSubmitTalk);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerClickNpcRsp, OnClickNpc);
+        End();
+    }
+
+    void OnClickNpc(GEvent e)
+    {
+        var answer = (Server_Click_Npc_Rsp)e.Data!;
+        if (answer.NpcObjId != parent.npcObjId || TalkingState)
+            return;
+        clickNpcRsp = answer.Clone();
+        if (answer.DialogId == 0)
+        {
+            NpcFunctionRequest();
+        }
+        else if (answer.Type == (int)NPC_FUNCTION_TYPE.SUBMIT
+            && GameApp.Instance.TaskManager.ActiveDict.GetValueOrDefault(answer.Id) is { autosubmit: AskedFirst })
+        {
+            GameApp.Instance.FairyManager.uiMgr?.OpenWindow("CommonSubmitWnd", withAnim: true);
+            GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTask.Raise(clickNpcRsp);
+        }
+        else
+        {
+            TalkingState = true;
+            ShowLine();
+        }
+    }
+
+    void OnSubmitTalk(Server_Click_Npc_Rsp answer)
+    {
+        if (clickNpcRsp?.NpcObjId != answer.NpcObjId)
+            return;
+        TalkingState = true;
+        ShowLine();
+    }
+
+    /// <summary>The player has read enough.</summary>
+    void GoNextTalk()
+    {
+        if (!TalkingState)
+            return;
+        StopTalk();
+        ShowLine();
+    }
+
+    /// <summary>Who walks away hears no more, and nothing comes of it.</summary>
+    void OnLevelUnit(UnitBase unit)
+    {
+        if (unit.Alive && unit.Data.UserObjId == parent.npcObjId && TalkingState)
+            End();
+    }
+
+    void ShowLine()
+    {
+        var answer = clickNpcRsp!;
+        if (DBManager.Getinstance().GetResnpctalk(answer.DialogId) is not { } line)
+        {
+            NpcFunctionRequest();
+            End();
+            return;
+        }
+        bool byPlayer = line.Talker != 0;
+        var units = GameApp.Instance.UnitManager;
+        speaker = byPlayer ? (int)units.UserObjId : answer.NpcObjId;
+        string text = LanguageManager.Instance.GetText(line.TalkTextID);
+        var said = new TalkInfo(speaker, text, line.Duration < 1000 ? TalkInfo.TimeFor(text) : line.Duration / 1000);
+        GameEvents.MainWnd_AddOneTalkWithPare.Raise(said);
+        if (!byPlayer)
+            GameEvents.LevelMsg_NPCTalkMsg.Raise(
+                new NPCChatContent(parent.npcConfigId, line.TalkTextID, parent.UnitBase?.Data?.Name ?? ""));
+        Move(units.GetUnitByObjId((uint)speaker), byPlayer);
+        answer.DialogId = line.NextID;
+        XTimerManager.Instance.AddTimer(this, ShowLine, said.duration);
+    }
+
+    /// <summary>The one who speaks now moves his lips, and no other.</summary>
+    void Move(UnitBase? unit, bool byPlayer)
+    {
+        if (unit == roleTalk)
+            return;
+        Rest();
+        roleTalk = unit;
+        if (unit is not { Alive: true })
+            return;
+        unit.Skin.DoAction(byPlayer ? "dial_loop" : "talk_loop", true, "", "", 0, 1);
+        if (!byPlayer && VoiceOf(unit) is { } voice)
+            SoundManager.Instance.PlaySound(voice, unit.Skin.PrefabRootObj, 1);
+    }
+
+    void Rest()
+    {
+        if (roleTalk is { Alive: true })
+        {
+            roleTalk.Skin.DoAction("idle_loop", true, "", "", 0, 1);
+            if (VoiceOf(roleTalk) is { } voice)
+                SoundManager.Instance.StopSound(voice, roleTalk.Skin.PrefabRootObj, Engine.Audio.StopMode.AllowFadeout);
+        }
+        roleTalk = null;
+    }
+
+    /// <summary>Tells the server that it may do now what the talk was about.</summary>
+    void NpcFunctionRequest()
+    {
+        const int heard = 1;
+        if (clickNpcRsp is { } answer)
+            GNetUtil.SendNetMessage(
+                new Client_Click_Entry_Req { NpcObjId = answer.NpcObjId, Type = answer.Type, Id = answer.Id, Ret = heard },
+                GGameTcpConnect.Name);
+    }
+
+    void StopTalk()
+    {
+        XTimerManager.Instance.Clear(this);
+        GameEvents.MainWnd_stop_talk_by_id.Raise(speaker);
+        Rest();
+    }
+
+    void End()
+    {
+        if (TalkingState)
+            StopTalk();
+        clickNpcRsp = null;
+        TalkingState = false;
+    }
+
+    static string? VoiceOf(UnitBase unit) => DBManager.Getinstance().GetResnpc_animonsterfigList().GetSound(unit.Data!.Prefab, Voice);
+}
+
+/// <summary>Whether the player talks with somebody.</summary>
+[ForScripts]
+public sealed record NpcTalkState(uint npcObjId, bool talking);
+
+/// <summary>What one of the people has said, for the chat's log.</summary>
+/// <param name="contentID">Of the text.</param>
+[ForScripts]
+public sealed record NPCChatContent(int npcScriptID, int contentID, string npcName);

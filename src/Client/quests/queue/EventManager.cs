@@ -1,0 +1,171 @@
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// Lets all that wants the player's attention take turns: stories, videos and guides come first, then windows, then toasts.
+/// All of them wait while something is being loaded.
+/// </summary>
+[ForScripts]
+public sealed class EventManager
+{
+    static readonly Dictionary<string, Func<EventNodeBase>> kinds = new()
+    {
+        [EventQueueName.EventNodePlayCG] = static () => new EventNodePlayCG(),
+        [EventQueueName.EventNodeStartStory] = static () => new EventNodeStartStory(),
+        [EventQueueName.EventNodeBeginnerGuide] = static () => new EventNodeBeginnerGuide(),
+        [EventQueueName.EventNodeHomeLeveUp] = static () => new EventNodeHomeLeveUp(),
+        [EventQueueName.EventNodeUnlockModule] = static () => new EventNodeUnlockModule(),
+        [EventQueueName.EventNodeFirstGetItem] = static () => new EventNodeFirstGetItem(),
+        [EventQueueName.EventNodeGuideWnd] = static () => new EventNodeGuideWnd(),
+        [EventQueueName.EventNodeOpenActivityWnd] = static () => new EventNodeWindow(UIWNDNAME.SignInActivityWnd),
+        [EventQueueName.EventNodeNotificationWnd] = static () => new EventNodeNotificationWnd(),
+        [EventQueueName.EventNodeGetItemTips] = static () => new EventNodeGetItemTips(),
+        [EventQueueName.EventNodeShowToast] = static () => new EventNodeShowToast(),
+        [EventQueueName.EventNodeChatToast] = static () => new EventNodeChatToast(),
+    };
+
+    static readonly string[] pausing =
+    [
+        UIWNDNAME.LoadingWnd, UIWNDNAME.NPCDungeonLoadingWnd, UIWNDNAME.GachaWnd, UIWNDNAME.StartGachaWnd, UIWNDNAME.LuckyDrawWnd,
+    ];
+
+    readonly Queue<EventNodeBase> eventQueues = [];
+    readonly Queue<EventNodeBase> eventHighLevelQueues = [];
+    readonly Queue<EventNodeBase> eventLowLevelQueues = [];
+    readonly List<EventNodeBase> eventLowLevelNow = [];
+    EventNodeBase? eventNow;
+    EventNodeBase? eventHighLevelNow;
+
+    /// <summary>For scripts.</summary>
+    public static EventManager Instance => GameApp.Instance.EventManager;
+
+    /// <summary>Whether all of it is forgotten when the player leaves the world.</summary>
+    public bool IsClearEventNodes { get; set; } = true;
+
+    static bool IsPaused => GameApp.Instance.FairyManager.uiMgr is not { } windows || Array.Exists(pausing, windows.IsWndShowing);
+
+    bool IsIdle => eventNow == null && eventHighLevelNow == null
+        && eventLowLevelNow.Count + eventQueues.Count + eventHighLevelQueues.Count + eventLowLevelQueues.Count == 0;
+
+    public void Initial() => GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
+    {
+        // Who stays sees the rest, too.
+        if (((Server_Change_World)e.Data!).ErrCode == 0)
+            Clear();
+    });
+
+    /// <param name="kind">Of <see cref="EventQueueName"/>.</param>
+    /// <returns>What waits now; none when it is refused.</returns>
+    public EventNodeBase? DispatchQueueEvent(string kind, params object?[] args)
+    {
+        if (!kinds.TryGetValue(kind, out var make))
+        {
+            Log.Error($"Nothing of the kind \"{kind}\" can wait for its turn");
+            return null;
+        }
+        var node = make();
+        if (!node.InitNode(args))
+        {
+            Log.Error($"{kind} can't begin with: {string.Join(", ", args)}");
+            return null;
+        }
+        var queue = IsHighLevel(kind) ? eventHighLevelQueues : IsLowLevel(kind) ? eventLowLevelQueues : eventQueues;
+        if (node.key.Length > 0 && (node.key == eventNow?.key || queue.Any(waiting => waiting.key == node.key)))
+        {
+            Log.Error($"该事件已经添加！key: {node.key}");
+            return null;
+        }
+        queue.Enqueue(node);
+        return node;
+    }
+
+    /// <summary>At home everything else waits for a new feature, too.</summary>
+    public bool IsHighLevel(string kindName) => kindName switch
+    {
+        EventQueueName.EventNodePlayCG or EventQueueName.EventNodeStartStory or EventQueueName.EventNodeBeginnerGuide
+            or EventQueueName.EventNodeHomeLeveUp => true,
+        EventQueueName.EventNodeUnlockModule => GameApp.Instance.GameData.CurLevelData.CurPlayModel == WorldType.WorldHome,
+        _ => false,
+    };
+
+    public bool IsLowLevel(string kindName) => kindName
+        is EventQueueName.EventNodeGetItemTips or EventQueueName.EventNodeShowToast or EventQueueName.EventNodeChatToast;
+
+    /// <summary>It no longer claims any attention.</summary>
+    public void DestoryEventNode(EventNodeBase node)
+    {
+        if (eventNow == node)
+            eventNow = null;
+        if (eventHighLevelNow == node)
+            eventHighLevelNow = null;
+        eventLowLevelNow.Remove(node);
+    }
+
+    /// <summary>Drops all, and what it holds. Nobody is called back.</summary>
+    public void Clear()
+    {
+        EventNodeBase?[] running = [eventNow, eventHighLevelNow, .. eventLowLevelNow];
+        EventNodeBase?[] all = [.. running, .. eventQueues, .. eventHighLevelQueues, .. eventLowLevelQueues];
+        (eventNow, eventHighLevelNow) = (null, null);
+        eventLowLevelNow.Clear();
+        eventQueues.Clear();
+        eventHighLevelQueues.Clear();
+        eventLowLevelQueues.Clear();
+        foreach (var node in all)
+            node?.Dropped = true;
+        foreach (var node in running)
+            node?.DestoryNode();
+    }
+
+    public void Update()
+    {
+        if (IsIdle)
+            return;
+        if (IsClearEventNodes && (GameApp.Instance.LevelManager == null || !GameApp.Instance.UnitManager.PlayerIsThere))
+            Clear();
+        if (IsIdle || IsPaused)
+            return;
+        GoOn(eventNow);
+        GoOn(eventHighLevelNow);
+        for (int i = 0; i < eventLowLevelNow.Count; i++)
+            GoOn(eventLowLevelNow[i]);
+        if (eventHighLevelNow == null && eventHighLevelQueues.TryDequeue(out eventHighLevelNow))
+            Begin(eventHighLevelNow);
+        if (eventNow != null || eventHighLevelNow != null)
+            return;
+        if (eventQueues.TryDequeue(out eventNow))
+            Begin(eventNow);
+        if (eventNow == null && eventLowLevelQueues.TryPeek(out var next) && !IsAnyLike(next))
+        {
+            eventLowLevelNow.Add(eventLowLevelQueues.Dequeue());
+            Begin(next);
+        }
+    }
+
+    /// <summary>Toasts come one after the other, while tips may come meanwhile.</summary>
+    bool IsAnyLike(EventNodeBase next) => eventLowLevelNow.Exists(running => running.GetType() == next.GetType());
+
+    static void Begin(EventNodeBase node) => Guard(node, static node => node.StartAction());
+
+    static void GoOn(EventNodeBase? node)
+    {
+        if (node != null)
+            Guard(node, static node => node.Update());
+    }
+
+    /// <summary>What fails is over, and doesn't keep the others waiting.</summary>
+    static void Guard(EventNodeBase node, Action<EventNodeBase> step)
+    {
+        try
+        {
+            step(node);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{node.GetType().Name} is given up", e);
+            node.End();
+        }
+    }
+}

@@ -1,0 +1,43 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>A short line of text.</summary>
+public sealed class EventNodeShowToast : EventNodeBase
+{
+    const double Seconds = 1.5;
+
+    double end;
+
+    public override bool InitNode(object?[] args)
+    {
+        if (args is not [var text])
+            return false;
+        key = Text(text);
+        return true;
+    }
+
+    public override void StartAction()
+    {
+        end = Clock.GameTime + Seconds;
+        GameEvents.GameMsg_ShowToast.Raise(key);
+    }
+
+    public override bool EndRequire() => Clock.GameTime >= end;
+}
+
+/// <summary>Somebody has said something.</summary>
+public sealed class EventNodeChatToast : EventNodeBase
+{
+    object? data;
+
+    public override bool InitNode(object?[] args)
+    {
+        data = args.Length == 1 ? args[0] : null;
+        return args.Length == 1;
+    }
+
+    public override void StartAction() => GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_NewChatMessage, data);
+
+    public override bool EndRequire() => true;
+}

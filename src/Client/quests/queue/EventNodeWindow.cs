@@ -1,0 +1,123 @@
+namespace Game;
+
+/// <summary>A window. The player closes it when he has seen it.</summary>
+public class EventNodeWindow(string window) : EventNodeBase
+{
+    public override void StartAction() => Open(window);
+
+    public override bool EndRequire() => !IsShowing(window);
+}
+
+/// <summary>A window that explains something.</summary>
+public sealed class EventNodeGuideWnd() : EventNodeWindow(UIWNDNAME.GuideWnd)
+{
+    object? guideData;
+
+    public override bool InitNode(object?[] args)
+    {
+        if (args is not [var data])
+            return false;
+        (guideData, key) = (data, Text(data));
+        return true;
+    }
+
+    public override void StartAction()
+    {
+        base.StartAction();
+        GameEvents.GuideShow.Raise(guideData);
+    }
+}
+
+/// <summary>The window of a thing that the player has for the first time.</summary>
+public sealed class EventNodeFirstGetItem() : EventNodeWindow(UIWNDNAME.FirstGetItemWnd)
+{
+    FirstGetItemStruct firstGetItemData;
+    bool end;
+
+    public override bool InitNode(object?[] args)
+    {
+        if (args is not [var id, var prefab, var icon, var name])
+            return false;
+        firstGetItemData = new FirstGetItemStruct(Integer(id), Text(prefab), Text(icon), Text(name));
+        return true;
+    }
+
+    public override void StartAction()
+    {
+        if (!IsShowing(UIWNDNAME.FirstGetItemWnd))
+            base.StartAction();
+        GameEvents.EventQueue_EndFirstGetItem.Add(Hear);
+        GameEvents.EventQueue_NewFirstGetItem.Raise(firstGetItemData);
+    }
+
+    public override bool EndRequire() => end || base.EndRequire();
+
+    public override void DestoryNode() => GameEvents.EventQueue_EndFirstGetItem.Remove(Hear);
+
+    void Hear() => end = true;
+}
+
+[ForScripts]
+public readonly record struct FirstGetItemStruct(int id, string prefab, string iconname, string showname);
+
+/// <summary>A window that learns by an event what it shows, by an event of its own for each kind of news.</summary>
+public abstract class EventNodeNews(string window, Dictionary<string, string> events) : EventNodeWindow(window)
+{
+    string type = "";
+    object? data;
+
+    public override bool InitNode(object?[] args)
+    {
+        if (args.Length < 2)
+            return false;
+        (type, data) = (Text(args[0]), args[1]);
+        return true;
+    }
+
+    public override void StartAction()
+    {
+        base.StartAction();
+        if (events.TryGetValue(type, out string? name))
+            GameApp.Instance.DispatchEvent(name, data);
+    }
+}
+
+/// <summary>What the player was given.</summary>
+public sealed class EventNodeGetItemTips() : EventNodeNews(UIWNDNAME.GetItemWnd, events)
+{
+    static readonly Dictionary<string, string> events = new()
+    {
+        ["reward"] = GameMessage.GameMsg_GetReward,
+        ["shop"] = GameMessage.OnGetShopReward,
+        ["common"] = GameMessage.OnGetCommonItemReward,
+    };
+
+    public override bool InitNode(object?[] args)
+    {
+        CallBack = args.Length > 2 ? Function(args[2]) : null;
+        return base.InitNode(args);
+    }
+
+    public override bool EndRequire()
+    {
+        if (!base.EndRequire())
+            return false;
+        var callBack = CallBack;
+        CallBack = null;
+        callBack?.Invoke();
+        return true;
+    }
+}
+
+public sealed class EventNodeNotificationWnd() : EventNodeNews(UIWNDNAME.MessageNotificationWnd, events)
+{
+    static readonly Dictionary<string, string> events = new()
+    {
+        ["rich"] = GameMessage.GameMsg_ShowRich,
+        ["shop"] = GameMessage.GameMsg_ShowShop,
+        ["achivement"] = GameMessage.GameMsg_ShowAchivement,
+        ["talent"] = GameMessage.GameMsg_ShowTalent,
+        ["visitor"] = GameMessage.GameMsg_ShowHomeVisitor,
+        ["unLock"] = GameMessage.GameMsg_ShowModuleUnLock,
+    };
+}

@@ -1,0 +1,182 @@
+using PallixResource;
+
+namespace Game;
+
+/// <summary>Somebody goes to another, or is there at once.</summary>
+public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    UnitBase? pointUnit;
+
+    public override uint RoleID => IdOf(unit);
+
+    bool isFlash => Params[3] == "1";
+
+    PathfindingComponent? Walk => unit?.Component?.GetComponent<PathfindingComponent>();
+
+    public override void Destory()
+    {
+        if (GetState() != StoryStateE.Enable)
+            Stop();
+    }
+
+    protected override bool StartRequire()
+    {
+        (unit, pointUnit) = (GetUnitByPrefabName(Params[0]), GetUnitByPrefabName(Params[1]));
+        return unit is { Alive: true } && pointUnit is { Alive: true };
+    }
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        if (unit == pointUnit)
+            return;
+        if (isFlash)
+            unit!.Skin!.Position = pointUnit!.Skin!.Position;
+        else
+            unit!.Component!.GetOrAddComponent<PathfindingComponent>().Start(pointUnit!, Decimal(Params[2]));
+    }
+
+    protected override bool EndRequire() => isFlash || Walk is not { Enable: true };
+
+    protected override void EndAction()
+    {
+        base.EndAction();
+        if (!isFlash)
+            Stop();
+    }
+
+    void Stop()
+    {
+        if (unit is not { Alive: true })
+            return;
+        Rest(unit);
+        if (Params[0] != playerName)
+            unit.Component!.RemoveComponent<PathfindingComponent>();
+    }
+}
+
+/// <summary>Somebody turns to another; to himself means to the player who watches.</summary>
+public sealed class StoryNodeFaceTo(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    UnitBase? unitSource;
+    UnitBase? unitFace;
+
+    public override uint RoleID => IdOf(unitSource);
+
+    protected override bool StartRequire()
+    {
+        (unitSource, unitFace) = (GetUnitByPrefabName(Params[0]), GetUnitByPrefabName(Params[1]));
+        return unitSource is { Alive: true } && unitFace is { Alive: true };
+    }
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        if (unitSource == unitFace)
+            unitSource!.Skin!.FaceDirection = ActorFaceEnum.FACING_DOWN;
+        else
+            unitSource!.Face2TargetPos(unitFace!.Skin!.Position);
+    }
+}
+
+/// <summary>Somebody says something.</summary>
+public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    const string TalkerWndName = "TalkerWnd";
+
+    TalkInfo? talkInfo;
+
+    public override uint RoleID => (uint)(talkInfo?.objid ?? 0);
+
+    public override void Destory() => StopTalk();
+
+    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        if (Game.FairyManager.uiMgr?.IsWndShowing(TalkerWndName) == false)
+            Game.FairyManager.uiMgr.OpenWindow(TalkerWndName, withAnim: true);
+        string text = LanguageManager.Instance.GetText(Integer(Params[1]));
+        float seconds = Decimal(Params[2]);
+        talkInfo = new TalkInfo((int)IdOf(unit), text, seconds > 0 ? seconds : TalkInfo.TimeFor(text));
+        GameEvents.MainWnd_AddOneTalkWithPare.Raise(talkInfo);
+    }
+
+    protected override bool EndRequire() => SecondsSinceStart >= talkInfo!.duration;
+
+    protected override void EndAction()
+    {
+        base.EndAction();
+        StopTalk();
+    }
+
+    void StopTalk()
+    {
+        if (talkInfo != null)
+            GameEvents.MainWnd_stop_talk_by_id.Raise(talkInfo.objid);
+        talkInfo = null;
+    }
+}
+
+/// <summary>Something of somebody's looks is otherwise until the story ends.</summary>
+public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    bool changed;
+
+    public override uint RoleID => IdOf(unit);
+
+    /// <summary>Of the part of his looks.</summary>
+    protected string Name => Params[1];
+
+    bool Wanted => Integer(Params[2]) == 1;
+
+    public override void Destory()
+    {
+        if (changed && unit?.Skin?.WexaAnimRender is { } picture && Has(picture) == Wanted)
+            Set(picture, !Wanted);
+    }
+
+    protected abstract bool Has(JAnimRender picture);
+
+    protected abstract void Set(JAnimRender picture, bool has);
+
+    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        if (unit!.Skin!.WexaAnimRender is not { } picture || Has(picture) == Wanted)
+            return;
+        changed = true;
+        Set(picture, Wanted);
+    }
+}
+
+/// <summary>Somebody wears something, or takes it off.</summary>
+public sealed class StoryNodeOverrideBuild(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
+{
+    protected override bool Has(JAnimRender picture) => picture.OverrideBuild.Contains(Name);
+
+    protected override void Set(JAnimRender picture, bool has)
+    {
+        if (has)
+            picture.AddOverrideBuild(Name);
+        else
+            picture.RemoveOverrideBuild(Name);
+    }
+}
+
+/// <summary>A part of somebody can't be seen.</summary>
+public sealed class StoryNodeLayerHides(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
+{
+    protected override bool Has(JAnimRender picture) => picture.HideLayers.Contains(Name);
+
+    protected override void Set(JAnimRender picture, bool has)
+    {
+        if (has)
+            picture.AddHideLayers(Name);
+        else
+            picture.RemoveHideLayers(Name);
+    }
+}

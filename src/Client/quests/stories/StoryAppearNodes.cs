@@ -1,0 +1,256 @@
+using System.Numerics;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>A creature or a point that has a name comes to be near somebody; or somebody hides, or shows himself.</summary>
+public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    const string VIRTUALPOINT = nameof(VIRTUALPOINT);
+    const string VirtualPoint = "virtualpoint";
+
+    const int Hide = -1;
+    const int Show = -2;
+    const int Dropped = -1;
+
+    /// <summary>So many cells are looked at for a place to stand.</summary>
+    const int MostCells = 1000;
+
+    /// <summary>Whom it has made or changed.</summary>
+    uint unit_id;
+
+    UnitBase? target;
+
+    string virtualPointID => $"story_pos_{storyID}";
+
+    /// <summary>Also tells how far away it appears.</summary>
+    int Mode => Integer(Params[2]);
+
+    bool Appears => Mode is not (Hide or Show);
+
+    Rescreature_appear? Creature => DBManager.Getinstance().GetRescreature_appear(Integer(Params[0]));
+
+    public override void Destory()
+    {
+        if (unit_id == 0 || Game.UnitManager.GetUnitByObjId(unit_id) is not { } unit)
+            return;
+        if (!Appears)
+            SetHidden(unit, Mode == Show);
+        else if (Params[0] == VIRTUALPOINT)
+            Game.LevelManager?.StaticLayoutManager?.RemoveStaticConfig(virtualPointID, VirtualPoint);
+        else if (unit != Game.UnitManager.Self)
+            Game.LevelManager?.RemoveUnitById(unit_id);
+    }
+
+    protected override bool StartRequire()
+    {
+        target = GetUnitByPrefabName(Appears ? Params[1] : Params[0], hideExcept: Mode != Show);
+        return target is { Alive: true };
+    }
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        if (!Appears || Params[0] == playerName)
+        {
+            var unit = Appears ? Game.UnitManager.Self : target;
+            unit_id = IdOf(unit);
+            SetHidden(unit!, Mode == Hide);
+            return;
+        }
+        unit_id = UtilFunc.GetInstanceID();
+        int direction = Integer(Params[3]);
+        var from = target!.Skin!.Position;
+        var place = FindPlace(from, Math.Max(0, Mode), direction == Dropped ? Random.Shared.Next(2, 5) : direction);
+        if (Params[0] == VIRTUALPOINT)
+            Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(Describe(VIRTUALPOINT, place), virtualPointID, VirtualPoint);
+        else if (Creature is not { } creature || !Make(creature, place, direction == Dropped ? from : null))
+            unit_id = 0;
+    }
+
+    /// <summary>It can be seen.</summary>
+    protected override bool EndRequire() =>
+        !Appears || Game.UnitManager.GetUnitByObjId(unit_id) is not { Skin.FirstLoadLock: true } || Params[0] == VIRTUALPOINT;
+
+    static void SetHidden(UnitBase unit, bool hidden)
+    {
+        if (unit is not { Alive: true })
+            return;
+        unit.Data.Prop[ValueType.PropHide] = hidden ? 1 : 0;
+        unit.Skin.Show = !hidden;
+    }
+
+    /// <param name="from">Where it flies from.</param>
+    bool Make(Rescreature_appear creature, Vector3 place, Vector3? from)
+    {
+        if (!DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.TryGetValue(creature.Prefab, out var looks))
+            return false;
+        var record = Describe(creature.Prefab, place);
+        (record.Build, record.Bank) = (looks.Build, looks.Bank);
+        record.Prop.PropertyInt.Add(Value(ValueType.PropSpeed, creature.Speed * 100));
+        record.Prop.PropertyInt.Add(Value(ValueType.PropShadowsize, 200));
+        var start = (from ?? Vector3.Zero) * 100;
+        int drop = from == null ? LevelUnitManager.NoDrop : LevelUnitManager.DropFromPoint;
+        if (Game.LevelManager?.CreateUnit(record, drop, start.X, start.Y, start.Z) != true
+            || Game.UnitManager.GetUnitByObjId(unit_id) is not { Alive: true } unit)
+            return false;
+        unit.Data.IsBoss = false;
+        unit.Data.FACEING = creature.FaceNum == 6 ? FACEING_MODEL.FACING_MODEL_SIX : FACEING_MODEL.FACING_MODEL_FOUR;
+        Dress(unit.Skin.WexaAnimRender!, creature);
+        Play(unit, creature.AnimDefault);
+        StoryNodeAnim.FaceCamera(unit);
+        return true;
+    }
+
+    static void Dress(JAnimRender picture, Rescreature_appear creature)
+    {
+        foreach (string asset in List(creature.AddAssets))
+            picture.AddAssets(asset);
+        string[] symbols = List(creature.S1), builds = List(creature.S2), others = List(creature.S3);
+        if (symbols.Length == builds.Length && builds.Length == others.Length)
+        {
+            for (int i = 0; i < symbols.Length; i++)
+                picture.AddSymbolOverride(symbols[i], builds[i], others[i]);
+        }
+        foreach (string layer in List(creature.LayerHide))
+            picture.AddHideLayers(layer);
+        foreach (string build in List(creature.OverrideBuild))
+            picture.AddOverrideBuild(build);
+    }
+
+    static string[] List(string text) => text.Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    Common_Creature Describe(string prefab, Vector3 place) => new()
+    {
+        UserObjId = unit_id,
+        Prefab = prefab,
+        Prop = new Server_Prop
+        {
+            ObjId = unit_id,
+            PropertyInt =
+            {
+                Value(ValueType.PropPosX, (int)(place.X * 100)), Value(ValueType.PropPosY, 0), Value(ValueType.PropPosZ, (int)(place.Z * 100)),
+            },
+        },
+    };
+
+    static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
+
+    /// <summary>The first place that is far enough away and can be walked to, looking one way first. None: the beginning.</summary>
+    static Vector3 FindPlace(Vector3 start, int distance, int direction)
+    {
+        if (distance == 0 || Game.LevelManager?.WorldMap is not { } map)
+            return start;
+        var (x, z) = direction switch
+        {
+            2 => (-1, 0),
+            3 => (0, -1),
+            4 => (1, 0),
+            _ => (0, 1),
+        };
+        var seen = new HashSet<(int X, int Z)> { (0, 0) };
+        var ways = new Queue<(int X, int Z)>(seen);
+        for (int i = 0; i < MostCells && ways.TryDequeue(out var cell); i++)
+        {
+            foreach (var (stepX, stepZ) in new[] { (x, z), (-z, x), (-x, -z), (z, -x) })
+            {
+                var next = (X: cell.X + stepX, Z: cell.Z + stepZ);
+                var place = new Vector3(start.X + next.X, 0, start.Z + next.Z);
+                if (!seen.Add(next) || !WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place)))
+                    continue;
+                if (next.X * next.X + next.Z * next.Z >= distance * distance)
+                    return place;
+                ways.Enqueue(next);
+            }
+        }
+        return start;
+    }
+}
+
+/// <summary>Somebody plays an animation, once or for some seconds.</summary>
+public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    /// <summary>After this one he stays as he is.</summary>
+    const string Landing = "astroport_in";
+
+    UnitBase? actor;
+
+    public override uint RoleID => IdOf(actor);
+
+    protected override float maxKeepingTime => 30;
+
+    float LoopTime => Decimal(Params[2]);
+
+    public override void Destory()
+    {
+        if (actor is { Alive: true })
+            Rest(actor);
+    }
+
+    protected override bool StartRequire() =>
+        (actor = GetUnitByPrefabName(Params[0])) is { Alive: true, Skin.FirstLoadLock: false };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        Play(actor!, Params[1], loop: LoopTime > 0);
+    }
+
+    protected override bool EndRequire()
+    {
+        if (LoopTime > 0)
+            return SecondsSinceStart >= LoopTime;
+        return actor is not { Alive: true, Skin: { Show: true, WexaAnimRender: { } picture } }
+            || picture.AnimationName != Params[1] || picture.mPlayComplete;
+    }
+
+    protected override void EndAction()
+    {
+        base.EndAction();
+        if (Params[1] == Landing || actor is not { Alive: true })
+            return;
+        FaceCamera(actor);
+        Rest(actor);
+    }
+
+    internal static void FaceCamera(UnitBase unit)
+    {
+        if (Game.LevelManager?.CameraCtrl?.CameraTransf is { } camera)
+            unit.Face2TargetPos(unit.Skin!.Position - Vector3.Normalize(camera.Forward with { Y = 0 }));
+    }
+}
+
+/// <summary>Somebody carries another until the story ends.</summary>
+public sealed class StoryNodeAttach(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    UnitBase? unitChild;
+    UnitBase? unitParent;
+
+    public override void Destory()
+    {
+        if (GetState() == StoryStateE.Enable || unitChild is not { Alive: true })
+            return;
+        unitChild.Skin.RemoveAttachSymbols();
+        unitChild.Skin.Position = unitChild.Skin.Position with { Y = 0 };
+        unitChild.Skin.Face2Camera();
+    }
+
+    protected override bool StartRequire()
+    {
+        (unitParent, unitChild) = (GetUnitByPrefabName(Params[0]), GetUnitByPrefabName(Params[1]));
+        return unitParent is { Alive: true, Skin.FirstLoadLock: false } && unitChild is { Alive: true, Skin.FirstLoadLock: false };
+    }
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        unitParent!.Skin!.AttachSymbols(unitChild!.Skin!, Params[2], Vector3.Zero);
+    }
+}
+
+/// <summary>Ends the whole story, whatever else still goes on.</summary>
+public sealed class StoryForceStop(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    protected override bool EndRequire() => false;
+}

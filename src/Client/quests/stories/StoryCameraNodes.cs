@@ -1,0 +1,123 @@
+using System.Numerics;
+using Engine;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>The camera goes with somebody.</summary>
+public sealed class StoryNodeCameraFollow(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    static LevelData Level => Game.GameData.CurLevelData;
+
+    public override void Destory() => Level.CameraNewTarget = null;
+
+    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        (Level.CameraNewTarget, Level.NewTargetPos) = (unit, unit!.Skin!.Position);
+    }
+
+    /// <summary>Until another node takes the camera.</summary>
+    protected override bool EndRequire()
+    {
+        if (unit is not { Alive: true })
+            return true;
+        Level.NewTargetPos = unit.Skin.Position;
+        return Level.CameraNewTarget != unit;
+    }
+}
+
+/// <summary>The camera goes to where somebody stands, or back to the player.</summary>
+public sealed class StoryNodeCameraMove(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    const float Near = 0.1f;
+
+    static LevelData Level => Game.GameData.CurLevelData;
+
+    public override void Destory() => Level.CameraNewTarget = null;
+
+    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        (Level.CameraNewTarget, Level.NewTargetPos) = (Params[0] == playerName ? null : unit, unit!.Skin!.Position);
+    }
+
+    protected override bool EndRequire() =>
+        Game.LevelManager?.CameraCtrl?.CameraMove is not { } camera || Vector3.Distance(Level.NewTargetPos, camera.PlayerPosition) < Near;
+}
+
+/// <summary>The camera comes nearer, or goes farther away.</summary>
+public sealed class StoryNodeCameraScale(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    float target;
+
+    static CameraMove? Camera => Game.LevelManager?.CameraCtrl?.CameraMove;
+
+    public override void Destory()
+    {
+        Camera?.StopCamera();
+        Camera?.CurrentDistance = CameraMove.DEFAULT_DISTANCE;
+    }
+
+    protected override bool StartRequire() => Camera != null;
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        target = Math.Clamp(Camera!.CurrentDistance - Decimal(Params[0]), CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+        Camera.ChangeDistance(target, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+    }
+
+    protected override bool EndRequire() => Camera == null || Camera.CurrentDistance == target;
+}
+
+/// <summary>The camera looks at the player again, from as far as usual.</summary>
+public sealed class StoryNodeCameraReset(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    const float Near = 0.1f;
+
+    static CameraMove? Camera => Game.LevelManager?.CameraCtrl?.CameraMove;
+
+    public override void Destory()
+    {
+        if (Camera == null || Game.UnitManager.PlayerPosition is not { } player)
+            return;
+        Game.GameData.CurLevelData.CameraNewTarget = null;
+        Camera.PlayerPosition = player;
+        Camera.CurrentDistance = CameraMove.DEFAULT_DISTANCE;
+    }
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        Game.GameData.CurLevelData.CameraNewTarget = null;
+        Camera?.ChangeDistance(CameraMove.DEFAULT_DISTANCE, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+    }
+
+    protected override bool EndRequire() => Camera == null || Game.UnitManager.PlayerPosition is not { } player
+        || Camera.CurrentDistance == CameraMove.DEFAULT_DISTANCE && Vector3.Distance(player, Camera.PlayerPosition) < Near;
+}
+
+public sealed class StoryNodeCameraShake(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    const float UsualStrength = 0.5f;
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        float strength = Decimal(Params[1]);
+        Game.LevelManager?.CameraCtrl?.ShakeCamera(Decimal(Params[0]), strength == 0 ? UsualStrength : strength);
+    }
+
+    protected override bool EndRequire() => SecondsSinceStart >= Decimal(Params[0]);
+
+    protected override void EndAction()
+    {
+        base.EndAction();
+        Game.LevelManager?.CameraCtrl?.ShakeCamera(0, UsualStrength);
+    }
+}

@@ -1,0 +1,42 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the server says of those who play a part in a story waits until it has ended.</summary>
+public partial class StoryManager
+{
+    /// <summary>While this one plays the server goes on as usual.</summary>
+    const int WithoutParts = 1;
+
+    readonly Queue<IMessage> messages = [];
+
+    /// <summary>True when a unit plays a part in the story that plays: then the message is kept for later.</summary>
+    public bool RoleInStory(uint objId, IMessage message)
+    {
+        if (storyPlayingID is 0 or WithoutParts || !nodes.Values.Any(node => node.GetState() != StoryStateE.Enable && node.RoleID == objId))
+            return false;
+        messages.Enqueue(message);
+        return true;
+    }
+
+    void MessageAllPop()
+    {
+        while (messages.TryDequeue(out var message))
+        {
+            switch (message)
+            {
+                case Server_AnimState_Play play:
+                    Game.UnitManager.OnServerAnimStatePlay(play);
+                    break;
+                case Server_AnimState_Update update:
+                    Game.UnitManager.OnServerAnimStateUpdate(update);
+                    break;
+                case Server_Pos_Sync moved:
+                    moved.Type = (int)MOVE_TYPE.TELEPORTING;
+                    (Game.UnitManager.GetUnitByObjId(moved.ObjId) as Role)?.netSyncPosition(moved);
+                    break;
+            }
+        }
+    }
+}

@@ -1,0 +1,155 @@
+using System.Numerics;
+using Engine;
+using Engine.Audio;
+using Engine.Graphics;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>What the window of stories does.</summary>
+[ForScripts]
+public enum StoryUIFuncTypeE
+{
+    Error,
+    BlackBorderIn,
+    BlackBorderOut,
+    BlackScreenIn,
+    BlackScreenOut,
+    UIHide,
+    UIShow,
+    WhiteScreenIn,
+    WhiteScreenOut,
+}
+
+/// <param name="tweenTime">Seconds.</param>
+[ForScripts]
+public readonly record struct StoryUIFuncData(StoryUIFuncTypeE transition, float tweenTime);
+
+/// <summary>Bars above and below, darkness, or no windows.</summary>
+public sealed class StoryNodeUI(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    StoryUIFuncData data;
+
+    public override void Destory() => GameEvents.Story_Msg_UI_Reset.Raise();
+
+    protected override bool StartRequire() => Game.FairyManager.uiMgr?.IsWndShowing(UIWNDNAME.StoryWnd) == true;
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        Enum.TryParse(Params[1], out StoryUIFuncTypeE transition);
+        float seconds = Decimal(Params[0]);
+        data = new StoryUIFuncData(transition, seconds > 0 ? seconds : 1);
+        GameEvents.Story_Msg_UI_Function.Raise(data);
+    }
+
+    protected override bool EndRequire() => data.transition > StoryUIFuncTypeE.BlackScreenOut || SecondsSinceStart >= data.tweenTime;
+}
+
+/// <summary>An effect that follows somebody.</summary>
+public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    UnitBase? owner;
+    EffectBase? effect;
+
+    public override void Destory() => effect?.Destroy();
+
+    protected override bool StartRequire() => (owner = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        var offset = Params[3].Split(',') is [var x, var y, var z] ? new Vector3(Decimal(x), Decimal(y), Decimal(z)) : Vector3.Zero;
+        effect = Game.EffectManager.CreateEffect<EffectWithOwner>(owner, Params[1]).SetOffset(offset).SetLifeTime(Decimal(Params[2]));
+        effect.Start();
+    }
+
+    protected override bool EndRequire() => SecondsSinceStart >= Decimal(Params[2]);
+}
+
+/// <summary>Music, a sound, or one that somebody makes. One that it stops is heard again when the story has ended.</summary>
+public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    const string PARAM_BGM = "BGM";
+    const string PARAM_SFX = "SFX";
+
+    public override uint RoleID => IdOf(unit);
+
+    bool OfUnit => Params[0] is not (PARAM_BGM or PARAM_SFX);
+
+    /// <summary>A parameter of the sound and its value; else whether to play it.</summary>
+    string[] How => Params[2].Split(',');
+
+    bool Plays => How.Length == 2 || Integer(Params[2]) == 1;
+
+    public override void Destory() => Set(!Plays);
+
+    protected override bool StartRequire() => !OfUnit || (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        Set(Plays);
+        if (How is [var name, var value] && unit is { Alive: true })
+            SoundManager.Instance.SetSoundParameter(unit.Skin.PrefabRootObj, Params[1], name, Decimal(value));
+    }
+
+    protected override bool EndRequire() => unit is not { Alive: true } || !Plays
+        || !SoundManager.Instance.BPlaying(unit.Skin.PrefabRootObj, Params[1]);
+
+    void Set(bool plays)
+    {
+        var (sounds, name) = (SoundManager.Instance, Params[1]);
+        switch (Params[0])
+        {
+            case PARAM_BGM when plays:
+                sounds.PlayBGM(name);
+                break;
+            case PARAM_BGM:
+                sounds.StopBGM(name, StopMode.AllowFadeout);
+                break;
+            case PARAM_SFX when plays:
+                sounds.PlaySfx(name);
+                break;
+            case PARAM_SFX:
+                sounds.StopSfx(name, StopMode.AllowFadeout);
+                break;
+            default:
+                if (unit is not { Alive: true })
+                    break;
+                if (plays)
+                    sounds.PlaySound(name, unit.Skin.PrefabRootObj, 1);
+                else
+                    sounds.StopSound(name, unit.Skin.PrefabRootObj, StopMode.AllowFadeout);
+                break;
+        }
+    }
+}
+
+/// <summary>It is light where somebody stands.</summary>
+public sealed class StoryNodeLight(ResStory row, StoryManager story) : StoryNodeBase(row, story)
+{
+    UnitBase? prefabUnit;
+    int lightId;
+
+    static TerrainLightMapObj? Lights => WeatherManager.Instance.WeatherObj?.mTerrainLightMapObj;
+
+    public override void Destory() => Lights?.DelDumyLightItem(lightId);
+
+    protected override bool StartRequire() => (prefabUnit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
+    protected override void StartAction()
+    {
+        base.StartAction();
+        lightId = Lights?.AddDumyLightItem("", prefabUnit!.Skin!.Position, Math.Max(1, Decimal(Params[1])), Color.White) ?? 0;
+    }
+
+    protected override bool EndRequire() =>
+        Decimal(Params[2]) is > 0 and var seconds ? SecondsSinceStart >= seconds : prefabUnit is not { Alive: true };
+
+    protected override void EndAction()
+    {
+        base.EndAction();
+        Destory();
+    }
+}

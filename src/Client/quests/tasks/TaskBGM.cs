@@ -1,0 +1,43 @@
+using Engine.Audio;
+
+namespace Game;
+
+/// <summary>Some tasks have a music of their own, which plays while the player has them.</summary>
+public sealed class TaskBGM
+{
+    /// <summary>0: the world's.</summary>
+    int taskBGMNow;
+
+    /// <summary>The player's tasks have changed.</summary>
+    public void PlayTaskBGM(TaskManager tasks)
+    {
+        if (tasks.ActiveDict.ContainsKey(taskBGMNow))
+            return;
+        foreach (int task in tasks.ActiveDict.Keys)
+        {
+            if (DBManager.Getinstance().GetRestaskBGM(task) is not { } row)
+                continue;
+            taskBGMNow = task;
+            GameApp.Instance.GameData.WorkDangerShield = true;
+            XTimerManager.Instance.Clear(this);
+            XTimerManager.Instance.AddTimer(this, () => Play(row.BGM), row.Delay);
+            return;
+        }
+        if (taskBGMNow != 0)
+            PlayWorldBGM();
+    }
+
+    /// <summary>Home has a music of its own after a task, while it is quiet when one comes there.</summary>
+    void PlayWorldBGM()
+    {
+        taskBGMNow = 0;
+        XTimerManager.Instance.Clear(this);
+        GTovrinProtocolImpl.PlayWorldBGM(atHome: "new_QZ/BGM/BGM_home");
+    }
+
+    static void Play(string music)
+    {
+        SoundManager.Instance.StopAllBGM(StopMode.AllowFadeout);
+        SoundManager.Instance.PlayBGM(music);
+    }
+}

@@ -1,0 +1,158 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>
+/// An area where something happens to tasks. It takes notice only while the player can take or hand in what it is about.
+/// </summary>
+public sealed class Trigger
+{
+    /// <summary>So designers write it.</summary>
+    const string Player = "\"player\"";
+
+    readonly TriggerArea area;
+    readonly int id;
+    readonly List<TriggerEvent> enterEvent;
+    readonly List<TriggerEvent> exitEvent;
+
+    /// <summary>How many of each kind must be there.</summary>
+    readonly Dictionary<string, int> prefabNums = [];
+
+    readonly bool isBroken;
+    bool isActive;
+
+    public Trigger(Restrigger row)
+    {
+        (id, isPlayer) = (row.ID, row.Prefab == Player);
+        area = new TriggerArea(row);
+        (enterEvent, exitEvent) = (Read(row.EnterEvent), Read(row.ExitEvent));
+        if (isPlayer || row.Prefab.Length == 0 || row.Num.Length == 0)
+            return;
+        string[] prefabs = row.Prefab.Split(','), numbers = row.Num.Split(',');
+        isBroken = prefabs.Length != numbers.Length;
+        if (isBroken)
+            Log.Error($"Trigger表配置错误！Prefab与Num数量不匹配！ID-->{id}");
+        foreach (var (prefab, number) in prefabs.Zip(numbers))
+        {
+            if (int.TryParse(number, CultureInfo.InvariantCulture, out int count))
+                prefabNums[prefab.Trim('"')] = count;
+        }
+    }
+
+    /// <summary>What happens to a task.</summary>
+    [ForScripts]
+    public enum TEventTypeE
+    {
+        ReceiveTask = 1,
+        SubmitTask,
+    }
+
+    /// <summary>It waits for the player, and for nobody else.</summary>
+    public bool isPlayer { get; }
+
+    /// <summary>All are there whom it waits for.</summary>
+    public bool Boom
+    {
+        get;
+        private set
+        {
+            if (field == value)
+                return;
+            field = value;
+            (value ? GameEvents.Trigger_Event_Enter : GameEvents.Trigger_Event_Exit).Raise(value ? enterEvent : exitEvent);
+        }
+    }
+
+    public void OnTaskRefresh() => isActive = !isBroken && enterEvent.Concat(exitEvent).Any(static what =>
+        what.type == TEventTypeE.ReceiveTask || GameApp.Instance.TaskManager.ActiveDict.ContainsKey(what.Task));
+
+    public void DetectionOnUpdate(Vector3 player)
+    {
+        if (isActive && area.Center is { } center)
+            Boom = area.Contains(player, center);
+    }
+
+    public void DetectionOnSecond()
+    {
+        if (isActive && area.Center is { } center)
+            Boom = prefabNums.All(kind => Count(kind.Key, center) >= kind.Value);
+    }
+
+    public void DetectionOnCreatedUnit(UnitBase unit)
+    {
+        if (!isPlayer && prefabNums.ContainsKey(unit.Data!.Prefab))
+            DetectionOnSecond();
+    }
+
+    int Count(string prefab, Vector3 center) =>
+        GameApp.Instance.UnitManager.UnitLst.Count(unit => unit.Alive && unit.Data.Prefab == prefab && area.Contains(unit.Skin.Position, center));
+
+    List<TriggerEvent> Read(string events)
+    {
+        var read = new List<TriggerEvent>();
+        foreach (string entry in events.Split(';'))
+        {
+            if (entry.Split(',') is [var type, var value, ..] && Enum.TryParse(type, out TEventTypeE kind))
+                read.Add(new TriggerEvent(kind, value, id));
+        }
+        return read;
+    }
+
+    /// <summary>Where it is: at a place, or around the latest unit of a kind.</summary>
+    sealed class TriggerArea
+    {
+        const int AtPlace = 1;
+        const int AroundUnit = 2;
+        const int Rectangle = 1;
+        const int Circle = 2;
+
+        readonly int shape;
+        readonly Vector2 half;
+        readonly Vector3? place;
+        readonly string? prefab;
+
+        public TriggerArea(Restrigger row)
+        {
+            var range = Hundredths(row.AreaRange) / 2;
+            (shape, half) = (row.Shape, range);
+            if (row.Point == AroundUnit)
+                prefab = row.AreaPoint.Split(',')[0].Trim('"');
+            else
+                place = row.Point == AtPlace && Hundredths(row.AreaPoint) is var point ? new Vector3(point.X, 0, point.Y) : Vector3.Zero;
+        }
+
+        /// <summary>None while the unit is gone.</summary>
+        public Vector3? Center => place
+            ?? GameApp.Instance.UnitManager.UnitLst.FindLast(unit => unit.Alive && unit.Data.Prefab == prefab)?.Skin!.Position;
+
+        public bool Contains(Vector3 point, Vector3 center)
+        {
+            var way = new Vector2(point.X - center.X, point.Z - center.Z);
+            return shape switch
+            {
+                Rectangle => Math.Abs(way.X) < half.X && Math.Abs(way.Y) < half.Y,
+                Circle => way.LengthSquared() < half.X * half.X,
+                _ => false,
+            };
+        }
+
+        static Vector2 Hundredths(string text)
+        {
+            string[] pieces = text.Split(',');
+            return new Vector2(Number(pieces[0]), Number(pieces.Length > 1 ? pieces[1] : "")) / 100;
+        }
+
+        static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : 0;
+    }
+}
+
+/// <param name="value">The task's number.</param>
+[ForScripts]
+public sealed record TriggerEvent(Trigger.TEventTypeE type, string value, int triggerID)
+{
+    /// <summary>0 when it is none.</summary>
+    public int Task => int.TryParse(value, CultureInfo.InvariantCulture, out int task) ? task : 0;
+}

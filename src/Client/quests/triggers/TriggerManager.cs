@@ -1,0 +1,97 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// Places where tasks are taken and handed in: when the player comes there, or enough units of some kind are. Others the server
+/// names; scripts hear when the player enters and leaves them.
+/// </summary>
+[ForScripts]
+public sealed class TriggerManager
+{
+    const double SecondsBetweenCounts = 0.5;
+
+    readonly List<Trigger> triggers = [];
+    readonly List<TriggerDynamicCircle> triggerDynamicList = [];
+    double checkTimer;
+
+    static GameApp Game => GameApp.Instance;
+
+    public void Initial()
+    {
+        GameEvents.UnitBaseCreated.Add(OnUnitCreated);
+        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => triggers.ForEach(static trigger => trigger.OnTaskRefresh()));
+    }
+
+    /// <summary>The player has come into a room.</summary>
+    public void LoadTriggerData()
+    {
+        TriggerClear();
+        var level = Game.GameData.CurLevelData;
+        foreach (var row in DBManager.Getinstance().GetRestriggerList().Rows)
+        {
+            if (row.WorldType == (int)level.CurPlayModel
+                && (level.CurPlayModel == WorldType.WorldPersonal || row.BelongTo == level.CurDungeonID)
+                && row.EnterEvent.Length + row.ExitEvent.Length > 0)
+                triggers.Add(new Trigger(row));
+        }
+    }
+
+    public void TriggerClear()
+    {
+        triggers.Clear();
+        triggerDynamicList.Clear();
+    }
+
+    public void Update()
+    {
+        if (triggers.Count + triggerDynamicList.Count == 0 || Game.UnitManager.Self?.Skin is not { Position: var player })
+            return;
+        bool counts = Clock.GameTime > checkTimer + SecondsBetweenCounts;
+        if (counts)
+            checkTimer = Clock.GameTime;
+        foreach (var trigger in triggers)
+        {
+            if (trigger.isPlayer)
+                trigger.DetectionOnUpdate(player);
+            else if (counts)
+                trigger.DetectionOnSecond();
+        }
+        foreach (var circle in triggerDynamicList)
+            circle.Detection(player.X, player.Z);
+    }
+
+    public void UpdateTriggerPosition(Server_Trigger_Position_Ntf message)
+    {
+        GameEvents.LevelMsg_EnterTriggerDynamic.Raise(false);
+        triggerDynamicList.Clear();
+        triggerDynamicList.AddRange(message.Position.Select(static place => new TriggerDynamicCircle(new Vector2(place.X, place.Z))));
+    }
+
+    void OnUnitCreated(uint objId)
+    {
+        if (Game.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
+            return;
+        foreach (var trigger in triggers)
+            trigger.DetectionOnCreatedUnit(unit);
+    }
+
+    /// <summary>A place that the server has named.</summary>
+    sealed class TriggerDynamicCircle(Vector2 center)
+    {
+        const float Radius = 10;
+
+        bool enterTrigger;
+
+        public void Detection(float x, float z)
+        {
+            bool inside = Vector2.DistanceSquared(center, new Vector2(x, z)) < Radius * Radius;
+            if (inside == enterTrigger)
+                return;
+            enterTrigger = inside;
+            GameEvents.LevelMsg_EnterTriggerDynamic.Raise(inside);
+        }
+    }
+}

@@ -1,0 +1,64 @@
+using System.Globalization;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>One feature, and what the player must have reached before it opens.</summary>
+public sealed class SystemLockModule
+{
+    readonly Resunlockcontrol row;
+    readonly List<int> taskAccept = [];
+    readonly List<int> taskSubmit = [];
+    readonly int[] worldType;
+    readonly string? frontBuild;
+
+    public SystemLockModule(Resunlockcontrol row)
+    {
+        this.row = row;
+        worldType =
+        [
+            .. row.WorldType.Split(',').Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int world) ? world : -1)
+                .Where(static world => world >= 0),
+        ];
+        frontBuild = DBManager.Getinstance().GetReshomestructure_global(row.Build)?.Structure;
+        foreach (string entry in row.Taskunlock.Split(';'))
+        {
+            if (entry.Split(',') is [_, var id, var finished, ..] && int.TryParse(id, CultureInfo.InvariantCulture, out int task) && task != 0)
+                (int.TryParse(finished, CultureInfo.InvariantCulture, out int flag) && flag != 0 ? taskSubmit : taskAccept).Add(task);
+        }
+    }
+
+    public int id => row.ID;
+
+    /// <summary>Which kind of feature it is, for the statistics.</summary>
+    public int unLockType => row.TypeId;
+
+    public bool unLock { get; set; }
+
+    /// <summary>Scripts introduce it.</summary>
+    public bool IsShown => row.Forceguide > 0 || row.Window == 1;
+
+    static GameApp Game => GameApp.Instance;
+
+    static IHomeMap? Home => Game.LevelManager?.WorldMap as IHomeMap;
+
+    /// <summary>Whether all is reached now.</summary>
+    public bool CheckUnLock(SystemLockManager features) => (row.Lvunlock == 0 || Game.UnitManager.Self?.Level >= row.Lvunlock)
+        && (worldType.Length == 0 || worldType.Contains((int)Game.GameData.CurLevelData.CurPlayModel))
+        && (row.Homeunlock == 0 || Home?.HomeLevel >= row.Homeunlock && Game.FairyManager.uiMgr?.IsWndShowing(UIWNDNAME.HomeRewardWnd) != true)
+        && (row.Homeareaopen <= 0 || Home?.CheckIsUnlock(row.Homeareaopen) == true)
+        && (frontBuild == null || features.GetBuildingC?.Invoke(frontBuild) != 0)
+        && (row.Frontid == 0 || features.GetUnLockState(row.Frontid))
+        && (row.Achievement == 0 || features.GetAchievement?.Invoke(row.Achievement) != false)
+        && taskAccept.TrueForAll(Game.TaskManager.ActiveDict.ContainsKey)
+        && taskSubmit.TrueForAll(Game.TaskManager.CompleteDict.ContainsKey);
+}
+
+/// <summary>The map of a player's own land.</summary>
+public interface IHomeMap
+{
+    int HomeLevel { get; }
+
+    bool CheckIsUnlock(int tile);
+}

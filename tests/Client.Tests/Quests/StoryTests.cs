@@ -1,0 +1,142 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class StoryTests
+{
+    const int Story = 3001;
+    const uint Odo = 4242;
+
+    static GameApp Game => GameApp.Instance;
+
+    static UIManager Windows => Game.FairyManager.uiMgr!;
+
+    [Fact]
+    public void AStoryLeavesTheWorldAsItWas() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Meet(visitor);
+        string before = State();
+        var talks = new List<string>();
+        GameEvents.MainWnd_AddOneTalkWithPare.Add(said => talks.Add($"{said.objid}: {said.chat}"));
+        var heard = new List<string>();
+        GameEvents.Story_Msg_Start_Rsp.Add(story => heard.Add($"begins {story}"));
+        GameEvents.Story_Msg_End_Rsp.Add(story => heard.Add($"ends {story}"));
+
+        bool over = false;
+        visitor.Said.Clear();
+        Assert.True(Game.StoryManager.StartStory(Story, () => over = true));
+        Assert.False(Game.StoryManager.StartStory(Story, null));
+        string most = before;
+        while (!over)
+        {
+            Headless.FrameWithServer(0.05);
+            most = State() is var now && now.Length > most.Length ? now : most;
+        }
+        Assert.Contains("dockhare", most);
+        Assert.Equal([$"{Odo}: Over here! The fire is warm."], talks);
+        Assert.Equal([$"begins {Story}", $"ends {Story}"], heard);
+        Assert.Equal(before, State());
+        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
+
+        // Wherever it is cut short, nothing of it stays.
+        for (int cut = 1; cut <= 10; cut++)
+        {
+            Assert.True(Game.StoryManager.StartStory(Story, null));
+            Wait(cut * 0.7);
+            if (cut % 2 == 0)
+                GameEvents.Story_Msg_Skip_Story_Req.Raise();
+            else
+                visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+            Headless.Until(() => !Game.StoryManager.GetStorying());
+            Wait(0.1);
+            Assert.Equal(before, State());
+        }
+        Assert.All(Headless.Errors, static line => Assert.Equal("ON_Server_Change_World Url is nil", line));
+    });
+
+    [Fact]
+    public void WhatTheServerSaysOfActorsWaits() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var odo = Meet(visitor);
+        var place = odo.Skin!.Position;
+        Assert.True(Game.StoryManager.StartStory(Story, null));
+        Headless.Until(() => Game.StoryManager.GetStoryState(3006) == StoryStateE.Start || Advance());
+        visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = 700, Z = -300, Speed = 100 }));
+        visitor.AssertHears();
+        Assert.Equal(place, odo.Skin.Position);
+        GameEvents.Story_Msg_Skip_Story_Req.Raise();
+        Headless.Frame();
+        Assert.Equal(new Vector3(7, 0, -3), odo.Skin.Position);
+
+        static bool Advance()
+        {
+            Headless.FrameWithServer(0.05);
+            return false;
+        }
+    });
+
+    [Fact]
+    public void AllThatWantsThePlayersAttentionTakesTurns() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Meet(visitor);
+        var heard = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(text => heard.Add(text));
+        GameEvents.Story_Msg_Start_Rsp.Add(story => heard.Add($"{story}"));
+        var events = Game.EventManager;
+        Assert.NotNull(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "one"));
+        Assert.Null(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "one"));
+        Assert.NotNull(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "two"));
+        events.DispatchQueueEvent(EventQueueName.EventNodeStartStory, Story, (Action)(() => heard.Add("told")));
+        Assert.Null(events.DispatchQueueEvent("Nonsense"));
+        Assert.Null(events.DispatchQueueEvent(EventQueueName.EventNodeStartStory));
+
+        Windows.OpenWindow(UIWNDNAME.LoadingWnd, withAnim: false);
+        Wait(2);
+        Assert.Empty(heard);
+        Windows.CloseWindow(UIWNDNAME.LoadingWnd, dispose: true, withAnim: false);
+        Wait(1);
+        Assert.Equal(["3001"], heard);
+        GameEvents.Story_Msg_Skip_Story_Req.Raise();
+        Wait(1);
+        Assert.Equal(["3001", "told", "one"], heard);
+        Wait(1);
+        Assert.Equal(["3001", "told", "one", "two"], heard);
+
+        // Who goes to another world sees nothing of what still waited, and what tasks bring goes on there.
+        events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "three");
+        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+        visitor.AssertHears();
+        Wait(3);
+        Assert.Equal("two", heard[^1]);
+        Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil"));
+    });
+
+    /// <summary>Odo stands beside the player.</summary>
+    static UnitBase Meet(Visitor visitor)
+    {
+        var (id, message) = visitor.Appearing(Odo);
+        var odo = ((Server_Creature_Appear)message).Creature;
+        (odo.Prefab, odo.NpcConfigid, odo.Animupdate) = ("villager", 1, null);
+        visitor.Tell((id, message));
+        Headless.Until(() => Game.UnitManager.GetUnitByObjId(Odo) is { BLoadSkinComplete: true, Skin.FirstLoadLock: false });
+        return Game.UnitManager.GetUnitByObjId(Odo)!;
+    }
+
+    static void Wait(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += 0.05)
+            Headless.FrameWithServer(0.05);
+    }
+
+    /// <summary>What a story may change, and has to put back.</summary>
+    static string State()
+    {
+        var level = Game.GameData.CurLevelData;
+        return $"{Game.LevelManager?.CameraCtrl?.CameraMove?.CurrentDistance} {level.CameraNewTarget} {Game.StoryManager.UIHideInStory} "
+            + $"{JAnimRender.enableRangeUpdate} {string.Join(' ', Game.UnitManager.UnitLst.Select(unit => unit.Data!.Prefab))}";
+    }
+}

@@ -1,0 +1,106 @@
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class TalkTests
+{
+    const uint Bram = 4242;
+
+    static GameApp Game => GameApp.Instance;
+
+    [Fact]
+    public void PeopleTalkLineByLine() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var lines = new List<string>();
+        GameEvents.MainWnd_AddOneTalkWithPare.Add(said => lines.Add($"{(said.objid == Bram ? "Bram" : "player")}: {said.chat[..5]}"));
+        var pops = new List<NPCPop.TaskStateE>();
+        GameEvents.NpcPop_NPC_Pop_Update.Add(pop => pops.Add(pop.taskState));
+        var (id, message) = visitor.Appearing(Bram);
+        var bram = ((Server_Creature_Appear)message).Creature;
+        (bram.Prefab, bram.NpcConfigid, bram.Animupdate) = ("hunter", 3, null);
+        visitor.Tell((id, message));
+        Headless.Until(() => Game.NpcManager.NpcIsExistCurrentWorld("hunter"));
+        visitor.Said.Clear();
+
+        // The third line ends the talk, and the server hears of it once.
+        Answer(type: 3, task: 2001, line: 1);
+        Answer(type: 3, task: 2001, line: 1);
+        Assert.True(Game.UnitManager.GetUnitByObjId(Bram)!.Component!.GetComponent<NPCComponent>()!.talkState);
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        for (int i = 0; i < 300 && lines.Count < 3; i++)
+            Headless.FrameWithServer(0.05);
+        Assert.Equal(["Bram: There", "player: Is th", "Bram: Where"], lines);
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        Headless.Until(() => Heard().Length == 1);
+        Assert.Equal((int)Bram, Heard()[0].NpcObjId);
+
+        // Who walks away hears no more, and nothing comes of it.
+        Answer(type: 3, task: 2001, line: 1);
+        GameEvents.OutUnitTriggerRange.Raise(Game.UnitManager.GetUnitByObjId(Bram)!);
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        visitor.AssertHears();
+        Assert.Single(Heard());
+
+        // His sign follows the task.
+        Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
+        Tell(new Task_Entry { TaskId = 2002, Status = 4 });
+        Assert.Equal(NPCPop.TaskStateE.Acceptable, pops[^1]);
+        Tell(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = 1 });
+        Assert.Equal(NPCPop.TaskStateE.Pending, pops[^1]);
+        Tell(new Task_Entry { TaskId = 2007 });
+        Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
+        Tell(new Task_Entry { TaskId = 2007, Status = 4 });
+        Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
+
+        Client_Click_Entry_Req[] Heard() => visitor.Said.Asked(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
+
+        void Answer(int type, int task, int line)
+        {
+            visitor.Tell((ServerMessageID.ServerClickNpcRsp, new Server_Click_Npc_Rsp { NpcObjId = (int)Bram, Type = type, Id = task, DialogId = line }));
+            visitor.AssertHears();
+        }
+
+        void Tell(Task_Entry task)
+        {
+            visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
+            visitor.AssertHears();
+            Headless.FrameWithServer(1.1);
+            Headless.Frame();
+        }
+    });
+
+    [Fact]
+    public void ConditionsAreShortTexts() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        var tasks = Game.TaskManager;
+        tasks.ActiveDict[2001] = tasks.TotalDict[2001];
+        tasks.CompleteDict[2000] = tasks.TotalDict[2000];
+        foreach (var (text, holds) in new[]
+        {
+            ("", false),
+            ("1,1,2001", true),
+            ("!1,1,2001", false),
+            ("1,Recieve,2001", true),
+            ("1,Submit,2001", false),
+            ("1,1", true),
+            ("1,2,2000;1,1,2001", true),
+            ("1,2,2000&!1,1,2001", false),
+            ("1,2,2001|1,1,2001", true),
+            ("1,1,2001;", false),
+            ("1,1,2001;1,1,2001|1,1,2001", false),
+            ("7,9999", true),
+            ("6,3,900", true),
+            ("6,1,900", false),
+            ("101", false),
+            ("nonsense", false),
+        })
+        {
+            bool now = ConditionFactory.FactoryCondition(text).CheckCondition();
+            Assert.Equal((text, holds), (text, now));
+        }
+        Assert.True(ConditionFactory.CheckOnceCondition(""));
+        Assert.False(ConditionFactory.CheckOnceCondition("1,Submit,2001"));
+    });
+}
