@@ -161,7 +161,8 @@ public sealed class Deeds : Subject
         double now = room.Now;
         return !player.IsGhost && onThings.ContainsKey(action) && thing.Actions.Contains(action)
             && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
-            && Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now)) <= Arm + thing.Width + (tool?.Reach ?? 0);
+            && Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now)) <= Arm + thing.Width
+                + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);
     }
 
     sealed record Deed(Func<Player, Thing, Client_Play_Action_Req, bool> Act, Action<Player, Thing, double>? Begins);

@@ -96,12 +96,7 @@ sealed class Nature : Subject
         if (kind.Action != Com_Actions.Pick)
             belongings.Wear(player, EquipSlot.Weapon, ToolWear);
         if (kind.Chips != 0)
-        {
-            growth.Tell(ServerMessageID.ServerShow2DprojectileRsp, new Server_Show_2DProjectile_Rsp
-            {
-                Ownerid = growth.Number, Targetid = growth.Number, Boomeffect = kind.Chips,
-            });
-        }
+            growth.Burst(kind.Chips, player);
         if (record.Strokes < kind.Strokes)
         {
             growth.Play(growth.Picture + "-shake");

@@ -8,7 +8,11 @@ namespace Servers;
 sealed class Fights : Subject
 {
     /// <summary>Of the client: a blow that hit.</summary>
-    const int HitEffect = 11;
+    public const int HitEffect = 11;
+    const int ArrowEffect = 4;
+
+    /// <summary>In steps a second.</summary>
+    const float ArrowSpeed = 16;
 
     /// <summary>Bare hands.</summary>
     const int Fist = 5;
@@ -37,6 +41,9 @@ sealed class Fights : Subject
     /// <summary>Those who have died, and when they leave the ground or come back.</summary>
     readonly List<(Creature Creature, double Until)> dead = [];
 
+    /// <summary>What flies just now.</summary>
+    readonly List<(Player By, Creature At, int Damage, double Arrives)> shots = [];
+
     /// <summary>Whom somebody hunts.</summary>
     readonly HashSet<Player> hunted = [];
 
@@ -46,16 +53,25 @@ sealed class Fights : Subject
     {
         (this.room, this.life, this.land) = (room, life, land);
         (this.belongings, this.bodies, this.buffs, this.errands) = (belongings, bodies, buffs, errands);
-        deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Strike(player, creature));
+        deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature));
     }
 
-    public override void Leave(Player player) => hunted.Remove(player);
+    public override void Leave(Player player)
+    {
+        hunted.Remove(player);
+        shots.RemoveAll(shot => shot.By == player);
+    }
 
     public override void Live(double seconds)
     {
         double now = room.Now;
         foreach (var (creature, until) in dead.Where(one => one.Until < now).ToArray())
             Bury(creature, until);
+        foreach (var shot in shots.Where(shot => shot.Arrives < now).ToArray())
+        {
+            shots.Remove(shot);
+            Strike(shot.By, shot.At, shot.Damage);
+        }
         foreach (var creature in life.All)
         {
             if (creature.Viewers.Count > 0 && !creature.IsDead && creature.Kind.Fight is { } skill)
@@ -65,11 +81,23 @@ sealed class Fights : Subject
             TellHunt(player, life.All.Any(creature => creature.Foe == player));
     }
 
-    bool Strike(Player player, Creature creature)
+    /// <summary>With what somebody has in hand.</summary>
+    bool Attack(Player player, Creature creature)
     {
         var weapon = belongings.Worn(player, EquipSlot.Weapon) is { } worn ? Good.Of(worn) : null;
+        if (weapon is not { Shoots.Length: > 0 })
+        {
+            belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
+            creature.Burst(HitEffect, player);
+            return Strike(player, creature, weapon is { Damage: > 0 } ? weapon.Damage : Fist);
+        }
+        if (!belongings.Take(player, weapon.Shoots, 1))
+            return false;
         belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
-        return Strike(player, creature, weapon is { Damage: > 0 } ? weapon.Damage : Fist);
+        double seconds = Vector2.Distance(player.PlaceAt(room.Now), creature.PlaceAt(room.Now)) / ArrowSpeed;
+        creature.Burst(HitEffect, player, ArrowEffect, seconds);
+        shots.Add((player, creature, weapon.Damage, room.Now + seconds));
+        return true;
     }
 
     /// <returns>Whether it lives on.</returns>
@@ -79,7 +107,7 @@ sealed class Fights : Subject
             return false;
         int damage = (int)(strength * buffs.StrengthOf(player));
         creature.Hurt(damage);
-        Burst(creature, player, damage);
+        TellBlow(creature, damage);
         if (creature.IsDead)
             Die(player, creature);
         else if (creature.Kind.Fight != null)
@@ -147,20 +175,14 @@ sealed class Fights : Subject
                 bodies.Hurt(foe, skill.Damage, creature.Kind.Prefab);
                 if (skill.Buff.Length > 0 && !foe.IsGhost)
                     buffs.Give(foe, skill.Buff);
-                Burst(foe, creature, skill.Damage);
+                foe.Burst(HitEffect, creature);
+                TellBlow(foe, skill.Damage);
                 break;
         }
     }
 
-    /// <summary>Shows a blow where it hits.</summary>
-    static void Burst(Thing hit, Thing by, int damage)
-    {
-        hit.TellAll(ServerMessageID.ServerShow2DprojectileRsp, new Server_Show_2DProjectile_Rsp
-        {
-            Ownerid = by.Number, Targetid = hit.Number, Boomeffect = HitEffect,
-        });
+    static void TellBlow(Thing hit, int damage) =>
         hit.TellAll(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Number, Damage = damage });
-    }
 
     /// <summary>Who is hunted hears other music, and has no time for some things.</summary>
     void TellHunt(Player player, bool now)

@@ -57,8 +57,11 @@ sealed class Skills : Subject
         var from = player.PlaceAt(now);
         foreach (int target in request.TargetObjIds)
         {
-            if (room.Find((uint)target) is Creature creature && Vector2.Distance(creature.PlaceAt(now), from) <= kind.Reach + creature.Width)
-                fights.Strike(player, creature, kind.Damage);
+            if (room.Find((uint)target) is not Creature creature
+                || Vector2.Distance(creature.PlaceAt(now), from) > kind.Reach + creature.Width)
+                continue;
+            creature.Burst(Fights.HitEffect, player);
+            fights.Strike(player, creature, kind.Damage);
         }
         if (kind.Health > 0)
             bodies.Feed(player, new Meal(Health: kind.Health));

@@ -56,8 +56,11 @@ sealed record Good
     /// <summary>Of a blow with it; 0: no more than that of a fist.</summary>
     public int Damage { get; init; }
 
-    /// <summary>How much farther than an arm it reaches.</summary>
+    /// <summary>How much farther than an arm it strikes.</summary>
     public float Reach { get; init; }
+
+    /// <summary>What it shoots; empty: it strikes.</summary>
+    public string Shoots { get; init; } = "";
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static Good Of(string name) => all[name];

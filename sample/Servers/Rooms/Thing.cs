@@ -44,6 +44,16 @@ public abstract class Thing
         },
     });
 
+    /// <summary>Something flies here from elsewhere, and bursts.</summary>
+    /// <param name="thrown">As the client's table of effects numbers it, as it does <paramref name="burst"/>.</param>
+    /// <param name="seconds">0: it bursts at once.</param>
+    public void Burst(int burst, Thing from, int thrown = 1, double seconds = 0) => TellAll(
+        ServerMessageID.ServerShow2DprojectileRsp,
+        new Server_Show_2DProjectile_Rsp
+        {
+            Ownerid = from.Number, Targetid = Number, Effectname = thrown, Lefttime = (int)(seconds * 100), Boomeffect = burst,
+        });
+
     /// <summary>Tells all who see it, and whose it is.</summary>
     public virtual void TellAll(ServerMessageID what, IMessage message) => Tell(what, message);
 

@@ -43,4 +43,49 @@ public sealed class FightTests
             return false;
         });
     });
+
+    [Fact]
+    public void ArrowsFlySkillsRestAndBuffsEnd() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(
+            default,
+            """
+            "belongings": { "bag": [{ "kind": "arrow", "place": 1, "count": 1 }], "worn": [{ "kind": "bow", "place": 1 }] }
+            """,
+            """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        uint hare = 0;
+        Watch(() => (hare = valley.Things.FirstOrDefault(thing => thing.Value.Prefab == "dockhare").Key) != 0);
+        Assert.Equal(0, valley.Ask(Com_Actions.Attack, hare));
+        Watch(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
+        Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
+
+        // Beside the fire it is warm.
+        const int Warm = 3;
+        const int Strong = 4;
+        const int Call = 3;
+        Watch(() => Has(Warm));
+        Assert.False(Has(Strong));
+        Assert.Equal(0, Cast(Call));
+        Watch(() => Has(Strong) && GameApp.Instance.CdManager.GetRemainCd(Call, 0) > 20);
+        Assert.Equal(1, Cast(Call));
+        Headless.Until(() =>
+        {
+            Headless.FrameWithServer(0.5);
+            return !Has(Strong);
+        });
+
+        static bool Has(int buff) => GameApp.Instance.GameData.BuffData.GetPlayerBuffs().Exists(one => one.buffTemplateID == buff);
+
+        static int Cast(int skill)
+        {
+            int? result = null;
+            void Hear(GEvent e) => result = ((Server_Player_Attack_Rsp)e.Data!).Result;
+            GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, Hear);
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Player_Attack_Req { Skillid = skill });
+            Headless.Until(() => result != null);
+            GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, Hear);
+            return result!.Value;
+        }
+    });
 }
