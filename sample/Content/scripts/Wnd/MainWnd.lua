@@ -5,6 +5,7 @@ local Acting = require 'Acting'
 local Bars = require 'Bars'
 local Blows = require 'Blows'
 local Buffs = require 'Buffs'
+local Guide = require 'Guide'
 local Hands = require 'Hands'
 local Helping = require 'Helping'
 local LoginFlow = require 'LoginFlow'
@@ -18,6 +19,7 @@ local SmallMap = require 'SmallMap'
 local Speech = require 'Speech'
 local Tasks = require 'Tasks'
 local Text = require 'Text'
+local Track = require 'Track'
 
 local MainWnd = Window.Of 'MainWnd'
 
@@ -44,6 +46,8 @@ function MainWnd:Init()
   Speech(self)
   Blows(self)
   Signs(self)
+  Track(self)
+  Guide.Listen(self)
   Marks(self)
   Helping(self)
 end

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Game;
 
 /// <summary>
@@ -61,5 +63,7 @@ public sealed class GameEvent<T>(string name)
 
     public void RemoveListener(Action<GEvent> listener) => GameApp.Instance.RemoveEventListener(name, listener);
 
-    public T DataOf(GEvent e) => (T)e.Data!;
+    /// <summary>Scripts send all whole numbers alike.</summary>
+    public T DataOf(GEvent e) =>
+        e.Data is long number && number is not T ? (T)Convert.ChangeType(number, typeof(T), CultureInfo.InvariantCulture) : (T)e.Data!;
 }

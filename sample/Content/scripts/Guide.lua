@@ -1,0 +1,85 @@
+-- Shows newcomers where something is: all else gets darker, and a few words say what it is for. Guide.Listen(window) does what
+-- lessons and new features ask for in that window, one after the other as the game lets them.
+
+local Show = require 'Show'
+local Task = require 'Task'
+local Text = require 'Text'
+
+local game, root = CS.GameApp.Instance, CS.GRoot.Instance
+
+local Guide = {}
+
+-- Around what it points to, and from there to the words.
+local margin <const>, gap <const> = 6, 14
+
+local function place(view, part)
+  local a = part:TransformPoint(CS.Vector2(0, 0), view)
+  local b = part:TransformPoint(CS.Vector2(part.Width, part.Height), view)
+  local left, top, right, bottom = a.X - margin, a.Y - margin, b.X + margin, b.Y + margin
+  local function put(name, x, y, width, height)
+    local side = view:GetChild(name)
+    side:SetXY(x, y)
+    side:SetSize(width, height)
+  end
+  put('above', 0, 0, view.Width, top)
+  put('below', 0, bottom, view.Width, view.Height - bottom)
+  put('left', 0, top, left, bottom - top)
+  put('right', right, top, view.Width - right, bottom - top)
+  put('frame', left, top, right - left, bottom - top)
+  local words = view:GetChild 'words'
+  local x = math.min(math.max((left + right - words.Width) / 2, gap), view.Width - words.Width - gap)
+  words:SetXY(x, bottom + gap + words.Height < view.Height and bottom + gap or top - gap - words.Height)
+end
+
+-- part: of a window that is open; opens: the window to which it leads, if any. Calls back once, when the player has used the part
+-- or has seen enough.
+function Guide.Point(part, text, opens, done)
+  local view = CS.UIPackage.CreateObject('Common', 'Pointer')
+  root:AddChild(view)
+  view:SetSize(root.Width, root.Height)
+  Show.Values(view, { words = { title = text } })
+  local over = false
+  local function finish() over = true end
+  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(finish) end
+  part.OnClick:Add(finish)
+  Task.Start(function()
+    while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
+      place(view, part)
+      Task.Wait(0)
+    end
+    if not part.Disposed then part.OnClick:Remove(finish) end
+    view:Dispose()
+    done()
+  end)
+end
+
+-- The buttons of features that aren't open yet can't be seen.
+local function features(wnd)
+  local features = game.SystemLockManager
+  for _, row in pairs(CS.DBManager.Getinstance():GetResunlockcontrolList().dictTable) do
+    local button = wnd.view:GetChild(row.Structure)
+    if button and not features:GetUnLockState(row.ID) then button.Visible = false end
+  end
+  wnd:Hear('System_unLock_Module_Step_UnLock_UI', function(id)
+    local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
+    local button = wnd.view:GetChild(row.Structure)
+    if button then button.Visible = true end
+  end)
+  wnd:Hear('System_unLock_Module_Step_Guide', function(id)
+    local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
+    local function done() game:DispatchEvent('System_unLock_Module_Step_Guide_End', id) end
+    local button = wnd.view:GetChild(row.Structure)
+    if button then Guide.Point(button, Text(row.Explain), row.OpenWindow, done) else done() end
+  end)
+end
+
+function Guide.Listen(wnd)
+  features(wnd)
+  wnd:Hear('BGuide_Msg_UI_DoStepAction', function(step)
+    local function done() game:DispatchEvent('BGuide_Msg_CompeleteStepAction', step.Id) end
+    local part = wnd.view:GetChild(step.GuideCom)
+    if part and part.Visible then Guide.Point(part, Text(step.GuideText), nil, done) else done() end
+  end)
+end
+
+return Guide
