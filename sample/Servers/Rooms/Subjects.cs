@@ -13,6 +13,7 @@ static class Subjects
         yield return belongings;
         var errands = new Errands(belongings);
         yield return errands;
+        yield return new Places(room, errands);
         var deeds = new Deeds(room, belongings);
         yield return deeds;
         yield return new Handling(room, deeds, belongings);

@@ -94,6 +94,8 @@ public sealed partial class GameApp : IGame
 
     public BeginnerGuideManager BeginnerGuideManager { get; } = new();
 
+    public CameraGuide CameraGuide { get; } = new();
+
     public MessagePool MessagePool { get; } = new();
 
     public MsgRepeatManager MsgRepeatManager { get; } = new();
@@ -132,6 +134,7 @@ public sealed partial class GameApp : IGame
         EventManager.Initial();
         NpcManager.Initial();
         TriggerManager.Initial();
+        CameraGuide.Initial();
         BytesReader.Init();
         LowMemoryManager.Start(2);
         Log.Info("OnInitialBegin() end");

@@ -19,8 +19,10 @@ sealed class Visitor : IDisposable
         Player.Enter();
         AssertHears();
 
-        // Newcomers are greeted with a story, which isn't what tests are about.
+        // Newcomers are greeted with a story and a lesson, which aren't what tests are about.
         bool isTold = Game.StoryManager.GetStorying();
+        Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
+        AssertHears();
         Game.EventManager.Clear();
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
         Headless.Until(() => !isTold || Said.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);

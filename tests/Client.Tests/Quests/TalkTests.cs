@@ -65,8 +65,8 @@ public sealed class TalkTests
         {
             visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
             visitor.AssertHears();
-            Headless.FrameWithServer(1.1);
-            Headless.Frame();
+            for (int i = 0; i < 30; i++)
+                Headless.FrameWithServer(0.05);
         }
     });
 

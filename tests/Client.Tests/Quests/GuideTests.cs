@@ -1,0 +1,133 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class GuideTests
+{
+    static GameApp Game => GameApp.Instance;
+
+    [Fact]
+    public void ALessonGoesStepByStepAndIsKept() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var steps = new List<int>();
+        GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
+        GameEvents.BGuide_Msg_Camera_DoStepAction.Add(step => steps.Add(step.Id));
+        visitor.Said.Clear();
+
+        // There is no fir to fly to in this room, so the step is over at once.
+        Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
+        Wait(3);
+        Assert.Equal([4, 3], steps);
+        Assert.True(Game.BeginnerGuideManager.IsBGuideIng);
+        Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 3L);
+        Wait(0.2);
+        Assert.False(Game.BeginnerGuideManager.IsBGuideIng);
+        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 4);
+        Assert.Equal(["1 4", "2 4", "1 3", "2 3"], visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
+            .Select(step => $"{step.IGuideType} {step.SecondGuideID}"));
+
+        // Who comes again has had it.
+        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("again")));
+        visitor.AwaitRoom("again");
+        Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
+        Wait(3);
+        Assert.Equal([4, 3], steps);
+
+        void Tasks(Task_Entry task)
+        {
+            visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { task } }));
+            visitor.AssertHears();
+        }
+    });
+
+    [Fact]
+    public void FeaturesOpenOnceAndForAll() => FreshClient.Run(static () =>
+    {
+        const int Bag = 1;
+        using var visitor = new Visitor();
+        var features = Game.SystemLockManager;
+        var told = new List<string>();
+        GameEvents.System_unLock_Module_Step_Guide.Add(id => told.Add($"shown {id}"));
+        GameEvents.System_unLock_Module_Step_End.Add(id => told.Add($"open {id}"));
+        Assert.False(features.GetUnLockState(Bag));
+        Assert.True(features.GetUnLockState(999));
+        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
+        visitor.AssertHears();
+        Wait(2);
+        Assert.Equal(["shown 1"], told);
+        Assert.True(features.GetUnLockState(Bag));
+        GameEvents.System_unLock_Module_Step_Guide_End.Raise(Bag);
+        Assert.Equal(["shown 1", "open 1"], told);
+
+        // It stays open for who comes back, and isn't shown again.
+        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser).Any(
+            static update => update.Infos.Any(static info => info.Key == SettingType.ModuleUnLock)));
+        visitor.Tell((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
+        {
+            Infos = { visitor.Said.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser)[^1].Infos },
+        }));
+        visitor.AssertHears();
+        Assert.True(features.GetUnLockState(Bag));
+        Wait(2);
+        Assert.Equal(2, told.Count);
+        visitor.Tell((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf()));
+        visitor.AssertHears();
+        Assert.False(features.GetUnLockState(Bag));
+    });
+
+    [Fact]
+    public void PlacesTakeAndGiveTasks() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var player = Game.UnitManager.Self!.Skin!;
+        visitor.Said.Clear();
+
+        // Nobody has asked for the old lamp yet; the shore asks by itself.
+        foreach (var place in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
+        {
+            player.Position = place;
+            Wait(0.1);
+        }
+        Headless.Until(() => Asked().Length > 1);
+        Assert.All(Asked(), static request => Assert.Equal((2, 1, 2012), (request.Number, request.Ret, request.Taskid)));
+
+        player.Position = new Vector3(20, 0, 20);
+        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2011, ObjectiveId = "oldlamp", Status = 1 } } }));
+        visitor.AssertHears();
+        Wait(1.2);
+        player.Position = new Vector3(-55, 0, -4);
+        Headless.Until(() => Asked().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
+
+        // The server may name places, too.
+        var heard = new List<bool>();
+        GameEvents.LevelMsg_EnterTriggerDynamic.Add(heard.Add);
+        Headless.Until(() => player.Position.Length() < 30 || Advance());
+        foreach (int away in new[] { 0, 50 })
+        {
+            var place = new Trigger_Position { X = (int)player.Position.X + away, Z = (int)player.Position.Z };
+            visitor.Tell((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { place } }));
+            visitor.AssertHears();
+            Wait(0.1);
+        }
+        Assert.Equal([false, true, false], heard);
+
+        // The server doesn't believe such leaps.
+        static bool Advance()
+        {
+            Wait(0.1);
+            return false;
+        }
+
+        Client_TaskArea_Req[] Asked() => visitor.Said.Asked(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
+    });
+
+    static void Wait(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += 0.05)
+            Headless.FrameWithServer(0.05);
+    }
+}
