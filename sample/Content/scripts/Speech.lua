@@ -22,7 +22,7 @@ return function(wnd)
     bubble.Text = text
     bubble.Touchable = false
     bubble.Pivot, bubble.PivotAsAnchor = CS.Vector2(0.5, 1), true
-    wnd.view:AddChildAt(bubble, 0)
+    wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- before signs
     bubbles[id] = bubble
     helper:AddOne(id, bubble)
     wnd:Every(seconds, function() forget(id, bubble) end, 1)
