@@ -28,9 +28,9 @@ return function(wnd)
     wnd:Every(seconds, function() forget(id, bubble) end, 1)
   end
 
-  wnd:Hear('MainWnd.AddTalkByString', function(said)
-    say(said.ObjId, said.ChatContent, least + utf8.len(said.ChatContent) * letter)
-  end)
+  local function speak(said) say(said.ObjId, said.ChatContent, least + utf8.len(said.ChatContent) * letter) end
+  wnd:Hear('MainWnd.AddTalkByString', speak)
+  wnd:Hear('LevelMsg_OnTopMessage', speak)
   wnd:Hear('MainWnd.AddOneTalkWithPare', function(said)
     if not uiMgr:IsShowing 'TalkerWnd' then say(said.objid, said.chat, said.duration) end
   end)

@@ -6,7 +6,6 @@ namespace Servers;
 /// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
 public sealed class GameServer : MessageServer
 {
-    readonly Realm realm;
     readonly Room room;
 
     /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
@@ -16,7 +15,7 @@ public sealed class GameServer : MessageServer
     /// <param name="land">Where one can walk; without it nobody lives there.</param>
     public GameServer(Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null)
     {
-        this.realm = realm;
+        Realm = realm;
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
         On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser,
             (peer, request) =>
@@ -29,6 +28,8 @@ public sealed class GameServer : MessageServer
         room = new Room(this, id, folder, clock, land);
         Repeat(Room.Beat, room.Live);
     }
+
+    public Realm Realm { get; }
 
     public string RoomId => room.Id;
 
@@ -57,19 +58,19 @@ public sealed class GameServer : MessageServer
     {
         if (!players.TryGetValue(peer, out var player))
             return;
-        realm.GamePasses.Lose(player.Role.Card.RoleId);
+        Realm.GamePasses.Lose(player.Role.Card.RoleId);
         Forget(player);
     }
 
     /// <summary>A role is in once: its earlier line is dead, even if that hasn't shown yet.</summary>
     void Authenticate(Peer peer, Client_AuthGameRequest request)
     {
-        var role = realm.Players.Find(request.RoleId);
-        bool welcome = role?.Room == RoomId && realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
+        var role = Realm.Players.Find(request.RoleId);
+        bool welcome = role?.Room == RoomId && Realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
         if (welcome)
         {
             Expel(role!, ClientKickOffStatus.AnotherLogin);
-            players.Add(peer, new Player(peer, role!, room, realm.Players));
+            players.Add(peer, new Player(peer, role!, room, Realm.Players));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {
@@ -84,8 +85,8 @@ public sealed class GameServer : MessageServer
             Roomid = RoomId,
             Roomtype = WorldType.WorldCommon,
             Reconnect = request.Reconnect,
-            PartitionId = realm.Id,
-            ServerId = realm.Games.ToList().IndexOf(this) + 1,
+            PartitionId = Realm.Id,
+            ServerId = Realm.Games.ToList().IndexOf(this) + 1,
             Version = "1",
         });
         Invite(player);
@@ -127,13 +128,13 @@ public sealed class GameServer : MessageServer
             room.Leave(player);
             answer.Issame = true;
         }
-        else if (realm.Find(request.Roomid) is { } next)
+        else if (Realm.Find(request.Roomid) is { } next)
         {
             room.Leave(player);
             (role.Room, role.X, role.Z) = (next.RoomId, 0, 0);
             Forget(player);
             (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
-            answer.Token = realm.GamePasses.Issue(role.Card.RoleId);
+            answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);
         }
         else
         {
@@ -147,7 +148,7 @@ public sealed class GameServer : MessageServer
     /// <summary>The way back leads through the lobby.</summary>
     void Leave(Player player, Client_Leave_Game request)
     {
-        realm.GamePasses.End(player.Role.Card.RoleId);
+        Realm.GamePasses.End(player.Role.Card.RoleId);
         Forget(player);
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }

@@ -49,6 +49,8 @@ public sealed class Room
 
     public string Id { get; }
 
+    public Realm Realm => server.Realm;
+
     /// <summary>The number that the client has for its map; 0 is a <see cref="Meadow"/>.</summary>
     public int Map => maps.GetValueOrDefault(Id);
 
