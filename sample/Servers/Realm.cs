@@ -22,6 +22,7 @@ public sealed class Realm : IDisposable
         Queue = new WaitingLine(LobbyPasses, clock);
         Lobby = new LobbyServer(this);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
+        Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         string hours = Path.Combine(folder, "hours");
         string places = Path.Combine(folder, "rooms");
         if (Directory.Exists(hours) && !Directory.Exists(places))
@@ -46,6 +47,8 @@ public sealed class Realm : IDisposable
     public LobbyServer Lobby { get; }
 
     public ChatServer Chat { get; }
+
+    public Friendships Friends { get; }
 
     public IReadOnlyList<GameServer> Games { get; }
 

@@ -14,7 +14,7 @@ local channels <const> = {
 }
 
 local function lineOf(said)
-  if said.MsgType == CS.ChatMsgType.TIME then return { text = said.Content } end
+  if said.FromUserName == '' then return { text = said.Content } end
   return {
     by = said.FromUserName, text = said.Content, me = said.FromUserID == manager.CurrentUserID,
     time = CS.ChatManager.DescribeTime(said.CreateTime),
@@ -33,12 +33,16 @@ function Chat.Targets()
   for _, channel in ipairs(channels) do
     local target = manager:GetBaseChatMsgFromType(channel.type)
     if target.BShow then
-      table.insert(found, { target = target, name = Text(channel.text), lines = Chat.Lines(manager:GetChatMsg(target.DisplayName)) })
+      table.insert(found, {
+        target = target, name = Text(channel.text), news = target.IsHaveNewMessage and '!',
+        lines = Chat.Lines(manager:GetChatMsg(target.DisplayName)),
+      })
     end
   end
   for _, partner in pairs(manager.Partners) do
     table.insert(found, {
-      target = partner, name = partner.FromUserName, lines = Chat.Lines(manager:GetFriendsChatMsgs(partner.FromUserID)),
+      target = partner, name = partner.FromUserName, news = partner.IsHaveNewMessage and '!',
+      lines = Chat.Lines(manager:GetFriendsChatMsgs(partner.FromUserID)),
     })
   end
   return found
@@ -52,6 +56,11 @@ function Chat.Target()
   end
   manager:SetCurrentBaseMsg(kinds.Current)
   return Chat.Target()
+end
+
+-- Somebody to talk with in private.
+function Chat.With(id, name)
+  return manager:BuildFriendsChannel(id, name)
 end
 
 function Chat.Choose(target)

@@ -41,6 +41,9 @@ public sealed class ChatServer : JsonServer
     readonly Dictionary<(string User, string Line), MsgDataServerAck> answers = [];
     readonly Queue<(string User, string Line)> answered = [];
 
+    /// <summary>Who doesn't want to hear whom.</summary>
+    readonly HashSet<(string User, string Other)> blocked = [];
+
     ulong lastLine;
 
     public ChatServer(PlayerBook players, string folder, TimeProvider clock)
@@ -91,6 +94,19 @@ public sealed class ChatServer : JsonServer
         lock (talk)
             words[UserOf(role)] = word;
         return word;
+    }
+
+    /// <summary>From now on one role doesn't hear the other in private, or does again.</summary>
+    public void Block(ulong role, ulong other, bool isBlocked)
+    {
+        lock (talk)
+        {
+            var both = (UserOf(role), UserOf(other));
+            if (isBlocked)
+                blocked.Add(both);
+            else
+                blocked.Remove(both);
+        }
     }
 
     public void Join(ulong role, uint type, string channel)
@@ -220,6 +236,8 @@ public sealed class ChatServer : JsonServer
             answer.Status = AckStatus.KParamError;
         else if (content.Length > LongestLine)
             answer.Status = AckStatus.KTooLong;
+        else if (blocked.Contains((line.ToId, user)))
+            answer.Status = AckStatus.KBlacked;
         else if (Address(user, line) is { } to)
             answer.Mid = Spread(user, to, line.Data!.MsgType, content);
         else

@@ -150,6 +150,7 @@ public sealed partial class GTovrinProtocolImpl
         game.BeginnerGuideManager.LoadGuideData();
         game.TriggerManager.LoadTriggerData();
         ChatManager.GetInstance().Init(player.UserId, player.Name);
+        FriendsManager.GetInstance().Login(player.UserId);
         HomeVisitorManager.Instance.Init();
         FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)

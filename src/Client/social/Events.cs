@@ -13,4 +13,18 @@ public static partial class GameEvents
 
     /// <summary>Somebody in view says something.</summary>
     public static readonly GameEvent<Server_Chat_Ntf> LevelMsg_OnTopMessage = new(GameMessage.LevelMsg_OnTopMessage);
+
+    public static readonly GameEvent LevelMsg_OnRefreshFriendsList = new(GameMessage.LevelMsg_OnRefreshFriendsList);
+
+    /// <summary>Who has been looked for; none when there is nobody of that name.</summary>
+    public static readonly GameEvent<FriendInfo?> LevelMsg_OnSearchFriend = new(GameMessage.LevelMsg_OnSearchFriend);
+
+    public static readonly GameEvent<Server_SendApplicationRsp> LevelMsg_OnSendApplicationRsp =
+        new(GameMessage.LevelMsg_OnSendApplicationRsp);
+
+    /// <summary>Somebody wants to be a friend; false: all of them have their answer.</summary>
+    public static readonly GameEvent<bool> LevelMsg_OnApplicationNotify = new(GameMessage.LevelMsg_OnApplicationNotify);
+
+    /// <summary>There is one more; how many there are.</summary>
+    public static readonly GameEvent<int> AddFriends = new(GameMessage.AddFriends);
 }

@@ -40,6 +40,10 @@ function MainWnd:Init()
   local function openFriends() uiMgr:OpenWindow('FriendsWnd', true) end
   self:OnClick('friends', openFriends)
   self:OnKey('O', openFriends)
+  self:Hear('LevelMsg_OnApplicationNotify', function(isAsked)
+    self:Draw { friends = { title = 'O', news = isAsked and { title = '!' } } }
+  end)
+  self:Hear('AddFriends', function() CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text 'friends.new') end)
   Chat.Small(self)
   Hands(self)
   Buffs(self)

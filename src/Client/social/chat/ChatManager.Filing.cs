@@ -47,6 +47,13 @@ public sealed partial class ChatManager
         GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsChosen(line));
     }
 
+    /// <summary>Something that isn't kept, as that a friend has come.</summary>
+    internal void ShowInMiniChat(string text)
+    {
+        ShowSmall(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
+    }
+
     static ulong Now => (ulong)XTimerManager.Instance.NowUtc;
 
     void OnMsgInfo(MsgInfo line)
@@ -87,7 +94,8 @@ public sealed partial class ChatManager
     void NewMessage(ChatMsg[] lines)
     {
         bool isNews = false;
-        foreach (var line in lines.Where(line => line.Type != ChatChannelType.None))
+        lines = [.. lines.Where(line => line.Type != ChatChannelType.None && !FriendsManager.GetInstance().IsBlocked(line.FromUserID))];
+        foreach (var line in lines)
         {
             if (line.ContentType == ChatContentType.TEXT && line.MsgType == ChatMsgType.NORMAL)
                 ShowOverHead(line);
@@ -150,13 +158,9 @@ public sealed partial class ChatManager
 
     static void ShowOverHead(ChatMsg line)
     {
-        if (!long.TryParse(line.FromUserID, CultureInfo.InvariantCulture, out long sender))
-            return;
-        foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
-        {
-            if (unit is { Alive: true, Data: { } data } && data.UserId == sender)
-                GameEvents.LevelMsg_OnTopMessage.Raise(new Server_Chat_Ntf { ObjId = data.UserObjId, ChatContent = line.Content });
-        }
+        if (long.TryParse(line.FromUserID, CultureInfo.InvariantCulture, out long sender)
+            && GameApp.Instance.UnitManager.GetUnitByUserId(sender)?.Data is { } speaker)
+            GameEvents.LevelMsg_OnTopMessage.Raise(new Server_Chat_Ntf { ObjId = speaker.UserObjId, ChatContent = line.Content });
     }
 
     /// <summary>The player's own clock and calendar.</summary>
