@@ -6,11 +6,11 @@ namespace Packer;
 /// <summary>Turns drawings into pixels.</summary>
 static class Raster
 {
-    public static Picture Draw(SKPicture drawing, int pixelsPerUnit = 1)
+    public static Picture Draw(SKPicture drawing, float pixelsPerUnit = 1)
     {
         var box = drawing.CullRect;
         using var surface = CreateSurface(
-            (int)MathF.Ceiling(box.Width) * pixelsPerUnit, (int)MathF.Ceiling(box.Height) * pixelsPerUnit);
+            (int)MathF.Ceiling(box.Width * pixelsPerUnit), (int)MathF.Ceiling(box.Height * pixelsPerUnit));
         surface.Canvas.Scale(pixelsPerUnit);
         surface.Canvas.Translate(-box.Left, -box.Top);
         surface.Canvas.DrawPicture(drawing);

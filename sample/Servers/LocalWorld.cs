@@ -13,16 +13,18 @@ public sealed class LocalWorld : IDisposable
     {
         claim = new FolderClaim(folder);
 
-        // The first player's coming is soon enough.
-        var valley = maps == null
-            ? null
-            : new Lazy<Terrain>(() => new Terrain(maps("valley.bytes"), maps("valley.json"), maps("valley_workable.json")));
-        Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley))];
+        var (valley, yard) = (Read("valley"), Read("yard"));
+        Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley, yard))];
         Login = new LoginService(new AccountBook(Path.Combine(folder, "accounts")), Realms);
         foreach (var realm in Realms)
             realm.Start();
         Login.Start();
         claim.Tell(Login.Url);
+
+        // The first player's coming is soon enough.
+        Lazy<Terrain>? Read(string map) => maps == null
+            ? null
+            : new(() => new Terrain(maps(map + ".bytes"), maps(map + ".json"), maps(map + "_workable.json")));
     }
 
     public LoginService Login { get; }

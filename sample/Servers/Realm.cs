@@ -2,16 +2,24 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>One of the worlds to choose from at the login: its own roles, a lobby, a chat, and a game server for each room.</summary>
+/// <summary>One of the worlds to choose from at the login: its own roles, a lobby, and a game server for each room.</summary>
 public sealed class Realm : IDisposable
 {
     public const string FirstRoom = "meadow";
 
+    /// <summary>A home's name is this and the number of the role that it belongs to.</summary>
+    const string Home = "home ";
+
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
+    readonly Dictionary<ulong, GameServer> homes = [];
+    readonly Func<ulong, GameServer> makeHome;
+
     /// <param name="valley">The first room's land; without it nobody lives there.</param>
+    /// <param name="yard">The land of all homes, as it is before anybody has built there.</param>
     public Realm(
-        string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null, Lazy<Terrain>? valley = null)
+        string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null, Lazy<Terrain>? valley = null,
+        Lazy<Terrain>? yard = null)
     {
         clock ??= TimeProvider.System;
         Id = id;
@@ -21,13 +29,12 @@ public sealed class Realm : IDisposable
         GamePasses = new Passes<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
         Lobby = new LobbyServer(this);
-        Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
-        Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         string hours = Path.Combine(folder, "hours");
         string places = Path.Combine(folder, "rooms");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
+        makeHome = owner => new GameServer(this, HomeOf(owner), places, clock, yard, owner);
     }
 
     public int Id { get; }
@@ -46,23 +53,35 @@ public sealed class Realm : IDisposable
 
     public LobbyServer Lobby { get; }
 
-    public ChatServer Chat { get; }
-
-    public Friendships Friends { get; }
-
     public IReadOnlyList<GameServer> Games { get; }
 
     /// <summary>Listens on free ports of this machine.</summary>
     public void Start()
     {
         Lobby.Start();
-        Chat.Start();
         foreach (var game in Games)
             game.Start();
     }
 
-    /// <returns>The server that has the room.</returns>
-    public GameServer? Find(string room) => Games.FirstOrDefault(game => game.RoomId == room);
+    /// <returns>The name of the room that is a role's own.</returns>
+    public static string HomeOf(ulong role) => Home + role;
+
+    /// <returns>The server that has the room. That of a home starts when it is first asked for.</returns>
+    public GameServer? Find(string room)
+    {
+        if (!room.StartsWith(Home, StringComparison.Ordinal))
+            return Games.FirstOrDefault(game => game.RoomId == room);
+        if (!ulong.TryParse(room.AsSpan(Home.Length), out ulong owner) || Players.Find(owner) == null || room != HomeOf(owner))
+            return null;
+        lock (homes)
+        {
+            if (homes.TryGetValue(owner, out var home))
+                return home;
+            home = homes[owner] = makeHome(owner);
+            home.Start();
+            return home;
+        }
+    }
 
     /// <summary>Nobody plays the role until the lobby lets it in again.</summary>
     public void Expel(RoleRecord role, ClientKickOffStatus why)
@@ -74,8 +93,10 @@ public sealed class Realm : IDisposable
     public void Dispose()
     {
         Lobby.Dispose();
-        foreach (var game in Games)
-            game.Dispose();
-        Chat.Dispose();
+        lock (homes)
+        {
+            foreach (var game in Games.Concat(homes.Values))
+                game.Dispose();
+        }
     }
 }

@@ -22,9 +22,10 @@ local function hold(button, part)
   end
 end
 
--- The world is under the pointer: one walks there, or does something with what is there.
-local function clickWorld(event)
-  if stage.PointerOnUI then return end
+-- The world is under the pointer: one walks there, or does something with what is there. Not while another window wants all
+-- clicks and has hidden this one.
+local function clickWorld(wnd, event)
+  if stage.PointerOnUI or not wnd.window.Visible then return end
   local at = event.InputEvent
   game:DispatchEvent('LevelMsg_ClickOnScene', CS.Vector2(at.X, CS.Screen.Height - at.Y))
 end
@@ -42,6 +43,7 @@ return function(wnd)
   local function live(alive) wnd:Show { attack = alive, act = alive } end
   wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', live)
   if game.UnitManager.Self then live(not game.UnitManager.Self.IsGhost) end
-  stage:On('onClick'):Add(clickWorld)
-  return function() stage:On('onClick'):Remove(clickWorld) end
+  local function click(event) clickWorld(wnd, event) end
+  stage:On('onClick'):Add(click)
+  return function() stage:On('onClick'):Remove(click) end
 end

@@ -86,7 +86,6 @@ end
 function LoginFlow.LogOut(message)
   reconnect:ResetReconnectManager()
   game.ConnectManager:CloseAllConnect()
-  CS.ChatManager.GetInstance():Logout()
   game:ExitLevel()
   go('login', message)
 end
@@ -308,6 +307,12 @@ end)
 
 function LoginFlow.ChangeRoom(room)
   Net.Send('Client_Change_World_Req', { roomid = room })
+  await()
+end
+
+-- To the player's own land.
+function LoginFlow.GoHome()
+  Net.Send('Client_Change_World_Req', { roomtype = CS.WorldType.WorldHome })
   await()
 end
 

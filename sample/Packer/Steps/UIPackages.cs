@@ -6,7 +6,7 @@ namespace Packer.Steps;
 
 /// <summary>
 /// Each folder of "ui" is a package of windows: XML files of components, and a "package.json" that may name a folder of
-/// drawings for its pictures, or some of them. The drawings' "theme.json" says what of them isn't stretched.
+/// drawings for its pictures, or some of them, and figures that it shows as small pictures. The drawings' "theme.json" says what of them isn't stretched.
 /// </summary>
 sealed class UIPackages : Step
 {
@@ -15,23 +15,28 @@ sealed class UIPackages : Step
     /// <summary>Drawn at twice the design's size, pictures stay sharp on large screens.</summary>
     const int PixelsPerUnit = 2;
 
+    /// <summary>Figures are drawn for the world, and much larger than windows show them.</summary>
+    const float PixelsPerFigureUnit = 0.6f;
+
     public override IEnumerable<Job> Find(SourceFolder content)
     {
         var palette = SvgArt.FindPalette(content);
         foreach (var files in content.In(Folder).GroupBy(file => file.Path.Split('/')[1]))
         {
             var settings = files.FirstOrDefault(file => file.Path.EndsWith("/package.json"));
-            var (pictures, only) = settings?.Read<Settings>() ?? new Settings();
+            var (pictures, only, figures) = settings?.Read<Settings>() ?? new Settings();
             // Only the folder itself: those in it can belong to another package.
             var drawings = pictures.Length == 0 ? []
                 : content.In(pictures + "/").Where(file => file.Path.LastIndexOf('/') == pictures.Length
                     && only?.Contains(Path.GetFileNameWithoutExtension(file.Path)) != false).ToArray();
-            yield return new Job(Folder + files.Key, [.. files, .. drawings, palette], output =>
-                Pack(files.Key, [.. files], drawings, new SvgArt(palette), output));
+            var shown = (figures ?? []).ToDictionary(figure => figure.Key, figure => content.In($"art/figures/{figure.Value}.svg").First());
+            yield return new Job(Folder + files.Key, [.. files, .. drawings, .. shown.Values, palette], output =>
+                Pack(files.Key, [.. files], drawings, shown, new SvgArt(palette), output));
         }
     }
 
-    static void Pack(string name, SourceFile[] files, SourceFile[] drawings, SvgArt art, JobOutput output)
+    static void Pack(
+        string name, SourceFile[] files, SourceFile[] drawings, Dictionary<string, SourceFile> figures, SvgArt art, JobOutput output)
     {
         var writer = new PackageWriter(name, PixelsPerUnit);
         var theme = drawings.FirstOrDefault(file => file.Path.EndsWith("/theme.json"))?.Read<Theme>() ?? new Theme();
@@ -42,6 +47,8 @@ sealed class UIPackages : Step
             Margin? rim = slice is [var left, var top, var right, var bottom] ? new Margin(left, top, right, bottom) : null;
             writer.Add(new PackagePicture(picture, Raster.Draw(art.Draw(file), PixelsPerUnit), rim));
         }
+        foreach (var (picture, file) in figures)
+            writer.Add(new PackagePicture(picture, Raster.Draw(art.Draw(file), PixelsPerFigureUnit), null));
         foreach (var file in files.Where(file => file.Path.EndsWith(".xml")))
         {
             foreach (var component in file.ReadXml(art.ReadColored(file)).Elements())
@@ -60,7 +67,8 @@ sealed class UIPackages : Step
     }
 
     /// <param name="Only">Names of drawings, if not all of the folder are wanted.</param>
-    sealed record Settings(string Pictures = "", string[]? Only = null);
+    /// <param name="Figures">By the picture's name: the figure's folder and drawing.</param>
+    sealed record Settings(string Pictures = "", string[]? Only = null, Dictionary<string, string>? Figures = null);
 
     sealed record Theme
     {

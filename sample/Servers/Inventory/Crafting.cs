@@ -84,7 +84,7 @@ sealed class Crafting : Subject
         foreach (var (kind, count) in recipe.Needs)
             belongings.Take(player, kind, count);
         if (place is { } found)
-            structures.SetUp(player, name, found);
+            structures.SetUp(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
         else
             GiveOrDrop(player, name, recipe.Makes);
         KnownTo(player).Add(name);

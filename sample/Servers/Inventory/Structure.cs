@@ -7,6 +7,10 @@ namespace Servers;
 /// <summary>Something that somebody has set up. It may have places for things.</summary>
 sealed class Structure : FixedThing
 {
+    // As clients number how things are turned and from where they are drawn.
+    const int StandsInLine = 3;
+    const int FromEightSides = 3;
+
     public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
     {
         Record = record;
@@ -16,12 +20,16 @@ sealed class Structure : FixedThing
 
     public StructureRecord Record { get; }
 
+    public bool IsEmpty => Record is { Things.Count: 0, Meal: null };
+
     public StructureKind Kind => StructureKind.Of(Record.Kind);
 
     public Bag Bag { get; }
 
     /// <summary>What the client's figure plays now.</summary>
-    public string Picture => Record.Meal == null ? Kind.Picture : Kind.Busy;
+    public string Picture => Record.Meal != null ? Kind.Busy : Record.Right ? Kind.Right : Kind.Picture;
+
+    protected override string Figure => Kind.Joins && Record.Turn % 90 == 0 ? Kind.Figure + "_thin" : Kind.Figure;
 
     public override IReadOnlyList<Com_Actions> Actions { get; }
 
@@ -40,9 +48,10 @@ sealed class Structure : FixedThing
                 UserObjId = Number,
                 Prefab = Record.Kind,
                 Name = "goods." + Record.Kind,
-                Build = Kind.Figure,
-                Bank = Kind.Figure,
-                AssetsAnim = { Kind.Figure },
+                Build = Figure,
+                Bank = Figure,
+                AssetsAnim = { Figure },
+                Orientation = Kind.Joins ? StandsInLine : 0,
                 Animname = Picture,
                 AnimIsloop = true,
                 PhysicsRange = Kind.Room,
@@ -57,6 +66,8 @@ sealed class Structure : FixedThing
                     {
                         Figures.Value(Property.PropPosX, Record.X),
                         Figures.Value(Property.PropPosZ, Record.Z),
+                        Figures.Value(Property.PropRotation, Record.Turn),
+                        Figures.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
                         Figures.Light(Kind.Light),
                     },
                 },
@@ -67,6 +78,12 @@ sealed class Structure : FixedThing
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
 sealed record StructureRecord(string Kind, int X, int Z)
 {
+    /// <summary>Degrees about the vertical axis.</summary>
+    public int Turn { get; init; }
+
+    /// <summary>A gate that hangs on its right post.</summary>
+    public bool Right { get; init; }
+
     public List<Stack> Things { get; init; } = [];
 
     /// <summary>The role that has set it up, and may take it apart; 0: it was there before.</summary>

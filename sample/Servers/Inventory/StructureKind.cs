@@ -12,6 +12,12 @@ sealed record StructureKind
 
     public required string Picture { get; init; }
 
+    /// <summary>Fences and gates stand in lines. The figure has another one for those that are seen straight: "_thin".</summary>
+    public bool Joins { get; init; }
+
+    /// <summary>What a gate plays that hangs on the right post.</summary>
+    public string Right { get; init; } = "";
+
     /// <summary>What it plays while something cooks in it; nothing else cooks.</summary>
     public string Busy { get; init; } = "";
 

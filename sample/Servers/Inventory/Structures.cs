@@ -65,12 +65,21 @@ sealed class Structures : Subject
         return null;
     }
 
-    public void SetUp(Player player, string kind, Vector2 place)
+    public void SetUp(StructureRecord record)
     {
-        var record = StructureRecord.At(kind, place) with { By = player.Role.Card.RoleId };
         records.Add(record);
         Stand(record);
         belongings.KeepRoom();
+    }
+
+    /// <summary>Whoever looks into it sees it closed.</summary>
+    public void TakeAway(Structure structure)
+    {
+        foreach (var player in structure.Bag.Viewers.ToArray())
+            Close(player);
+        records.Remove(structure.Record);
+        all.Remove(structure);
+        room.Remove(structure);
     }
 
     /// <summary>Who goes away leaves the chest closed.</summary>
@@ -105,11 +114,7 @@ sealed class Structures : Subject
             return false;
         if (++structure.Strokes < Strokes)
             return true;
-        foreach (var viewer in structure.Bag.Viewers.ToArray())
-            Close(viewer);
-        all.Remove(structure);
-        records.Remove(structure.Record);
-        room.Remove(structure);
+        TakeAway(structure);
         foreach (var thing in structure.Bag.Stacks)
             belongings.Drop(thing, structure.Place);
         if (structure.Record.Meal is { } meal)

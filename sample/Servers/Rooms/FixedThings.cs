@@ -12,7 +12,7 @@ sealed class FixedThings
     const float SquareSize = 6;
 
     /// <summary>In squares, farther than any player sees; what has come goes a little later.</summary>
-    const int Near = 6;
+    const int InSight = 6;
     const int Far = 7;
 
     readonly Dictionary<Square, List<FixedThing>> squares = [];
@@ -28,7 +28,7 @@ sealed class FixedThings
         things.Add(thing);
         foreach (var (player, at) in players)
         {
-            if (square.DistanceTo(at) <= Near)
+            if (square.DistanceTo(at) <= InSight)
                 Show(thing, player, now);
         }
     }
@@ -51,7 +51,7 @@ sealed class FixedThings
                     player.Send(ServerMessageID.ServerCreatureDisappear, Room.Gone(thing));
             }
         }
-        foreach (var thing in Around(square, Near))
+        foreach (var thing in Around(square, InSight))
         {
             if (!thing.Viewers.Contains(player))
                 Show(thing, player, now);
@@ -65,6 +65,9 @@ sealed class FixedThings
         foreach (var thing in Around(square, Far))
             thing.Viewers.Remove(player);
     }
+
+    /// <summary>All that stand near a place.</summary>
+    public IEnumerable<FixedThing> Near(Vector2 place) => Around(Square.At(place), 1);
 
     static void Show(FixedThing thing, Player player, double now)
     {

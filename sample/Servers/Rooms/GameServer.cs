@@ -6,6 +6,7 @@ namespace Servers;
 /// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
 public sealed class GameServer : MessageServer
 {
+    readonly Realm realm;
     readonly Room room;
 
     /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
@@ -13,9 +14,10 @@ public sealed class GameServer : MessageServer
 
     /// <param name="folder">For what becomes of the room.</param>
     /// <param name="land">Where one can walk; without it nobody lives there.</param>
-    public GameServer(Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null)
+    /// <param name="owner">The role whose home it is; 0: it is open to all.</param>
+    public GameServer(Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null, ulong owner = 0)
     {
-        Realm = realm;
+        this.realm = realm;
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
         On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser,
             (peer, request) =>
@@ -25,11 +27,9 @@ public sealed class GameServer : MessageServer
         OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
-        room = new Room(this, id, folder, clock, land);
+        room = new Room(this, id, folder, clock, land, owner);
         Repeat(Room.Beat, room.Live);
     }
-
-    public Realm Realm { get; }
 
     public string RoomId => room.Id;
 
@@ -58,19 +58,19 @@ public sealed class GameServer : MessageServer
     {
         if (!players.TryGetValue(peer, out var player))
             return;
-        Realm.GamePasses.Lose(player.Role.Card.RoleId);
+        realm.GamePasses.Lose(player.Role.Card.RoleId);
         Forget(player);
     }
 
     /// <summary>A role is in once: its earlier line is dead, even if that hasn't shown yet.</summary>
     void Authenticate(Peer peer, Client_AuthGameRequest request)
     {
-        var role = Realm.Players.Find(request.RoleId);
-        bool welcome = role?.Room == RoomId && Realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
+        var role = realm.Players.Find(request.RoleId);
+        bool welcome = role?.Room == RoomId && realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
         if (welcome)
         {
             Expel(role!, ClientKickOffStatus.AnotherLogin);
-            players.Add(peer, new Player(peer, role!, room, Realm.Players));
+            players.Add(peer, new Player(peer, role!, room, realm.Players));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {
@@ -83,10 +83,10 @@ public sealed class GameServer : MessageServer
         player.Send(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp
         {
             Roomid = RoomId,
-            Roomtype = WorldType.WorldCommon,
+            Roomtype = room.Type,
             Reconnect = request.Reconnect,
-            PartitionId = Realm.Id,
-            ServerId = Realm.Games.ToList().IndexOf(this) + 1,
+            PartitionId = realm.Id,
+            ServerId = realm.Games.ToList().IndexOf(this) + 1,
             Version = "1",
         });
         Invite(player);
@@ -102,8 +102,8 @@ public sealed class GameServer : MessageServer
         {
             Player = new Role { Comm = room.Describe(player) },
             Roomid = RoomId,
-            Roomtype = WorldType.WorldCommon,
-            Masterroleid = 0,
+            Roomtype = room.Type,
+            Masterroleid = (int)room.Owner,
             Mapid = room.Map,
             World = room.Map == 0 ? Meadow.Map : null,
             RoleExtra = new RoleExtra { Diamond = 1 },
@@ -117,24 +117,30 @@ public sealed class GameServer : MessageServer
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
     }
 
-    /// <summary>Another room is on another server: that one then expects the role.</summary>
+    /// <summary>
+    /// Another room is on another server: that one then expects the role. Who asks for a home gets his own, and nobody else's.
+    /// </summary>
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         const int NoSuchRoom = 1;
         var role = player.Role;
-        var answer = new Server_Change_World { Roomtype = WorldType.WorldCommon, Roomid = request.Roomid };
-        if (request.Roomid == RoomId)
+        string wanted = request.Roomtype == WorldType.WorldHome ? Realm.HomeOf(role.Card.RoleId) : request.Roomid;
+        var next = realm.Find(wanted);
+        if (next != null && next.room.Owner != 0 && next.room.Owner != role.Card.RoleId)
+            next = null;
+        var answer = new Server_Change_World { Roomtype = next?.room.Type ?? request.Roomtype, Roomid = wanted };
+        if (next == this)
         {
             room.Leave(player);
             answer.Issame = true;
         }
-        else if (Realm.Find(request.Roomid) is { } next)
+        else if (next != null)
         {
             room.Leave(player);
             (role.Room, role.X, role.Z) = (next.RoomId, 0, 0);
             Forget(player);
             (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
-            answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);
+            answer.Token = realm.GamePasses.Issue(role.Card.RoleId);
         }
         else
         {
@@ -148,7 +154,7 @@ public sealed class GameServer : MessageServer
     /// <summary>The way back leads through the lobby.</summary>
     void Leave(Player player, Client_Leave_Game request)
     {
-        Realm.GamePasses.End(player.Role.Card.RoleId);
+        realm.GamePasses.End(player.Role.Card.RoleId);
         Forget(player);
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }

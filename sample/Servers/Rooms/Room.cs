@@ -11,7 +11,7 @@ public sealed class Room
     const uint FirstThing = 2_000_000;
 
     /// <summary>Farther than any player sees; what has come goes a little later, or would come and go all the time.</summary>
-    const float Near = 36;
+    const float InSight = 36;
     const float Far = 44;
 
     /// <summary>So much is lost at most when the server doesn't end in order.</summary>
@@ -19,6 +19,9 @@ public sealed class Room
 
     /// <summary>By room: the map among the client's own files.</summary>
     static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
+
+    /// <summary>The same for all homes.</summary>
+    const int Yard = 2;
 
     readonly GameServer server;
     readonly RecordFolder<RoomRecord> files;
@@ -35,9 +38,9 @@ public sealed class Room
     double start;
     long? came;
 
-    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land)
+    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land, ulong owner)
     {
-        (this.server, Id, this.clock, Land) = (server, id, clock, land);
+        (this.server, Id, this.clock, Land, Owner) = (server, id, clock, land, owner);
         files = new RecordFolder<RoomRecord>(folder);
         Record = files.Load(id) ?? new RoomRecord();
         last = start = Record.Seconds;
@@ -49,10 +52,13 @@ public sealed class Room
 
     public string Id { get; }
 
-    public Realm Realm => server.Realm;
+    /// <summary>The role whose home it is; 0: it is open to all.</summary>
+    public ulong Owner { get; }
+
+    public WorldType Type => Owner == 0 ? WorldType.WorldCommon : WorldType.WorldHome;
 
     /// <summary>The number that the client has for its map; 0 is a <see cref="Meadow"/>.</summary>
-    public int Map => maps.GetValueOrDefault(Id);
+    public int Map => Owner == 0 ? maps.GetValueOrDefault(Id) : Yard;
 
     /// <summary>Where one can walk, if the server has been given the client's map.</summary>
     public Lazy<Terrain>? Land { get; }
@@ -67,8 +73,13 @@ public sealed class Room
     /// <summary>From the map's middle to its edges; 0 when that isn't known.</summary>
     public float Reach => Map == 0 ? Meadow.Reach : Land?.Value.Reach ?? 0;
 
+    /// <summary>Beyond it nobody goes, though the map goes on.</summary>
+    public Func<Vector2, bool> Border { private get; set; } = static _ => true;
+
     /// <summary>Whether a place is on the map, as far as that is known.</summary>
-    public bool Holds(Vector2 place) => Reach == 0 || Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= Reach;
+    public bool Holds(Vector2 place) => Border(place) && Covers(place);
+
+    bool Covers(Vector2 place) => Reach == 0 || Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= Reach;
 
     /// <summary>Handles a message of players who stand in the room.</summary>
     public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
@@ -103,6 +114,9 @@ public sealed class Room
 
     /// <returns>None when there is no such thing, or no longer.</returns>
     public Thing? Find(uint number) => byNumber.GetValueOrDefault(number);
+
+    /// <summary>What stands so near to a place that it could be in the way there.</summary>
+    public IEnumerable<FixedThing> Near(Vector2 place) => fixedThings.Near(place);
 
     public void Remove(Thing thing)
     {
@@ -190,7 +204,7 @@ public sealed class Room
             return;
         float distance = Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now));
         bool seen = thing.Viewers.Contains(player);
-        if (!seen && distance < Near)
+        if (!seen && distance < InSight)
         {
             thing.Viewers.Add(player);
             thing.Show(player, now);

@@ -7,11 +7,11 @@ static class Subjects
     {
         yield return new Walking(room);
         yield return new Company(room);
-        yield return new Talk(room);
         yield return new Keepsakes(room);
-        yield return new Explored(room);
         var belongings = new Belongings(room);
         yield return belongings;
+        var areas = room.Owner == 0 ? null : new Areas(room, belongings);
+        yield return areas ?? (Subject)new Explored(room);
         var errands = new Errands(belongings);
         yield return errands;
         yield return new Places(room, errands);
@@ -20,6 +20,8 @@ static class Subjects
         yield return new Handling(room, deeds, belongings);
         var structures = new Structures(room, deeds, belongings);
         yield return structures;
+        if (areas != null)
+            yield return new Building(room, areas, structures, belongings);
         yield return new Crafting(room, belongings, structures);
         yield return new Cooking(room, belongings, structures);
         var hours = room.Land == null ? null : new Hours(room);
@@ -30,6 +32,9 @@ static class Subjects
             yield break;
         yield return hours;
         yield return new Nature(room, room.Land, deeds, belongings);
+        yield return new Soundscape(room, hours, room.Land);
+        if (room.Owner != 0)
+            yield break;
         var inhabitants = new Inhabitants(room, hours, room.Land);
         yield return inhabitants;
         yield return new People(room, deeds, errands);
@@ -38,6 +43,5 @@ static class Subjects
         var fights = new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, buffs, errands);
         yield return fights;
         yield return new Skills(room, fights, bodies, buffs);
-        yield return new Soundscape(room, hours, room.Land);
     }
 }

@@ -51,6 +51,8 @@ public sealed partial class GameApp : IGame
 
     readonly FrameRateWatch frameRate = new();
 
+    static GameApp() => Game.LevelManager.sLevelManagerLst[LevelTypeE.home] = static () => new HomeLevelManager();
+
     public GameApp()
     {
         ConnectManager = new GTCPConnectManager(this);
@@ -201,7 +203,6 @@ public sealed partial class GameApp : IGame
         PrefabManager.Destroy();
         GNetReconnectManager.Instance.OnDestroy();
         ConnectManager.CloseAllConnect();
-        ChatManager.GetInstance().Logout();
         TcpLink.AwaitGoodbyes();
     }
 

@@ -27,10 +27,3 @@ public sealed class MsgRepeatManager : Dispatcher
         }
     }
 }
-
-public sealed partial class GTovrinProtocolImpl
-{
-    /// <summary>Whatever the answer is, the question isn't to be asked again.</summary>
-    protected override void ON_Server_HomeMap_Unlock(Server_HomeMap_Unlock message) =>
-        GameApp.Instance.MsgRepeatManager.RemoveRepeatMsg(ClientMessageID.ClientHomeMapUnlock);
-}

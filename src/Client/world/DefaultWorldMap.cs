@@ -7,11 +7,15 @@ namespace Game;
 [ForScripts]
 public class DefaultWorldMap : IWorldMap
 {
-    public DefaultWorldMap() => MiniMap = new MiniMapGenerator(this);
+    public DefaultWorldMap() : this(hasMiniMap: true) { }
+
+    protected DefaultWorldMap(bool hasMiniMap) => MiniMap = hasMiniMap ? new MiniMapGenerator(this) : null;
 
     public virtual WorldMapManager WorldMapManager { get; } = new();
 
-    public MiniMapGenerator MiniMap { get; }
+    MapBuild Build => WorldMapManager.worldPainter!.mapBuild!;
+
+    public MiniMapGenerator? MiniMap { get; }
 
     public virtual IEnumerator Initial() => WorldMapManager.Init();
 
@@ -51,7 +55,17 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual GridPoint ConvertWorldToCell(Vector3 pos) => WorldMapManager.ConvertWorldToCell(pos);
 
-    public GROUND GetGroundUnderFeet(GridPoint cell) => WorldMapManager.GetGroundUnderFeet(cell);
+    public virtual GROUND GetGroundUnderFeet(GridPoint cell) => WorldMapManager.GetGroundUnderFeet(cell);
+
+    public virtual bool PathFindingInvalid(Vector3 worldPos) => true;
+
+    public virtual Vector3 GetNearestRectPosition(Vector3 original) => original;
+
+    public BuildInfo DrawBuildArea(
+        Vector3 worldPos, string objName, float minSpace, bool toInt, bool isWall, string animationName, UnitBase? controlGO) =>
+        Build.ShowBuildArea(worldPos, objName, minSpace, isWall, animationName, controlGO);
+
+    public BuildInfo HideBuildArea() => Build.HideBuildArea();
 
     public MapGround? GetGroundConfig(GROUND ground) => WorldMapManager.GetGroundConfig(ground);
 
@@ -59,7 +73,7 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual void Destroy()
     {
-        MiniMap.Dispose();
+        MiniMap?.Dispose();
         WorldMapManager.Destroy();
     }
 }

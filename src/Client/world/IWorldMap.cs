@@ -62,6 +62,17 @@ public interface IWorldMap
     /// <summary>Whether a tap there lets the player walk.</summary>
     bool PathFindingInvalid(Vector3 worldPos) => true;
 
+    /// <summary>Shows a building where it would stand. It hangs there until it is hidden.</summary>
+    /// <param name="toInt">For scripts; all places are those of the grid.</param>
+    /// <param name="controlGO">The unit, when one that stands is moved.</param>
+    BuildInfo DrawBuildArea(
+        Vector3 worldPos, string objName, float minSpace, bool toInt, bool isWall, string animationName, UnitBase? controlGO);
+
+    BuildInfo HideBuildArea();
+
+    /// <summary>The next place that can be built on, as far as the land goes.</summary>
+    Vector3 GetNearestRectPosition(Vector3 original) => original;
+
     /// <summary>Each frame.</summary>
     void Update();
 

@@ -89,7 +89,7 @@ public sealed class RoomEntryTests
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true }));
         game.Await("entering");
         var room = visitor.RoomNamed("home");
-        room.Roomtype = WorldType.WorldHome;
+        room.Roomtype = WorldType.WorldNpchome;
         visitor.Tell((EnterRoom, room));
         game.Await("login");
         Assert.Equal(Player.Text("room.closed"), game.Message);

@@ -37,7 +37,6 @@ sealed class TestWorld : IDisposable
 
     public void Dispose()
     {
-        ChatManager.GetInstance().Logout();
         Servers.Dispose();
         Directory.Delete(folder, recursive: true);
     }

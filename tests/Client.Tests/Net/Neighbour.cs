@@ -35,7 +35,7 @@ sealed class Neighbour : IDisposable
     public static Neighbour Enter(Realm realm, RoleRecord who, GProtocol? ears = null)
     {
         ulong role = who.Card.RoleId;
-        var neighbour = new Neighbour(realm.Games[0], who.Card.Name, ears);
+        var neighbour = new Neighbour(realm.Find(who.Room)!, who.Card.Name, ears);
         neighbour.Say(ClientMessageID.ClientAuthGameRequest,
             new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
         neighbour.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());

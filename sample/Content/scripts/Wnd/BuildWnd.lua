@@ -1,17 +1,80 @@
--- Building: the pieces below, the world free above.
+-- Building: the pieces below, the world free above. What the player chooses hangs at the pointer until he puts it somewhere, or
+-- back; what stands already can be taken up and moved.
 
 local Window = require 'Window'
+local Building = require 'Building'
 local Show = require 'Show'
+local Text = require 'Text'
 
 local BuildWnd = Window.Of 'Build'
+
+local game, stage, tables = CS.GameApp.Instance, CS.Stage.Instance, CS.DBManager.Getinstance()
+
+-- Fences turn by an eighth; all else was drawn from one side, and is mirrored.
+local eighth <const>, half <const> = 45, 180
+
+-- What the server may have against a wish, by its number.
+local refusals <const> = { 'build.bad', 'build.lacking', 'build.bad', 'build.full' }
+
+local hints <const> = {
+  { key = 'build.click', title = 'build.place' }, { key = 'R', title = 'build.turn' }, { key = 'Shift', title = 'build.more' },
+  { key = 'Esc', title = 'build.back' },
+}
+
+local function map() return game.LevelManager.WorldMap end
+
+local function shiftIsHeld() return CS.Keys.IsHeld(CS.Key.LeftShift) or CS.Keys.IsHeld(CS.Key.RightShift) end
 
 function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
   self:OnPage('kind', function(kind) self:List(kind) end)
+  self:OnChoose('pieces', function(piece) self:Take(piece) end)
+  self:OnClick('turn', function() self:Turn(1) end)
+  self:OnClick('remove', function() self:PutBack() end)
+  self:OnClick('grid', function() CS.Preferences.Set('ShowBuildSlotSwitch', self:Child('grid').Selected and 1 or 0) end)
+  self:OnKey('R', function() self:Turn(1) end)
+  self:OnKey('V', function() self:Close() end)
+  self:OnKey('Escape', function() if self.piece then self:PutBack() else self:Close() end end)
+  self:HearMessage('Server_Home_Build_Rsp', function(answer) self:Answered(answer) end)
+  self:HearMessage('Server_Home_Building_Bag', function() self:Refresh() end)
+  self:Hear('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
+  self.heard = {}
+end
+
+-- Without example data the player builds.
+function BuildWnd:Shown(example)
+  if example then return self:Draw(example) end
+  if not game.LevelManager then return end
+  self.hint = CS.UIPackage.CreateObject('Build', 'PlaceHint')
+  self.hint.Touchable, self.hint.Visible = false, false
+  self.view:AddChild(self.hint)
+  self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
+  game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
+  self:OnWorld('onClick', function() self:Click() end)
+  self:OnWorld('onRightClick', function() self:PutBack() end)
+  self:OnWorld('onMouseWheel', function(event) self:Turn(event.InputEvent.Wheel > 0 and 1 or -1) end)
+  self:OnWorld('onTouchBegin', function()
+    if not self.piece then game:DispatchEvent 'LevelMsg_OnSceneTouchBegin' end
+  end)
+  self:Every(0, function() self:Follow() end)
+  local keys = {}
+  for place, hint in ipairs(hints) do keys[place] = { key = Text(hint.key), title = Text(hint.title) } end
+  self:Draw { keys = keys, kind = 'houses', pieces = Building.Pieces() }
 end
 
 function BuildWnd:Gone()
+  for event, listener in pairs(self.heard) do stage:On(event):Remove(listener) end
+  if self.hint then
+    self:PutBack()
+    game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', false)
+  end
   uiMgr:ResumeWnds()
+end
+
+-- Calls back when something happens to the world, and not to a window.
+function BuildWnd:OnWorld(event, callback)
+  self.heard[event] = function(context) if not stage.PointerOnUI then callback(context) end end
+  stage:On(event):Add(self.heard[event])
 end
 
 -- build: what the keys do, and the pieces of each kind with what they cost
@@ -23,8 +86,102 @@ function BuildWnd:Draw(build)
 end
 
 function BuildWnd:List(kind)
-  self:Fill('pieces', self.pieces[kind] or {})
-  if self.rows.pieces[1] then self:Choose('pieces', 1) end
+  self:Fill('pieces', self.pieces[kind] or {}, function(row, piece)
+    Show.Values(row, { title = piece.title, icon = piece.icon, cost = piece.cost, state = piece.state })
+  end)
+end
+
+-- What the player has changes with each piece that he sets up.
+function BuildWnd:Refresh()
+  self.pieces = Building.Pieces()
+  local kind = self.view:GetController('kind').SelectedPage
+  self:List(kind)
+  for place, piece in ipairs(self.pieces[kind]) do
+    if self.piece and piece.id == self.piece.id then
+      self:Child('pieces').SelectedIndex = place - 1
+      self.piece = piece
+    end
+  end
+end
+
+-- In the player's hand.
+
+function BuildWnd:Take(piece)
+  self:PutBack()
+  self:Child('remove').Selected = false
+  self.piece = piece
+end
+
+-- Each frame: it hangs where the pointer is.
+function BuildWnd:Follow()
+  local piece = self.piece
+  if not piece or self.waits or stage.PointerOnUI then return end
+  local at = CS.Pointer.Position
+  local place = CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y))
+  self.info = map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, 'idle', piece.unit)
+  local good = self.info.canBuild and not piece.missing
+  local text = piece.missing and Text('build.missing', piece.missing) or Text(good and 'build.good' or 'build.bad')
+  Show.Values(self.hint, { title = text, state = good and 'good' or 'bad' })
+  local corner = self.view:GlobalToLocal(at)
+  self.hint.Visible = true
+  self.hint:SetXY(corner.X + 24, corner.Y + 24)
+end
+
+function BuildWnd:Turn(steps)
+  self:Child('turn').Selected = false
+  if self.piece and self.info then
+    map().WorldMapManager.worldPainter.mapBuild:Rotate(steps * (self.piece.inLine and eighth or half))
+  end
+end
+
+function BuildWnd:Click()
+  local piece = self.piece
+  if not piece then
+    local at = CS.Pointer.Position
+    game.LevelManager:ClickWorldPos(CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)))
+  elseif self.info and self.info.canBuild and not piece.missing and not self.waits then
+    self.waits = true
+    if piece.unit then Building.Move(piece.unit.Data.UserObjId, self.info) else Building.SetUp(piece, self.info) end
+  end
+end
+
+-- Something that stands already is taken up, or back.
+function BuildWnd:Touch(unit)
+  if self:Child('remove').Selected then return Building.TakeBack(unit.Data.UserObjId) end
+  local row = tables:GetReshomestructureList():GetResData(unit.Data.Prefab)
+  self:Take {
+    unit = unit, prefab = row.Structurename, space = row.MinSpacing, inLine = tables:GetReshomestructure_global(row.ID).Tab == 2,
+    from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
+  }
+end
+
+-- The server has decided.
+function BuildWnd:Answered(answer)
+  self.waits = false
+  for _, results in pairs(answer) do
+    for _, result in ipairs(results) do
+      if result.ret ~= 0 then return game:DispatchEvent('GameMsg_ShowToast', Text(refusals[result.ret])) end
+    end
+  end
+  if self.piece and (self.piece.unit or not shiftIsHeld()) then self:LetGo() end
+end
+
+function BuildWnd:LetGo()
+  self.piece, self.info, self.waits = nil, nil, false
+  self.hint.Visible = false
+  self:Child('pieces').SelectedIndex = -1
+  map():HideBuildArea()
+end
+
+-- What stood somewhere stands there again.
+function BuildWnd:PutBack()
+  local piece = self.piece
+  if not piece then return end
+  if piece.unit and piece.unit.Alive then
+    piece.unit.Skin.Position = piece.from
+    piece.unit.Data.Prop:SetPropUint(CS.ValueType.PropRotation, piece.turn, true)
+  end
+  self:LetGo()
 end
 
 return BuildWnd

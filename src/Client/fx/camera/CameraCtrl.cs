@@ -89,6 +89,13 @@ public class CameraCtrl
         move.PlayerPosition = level.CameraNewTarget == null
             ? player
             : Vector3.Lerp(move.PlayerPosition, level.NewTargetPos, Math.Min(1, Clock.FrameTime * FollowSpeed));
+        UpdateView();
+    }
+
+    /// <summary>One frame of all that it does wherever it looks: it turns, zooms and shakes.</summary>
+    protected void UpdateView()
+    {
+        var move = CameraMove!;
         bool turning = Turn();
         bool free = Stage.Instance.Focus == null;
         if (free && Keys.IsHeld(Key.Minus))
@@ -100,6 +107,14 @@ public class CameraCtrl
         TurnUnits(turning);
         move.UpdateMove();
         TwinCamera();
+    }
+
+    /// <summary>One frame without keys or shaking.</summary>
+    protected void TurnAndPlace()
+    {
+        bool turning = Turn();
+        CameraMove!.CurrentDistance = CameraMove.CurrentDistance;
+        TurnUnits(turning);
     }
 
     /// <summary>One frame of shaking.</summary>

@@ -21,7 +21,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     /// <summary>Units fade, and snow settles, in its pattern.</summary>
     const string DissolveNoise = "Effect/1001/Textures/dissolve_noise.png";
 
-    static readonly Dictionary<LevelTypeE, Func<LevelManager>> sLevelManagerLst = new()
+    /// <summary>Makes a level of each kind. Who brings another kind adds it.</summary>
+    public static Dictionary<LevelTypeE, Func<LevelManager>> sLevelManagerLst { get; } = new()
     {
         [LevelTypeE.sandBox] = () => new SandBoxLevelManager(),
         [LevelTypeE.common] = () => new SandBoxLevelManager(),

@@ -57,6 +57,9 @@ public sealed partial class WorldMapPainter
 
     public MapRoad? mapRoad { get; private set; }
 
+    /// <summary>None for tools.</summary>
+    public MapBuild? mapBuild { get; private set; }
+
     public SceneObject? waveGenerator { get; private set; }
 
     public SceneObject? fogGenerator { get; private set; }
@@ -78,6 +81,8 @@ public sealed partial class WorldMapPainter
         {
             yield return DrawWave();
             yield return DrawFallOff();
+            mapBuild = new MapBuild();
+            yield return mapBuild.Initial();
         }
         ResetWebs();
     }
@@ -114,6 +119,7 @@ public sealed partial class WorldMapPainter
         SpriteAtlas.Requested -= RequestAtlas;
         spriteMap.Clear();
         landMask.Dispose();
+        mapBuild?.Destroy();
         mapRoad?.Destroy();
         mapRoot?.DestroyNow();
         mapRoot = null;

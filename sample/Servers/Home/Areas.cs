@@ -1,0 +1,55 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>The land of a home. Its owner opens one square after the other; beyond them nobody walks or builds.</summary>
+sealed class Areas : Subject
+{
+    const int Opened = 0;
+    const int Refused = 1;
+
+    readonly Room room;
+    readonly Belongings belongings;
+    readonly HashSet<int> open;
+
+    public Areas(Room room, Belongings belongings)
+    {
+        (this.room, this.belongings) = (room, belongings);
+        open = room.Record.Part<HashSet<int>>("areas");
+        open.UnionWith(Rules.Open);
+        room.Border = IsOpen;
+        room.On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (player, request) => player.Send(
+            ServerMessageID.ServerHomeMapUnlock,
+            new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Opened : Refused }));
+    }
+
+    static AreaRules Rules => AreaRules.Instance;
+
+    /// <summary>The border itself belongs to what is open.</summary>
+    public bool IsOpen(Vector2 place)
+    {
+        const float line = 0.02f;
+        return open.Contains(Rules.At(place - new Vector2(line))) || open.Contains(Rules.At(place + new Vector2(line)));
+    }
+
+    public override void Enter(Player player) =>
+        player.Send(ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { open.Order() } });
+
+    /// <summary>A request that comes twice costs once.</summary>
+    bool Open(Player player, int area)
+    {
+        if (open.Contains(area))
+            return true;
+        if (area < 1 || area > Rules.Across * Rules.Across || !open.Any(known => Rules.AreNeighbours(area, known)))
+            return false;
+        var price = Rules.PriceOf(area);
+        if (price.Any(good => belongings.Count(player, good.Key) < good.Value))
+            return false;
+        foreach (var (good, count) in price)
+            belongings.Take(player, good, count);
+        open.Add(area);
+        room.Save();
+        return true;
+    }
+}

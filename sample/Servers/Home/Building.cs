@@ -1,0 +1,150 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// The owner of a home builds, moves and takes back. What he has taken back waits in the home's store, and costs nothing when
+/// it is set up again.
+/// </summary>
+sealed class Building : Subject
+{
+    readonly Room room;
+    readonly Areas areas;
+    readonly Structures structures;
+    readonly Belongings belongings;
+
+    /// <summary>By kind of structure: how many wait.</summary>
+    readonly Dictionary<string, uint> store;
+
+    public Building(Room room, Areas areas, Structures structures, Belongings belongings)
+    {
+        (this.room, this.areas, this.structures, this.belongings) = (room, areas, structures, belongings);
+        store = room.Record.Part<Dictionary<string, uint>>("store");
+        room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build);
+    }
+
+    /// <summary>What becomes of each wish.</summary>
+    enum Result
+    {
+        Done,
+        NoRoom,
+        TooLittle,
+        NoSuchThing,
+        NotEmpty,
+    }
+
+    public override void Enter(Player player) => TellStore(player);
+
+    /// <summary>One after the other, so that what is taken away first makes room.</summary>
+    void Build(Player player, Client_Home_Build_Req request)
+    {
+        var answer = new Server_Home_Build_Rsp();
+        foreach (var wish in request.Recycle)
+            answer.RecycleErrorCode.Add(Answer(wish.ObjId, TakeBack(wish.ObjId)));
+        foreach (var wish in request.Move)
+            answer.MoveErrorCode.Add(Answer(wish.ObjId, Move(wish)));
+        foreach (var wish in request.Build)
+            answer.BuildErrorCode.Add(Answer(wish.BuildingId, SetUp(player, wish, stored: false)));
+        foreach (var wish in request.Place)
+            answer.PlaceErrorCode.Add(Answer(wish.BuildingId, SetUp(player, wish, stored: true)));
+        room.Save();
+        player.Save();
+        player.Send(ServerMessageID.ServerHomeBuildRsp, answer);
+        TellStore(player);
+
+        static Server_Home_Build_Rsp.Types.builderror Answer(uint id, Result result) => new() { Id = (int)id, Ret = (int)result };
+    }
+
+    Result SetUp(Player player, Client_Home_Build_Req.Types.buildinfo wish, bool stored)
+    {
+        string kind = Plan.KindOf(wish.BuildingId);
+        if (Plan.Of(kind) is not { } plan)
+            return Result.NoSuchThing;
+        if (stored ? store.GetValueOrDefault(kind) == 0 : plan.Needs.Any(need => belongings.Count(player, need.Key) < need.Value))
+            return Result.TooLittle;
+        if (!HasRoom(plan, wish.X, wish.Z, self: null))
+            return Result.NoRoom;
+        if (stored)
+        {
+            store[kind]--;
+        }
+        else
+        {
+            foreach (var (good, count) in plan.Needs)
+                belongings.Take(player, good, count);
+        }
+        structures.SetUp(Turned(new StructureRecord(kind, wish.X, wish.Z), wish.Dir));
+        return Result.Done;
+    }
+
+    Result Move(Client_Home_Build_Req.Types.moveinfo wish)
+    {
+        if (room.Find(wish.ObjId) is not Structure structure || Plan.Of(structure.Record.Kind) is not { } plan)
+            return Result.NoSuchThing;
+        if (!HasRoom(plan, wish.X, wish.Z, structure))
+            return Result.NoRoom;
+        structures.TakeAway(structure);
+        structures.SetUp(Turned(structure.Record with { X = wish.X, Z = wish.Z }, wish.Dir));
+        return Result.Done;
+    }
+
+    Result TakeBack(uint number)
+    {
+        if (room.Find(number) is not Structure structure || Plan.Of(structure.Record.Kind) == null)
+            return Result.NoSuchThing;
+        if (!structure.IsEmpty)
+            return Result.NotEmpty;
+        structures.TakeAway(structure);
+        store[structure.Record.Kind] = store.GetValueOrDefault(structure.Record.Kind) + 1;
+        return Result.Done;
+    }
+
+    /// <summary>Clients show the same: all around it there is open ground, and nothing stands too near, except people.</summary>
+    bool HasRoom(Plan plan, int x, int z, Structure? self)
+    {
+        const int grid = 50;
+        const int corners = 8;
+        var place = new Vector2(x, z) / 100;
+        float space = plan.Space / 100f;
+        if (x % grid != 0 || z % grid != 0 || !Carries(place))
+            return false;
+        for (int i = 0; i < corners; i++)
+        {
+            if (!Carries(place + Walk.Way(i * 360 / corners) * (space - 0.05f)))
+                return false;
+        }
+        return room.Near(place).All(other => other == self
+            || Math.Max(space, other.Width) < MathF.Floor(2 * Vector2.Distance(place, other.Place)) / 2);
+    }
+
+    bool Carries(Vector2 place) =>
+        areas.IsOpen(place) && room.Land?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
+
+    /// <summary>Two gates beside each other hang on their own posts, and one that ends a fence hangs on the fence.</summary>
+    StructureRecord Turned(StructureRecord record, int turn)
+    {
+        turn = (int)MathF.Round(turn / 45f) * 45;
+        var way = new Vector2(MathF.Sin(float.DegreesToRadians(turn)), MathF.Cos(float.DegreesToRadians(turn)));
+        var along = new Vector2(MathF.Round(way.X), MathF.Round(way.Y));
+        var place = new Vector2(record.X, record.Z) / 100;
+        var (before, after) = (FenceAt(place - along), FenceAt(place + along));
+        bool right = (before ?? after) is { } partner
+            && (partner.Kind.Right != "" ? !partner.Record.Right : before == null);
+        return record with { Turn = turn, Right = right && StructureKind.Of(record.Kind).Right != "" };
+    }
+
+    Structure? FenceAt(Vector2 place) =>
+        room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Place == place);
+
+    void TellStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
+    {
+        Allitems =
+        {
+            store.Where(stored => stored.Value > 0 && Plan.Of(stored.Key) != null).Select((stored, index) => new Server_Home_Building_Bag.Types.bagitem
+            {
+                BuildingId = Plan.Of(stored.Key)!.Id, Num = stored.Value, Index = (uint)index + 1,
+            }),
+        },
+    });
+}

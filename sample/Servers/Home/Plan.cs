@@ -1,0 +1,22 @@
+namespace Servers;
+
+/// <summary>What it takes to build something at home.</summary>
+sealed record Plan
+{
+    static readonly Dictionary<string, Plan> byKind = Json.Table<Dictionary<string, Plan>>("plans");
+    static readonly Dictionary<uint, string> kinds = byKind.ToDictionary(plan => plan.Value.Id, plan => plan.Key);
+
+    /// <summary>Clients know it by this number.</summary>
+    public required uint Id { get; init; }
+
+    /// <summary>So far from it nothing else begins, in hundredths.</summary>
+    public required int Space { get; init; }
+
+    public Dictionary<string, int> Needs { get; init; } = [];
+
+    /// <returns>None when such a thing can't be built at home.</returns>
+    public static Plan? Of(string kind) => byKind.GetValueOrDefault(kind);
+
+    /// <returns>The kind of structure that has the number; empty when none has.</returns>
+    public static string KindOf(uint id) => kinds.GetValueOrDefault(id, "");
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Finds the tile at a place without looking at all of them: every step of a walk asks.</summary>
+public sealed class BVH
+{
+    const int MostTilesOfLeaf = 5;
+
+    Vector2 minBoundingBox = new(1000);
+    Vector2 maxBoundingBox = new(-1000);
+    BVH? left;
+    BVH? right;
+
+    /// <summary>Of a leaf.</summary>
+    List<HomeWorldMap.HomeTileInfo>? tiles;
+
+    public static BVH BVHBuild(IDictionary<int, HomeWorldMap.HomeTileInfo> all) => BuildBVH([.. all.Values]);
+
+    public static BVH BuildBVH(List<HomeWorldMap.HomeTileInfo> tiles)
+    {
+        var node = new BVH();
+        node.CalculateBoundingBox(tiles);
+        if (tiles.Count > MostTilesOfLeaf)
+        {
+            var size = node.maxBoundingBox - node.minBoundingBox;
+            var center = (node.maxBoundingBox + node.minBoundingBox) / 2;
+            bool across = size.X > size.Y;
+            var sides = tiles.ToLookup(tile => across ? center.X > tile.Rect.X : center.Y > tile.Rect.Y);
+            if (sides.Count == 2)
+            {
+                (node.left, node.right) = (BuildBVH([.. sides[true]]), BuildBVH([.. sides[false]]));
+                return node;
+            }
+        }
+        node.tiles = tiles;
+        return node;
+    }
+
+    public void CalculateBoundingBox(List<HomeWorldMap.HomeTileInfo> tiles)
+    {
+        foreach (var tile in tiles)
+        {
+            minBoundingBox = Vector2.Min(minBoundingBox, tile.Rect.Position);
+            maxBoundingBox = Vector2.Max(maxBoundingBox, tile.Rect.Position + tile.Rect.Size);
+        }
+    }
+
+    public bool ContainsPoint(Vector3 point) => ContainsPoint(point, minBoundingBox, maxBoundingBox);
+
+    public static bool ContainsPoint(Vector3 point, Vector2 min, Vector2 max) =>
+        point.X >= min.X && point.Z >= min.Y && point.Z <= max.Y && point.X <= max.X;
+
+    /// <summary>Whether there is an open tile below the node at that place.</summary>
+    public bool CheckIsUnlock(BVH node, Vector3 worldpos)
+    {
+        while (node.ContainsPoint(worldpos))
+        {
+            if (node.tiles == null)
+            {
+                node = node.left!.ContainsPoint(worldpos) ? node.left : node.right!;
+                continue;
+            }
+            foreach (var tile in node.tiles)
+            {
+                if (ContainsPoint(worldpos, tile.Rect.Position, tile.Rect.Position + tile.Rect.Size))
+                    return tile.LockPrefabType == HomeWorldMap.TileLockType.Unlock;
+            }
+            return false;
+        }
+        return false;
+    }
+}

@@ -1,0 +1,58 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The level of the player's own land. While he builds there, he himself is out of the way.</summary>
+[ForScripts]
+public class HomeLevelManager() : LevelManager(new HomeWorldMap())
+{
+    protected override string WeatherPrefab => "Effect/1000/Prefabs/WeatherPrefab_Home.prefab";
+
+    HomeAreaCamera? HomeCamera => CameraCtrl as HomeAreaCamera;
+
+    public override IEnumerator OnLoadSceneAsync()
+    {
+        yield return base.OnLoadSceneAsync();
+        GameEvents.LevelMsg_OnHomeEnterBuildMenu.AddListener(EnterBuildModlde);
+        GameEvents.LevelMsg_OnHomeBuildModeChanged.AddListener(EnterBuildModlde);
+    }
+
+    public override CameraCtrl CreateCameraCtrl() =>
+        new HomeAreaCamera((HomeWorldMap)WorldMap!, Data, GameApp.Instance.UnitManager!);
+
+    public override void OnExitSceneAsync()
+    {
+        GameEvents.LevelMsg_OnHomeEnterBuildMenu.RemoveListener(EnterBuildModlde);
+        GameEvents.LevelMsg_OnHomeBuildModeChanged.RemoveListener(EnterBuildModlde);
+        base.OnExitSceneAsync();
+    }
+
+    /// <summary>While the player builds, scripts hear which building he taps.</summary>
+    public override void ClickWorldPos(Vector3 worldpos)
+    {
+        if (HomeCamera is not { IsBuildModel: true }
+            || GameApp.Instance.UnitManager.getTouchedObjectByPosition(worldpos) is not { Data: { } data } unit)
+            return;
+        var tables = DBManager.Getinstance();
+        if (tables.GetReshomestructureList().Dic.ContainsKey(data.Prefab)
+            || tables.GetReshomestructurelevelList().Dic.ContainsKey(data.Prefab))
+            GameEvents.ClickBuildModleBuilding.Raise(unit);
+    }
+
+    /// <summary>Scripts begin and end building.</summary>
+    public void EnterBuildModlde(GEvent e)
+    {
+        bool on = GameEvents.LevelMsg_OnHomeBuildModeChanged.DataOf(e);
+        if (GameApp.Instance.UnitManager.Self is { Alive: true } player)
+        {
+            // The keys move the camera then.
+            player.Data.Prop[ValueType.PropLock] = on ? 1 : 0;
+            player.Data.Prop[ValueType.PropHide] = on ? 1 : 0;
+        }
+        if (HomeCamera is { } camera)
+            camera.IsBuildModel = on;
+    }
+}

@@ -1,0 +1,232 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+// The tiles of the land, and what it takes to open the next one.
+public partial class HomeWorldMap
+{
+    /// <summary>So near to its edge the player is told that the land goes on.</summary>
+    const float TipDistance = 4;
+
+    // Where camera and player were at the last look.
+    Vector3 preCameraPosistion;
+    Vector3 prePlayerPosistion;
+
+    /// <summary>What the tiles need has been looked at.</summary>
+    bool FirstHandleUnlockInfo;
+
+    /// <summary>Whether land is open to the player.</summary>
+    public enum TileLockType
+    {
+        Unlock,
+        Lock,
+
+        /// <summary>Not open, but next to one that is.</summary>
+        CanUnlock,
+    }
+
+    /// <summary>Tiles in a row.</summary>
+    public int TitleWitdhCount { get; private set; }
+
+    /// <summary>Rows.</summary>
+    public int TitleHeightCount { get; private set; }
+
+    /// <summary>The player is told that he can open more land.</summary>
+    public bool ShowLockTip { get; private set; }
+
+    /// <summary>Where the camera should look.</summary>
+    public Vector3 LookAtPosition { get; private set; }
+
+    static LevelData Level => GameApp.Instance.GameData.CurLevelData;
+
+    static HomeAreaCamera? Camera => GameApp.Instance.LevelManager?.CameraCtrl as HomeAreaCamera;
+
+    void SetTileInfo()
+    {
+        var tables = DBManager.Getinstance();
+        var settings = tables.GetResgamesettingList();
+        int center = settings.GetValue("centerarea").ToInt();
+        int side = settings.GetValue("arearange").ToInt();
+        var land = tables.GetReshomeareastartList();
+        (TitleWitdhCount, TitleHeightCount) = (land.Width, land.Height);
+        var (width, height) = (side * land.Width, side * land.Height);
+        MapRect = new Rect(-(width / 2), -(height / 2), width, height);
+        AllTileDic.Clear();
+        foreach (int index in land.TileIndex)
+            AllTileDic[index] = new HomeTileInfo(index) { Config = ConfigOf(index) };
+        int middle = land.TileIndex.IndexOf(center);
+        if (middle < 0)
+        {
+            Log.Error($"The tile \"centerarea\" {center} is not on the land");
+            middle = land.TileIndex.Count / 2;
+        }
+        for (int place = 0; place < land.TileIndex.Count; place++)
+            Arrange(place, middle, side, land.TileIndex);
+    }
+
+    /// <summary>Puts a tile onto the land, and between its neighbours.</summary>
+    void Arrange(int place, int middle, int side, List<int> land)
+    {
+        int width = TitleWitdhCount;
+        var tile = AllTileDic[land[place]];
+        var (column, row) = (place % width - middle % width, middle / width - place / width);
+        tile.Rect = new Rect(column * side, row * side, side, side);
+        tile.RoundTiles =
+        [
+            place >= width ? AllTileDic[land[place - width]] : null,
+            place + width < land.Count ? AllTileDic[land[place + width]] : null,
+            place % width != 0 ? AllTileDic[land[place - 1]] : null,
+            (place + 1) % width != 0 ? AllTileDic[land[place + 1]] : null,
+        ];
+        if (!UnlockedTiles.Contains(tile.Index))
+            return;
+        tile.LockPrefabType = TileLockType.Unlock;
+        foreach (var next in tile.RoundTiles)
+        {
+            if (next is { LockPrefabType: TileLockType.Lock })
+                next.LockPrefabType = TileLockType.CanUnlock;
+        }
+    }
+
+    /// <summary>The row that says what it takes to open a tile; none leaves it closed.</summary>
+    static PallixResource.Reshomeareaopen? ConfigOf(int index)
+    {
+        var tables = DBManager.Getinstance();
+        var row = tables.GetReshomeareaopen(index);
+        if (row is { LinkID: not 0 })
+            row = tables.GetReshomeareaopen(row.LinkID);
+        if (row == null)
+            Log.Error($"Nothing says what it takes to open the tile {index}");
+        return row;
+    }
+
+    /// <summary>Looks at what the player has reached.</summary>
+    void HandleTileUlockInfo()
+    {
+        if (GameApp.Instance.UnitManager.Self is not { Alive: true } player)
+            return;
+        foreach (var tile in AllTileDic.Values)
+        {
+            tile.CurHomeLevel = HomeLevel;
+            if (tile.Config is not { } needs)
+                continue;
+            tile.ConditionMission = needs.NeedTask == 0 || GameApp.Instance.TaskManager.IsTaskCompleted(needs.NeedTask);
+            tile.ConditionLv = player.Level >= needs.OpenLevel;
+            tile.ConditionHomeLv = HomeLevel >= needs.OpenHomeLevel;
+        }
+        preCameraPosistion = Vector3.Zero;
+    }
+
+    /// <summary>Who comes to the edge of his land is shown where it could go on.</summary>
+    void HandleUnlockTip(Vector3 playerPos)
+    {
+        var camera = Camera?.CameraTransf?.Position ?? Vector3.Zero;
+        if (camera == preCameraPosistion && playerPos == prePlayerPosistion)
+            return;
+        (preCameraPosistion, prePlayerPosistion) = (camera, playerPos);
+        LookAtPosition = playerPos;
+        if (FindTile(playerPos) is not { } tile)
+            return;
+        LookAtPosition = tile.GetCameraLookPosition(playerPos);
+        if (Camera is { IsBuildModel: true } || NextToOpen(tile, playerPos) is not { } next)
+        {
+            HideTip(always: false);
+            return;
+        }
+        if (!Level.IsMyRoom)
+            return;
+        var middle = next.Center;
+        var toPlayer = new Vector2(playerPos.X, playerPos.Z) - middle;
+        float distance = Vector2.Dot(toPlayer, Vector2.Normalize(tile.Center - middle));
+        float half = tile.Rect.Width / 2;
+        if (distance - half > TipDistance)
+        {
+            HideTip(always: true);
+            return;
+        }
+        if (!FirstHandleUnlockInfo)
+        {
+            FirstHandleUnlockInfo = true;
+            HandleTileUlockInfo();
+        }
+
+        // A little beyond the border, on the way from the player.
+        const float beyond = 0.9f;
+        var tip = middle + toPlayer * (half / distance * beyond);
+        Level.CurHomeTileInfo = next;
+        GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(new Vector3(tip.X, 0, tip.Y));
+        ShowLockTip = true;
+    }
+
+    static HomeTileInfo? NextToOpen(HomeTileInfo tile, Vector3 playerPos)
+    {
+        var place = new Vector2(playerPos.X, playerPos.Z);
+        return tile.RoundTiles.Where(next => next is { LockPrefabType: TileLockType.CanUnlock })
+            .MinBy(next => Vector2.Distance(next!.Center, place));
+    }
+
+    void HideTip(bool always)
+    {
+        if (always || ShowLockTip)
+            GameEvents.GameMsg_HideUnlockTileArrow.Raise();
+        ShowLockTip = false;
+    }
+
+    /// <summary>A square of land.</summary>
+    [ForScripts]
+    public sealed class HomeTileInfo(int index)
+    {
+        /// <summary>So far from a closed neighbour the camera stops.</summary>
+        const float CameraRoom = 4;
+
+        public int Index => index;
+
+        public int CurHomeLevel { get; internal set; }
+
+        public Rect Rect { get; internal set; }
+
+        /// <summary>Above, below, left and right of it; none at the land's edges.</summary>
+        public HomeTileInfo?[] RoundTiles { get; internal set; } = [null, null, null, null];
+
+        public TileLockType LockPrefabType { get; internal set; } = TileLockType.Lock;
+
+        public PallixResource.Reshomeareaopen? Config { get; internal init; }
+
+        // What the player has reached of that.
+        public bool ConditionLv { get; internal set; }
+
+        public bool ConditionHomeLv { get; internal set; }
+
+        public bool ConditionMission { get; internal set; }
+
+        // What the camera may look at while the player is here.
+        public Vector2 CameraMinStopPosition { get; private set; }
+
+        public Vector2 CameraMaxStopPosition { get; private set; }
+
+        public Vector3 WorldPosition => new(Center.X, 0, Center.Y);
+
+        internal Vector2 Center => Rect.Position + Rect.Size / 2;
+
+        /// <summary>Its marker, if it has one.</summary>
+        internal SceneObject? LightObj { get; set; }
+
+        public void RefreshCameraStopBounds()
+        {
+            if (LockPrefabType != TileLockType.Unlock)
+                return;
+            CameraMinStopPosition = Rect.Position + new Vector2(Room(2), Room(1));
+            CameraMaxStopPosition = Rect.Position + Rect.Size - new Vector2(Room(3), Room(0));
+
+            float Room(int side) => RoundTiles[side] is null or { LockPrefabType: TileLockType.Unlock } ? 0 : CameraRoom;
+        }
+
+        public Vector3 GetCameraLookPosition(Vector3 playerPos) => new(
+            Math.Clamp(playerPos.X, CameraMinStopPosition.X, CameraMaxStopPosition.X),
+            playerPos.Y,
+            Math.Clamp(playerPos.Z, CameraMinStopPosition.Y, CameraMaxStopPosition.Y));
+    }
+}

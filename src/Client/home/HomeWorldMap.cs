@@ -1,0 +1,192 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Assets;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>
+/// The map of the player's own land, divided into square tiles that open one after the other. Beyond the open ones nobody
+/// walks, builds or looks.
+/// </summary>
+[ForScripts]
+public partial class HomeWorldMap : DefaultWorldMap
+{
+    const string Marker = "Effect/1001/Prefabs/1084.prefab";
+    const string Effect = "Effect/1001/Prefabs/1085.prefab";
+
+    /// <summary>So many locked tiles share a marker.</summary>
+    const int TilesPerMarker = 4;
+
+    BVH? bvh;
+    int _HomeLevel;
+
+    public HomeWorldMap() : base(hasMiniMap: false) => Instance = this;
+
+    /// <summary>The latest one, for scripts.</summary>
+    public static HomeWorldMap? Instance { get; private set; }
+
+    /// <summary>As the server told when the player came.</summary>
+    public List<int> UnlockedTiles { get; } = [];
+
+    public OrderedDictionary<int, HomeTileInfo> AllTileDic { get; } = [];
+
+    /// <summary>All of the land.</summary>
+    public Rect MapRect { get; private set; } = new(-80, -80, 160, 160);
+
+    /// <summary>For scripts.</summary>
+    public int HomeCoreBuildingId { get; set; }
+
+    public int HomeLevel
+    {
+        get => _HomeLevel;
+        set
+        {
+            _HomeLevel = value;
+            GameEvents.HomeLevelUp.Raise(value);
+            HandleTileUlockInfo();
+        }
+    }
+
+    public int CountOfUnlockedTiles => AllTileDic.Values.Count(tile => tile.LockPrefabType == TileLockType.Unlock);
+
+    public override Dictionary<Vector2, IMapUnit> walls => WorldMapManager.mapColliders!.walls;
+
+    /// <summary>Below it hang the markers.</summary>
+    SceneObject? Root { get; set; }
+
+    SceneObject? UnlockTileEffect { get; set; }
+
+    /// <summary>How many times land was opened: tiles of one group open together.</summary>
+    public int GetUnlockTimes() => AllTileDic.Values.Where(tile => tile.LockPrefabType == TileLockType.Unlock)
+        .Select(tile => tile.Config?.GroupID ?? 0).Where(group => group != 0).Distinct().Count();
+
+    public override IEnumerator Initial()
+    {
+        GameEvents.MainWnd_OnTaskRefreshed.Add(HandleTileUlockInfo);
+        GameEvents.PlayerSelfLevelUp.Add(HandleTileUlockInfo);
+        yield return base.Initial();
+    }
+
+    /// <summary>Takes over what the server knows of the land.</summary>
+    public void InitHomeTile(IEnumerable<int> list)
+    {
+        UnlockedTiles.Clear();
+        UnlockedTiles.AddRange(list);
+        Root?.DestroyNow();
+        Root = new SceneObject("HomeTileRoot") { Persistent = true };
+        UnlockTileEffect = RM.GetInstance().LoadResource<ObjectTemplate>(Effect, 1)?.Instantiate(Root.Transform);
+        if (UnlockTileEffect != null)
+            UnlockTileEffect.Active = false;
+        SetTileInfo();
+        bvh = BVH.BVHBuild(AllTileDic);
+        int place = 0;
+        foreach (var tile in AllTileDic.Values)
+        {
+            tile.RefreshCameraStopBounds();
+            if (place++ % TilesPerMarker == 0 && tile.LockPrefabType == TileLockType.Lock)
+                SetTileLightObj(tile);
+        }
+    }
+
+    /// <summary>The server has opened one more.</summary>
+    public void UnlockTile(int index)
+    {
+        if (GetTile(index) is not { } tile)
+            return;
+        if (UnlockTileEffect != null)
+        {
+            UnlockTileEffect.Transform.LocalPosition = tile.WorldPosition;
+            UnlockTileEffect.Active = false;
+            UnlockTileEffect.Active = true;
+        }
+        SoundManager.Instance.PlaySfx("/new_QZ/UI/ui_land_unlock");
+        tile.LightObj?.Destroy();
+        tile.LightObj = null;
+        tile.LockPrefabType = TileLockType.Unlock;
+        foreach (var next in tile.RoundTiles)
+        {
+            if (next is not { LockPrefabType: TileLockType.Lock })
+                continue;
+            next.LockPrefabType = TileLockType.CanUnlock;
+            next.LightObj?.DestroyNow();
+            SetTileLightObj(next);
+        }
+        foreach (var other in AllTileDic.Values)
+            other.RefreshCameraStopBounds();
+        preCameraPosistion = Vector3.Zero;
+        GameEvents.GameMsg_HideUnlockTileArrow.Raise();
+        GameEvents.UnlockHomeTile.Raise(tile.Rect);
+        ShowLockTip = false;
+    }
+
+    public bool CheckIsUnlock(Vector3 worldpos) => bvh?.CheckIsUnlock(bvh, worldpos) == true;
+
+    public bool CheckIsUnlock(int id) => GetTile(id) is { LockPrefabType: TileLockType.Unlock };
+
+    public bool CheckIsCanlock(int id) => GetTile(id) is { LockPrefabType: TileLockType.CanUnlock };
+
+    public HomeTileInfo? GetTile(int id) => AllTileDic.GetValueOrDefault(id);
+
+    public override GROUND GetGroundUnderFeet(Vector3 worldPos) =>
+        CheckIsUnlock(worldPos) ? base.GetGroundUnderFeet(worldPos) : GROUND.IMPASSABLE;
+
+    public override GROUND GetGroundUnderFeet(GridPoint cell)
+    {
+        const float side = WorldMapGenerator.mapScale;
+        return GetGroundUnderFeet(new Vector3((cell.x + 0.5f) * side, 0, (cell.y + 0.5f) * side));
+    }
+
+    public override bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self) =>
+        FindTile(worldPos) != null && base.CanPositionBuild(worldPos, minSpace, self);
+
+    public override bool PathFindingInvalid(Vector3 worldPos) => FindTile(worldPos) != null;
+
+    /// <summary>The next place on the land.</summary>
+    public override Vector3 GetNearestRectPosition(Vector3 original) => new(
+        Math.Clamp(original.X, MapRect.X, MapRect.Right), original.Y, Math.Clamp(original.Z, MapRect.Y, MapRect.Bottom));
+
+    public override void Update()
+    {
+        if (GameApp.Instance.UnitManager.Self is not { Skin: { } skin })
+            return;
+        base.Update();
+        HandleUnlockTip(skin.Position);
+    }
+
+    public override void Destroy()
+    {
+        FirstHandleUnlockInfo = false;
+        base.Destroy();
+        Root?.DestroyNow();
+        Root = null;
+        UnlockedTiles.Clear();
+        AllTileDic.Clear();
+        bvh = null;
+        GameEvents.MainWnd_OnTaskRefreshed.Remove(HandleTileUlockInfo);
+        GameEvents.PlayerSelfLevelUp.Remove(HandleTileUlockInfo);
+    }
+
+    /// <summary>The open tile there.</summary>
+    HomeTileInfo? FindTile(Vector3 worldpos)
+    {
+        var place = new Vector2(worldpos.X, worldpos.Z);
+        foreach (var tile in AllTileDic.Values)
+        {
+            if (tile.LockPrefabType == TileLockType.Unlock && tile.Rect.Contains(place))
+                return tile;
+        }
+        return null;
+    }
+
+    void SetTileLightObj(HomeTileInfo tile)
+    {
+        if (RM.GetInstance().LoadResource<ObjectTemplate>(Marker, 1) is not { } template)
+            return;
+        tile.LightObj = template.Instantiate(Root!.Transform);
+        tile.LightObj.Name = tile.Index.ToString();
+        tile.LightObj.Transform.LocalPosition = tile.WorldPosition;
+    }
+}

@@ -1,0 +1,93 @@
+using System.Text.Json;
+using Servers;
+using Tovrin;
+using Wish = Tovrin.Client_Home_Build_Req.Types;
+
+namespace Game.Tests;
+
+/// <summary>Building at home, as the server decides it.</summary>
+public sealed class BuildingTests
+{
+    const int Done = 0;
+    const int NoRoom = 1;
+    const int TooLittle = 2;
+    const int NoSuchThing = 3;
+
+    const string Things = """
+        { "bag": [ { "kind": "log", "place": 1, "count": 16 }, { "kind": "stone", "place": 2, "count": 8 } ] }
+        """;
+
+    [Fact]
+    public void WhatFitsStandsUntilItIsTakenBack() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("home-").FullName;
+        const uint fence = 11;
+        const uint crate = 35;
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            using var ann = new Settler(realm, NewRole(realm, "Ann"));
+
+            // Wishes of one request are looked at one after the other.
+            Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, TooLittle], Build(ann,
+                (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
+                (1, 500, 500)));
+            Assert.Equal(["fence", "fence"], ann.Built().Select(one => one.Kind));
+
+            var moved = ann.Built()[0].Number;
+            Assert.Equal([NoRoom], ann.Ask(ClientMessageID.ClientHomeBuildReq,
+                new Client_Home_Build_Req { Move = { new Wish.moveinfo { ObjId = moved, X = 200, Z = 150 } } }));
+            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq,
+                new Client_Home_Build_Req { Move = { new Wish.moveinfo { ObjId = moved, X = 150, Z = 200, Dir = 45 } } }));
+            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq,
+                new Client_Home_Build_Req { Recycle = { new Wish.recycleinfo { ObjId = ann.Built()[0].Number } } }));
+            Assert.Equal([Done], Build(ann, (crate, -300, -300)));
+        }
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            using var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]);
+            Headless.Until(() => ann.Built().Length == 2 && ann.Store.Count > 0);
+            Assert.Equal(["crate", "fence"], ann.Built().Select(one => one.Kind).Order());
+            Assert.Equal([(fence, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
+
+            // From the store once, and for nothing.
+            var place = new Client_Home_Build_Req { Place = { new Wish.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
+            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+            Assert.Equal([TooLittle], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+        }
+        Directory.Delete(folder, recursive: true);
+    });
+
+    [Fact]
+    public void LandOpensBesideOpenLandForItsPrice() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("land-").FullName;
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            using var ann = new Settler(realm, NewRole(realm, "Ann"));
+            Assert.Equal([420, 421, 449, 450], ann.Land);
+            (int Area, int Answer)[] wishes = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
+            foreach (var (area, answer) in wishes)
+                Assert.Equal([answer], ann.Ask(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
+        }
+        Directory.Delete(folder, recursive: true);
+    });
+
+    static RoleRecord NewRole(Realm realm, string name)
+    {
+        var role = realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+        role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
+        return role;
+    }
+
+    static int[] Build(Settler settler, params (uint Id, int X, int Z)[] wishes) => settler.Ask(
+        ClientMessageID.ClientHomeBuildReq,
+        new Client_Home_Build_Req
+        {
+            Build = { wishes.Select(wish => new Wish.buildinfo { BuildingId = wish.Id, X = wish.X, Z = wish.Z }) },
+        });
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>The player's own land on the client.</summary>
+public sealed class LandTests
+{
+    [Fact]
+    public void OnlyOpenTilesCount() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var map = new HomeWorldMap();
+        Assert.False(map.CheckIsUnlock(Vector3.One));
+        map.InitHomeTile([420, 421]);
+        (Vector3 Place, bool Open)[] places =
+        [
+            (new(0.1f, 0, 0.1f), true), (new(15.9f, 0, 15.9f), true), (new(-15.9f, 0, 8), true), (new(16.5f, 0, 8), false),
+            (new(8, 0, 16.5f), false), (new(8, 0, -0.5f), false), (new(500, 0, 0), false),
+        ];
+        foreach (var (place, open) in places)
+            Assert.Equal((place, open), (place, map.CheckIsUnlock(place)));
+        Assert.True(map.CheckIsCanlock(422) && !map.CheckIsCanlock(423));
+
+        // The camera stops before closed land, and the next tile opens beside it.
+        var tile = map.GetTile(421)!;
+        Assert.Equal(new Vector3(12, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
+        map.UnlockTile(422);
+        map.UnlockTile(-1);
+        Assert.Equal(new Vector3(16, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
+        Assert.True(map.CheckIsUnlock(new Vector3(16.5f, 0, 8)) && map.CheckIsCanlock(423));
+        Assert.Equal(3, map.CountOfUnlockedTiles);
+    });
+
+    [Fact]
+    public void TilesOnOneSpotEndTheSearch()
+    {
+        var tiles = Enumerable.Range(1, 9).Select(index => new HomeWorldMap.HomeTileInfo(index)).ToList();
+        var tree = BVH.BuildBVH(tiles);
+        Assert.False(tree.CheckIsUnlock(tree, Vector3.Zero));
+    }
+
+    /// <summary>As seen from the camera; fences that are seen straight are drawn thin.</summary>
+    [Theory]
+    [InlineData(90, 0, ActorFaceEnum.FACING_DOWN)]
+    [InlineData(90, 45, ActorFaceEnum.FACING_DOWNRIGHT)]
+    [InlineData(90, 90, ActorFaceEnum.FACING_RIGHT)]
+    [InlineData(90, 180, ActorFaceEnum.FACING_UP)]
+    [InlineData(450, 22.5f, ActorFaceEnum.FACING_DOWN)]
+    [InlineData(10, 0, ActorFaceEnum.FACING_NONE)]
+    public void FencesAreSeenFromTheirSides(int rotation, float yaw, ActorFaceEnum side) =>
+        Assert.Equal(side, FenceAnimationState.GetTargetAnimation(rotation, yaw));
+}

@@ -1,0 +1,76 @@
+using System.Text.Json;
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A player at home, who knows what he was told of his land.</summary>
+sealed class Settler : GProtocol, IDisposable
+{
+    readonly Neighbour line;
+
+    public Settler(Realm realm, RoleRecord role)
+    {
+        role.Room = Realm.HomeOf(role.Card.RoleId);
+        line = Neighbour.Enter(realm, role, this);
+        Headless.Until(() => Land.Count > 0);
+    }
+
+    public List<int> Land { get; } = [];
+
+    /// <summary>All that stands there, by number.</summary>
+    public Dictionary<uint, Common_Creature> Seen { get; } = [];
+
+    /// <summary>What the server has answered to each wish.</summary>
+    public List<int> Answers { get; } = [];
+
+    /// <summary>What was taken back, by its number among the plans.</summary>
+    public Dictionary<uint, uint> Store { get; private set; } = [];
+
+    public override bool DealProtocol(ProtocolStruct frame)
+    {
+        byte[] body = frame.Body.ToArray();
+        switch ((ServerMessageID)frame.protoId)
+        {
+            case ServerMessageID.ServerUnlockMapList:
+                Land.AddRange(Server_UnlockMapList.Parser.ParseFrom(body).Unlockmaplist);
+                break;
+            case ServerMessageID.ServerHomeMapUnlock:
+                Answers.Add(Server_HomeMap_Unlock.Parser.ParseFrom(body).Succ);
+                break;
+            case ServerMessageID.ServerCreatureAppear:
+                var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
+                Seen[one.UserObjId] = one;
+                break;
+            case ServerMessageID.ServerCreatureDisappear:
+                Seen.Remove(Server_Creature_Disappear.Parser.ParseFrom(body).ObjId);
+                break;
+            case ServerMessageID.ServerHomeBuildRsp:
+                var answer = Server_Home_Build_Rsp.Parser.ParseFrom(body);
+                Answers.AddRange(
+                    from result in (IEnumerable<Server_Home_Build_Rsp.Types.builderror>)
+                        [.. answer.RecycleErrorCode, .. answer.MoveErrorCode, .. answer.BuildErrorCode, .. answer.PlaceErrorCode]
+                    select result.Ret);
+                break;
+            case ServerMessageID.ServerHomeBuildingBag:
+                Store = Server_Home_Building_Bag.Parser.ParseFrom(body).Allitems.ToDictionary(item => item.BuildingId, item => item.Num);
+                break;
+        }
+        return true;
+    }
+
+    /// <returns>What the server answers.</returns>
+    public int[] Ask(ClientMessageID id, IMessage message)
+    {
+        Answers.Clear();
+        line.Say(id, message);
+        Headless.Until(() => Answers.Count > 0);
+        return [.. Answers];
+    }
+
+    public (string Kind, uint Number)[] Built() =>
+        [.. Seen.Where(one => one.Value.Name.StartsWith("goods.")).Select(one => (one.Value.Prefab, one.Key))];
+
+    public void Dispose() => line.Dispose();
+}
