@@ -98,9 +98,9 @@ function Crafting.Works()
       local done = math.min(CS.Clock.GameTime - Crafting.since, seconds)
       table.insert(rows, { icon = work.icon, title = '', state = 'runs', progress = { done, seconds } })
     elseif work.id == last then
-      rows[#rows].title = rows[#rows].title + 1
+      rows[#rows].title = (tonumber(rows[#rows].title) or 1) + 1
     else
-      table.insert(rows, { icon = work.icon, title = 1, state = 'waits' })
+      table.insert(rows, { icon = work.icon, title = '', state = 'waits' })
       last = work.id
     end
   end
