@@ -2,6 +2,12 @@ using System.Diagnostics;
 using Bench;
 using SDL;
 
+if (args is [Room.Serving])
+{
+    Room.Serve();
+    return 0;
+}
+
 // What must stay fast, measured: all budgets, or those whose name begins with the argument.
 // Each subject has a file with its budgets; add them here.
 Budget[] budgets =

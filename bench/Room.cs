@@ -13,7 +13,13 @@ namespace Bench;
 /// <summary>A player's way into a room of the sample world, and what the client weighs when he stands there.</summary>
 static class Room
 {
+    /// <summary>What the program is told to become the servers.</summary>
+    public const string Serving = "--servers";
+
     static readonly Lazy<double> loading = new(Enter);
+
+    /// <summary>Kept, as they end with the pipe to them.</summary>
+    static Process? servers;
 
     public static readonly Budget[] Budgets =
     [
@@ -27,7 +33,7 @@ static class Room
         Screen.TargetFrameRate = 0;
         Folders.Persistent = Directory.CreateTempSubdirectory("room-").FullName;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(Folders.Persistent, recursive: true);
-        LoginServices.Public = new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read).Login.Url;
+        LoginServices.Public = StartServers();
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);
         Until(() => GameApp.bInitialed && ServerManager.Instance.CurServer != null);
@@ -40,6 +46,29 @@ static class Room
         Decide("CreateRole { name = 'Ann', mod_id = 2 }", "room");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
         return Stopwatch.GetElapsedTime(answered).TotalMilliseconds;
+    }
+
+    /// <summary>Runs the servers until the process that started them ends.</summary>
+    public static void Serve()
+    {
+        string folder = Directory.CreateTempSubdirectory("world-").FullName;
+        using (var world = new LocalWorld(folder, maps: PackedMaps.Read))
+        {
+            Console.WriteLine(world.Login.Url);
+            Console.In.ReadToEnd();
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>In a process of their own, as their memory is none of the client's.</summary>
+    static string StartServers()
+    {
+        servers = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [Serving])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        })!;
+        return servers.StandardOutput.ReadLine()!;
     }
 
     static double Weigh()

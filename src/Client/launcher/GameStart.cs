@@ -12,5 +12,12 @@ public sealed class GameStart : Component
     public static void RegisterScene() =>
         SceneLoader.Register(SceneName, () => new SceneObject(nameof(GameStart)).Add<GameStart>());
 
-    protected override void OnStart() => GCore.Instance?.GCoreStart(new GameApp());
+    protected override void OnStart()
+    {
+        GCore.Instance?.GCoreStart(new GameApp());
+
+        // A quiet game makes no garbage, so what the loading of a level took would stay for good.
+        GameEvents.LevelMsg_LoadSceneComplete.Add(
+            static () => GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive));
+    }
 }
