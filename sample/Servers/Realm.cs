@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>One of the worlds to choose from at the login: its own roles, a lobby, and a game server for each room.</summary>
+/// <summary>One of the worlds to choose from at the login: its own roles, a lobby, a chat, and a game server for each room.</summary>
 public sealed class Realm : IDisposable
 {
     public const string FirstRoom = "meadow";
@@ -29,6 +29,8 @@ public sealed class Realm : IDisposable
         GamePasses = new Passes<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
         Lobby = new LobbyServer(this);
+        Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
+        Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         string hours = Path.Combine(folder, "hours");
         string places = Path.Combine(folder, "rooms");
         if (Directory.Exists(hours) && !Directory.Exists(places))
@@ -53,12 +55,17 @@ public sealed class Realm : IDisposable
 
     public LobbyServer Lobby { get; }
 
+    public ChatServer Chat { get; }
+
+    public Friendships Friends { get; }
+
     public IReadOnlyList<GameServer> Games { get; }
 
     /// <summary>Listens on free ports of this machine.</summary>
     public void Start()
     {
         Lobby.Start();
+        Chat.Start();
         foreach (var game in Games)
             game.Start();
     }
@@ -98,5 +105,6 @@ public sealed class Realm : IDisposable
             foreach (var game in Games.Concat(homes.Values))
                 game.Dispose();
         }
+        Chat.Dispose();
     }
 }

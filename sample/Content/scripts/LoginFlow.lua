@@ -86,6 +86,7 @@ end
 function LoginFlow.LogOut(message)
   reconnect:ResetReconnectManager()
   game.ConnectManager:CloseAllConnect()
+  CS.ChatManager.GetInstance():Logout()
   game:ExitLevel()
   go('login', message)
 end

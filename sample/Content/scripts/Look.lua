@@ -65,6 +65,16 @@ function Look.Card(name, chosen)
   return card
 end
 
+-- The same card as scripts write it, from one that the game has.
+function Look.CardOf(card)
+  local found = { mod_id = card.ModId, avatarstate = {}, avatarcolor = {} }
+  for _, worn in pairs(card.Avatarstate) do table.insert(found.avatarstate, { state = worn.State, skin_id = worn.SkinId }) end
+  for _, color in pairs(card.Avatarcolor) do
+    table.insert(found.avatarcolor, { part = color.Part, R = color.R, G = color.G, B = color.B })
+  end
+  return found
+end
+
 -- Says what a card tells of a look to those who dress figures.
 function Look.Describe(info, card)
   info.ModId = card.mod_id
@@ -120,6 +130,10 @@ end
 -- Shows only the head, which fills the place.
 function Look.Face(place, card)
   Look.Stand(place, card, place.Width * 1.68, place.Width * 0.4)
+end
+
+function Look.FaceOf(place, unit)
+  Look.Copy(place, unit, 'idle_loop', place.Width * 1.68, place.Width * 0.4)
 end
 
 return Look

@@ -22,15 +22,15 @@ return function(wnd)
     bubble.Text = text
     bubble.Touchable = false
     bubble.Pivot, bubble.PivotAsAnchor = CS.Vector2(0.5, 1), true
-    wnd.view:AddChildAt(bubble, 0)
+    wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- before signs
     bubbles[id] = bubble
     helper:AddOne(id, bubble)
     wnd:Every(seconds, function() forget(id, bubble) end, 1)
   end
 
-  wnd:Hear('MainWnd.AddTalkByString', function(said)
-    say(said.ObjId, said.ChatContent, least + utf8.len(said.ChatContent) * letter)
-  end)
+  local function speak(said) say(said.ObjId, said.ChatContent, least + utf8.len(said.ChatContent) * letter) end
+  wnd:Hear('MainWnd.AddTalkByString', speak)
+  wnd:Hear('LevelMsg_OnTopMessage', speak)
   wnd:Hear('MainWnd.AddOneTalkWithPare', function(said)
     if not uiMgr:IsShowing 'TalkerWnd' then say(said.objid, said.chat, said.duration) end
   end)

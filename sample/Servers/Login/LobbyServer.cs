@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -10,6 +11,9 @@ public sealed class LobbyServer : MessageServer
     readonly Realm realm;
     readonly Dictionary<Peer, string> accounts = [];
 
+    /// <summary>As whom players are in the world, which their clients say when they stand there.</summary>
+    readonly Dictionary<Peer, RoleRecord> roles = [];
+
     public LobbyServer(Realm realm)
     {
         this.realm = realm;
@@ -19,10 +23,32 @@ public sealed class LobbyServer : MessageServer
         On(ClientMessageID.ClientEnterGame, Client_EnterGame.Parser, EnterGame);
         On(ClientMessageID.ClientPing, Client_Ping.Parser,
             (peer, _) => peer.Send(ServerMessageID.ServerPingRes, new Server_Ping_res()));
+        On(ClientMessageID.ClientLoginFriendReq, Client_LoginFriendReq.Parser, Come);
+        On(ClientMessageID.ClientLogoutFriendReq, Client_LogoutFriendReq.Parser, (peer, _) => Leave(peer));
     }
+
+    /// <summary>A role has come into the world, or left it.</summary>
+    public event Action<RoleRecord, bool>? Moved;
+
+    /// <summary>The client of the role, if it is in the world.</summary>
+    internal void Tell(ulong role, ServerMessageID id, IMessage message) =>
+        roles.FirstOrDefault(known => known.Value.Card.RoleId == role).Key?.Send(id, message);
+
+    internal bool IsThere(ulong role) => roles.Values.Any(known => known.Card.RoleId == role);
+
+    /// <summary>Handles a message of those who are in the world.</summary>
+    /// <param name="answer">None: there is nothing to say.</param>
+    internal void On<T>(
+        ClientMessageID id, MessageParser<T> parser, ServerMessageID answerId, Func<RoleRecord, T, IMessage?> answer) where T : IMessage<T> =>
+        On(id, parser, (peer, message) =>
+        {
+            if (roles.TryGetValue(peer, out var role) && answer(role, message) is { } said)
+                peer.Send(answerId, said);
+        });
 
     protected override void Left(Peer peer)
     {
+        Leave(peer);
         if (accounts.Remove(peer, out string? account))
             realm.LobbyPasses.Lose(account);
     }
@@ -86,5 +112,28 @@ public sealed class LobbyServer : MessageServer
                 Token = realm.GamePasses.Issue(request.RoleId),
             }
             : new Server_EnterGame_res { ErrCode = Refused });
+    }
+
+    void Come(Peer peer, Client_LoginFriendReq request)
+    {
+        var role = ulong.TryParse(request.Uid, out ulong id) ? realm.Players.Find(id) : null;
+        bool own = accounts.TryGetValue(peer, out string? account) && role?.Account == account;
+        if (own)
+        {
+            Leave(peer);
+            roles[peer] = role!;
+        }
+        peer.Send(ServerMessageID.ServerLoginFriendRsp, new Server_LoginFriendRsp
+        {
+            Res = own ? ClientRspStatus.Success : ClientRspStatus.NoAuth, Uid = request.Uid,
+        });
+        if (own)
+            Moved?.Invoke(role!, true);
+    }
+
+    void Leave(Peer peer)
+    {
+        if (roles.Remove(peer, out var role))
+            Moved?.Invoke(role, false);
     }
 }

@@ -39,6 +39,12 @@ public sealed class PlayerBook
             return roles.GetValueOrDefault(role);
     }
 
+    public RoleRecord? Find(string name)
+    {
+        lock (book)
+            return roles.Values.FirstOrDefault(role => role.Card.Name == name);
+    }
+
     /// <summary>In the order in which they were made.</summary>
     public IReadOnlyList<RoleRecord> RolesOf(string account)
     {

@@ -25,6 +25,9 @@ sealed record Errand
     /// <summary>Who wants to hear that it is done.</summary>
     public string? To { get; init; }
 
+    /// <summary>He wants to have what the player came by, not only to hear of it.</summary>
+    public bool Keeps { get; init; }
+
     /// <summary>The first line of what is said to that, or by whom the errand leads to.</summary>
     public int Thanks { get; init; }
 

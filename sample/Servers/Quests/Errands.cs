@@ -88,7 +88,7 @@ public sealed class Errands : Subject
     internal void Finish(Player player, Errand errand)
     {
         var state = StateOf(player);
-        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state))
+        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state) || errand.Keeps && !Give(player, errand))
             return;
         state.Open.Remove(errand.Number);
         state.Done.Add(errand.Number);
@@ -104,6 +104,10 @@ public sealed class Errands : Subject
             belongings.Give(player, what, count);
         player.Save();
     }
+
+    /// <returns>False when the player hasn't all of it any more; then he keeps the rest.</returns>
+    bool Give(Player player, Errand errand) => errand.Steps.All(step => belongings.Count(player, step.Key) >= step.Value)
+        && errand.Steps.All(step => belongings.Take(player, step.Key, step.Value));
 
     static ErrandsRecord StateOf(Player player) => player.Role.Part<ErrandsRecord>("errands");
 

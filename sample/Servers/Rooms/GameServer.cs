@@ -6,7 +6,6 @@ namespace Servers;
 /// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
 public sealed class GameServer : MessageServer
 {
-    readonly Realm realm;
     readonly Room room;
 
     /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
@@ -17,7 +16,7 @@ public sealed class GameServer : MessageServer
     /// <param name="owner">The role whose home it is; 0: it is open to all.</param>
     public GameServer(Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null, ulong owner = 0)
     {
-        this.realm = realm;
+        Realm = realm;
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
         On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser,
             (peer, request) =>
@@ -30,6 +29,8 @@ public sealed class GameServer : MessageServer
         room = new Room(this, id, folder, clock, land, owner);
         Repeat(Room.Beat, room.Live);
     }
+
+    public Realm Realm { get; }
 
     public string RoomId => room.Id;
 
@@ -58,19 +59,19 @@ public sealed class GameServer : MessageServer
     {
         if (!players.TryGetValue(peer, out var player))
             return;
-        realm.GamePasses.Lose(player.Role.Card.RoleId);
+        Realm.GamePasses.Lose(player.Role.Card.RoleId);
         Forget(player);
     }
 
     /// <summary>A role is in once: its earlier line is dead, even if that hasn't shown yet.</summary>
     void Authenticate(Peer peer, Client_AuthGameRequest request)
     {
-        var role = realm.Players.Find(request.RoleId);
-        bool welcome = role?.Room == RoomId && realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
+        var role = Realm.Players.Find(request.RoleId);
+        bool welcome = role?.Room == RoomId && Realm.GamePasses.Accept(request.RoleId, request.Token, returns: true);
         if (welcome)
         {
             Expel(role!, ClientKickOffStatus.AnotherLogin);
-            players.Add(peer, new Player(peer, role!, room, realm.Players));
+            players.Add(peer, new Player(peer, role!, room, Realm.Players));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {
@@ -85,8 +86,8 @@ public sealed class GameServer : MessageServer
             Roomid = RoomId,
             Roomtype = room.Type,
             Reconnect = request.Reconnect,
-            PartitionId = realm.Id,
-            ServerId = realm.Games.ToList().IndexOf(this) + 1,
+            PartitionId = Realm.Id,
+            ServerId = Realm.Games.ToList().IndexOf(this) + 1,
             Version = "1",
         });
         Invite(player);
@@ -125,7 +126,7 @@ public sealed class GameServer : MessageServer
         const int NoSuchRoom = 1;
         var role = player.Role;
         string wanted = request.Roomtype == WorldType.WorldHome ? Realm.HomeOf(role.Card.RoleId) : request.Roomid;
-        var next = realm.Find(wanted);
+        var next = Realm.Find(wanted);
         if (next != null && next.room.Owner != 0 && next.room.Owner != role.Card.RoleId)
             next = null;
         var answer = new Server_Change_World { Roomtype = next?.room.Type ?? request.Roomtype, Roomid = wanted };
@@ -140,7 +141,7 @@ public sealed class GameServer : MessageServer
             (role.Room, role.X, role.Z) = (next.RoomId, 0, 0);
             Forget(player);
             (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
-            answer.Token = realm.GamePasses.Issue(role.Card.RoleId);
+            answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);
         }
         else
         {
@@ -154,7 +155,7 @@ public sealed class GameServer : MessageServer
     /// <summary>The way back leads through the lobby.</summary>
     void Leave(Player player, Client_Leave_Game request)
     {
-        realm.GamePasses.End(player.Role.Card.RoleId);
+        Realm.GamePasses.End(player.Role.Card.RoleId);
         Forget(player);
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }

@@ -57,6 +57,8 @@ public sealed class Room
 
     public WorldType Type => Owner == 0 ? WorldType.WorldCommon : WorldType.WorldHome;
 
+    public Realm Realm => server.Realm;
+
     /// <summary>The number that the client has for its map; 0 is a <see cref="Meadow"/>.</summary>
     public int Map => Owner == 0 ? maps.GetValueOrDefault(Id) : Yard;
 

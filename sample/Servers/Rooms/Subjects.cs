@@ -7,6 +7,7 @@ static class Subjects
     {
         yield return new Walking(room);
         yield return new Company(room);
+        yield return new Talk(room);
         yield return new Keepsakes(room);
         var belongings = new Belongings(room);
         yield return belongings;

@@ -5,7 +5,7 @@ using System.Text.Json.Nodes;
 
 namespace Servers;
 
-/// <summary>Answers JSON posted to paths of a free port of this machine.</summary>
+/// <summary>Answers in JSON at paths of a free port of this machine.</summary>
 public abstract class JsonServer : IDisposable
 {
     /// <summary>What clients ask is far shorter, and there at once.</summary>
@@ -27,21 +27,24 @@ public abstract class JsonServer : IDisposable
     public string Url { get; private set; } = "";
 
     /// <param name="port">0 takes any free one.</param>
-    public void Start(int port = 0)
+    public virtual void Start(int port = 0)
     {
         while (listener == null)
             listener = TryListen(port == 0 ? FindFreePort() : port, othersMayFollow: port == 0);
         _ = Accept(listener);
     }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         end.Cancel();
         listener?.Close();
         GC.SuppressFinalize(this);
     }
 
-    protected void On(string path, Func<JsonNode, object> answer) => handlers[path] = answer;
+    /// <summary>Answers JSON that is posted.</summary>
+    protected void On(string path, Func<JsonNode, object> answer) => handlers["POST " + path] = answer;
+
+    protected void OnGet(string path, Func<object> answer) => handlers["GET " + path] = _ => answer();
 
     /// <summary>Somebody else may take the port in between.</summary>
     HttpListener? TryListen(int port, bool othersMayFollow)
@@ -120,14 +123,14 @@ public abstract class JsonServer : IDisposable
         var (request, response) = (context.Request, context.Response);
         string path = request.Url!.AbsolutePath;
         Watcher?.Invoke(path);
-        if (request.HttpMethod != "POST" || !handlers.TryGetValue(path, out var handle))
+        if (!handlers.TryGetValue($"{request.HttpMethod} {path}", out var handle))
         {
             response.StatusCode = (int)HttpStatusCode.NotFound;
             return [];
         }
         try
         {
-            var question = JsonNode.Parse(body) ?? throw new JsonException("The question is empty");
+            var question = JsonNode.Parse(body.Length == 0 ? "{}"u8 : body) ?? throw new JsonException("The question is empty");
             response.ContentType = "application/json";
             return JsonSerializer.SerializeToUtf8Bytes(handle(question));
         }

@@ -203,6 +203,7 @@ public sealed partial class GameApp : IGame
         PrefabManager.Destroy();
         GNetReconnectManager.Instance.OnDestroy();
         ConnectManager.CloseAllConnect();
+        ChatManager.GetInstance().Logout();
         TcpLink.AwaitGoodbyes();
     }
 

@@ -149,6 +149,8 @@ public sealed partial class GTovrinProtocolImpl
         GameEvents.Create_PlayerSelf_Unit.Raise();
         game.BeginnerGuideManager.LoadGuideData();
         game.TriggerManager.LoadTriggerData();
+        ChatManager.GetInstance().Init(player.UserId, player.Name);
+        FriendsManager.GetInstance().Login(player.UserId);
         HomeVisitorManager.Instance.Init();
         FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)

@@ -15,4 +15,61 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Home_Info(Server_Home_Info message) =>
         HomeVisitorManager.Instance.ON_Server_Home_Info(message);
+
+    protected override void ON_Server_Chat_Service_Info(Server_Chat_Service_Info message) =>
+        ChatManager.GetInstance().ON_Server_Chat_Service_Info(message);
+
+    protected override void ON_Server_Chat_Token_Rsp(Server_Chat_Token_Rsp message) =>
+        ChatManager.GetInstance().ON_Server_Chat_Token_Rsp(message);
+
+    protected override void ON_Server_World_Channel(Server_World_Channel message) =>
+        ChatManager.GetInstance().ON_Server_World_Channel(message);
+
+    protected override void ON_Server_Channel_Info(Server_Channel_Info message) =>
+        ChatManager.GetInstance().ON_Server_Channel_Info(message);
+}
+
+public sealed partial class GGame_ClientProtocolImpl
+{
+    protected override void ON_Server_LoginFriendRsp(Server_LoginFriendRsp message) =>
+        FriendsManager.GetInstance().ON_Server_LoginFriendRsp(message);
+
+    protected override void ON_Server_GetFriendListRsp(Server_GetFriendListRsp message) =>
+        FriendsManager.GetInstance().ON_Server_GetFriendListRsp(message);
+
+    protected override void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp message) =>
+        FriendsManager.GetInstance().ON_Server_GetApplicationListRsp(message);
+
+    protected override void ON_Server_GetBlockedListRsp(Server_GetBlockedListRsp message) =>
+        FriendsManager.GetInstance().ON_Server_GetBlockedListRsp(message);
+
+    protected override void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp message) =>
+        FriendsManager.GetInstance().ON_Server_QueryRoleInfoByUIDRsp(message);
+
+    protected override void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp message) =>
+        FriendsManager.GetInstance().ON_Server_QueryUIDByNameRsp(message);
+
+    protected override void ON_Server_SendApplicationRsp(Server_SendApplicationRsp message) =>
+        FriendsManager.GetInstance().ON_Server_SendApplicationRsp(message);
+
+    protected override void ON_Server_ApplicationNotify(Server_ApplicationNotify message) =>
+        FriendsManager.GetInstance().ON_Server_ApplicationNotify(message);
+
+    protected override void ON_Server_AgreeApplicationRsp(Server_AgreeApplicationRsp message) =>
+        FriendsManager.GetInstance().ON_Server_AgreeApplicationRsp(message);
+
+    protected override void ON_Server_DeleteApplicationRsp(Server_DeleteApplicationRsp message) =>
+        FriendsManager.GetInstance().ON_Server_DeleteApplicationRsp(message);
+
+    protected override void ON_Server_DeleteFriendRsp(Server_DeleteFriendRsp message) =>
+        FriendsManager.GetInstance().ON_Server_DeleteFriendRsp(message);
+
+    protected override void ON_Server_AddBlockRsp(Server_AddBlockRsp message) =>
+        FriendsManager.GetInstance().ON_Server_AddBlockRsp(message);
+
+    protected override void ON_Server_DeleteBlockRsp(Server_DeleteBlockRsp message) =>
+        FriendsManager.GetInstance().ON_Server_DeleteBlockRsp(message);
+
+    protected override void ON_Server_FriendNotify(Server_FriendNotify message) =>
+        FriendsManager.GetInstance().ON_Server_FriendNotify(message);
 }

@@ -78,6 +78,9 @@ public partial class UnitManager : BaseManager
 
     public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);
 
+    /// <summary>The figure of somebody's role.</summary>
+    public UnitBase? GetUnitByUserId(long role) => UnitLst.Find(unit => unit is { Alive: true, Data: { } data } && data.UserId == role);
+
     public UnitBase? GetUnitByObjName(string prefab) => UnitLst.Find(unit => unit.Data?.Prefab == prefab);
 
     /// <summary>Makes a unit known under a number, in the place of any other.</summary>

@@ -11,7 +11,8 @@ sealed class Recording
     static readonly HashSet<ServerMessageID> found =
     [
         ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
-        ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf,
+        ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf, ServerMessageID.ServerChatServiceInfo,
+        ServerMessageID.ServerChatTokenRsp, ServerMessageID.ServerWorldChannel, ServerMessageID.ServerChannelInfo,
     ];
 
     readonly ConcurrentQueue<string> said = [];
@@ -25,7 +26,8 @@ sealed class Recording
             server.Watcher = (id, body) =>
             {
                 // Nor is what the client keeps with the server, or says of what it shows there.
-                if (id is not (ClientMessageID.ClientSettingUpdate or ClientMessageID.ClientStoryReq))
+                if (id is not (ClientMessageID.ClientSettingUpdate or ClientMessageID.ClientStoryReq
+                    or ClientMessageID.ClientChangeChannelReq) && !IsAboutOthers((int)id))
                     said.Enqueue($"{id}");
                 asked.Enqueue((id, body));
             };
@@ -33,12 +35,15 @@ sealed class Recording
         GameApp.Instance.ConnectManager.OnDealProtocolEvent = (message, _) =>
         {
             var id = (ServerMessageID)message.protoId;
-            if (!found.Contains(id))
+            if (!found.Contains(id) && !IsAboutOthers((int)id))
                 said.Enqueue($"{id}");
         };
     }
 
     public int Count => said.Count;
+
+    /// <summary>Friends, guild, letters and ranks have their own numbers.</summary>
+    static bool IsAboutOthers(int id) => id is >= 3100 and < 7200;
 
     /// <summary>The requests of one kind that the client has sent since the last look.</summary>
     public T[] Asked<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T> =>

@@ -37,6 +37,7 @@ sealed class TestWorld : IDisposable
 
     public void Dispose()
     {
+        ChatManager.GetInstance().Logout();
         Servers.Dispose();
         Directory.Delete(folder, recursive: true);
     }

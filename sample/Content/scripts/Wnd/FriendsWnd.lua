@@ -1,8 +1,13 @@
 -- Who is there, and what they say.
 
 local Window = require 'Window'
+local Chat = require 'Chat'
 local Look = require 'Look'
+local Net = require 'Net'
 local Show = require 'Show'
+local Text = require 'Text'
+
+local manager = CS.FriendsManager.GetInstance()
 
 local FriendsWnd = Window.Of 'Friends'
 FriendsWnd.modal = true
@@ -10,9 +15,95 @@ FriendsWnd.modal = true
 -- The names of those who speak: my own, and those of others.
 local mine <const>, others <const> = '#9c3f30', '#41606a'
 
+local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
+
+-- Somebody whom the friend service knows, as the lists show him.
+local function personOf(info, state)
+  state = state or CS.FriendsManager.IsOnline(info.Status) and 'there' or 'away'
+  return {
+    id = info.RoleID, name = info.Name, look = Look.CardOf(info.AvatarInfo), state = state, note = Text('friends.' .. state),
+    info = info,
+  }
+end
+
+local function people()
+  local friends, blocked = {}, {}
+  for _, info in pairs(manager.ApplyFriendsList) do table.insert(friends, personOf(info, 'asks')) end
+  for _, info in pairs(manager.FriendsList) do table.insert(friends, personOf(info)) end
+  for _, info in pairs(manager.BlackList) do table.insert(blocked, personOf(info)) end
+  return friends, blocked
+end
+
 function FriendsWnd:Init()
+  self.near = {}
   self:OnPage('people', function(page) self:List(page) end)
-  self:OnChoose('channels', function(channel) self:Listen(channel.lines) end)
+  self:OnChoose('channels', function(channel) self:Listen(channel) end)
+  self:Child('list'):On('onClickItem'):Add(function(event)
+    local person = self.rows.list[self:Child('list'):GetChildIndex(event.Data) + 1]
+    if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
+  end)
+  self:Write('say', 'send', Chat.Say)
+  self:OnClick('emoji', function()
+    local field = self:Child 'say.title'
+    field.Text = field.Text .. ' :)'
+  end)
+  self:Write('search', 'add', function(name) manager:SendNameSelectFriend(name) end)
+  self:Hear('LevelMsg_OnSearchFriend', function(found)
+    if found then manager:SendApplication(found.RoleID) end
+    note(found and Text('friends.asked', found.Name) or Text 'friends.nobody')
+  end)
+  self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
+  self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Shown() end)
+  Chat.Hear(self, function() self:Shown() end)
+  Net.Send 'Client_Room_Playerlist_Req'
+end
+
+-- A field whose text Enter or a button takes.
+function FriendsWnd:Write(part, button, take)
+  local field = self:Child(part .. '.title')
+  local function submit()
+    if field.Text ~= '' then take(field.Text) end
+    field.Text = ''
+  end
+  field.OnSubmit:Add(submit)
+  self:OnClick(button, submit)
+end
+
+function FriendsWnd:Shown()
+  local friends, blocked = people()
+  self:Draw { friends = friends, near = self.near, blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
+end
+
+-- Those who are in the same room.
+function FriendsWnd:Meet(players)
+  self.near = {}
+  for _, player in ipairs(players) do
+    local id = ('%d'):format(player.role_id)
+    if id ~= manager.CurrentUserID then
+      local unit = CS.GameApp.Instance.UnitManager:GetUnitByUserId(player.role_id)
+      table.insert(self.near, {
+        id = id, name = player.name, look = player, unit = unit, note = Text 'friends.there', state = 'there',
+      })
+    end
+  end
+  self:Shown()
+end
+
+-- What can be done with somebody.
+function FriendsWnd:Actions(person)
+  local function action(text, act) return { title = Text('friends.' .. text), act = act } end
+  if manager:IsBlocked(person.id) then
+    return { action('unblock', function() manager:SendDeleteBlock(person.id) end) }
+  end
+  return {
+    action('talk', function()
+      Chat.Choose(Chat.With(person.id, person.name))
+      self:Shown()
+    end),
+    manager:IsMyFriend(person.id) and action('part', function() manager:SendDeleteFriend(person.id) end)
+      or action('ask', function() manager:SendApplication(person.id) end),
+    action('block', function() manager:SendAddBlock(person.id) end),
+  }
 end
 
 -- friends: lists of people ("friends", those who are "near", those who are "blocked"), and the channels with their lines
@@ -22,25 +113,36 @@ function FriendsWnd:Draw(friends)
   self:Fill('channels', friends.channels, function(row, channel)
     Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
   end)
-  self:Choose('channels', #friends.channels)
+  local chosen = #friends.channels
+  for place, channel in ipairs(friends.channels) do
+    if channel.target and channel.target == friends.chosen then chosen = place end
+  end
+  self:Choose('channels', chosen)
 end
 
 function FriendsWnd:List(page)
   self:Fill('list', self.friends[page] or {}, function(row, person)
     Show.Values(row, { title = person.name, note = person.note, state = person.state })
-    Look.Face(row:GetChild 'face.figure', person.look)
+    local face = row:GetChild 'face.figure'
+    if person.unit then Look.FaceOf(face, person.unit) else Look.Face(face, person.look) end
+    if person.id then row:GetChild('visit').Visible = false end -- nobody has a home to visit yet
+    if not person.info then return end
+    row:GetChild('accept').OnClick:Set(function() manager:SendAgreeApplication(person.info) end)
+    row:GetChild('refuse').OnClick:Set(function() manager:SendDeleteApplication(person.info) end)
   end)
 end
 
 -- Lines without somebody who says them are the game's.
-function FriendsWnd:Listen(lines)
-  self:Fill('lines', lines, function(row, line)
+function FriendsWnd:Listen(channel)
+  if channel.target then Chat.Choose(channel.target) end
+  self:Fill('lines', channel.lines, function(row, line)
     local text = CS.RichText.Escape(line.text)
     if line.by then
       text = ('[b][color=%s]%s[/color][/b]  %s'):format(line.me and mine or others, CS.RichText.Escape(line.by), text)
     end
     Show.Values(row, { title = text, time = line.time or '', from = line.by and 'other' or 'game' })
   end)
+  if #channel.lines > 0 then self:Child('lines'):ScrollToView(#channel.lines - 1) end
 end
 
 return FriendsWnd

@@ -5,6 +5,7 @@ local Acting = require 'Acting'
 local Bars = require 'Bars'
 local Blows = require 'Blows'
 local Buffs = require 'Buffs'
+local Chat = require 'Chat'
 local Guide = require 'Guide'
 local Hands = require 'Hands'
 local Helping = require 'Helping'
@@ -37,6 +38,14 @@ function MainWnd:Init()
   local function openMenu() uiMgr:OpenWindow('SettingWnd', true) end
   self:OnClick('menu', openMenu)
   self:OnKey('Escape', openMenu)
+  local function openFriends() uiMgr:OpenWindow('FriendsWnd', true) end
+  self:OnClick('friends', openFriends)
+  self:OnKey('O', openFriends)
+  self:Hear('LevelMsg_OnApplicationNotify', function(isAsked)
+    self:Draw { friends = { title = 'O', news = isAsked and { title = '!' } } }
+  end)
+  self:Hear('AddFriends', function() CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text 'friends.new') end)
+  Chat.Small(self)
   Hands(self)
   Home(self)
   Buffs(self)
@@ -61,7 +70,10 @@ end
 -- The player in the world.
 
 function MainWnd:Shown()
-  self:Draw { menu = { title = 'Esc' }, player = CS.RoleManager.Instance:GetRoleNickName(), look = LoginFlow.Role() }
+  self:Draw {
+    menu = { title = 'Esc' }, friends = { title = 'O' }, player = CS.RoleManager.Instance:GetRoleNickName(),
+    look = LoginFlow.Role(),
+  }
   self:TellHour()
   Bars(self)
 end
@@ -98,6 +110,7 @@ end
 
 function drawn:chat(lines)
   self:Child('chat').Visible = true
+  self:Child('chat.ground').Visible = #lines > 0
   Show.Rows(self:Child 'chat.lines', lines, function(row, line)
     local text = CS.RichText.Escape(line.text)
     row.Text = line.by and ('[color=%s]%s:[/color] %s'):format('#eec476', CS.RichText.Escape(line.by), text) or text

@@ -1,0 +1,100 @@
+-- What is said in the channels and in private, as windows show it.
+
+local Text = require 'Text'
+
+local manager = CS.ChatManager.GetInstance()
+local kinds = CS.ChatChannelType
+
+local Chat = {}
+
+-- The channels in which the player can write, in the order in which they are shown.
+local channels <const> = {
+  { type = kinds.World, text = 'chat.world' }, { type = kinds.Current, text = 'chat.near' },
+  { type = kinds.Team, text = 'chat.team' }, { type = kinds.Union, text = 'chat.guild' },
+}
+
+local function lineOf(said)
+  if said.FromUserName == '' then return { text = said.Content } end
+  return {
+    by = said.FromUserName, text = said.Content, me = said.FromUserID == manager.CurrentUserID,
+    time = CS.ChatManager.DescribeTime(said.CreateTime),
+  }
+end
+
+function Chat.Lines(list)
+  local lines = {}
+  for _, said in pairs(list or {}) do table.insert(lines, lineOf(said)) end
+  return lines
+end
+
+-- Everybody whom the player can talk to: the channels, and those with whom he has talked in private.
+function Chat.Targets()
+  local found = {}
+  for _, channel in ipairs(channels) do
+    local target = manager:GetBaseChatMsgFromType(channel.type)
+    if target.BShow then
+      table.insert(found, {
+        target = target, name = Text(channel.text), news = target.IsHaveNewMessage and '!',
+        lines = Chat.Lines(manager:GetChatMsg(target.DisplayName)),
+      })
+    end
+  end
+  for _, partner in pairs(manager.Partners) do
+    table.insert(found, {
+      target = partner, name = partner.FromUserName, news = partner.IsHaveNewMessage and '!',
+      lines = Chat.Lines(manager:GetFriendsChatMsgs(partner.FromUserID)),
+    })
+  end
+  return found
+end
+
+-- Whom the player writes to while no window is open: the last one that he has chosen, or those who are near.
+function Chat.Target()
+  local chosen = manager.CurrentBaseMsg
+  for _, found in ipairs(Chat.Targets()) do
+    if chosen == found.target then return found end
+  end
+  manager:SetCurrentBaseMsg(kinds.Current)
+  return Chat.Target()
+end
+
+-- Somebody to talk with in private.
+function Chat.With(id, name)
+  return manager:BuildFriendsChannel(id, name)
+end
+
+function Chat.Choose(target)
+  manager:SetCurrentChatTarget(target)
+end
+
+function Chat.Say(text)
+  manager:SendMessage(text)
+end
+
+-- Calls back when something has been said, or somebody can be talked to who couldn't before.
+function Chat.Hear(wnd, callback)
+  for _, event in ipairs { 'LevelMsg_NewChatMessage', 'LevelMsg_RefreshMessageList', 'LevelMsg_RemoveChatTarget' } do
+    wnd:Hear(event, callback)
+  end
+end
+
+-- Shows the latest lines in the corner of a window. Enter begins a line there, and ends it.
+function Chat.Small(wnd)
+  local say = wnd:Child 'chat.say'
+  local function draw()
+    wnd:Draw { chat = Chat.Lines(manager:GetMiniChatMsgs()) }
+    say.PromptText = Text('chat.to', Chat.Target().name)
+  end
+  say.OnSubmit:Add(function()
+    Chat.Say(say.Text)
+    say.Text = ''
+    CS.Stage.Instance.Focus = nil
+  end)
+  wnd:OnKey('Enter', function()
+    return function() say:RequestFocus() end -- going down, the key would end the line at once
+  end)
+  Chat.Hear(wnd, draw)
+  wnd:Every(1, draw, 1)
+end
+
+return Chat

@@ -1,0 +1,31 @@
+-- The player hands over what somebody has asked for. Then the talk goes on.
+
+local Window = require 'Window'
+local Text = require 'Text'
+
+local CommonSubmitWnd = Window.Of 'Talker'
+CommonSubmitWnd.modal = true
+
+local game = CS.GameApp.Instance
+
+function CommonSubmitWnd:Init()
+  self:OnClick('no', function() self:Close() end)
+  self:OnClick('yes', function()
+    local talk = self.talk
+    self:Close()
+    game:DispatchEvent('FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk', talk)
+  end)
+  self:Hear('FUIMsg_CommonSubmitWnd_NPCSubmitTask', function(talk) self:Draw(talk) end)
+end
+
+function CommonSubmitWnd:Draw(talk)
+  self.talk = talk
+  local task, things = game.TaskManager:GetTaskItemData(talk.Id), {}
+  for _, target in pairs(task.taskTargetList) do
+    table.insert(things, { icon = target.icon, title = ('%s x %d'):format(Text(target.description), target.para) })
+  end
+  self:Show { name = Text(task.title) }
+  self:Fill('things', things)
+end
+
+return CommonSubmitWnd

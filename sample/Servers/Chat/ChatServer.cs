@@ -1,0 +1,331 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using chat.base_define;
+using chat.client;
+using Google.Protobuf;
+
+namespace Servers;
+
+/// <summary>
+/// Carries what players write to each other: in private, or to all who are in a channel. What might not have arrived is sent again
+/// when a client comes back, and clients know lines by their numbers. Game servers say who may come, and who is in which channel.
+/// </summary>
+public sealed class ChatServer : JsonServer
+{
+    const int LongestLine = 300;
+    const int MostAnswersKept = 4096;
+
+    /// <summary>So many long ones fit into a message.</summary>
+    const int LongestHistory = 40;
+
+    static readonly TimeSpan betweenSaves = TimeSpan.FromSeconds(5);
+
+    /// <summary>What went out so shortly before a connection was lost may be lost with it.</summary>
+    static readonly TimeSpan doubt = TimeSpan.FromMinutes(1);
+
+    readonly PlayerBook players;
+    readonly TimeProvider clock;
+    readonly RecordFolder<Conversation> files;
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly Timer saving;
+    readonly Lock talk = new();
+    readonly Dictionary<string, string> words = [];
+    readonly Dictionary<string, ChatPeer> peers = [];
+    readonly Dictionary<string, Conversation> conversations = [];
+    readonly HashSet<Conversation> unsaved = [];
+
+    /// <summary>By user and what he calls his line: it may come again when he hasn't heard the answer.</summary>
+    readonly Dictionary<(string User, string Line), MsgDataServerAck> answers = [];
+    readonly Queue<(string User, string Line)> answered = [];
+
+    /// <summary>Who doesn't want to hear whom.</summary>
+    readonly HashSet<(string User, string Other)> blocked = [];
+
+    ulong lastLine;
+
+    public ChatServer(PlayerBook players, string folder, TimeProvider clock)
+    {
+        (this.players, this.clock) = (players, clock);
+        files = new RecordFolder<Conversation>(folder);
+        foreach (var kept in files.Names.Select(files.Load).OfType<Conversation>())
+            conversations[kept.Name] = kept;
+        saving = new Timer(_ => Save(), null, betweenSaves, betweenSaves);
+        OnGet("/proxy", () => new
+        {
+            return_code = 0,
+            return_message = "",
+            data = new[] { new { ip = "127.0.0.1", port = Port, pri = 1 } },
+        });
+    }
+
+    /// <summary>For talking; the web address only leads there.</summary>
+    public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    public override void Start(int port = 0)
+    {
+        listener.Start();
+        _ = Accept();
+        base.Start(port);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        listener.Dispose();
+        saving.Dispose();
+        lock (talk)
+        {
+            foreach (var peer in peers.Values)
+                peer.Drop();
+        }
+        Save();
+    }
+
+    /// <summary>As the chat calls a role.</summary>
+    public static string UserOf(ulong role) => "#" + role;
+
+    /// <returns>The word by which the role's client is let in. An earlier one is worth nothing any more.</returns>
+    public string Expect(ulong role)
+    {
+        string word = RandomNumberGenerator.GetHexString(32);
+        lock (talk)
+            words[UserOf(role)] = word;
+        return word;
+    }
+
+    /// <summary>From now on one role doesn't hear the other in private, or does again.</summary>
+    public void Block(ulong role, ulong other, bool isBlocked)
+    {
+        lock (talk)
+        {
+            var both = (UserOf(role), UserOf(other));
+            if (isBlocked)
+                blocked.Add(both);
+            else
+                blocked.Remove(both);
+        }
+    }
+
+    public void Join(ulong role, uint type, string channel)
+    {
+        lock (talk)
+        {
+            string user = UserOf(role);
+            var joined = Find(new Conversation { Type = type, Id = channel });
+            joined.Heard.TryAdd(user, NumberAt(clock.GetUtcNow()));
+            if (peers.TryGetValue(user, out var peer))
+                Open(peer, joined);
+        }
+    }
+
+    public void Leave(ulong role, uint type, string channel)
+    {
+        lock (talk)
+            conversations.GetValueOrDefault(Conversation.NameOf(type, channel))?.Heard.Remove(UserOf(role));
+    }
+
+    /// <summary>Numbers grow with time, also when the server begins anew.</summary>
+    static ulong NumberAt(DateTimeOffset time) => (ulong)time.ToUnixTimeMilliseconds() * 1000;
+
+    async Task Accept()
+    {
+        try
+        {
+            while (true)
+            {
+                var socket = await listener.AcceptSocketAsync();
+                socket.NoDelay = true;
+                _ = Serve(new ChatPeer(socket, Handle));
+            }
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            // Disposed.
+        }
+    }
+
+    async Task Serve(ChatPeer peer)
+    {
+        await peer.Run();
+        lock (talk)
+        {
+            if (peers.GetValueOrDefault(peer.User) != peer)
+                return;
+            peers.Remove(peer.User);
+
+            // In private, clients say what they have heard.
+            ulong certain = NumberAt(clock.GetUtcNow() - doubt);
+            foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.Heard.ContainsKey(peer.User)))
+                channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], certain);
+        }
+    }
+
+    void Handle(ChatPeer peer, CmdClientProtoId id, byte[] body)
+    {
+        lock (talk)
+        {
+            if (id == CmdClientProtoId.KChatClientLoginReq)
+                Welcome(peer, LoginReq.Parser.ParseFrom(body));
+            else if (peer.User.Length == 0)
+                return; // It comes again after the login.
+            else if (id == CmdClientProtoId.KChatClientMsgInfo)
+                peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, Answer(peer.User, MsgInfo.Parser.ParseFrom(body)));
+            else if (id == CmdClientProtoId.KChatClientMsgDataClientAck)
+                Note(peer.User, MsgDataClientAck.Parser.ParseFrom(body));
+            else if (id == CmdClientProtoId.KChatClientMsgHistoryReq)
+                Remember(peer, MsgHistoryReq.Parser.ParseFrom(body));
+            else if (id == CmdClientProtoId.KChatClientForbidTimeReq)
+                peer.Send(CmdClientProtoId.KChatClientForbidTimeRsp, new ForbidTimeRsp());
+        }
+    }
+
+    void Welcome(ChatPeer peer, LoginReq login)
+    {
+        bool isExpected = words.TryGetValue(login.Uid, out string? word)
+            && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(word), Encoding.UTF8.GetBytes(login.Token));
+        peer.Send(CmdClientProtoId.KChatClientLoginRsp, new LoginRsp
+        {
+            Appid = login.Appid, Uid = login.Uid, Status = isExpected ? LoginStatus.KDefault : LoginStatus.KInvalid,
+        });
+        if (!isExpected)
+        {
+            peer.Dismiss();
+            return;
+        }
+        if (peers.Remove(login.Uid, out var other) && other != peer)
+        {
+            other.Send(CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KKicked });
+            other.Dismiss();
+        }
+        peer.User = login.Uid;
+        peers[login.Uid] = peer;
+        var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
+        var waiting = own.Where(known => known.Type == 0 && known.NewFor(login.Uid).Any()).ToArray();
+        peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
+            new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
+        foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
+            Open(peer, known);
+    }
+
+    /// <summary>The client waits for a list, however short. What has no room in it follows line by line.</summary>
+    static void Open(ChatPeer peer, Conversation known)
+    {
+        var list = new MsgInfoList { ToType = known.Type, ToId = known.Type == 0 ? known.PartnerOf(peer.User) : known.Id };
+        var lines = new Queue<MsgData>(known.NewFor(peer.User));
+        int size = list.CalculateSize();
+        while (lines.TryPeek(out var line) && ChatPeer.Fits(size += line.CalculateSize() + 2 * sizeof(uint)))
+            list.DataList.Add(lines.Dequeue());
+        peer.Send(CmdClientProtoId.KChatClientMsgInfoList, list);
+        foreach (var line in lines)
+            Tell(peer, known, line);
+    }
+
+    static void Tell(ChatPeer peer, Conversation known, MsgData line) => peer.Send(CmdClientProtoId.KChatClientMsgInfo,
+        new MsgInfo { ToType = known.Type, ToId = known.Type == 0 ? peer.User : known.Id, Data = line });
+
+    MsgDataServerAck Answer(string user, MsgInfo line)
+    {
+        if (answers.TryGetValue((user, line.Guid), out var answer))
+            return answer;
+        answer = new MsgDataServerAck { Guid = line.Guid };
+        string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
+        if (content.Length == 0)
+            answer.Status = AckStatus.KParamError;
+        else if (content.Length > LongestLine)
+            answer.Status = AckStatus.KTooLong;
+        else if (blocked.Contains((line.ToId, user)))
+            answer.Status = AckStatus.KBlacked;
+        else if (Address(user, line) is { } to)
+            answer.Mid = Spread(user, to, line.Data!.MsgType, content);
+        else
+            answer.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
+        answers[(user, line.Guid)] = answer;
+        answered.Enqueue((user, line.Guid));
+        if (answered.Count > MostAnswersKept)
+            answers.Remove(answered.Dequeue());
+        return answer;
+    }
+
+    /// <returns>None when there is nobody, or the user doesn't belong there.</returns>
+    Conversation? Address(string user, MsgInfo line)
+    {
+        if (line.ToType != 0)
+        {
+            var channel = conversations.GetValueOrDefault(Conversation.NameOf(line.ToType, line.ToId));
+            return channel?.Heard.ContainsKey(user) == true ? channel : null;
+        }
+        return line.ToId == user || RoleOf(line.ToId) == null
+            ? null
+            : Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } });
+    }
+
+    /// <summary>Who has written it is said here: clients could say anything.</summary>
+    ulong Spread(string user, Conversation to, MsgType type, string content)
+    {
+        var now = clock.GetUtcNow();
+        var card = RoleOf(user)!.Card;
+        var line = new MsgData
+        {
+            Mid = lastLine = Math.Max(lastLine + 1, NumberAt(now)),
+            MsgType = type,
+            FromUid = user,
+            CreateTime = (ulong)now.ToUnixTimeMilliseconds(),
+            Content = content,
+            Extra = JsonSerializer.Serialize(new { FromUserName = card.Name, HeadIcon = card.IconMd5, HeadFrame = 0 }),
+        };
+        to.Add(line);
+        unsaved.Add(to);
+        foreach (string member in to.Heard.Keys)
+        {
+            if (member != user && peers.TryGetValue(member, out var peer))
+                Tell(peer, to, line);
+        }
+        return line.Mid;
+    }
+
+    void Note(string user, MsgDataClientAck heard)
+    {
+        if (heard.ToType != 0 || !conversations.TryGetValue(Conversation.NameOf([user, heard.ToId]), out var known))
+            return;
+        known.Heard[user] = Math.Max(known.Heard[user], heard.Mid);
+        unsaved.Add(known);
+    }
+
+    void Remember(ChatPeer peer, MsgHistoryReq request)
+    {
+        string name = request.ToType == 0
+            ? Conversation.NameOf([peer.User, request.CidUid])
+            : Conversation.NameOf(request.ToType, request.CidUid);
+        var answer = new MsgHistoryRsp { ToType = request.ToType, CidUid = request.CidUid };
+        if (conversations.TryGetValue(name, out var known) && known.Heard.ContainsKey(peer.User))
+        {
+            answer.DataList.Add(known.Lines
+                .Where(line => request.BeforeMid == 0 || line.Mid < request.BeforeMid)
+                .TakeLast((int)Math.Min(request.Num, LongestHistory)));
+        }
+        peer.Send(CmdClientProtoId.KChatClientMsgHistoryRsp, answer);
+    }
+
+    Conversation Find(Conversation otherwise)
+    {
+        if (!conversations.TryGetValue(otherwise.Name, out var known))
+            conversations[otherwise.Name] = known = otherwise;
+        return known;
+    }
+
+    RoleRecord? RoleOf(string user) =>
+        user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) ? players.Find(role) : null;
+
+    void Save()
+    {
+        lock (talk)
+        {
+            foreach (var known in unsaved)
+                files.Save(known.Name, known);
+            unsaved.Clear();
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using System.Text.Json.Serialization;
+using chat.client;
+
+namespace Servers;
+
+/// <summary>What has been said in a channel, or between two players, and how much of it each of them has heard for certain.</summary>
+sealed class Conversation
+{
+    /// <summary>Clients show no more.</summary>
+    const int MostLines = 300;
+
+    /// <summary>Of the channel; 0: between two.</summary>
+    public uint Type { get; init; }
+
+    /// <summary>The channel's name; empty between two.</summary>
+    public string Id { get; init; } = "";
+
+    [JsonIgnore]
+    public string Name => Type == 0 ? NameOf(Heard.Keys) : NameOf(Type, Id);
+
+    public List<MsgData> Lines { get; init; } = [];
+
+    /// <summary>By member: the number of the last line.</summary>
+    public Dictionary<string, ulong> Heard { get; init; } = [];
+
+    public static string NameOf(uint type, string id) => $"{type} {id}";
+
+    public static string NameOf(IEnumerable<string> both) => string.Join(' ', both.Order(StringComparer.Ordinal));
+
+    public string PartnerOf(string member) => Heard.Keys.First(other => other != member);
+
+    public void Add(MsgData line)
+    {
+        Lines.Add(line);
+        if (Lines.Count > MostLines && (Type != 0 || IsHeard(Lines[0])))
+            Lines.RemoveAt(0);
+    }
+
+    /// <summary>What the member may not have heard yet.</summary>
+    public IEnumerable<MsgData> NewFor(string member) =>
+        Lines.Where(line => line.Mid > Heard[member] && line.FromUid != member);
+
+    bool IsHeard(MsgData line) => Heard.All(member => member.Key == line.FromUid || member.Value >= line.Mid);
+}

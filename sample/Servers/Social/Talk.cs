@@ -1,0 +1,56 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Leads players to the chat, and into the channels that they belong to.</summary>
+sealed class Talk : Subject
+{
+    // As the chat numbers kinds of channels.
+    const uint Near = 1;
+    const uint World = 65;
+    const uint Recruit = 66;
+
+    /// <summary>What clients ask for when they want the channel of their language.</summary>
+    const uint RecruitLines = 2;
+
+    readonly Room room;
+    readonly ChatServer chat;
+
+    public Talk(Room room)
+    {
+        (this.room, chat) = (room, room.Realm.Chat);
+        room.On(ClientMessageID.ClientChangeChannelReq, Client_Change_Channel_Req.Parser, Change);
+    }
+
+    public override void Enter(Player player)
+    {
+        var address = new Uri(chat.Url);
+        player.Send(ServerMessageID.ServerChatServiceInfo, new Server_Chat_Service_Info
+        {
+            ChatServiceIp = address.Host, ChatServicePort = (uint)address.Port, NumOfWorldChannels = 1,
+        });
+        player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.Expect(player.Role.Card.RoleId) });
+        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, Near, room.Id) });
+    }
+
+    public override void Leave(Player player) => chat.Leave(player.Role.Card.RoleId, Near, room.Id);
+
+    void Change(Player player, Client_Change_Channel_Req request)
+    {
+        bool isRecruit = request.Ctype == RecruitLines;
+        string channel = $"{(isRecruit ? "recruit" : "world")}_{request.NewWorldChannelId}";
+        if (request.OldWorldChannel is { Ctype: World or Recruit } old && old.Cid != channel)
+            chat.Leave(player.Role.Card.RoleId, old.Ctype, old.Cid);
+        player.Send(ServerMessageID.ServerWorldChannel, new Server_World_Channel
+        {
+            WorldChannelId = request.NewWorldChannelId,
+            ChannelInfo = Join(player, isRecruit ? Recruit : World, channel),
+        });
+    }
+
+    Channel_Info Join(Player player, uint type, string channel)
+    {
+        chat.Join(player.Role.Card.RoleId, type, channel);
+        return new Channel_Info { Ctype = type, Cid = channel };
+    }
+}

@@ -1,0 +1,30 @@
+using Tovrin;
+
+namespace Game;
+
+public static partial class GameEvents
+{
+    public static readonly GameEvent<bool> LevelMsg_NewChatMessage = new(GameMessage.LevelMsg_NewChatMessage);
+    public static readonly GameEvent<int> LevelMsg_ShowChatMessageNum = new(GameMessage.LevelMsg_ShowChatMessageNum);
+    public static readonly GameEvent<ChatMsg> LevelMsg_NewTeamChatMessage = new(GameMessage.LevelMsg_NewTeamChatMessage);
+    public static readonly GameEvent<BaseChatMsg> LevelMsg_RemoveChatTarget = new(GameMessage.LevelMsg_RemoveChatTarget);
+    public static readonly GameEvent LevelMsg_RefreshMessageList = new(GameMessage.LevelMsg_RefreshMessageList);
+    public static readonly GameEvent<bool> LevelMsg_OnChatTalkTime = new(GameMessage.LevelMsg_OnChatTalkTime);
+
+    /// <summary>Somebody in view says something.</summary>
+    public static readonly GameEvent<Server_Chat_Ntf> LevelMsg_OnTopMessage = new(GameMessage.LevelMsg_OnTopMessage);
+
+    public static readonly GameEvent LevelMsg_OnRefreshFriendsList = new(GameMessage.LevelMsg_OnRefreshFriendsList);
+
+    /// <summary>Who has been looked for; none when there is nobody of that name.</summary>
+    public static readonly GameEvent<FriendInfo?> LevelMsg_OnSearchFriend = new(GameMessage.LevelMsg_OnSearchFriend);
+
+    public static readonly GameEvent<Server_SendApplicationRsp> LevelMsg_OnSendApplicationRsp =
+        new(GameMessage.LevelMsg_OnSendApplicationRsp);
+
+    /// <summary>Somebody wants to be a friend; false: all of them have their answer.</summary>
+    public static readonly GameEvent<bool> LevelMsg_OnApplicationNotify = new(GameMessage.LevelMsg_OnApplicationNotify);
+
+    /// <summary>There is one more; how many there are.</summary>
+    public static readonly GameEvent<int> AddFriends = new(GameMessage.AddFriends);
+}

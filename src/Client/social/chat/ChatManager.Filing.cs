@@ -1,0 +1,177 @@
+using System.Globalization;
+using chat.client;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+// What becomes of a line that came from the service, or that it has accepted.
+public sealed partial class ChatManager
+{
+    /// <summary>Channels in which the service itself speaks.</summary>
+    const uint FirstOwnChannel = 17;
+    const uint LastOwnChannel = 32;
+
+    /// <summary>By the service's number for a channel.</summary>
+    public static ChatChannelType JudgeMessageChannelType(BaseChatMsg target) => !target.IsChannel
+        ? ChatChannelType.Private
+        : target.ChannelType switch
+        {
+            >= 1 and <= 4 => ChatChannelType.Current,
+            >= 5 and <= 8 => ChatChannelType.Union,
+            9 or 10 => ChatChannelType.Team,
+            65 => ChatChannelType.World,
+            66 => ChatChannelType.Recruit,
+            _ => ChatChannelType.None,
+        };
+
+    /// <summary>The service has a letter before the id of a role.</summary>
+    public static string GetChatUserID(string roleId) => roleId.Length == 0 ? roleId : "#" + roleId;
+
+    public static string ResolvinChatUserID(string user) => user.StartsWith('#') ? user[1..] : user;
+
+    /// <summary>Says something that the game itself has to say.</summary>
+    /// <param name="target">By default the channel for that.</param>
+    public void AddSystemMessage(
+        int type, int para, int value, string extra = "", BaseChatMsg? target = null, string extra2 = "", bool toMini = true)
+    {
+        target ??= GetBaseChatMsgFromType(ChatChannelType.System)!;
+        var line = new ChatMsg
+        {
+            ContentType = ChatContentType.SYSTEM, DisplayName = target.DisplayName, Type = target.Type, IsChannel = true,
+            SystemContent = new ChatSystemMessage(type, para, value, extra, extra2), CreateTime = Now,
+        };
+        Keep(line);
+        if (toMini)
+            ShowSmall(line);
+        GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsChosen(line));
+    }
+
+    /// <summary>Something that isn't kept, as that a friend has come.</summary>
+    internal void ShowInMiniChat(string text)
+    {
+        ShowSmall(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
+    }
+
+    static ulong Now => (ulong)XTimerManager.Instance.NowUtc;
+
+    void OnMsgInfo(MsgInfo line)
+    {
+        bool isOwn = line.ToType is >= FirstOwnChannel and <= LastOwnChannel && line.Data.MsgType == MsgType.KMsgTypeRoot;
+        NewMessage([Read(line.Data, line.ToType, line.ToId, isOwn ? ChatMsgType.SYSTEM : ChatMsgType.NORMAL)]);
+    }
+
+    void OnMsgInfoList(MsgInfoList list) =>
+        NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, ChatMsgType.RECONNECT))]);
+
+    void OnMsgHistory(MsgHistoryRsp list) =>
+        NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY))]);
+
+    static ChatMsg Read(MsgData line, uint channelType, string channel, ChatMsgType origin)
+    {
+        var extra = ChatMsgExtra.Parse(line.Extra);
+        string sender = ResolvinChatUserID(line.FromUid);
+        var read = new ChatMsg
+        {
+            MsgType = origin,
+            IsChannel = channelType != 0,
+            ChannelType = channelType,
+            DisplayName = channelType != 0 ? channel : origin == ChatMsgType.HISTORY ? ResolvinChatUserID(channel) : sender,
+            FromUserID = sender,
+            FromUserName = extra.FromUserName ?? "",
+            HeadIcon = extra.HeadIcon ?? "",
+            HeadFrame = extra.HeadFrame,
+            ContentType = (ChatContentType)line.MsgType,
+            Content = line.Content,
+            CreateTime = line.CreateTime,
+        };
+        read.Type = JudgeMessageChannelType(read);
+        return read;
+    }
+
+    /// <summary>Lines that came together. Views hear of a channel once in a second.</summary>
+    void NewMessage(ChatMsg[] lines)
+    {
+        bool isNews = false;
+        lines = [.. lines.Where(line => line.Type != ChatChannelType.None && !FriendsManager.GetInstance().IsBlocked(line.FromUserID))];
+        foreach (var line in lines)
+        {
+            if (line.ContentType == ChatContentType.TEXT && line.MsgType == ChatMsgType.NORMAL)
+                ShowOverHead(line);
+            Keep(line);
+            ShowSmall(line);
+            var channel = GetBaseChatMsgFromType(line.Type)!;
+            if (line.FromUserID != CurrentUserID && !IsChosen(line))
+            {
+                channel.IsHaveNewMessage = true;
+                if (line.Type == ChatChannelType.Private)
+                    friendsBaseMsgs[line.DisplayName].IsHaveNewMessage = true;
+            }
+            isNews |= !channel.BRefreshUI;
+            channel.BRefreshUI = true;
+        }
+        if (CurrentBaseMsg != null)
+            CurrentBaseMsg.AddChatMsgNumber = lines.Count(IsChosen);
+        if (isNews)
+            TellViews();
+    }
+
+    void TellViews()
+    {
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
+        if (CurrentBaseMsg != null)
+            GameEvents.LevelMsg_ShowChatMessageNum.Raise(CurrentBaseMsg.AddChatMsgNumber);
+    }
+
+    bool IsChosen(ChatMsg line) => CurrentBaseMsg is { } target && target.Type == line.Type && target.DisplayName == line.DisplayName;
+
+    /// <summary>After a silence, the time stands before the line.</summary>
+    void Keep(ChatMsg line)
+    {
+        bool isPrivate = line.Type == ChatChannelType.Private;
+        var lines = ListIn(isPrivate ? friendsChatMsgs : ChatMsgs, line.DisplayName);
+        var target = isPrivate
+            ? BuildFriendsChannel(line.DisplayName, line.FromUserID == line.DisplayName ? line.FromUserName : "")
+            : GetBaseChatMsgFromType(line.Type)!;
+        if (line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
+            Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
+        target.LastChannelMsgTime = line.CreateTime;
+        Add(line);
+
+        void Add(ChatMsg added)
+        {
+            lines.Add(added);
+            if (lines.Count > MsgLimits)
+                lines.RemoveAt(0);
+        }
+    }
+
+    void ShowSmall(ChatMsg line)
+    {
+        if (GetBaseChatMsgFromType(line.Type) is { IsAcceptMiniChatChannelTalk: false })
+            return;
+        MiniChatMsgs.Add(line);
+        if (MiniChatMsgs.Count > MiniChatLines)
+            MiniChatMsgs.RemoveAt(0);
+    }
+
+    static void ShowOverHead(ChatMsg line)
+    {
+        if (long.TryParse(line.FromUserID, CultureInfo.InvariantCulture, out long sender)
+            && GameApp.Instance.UnitManager.GetUnitByUserId(sender)?.Data is { } speaker)
+            GameEvents.LevelMsg_OnTopMessage.Raise(new Server_Chat_Ntf { ObjId = speaker.UserObjId, ChatContent = line.Content });
+    }
+
+    /// <summary>The player's own clock and calendar.</summary>
+    public static string DescribeTime(ulong milliseconds)
+    {
+        var time = DateTime.UnixEpoch.AddMilliseconds(milliseconds).ToLocalTime();
+        return (Clock.SteadyUtcNow.ToLocalTime() - time).Days switch
+        {
+            0 => $"{time.Hour}:{time.Minute:D2}",
+            1 => $"Yesterday{time.Hour}:{time.Minute:D2}",
+            _ => $"{time.Month}/{time.Day} {time.Hour}:{time.Minute:D2}",
+        };
+    }
+}

@@ -1,0 +1,168 @@
+using chat.client;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+// Between the player, the game server, which tells where the chat service is and who belongs to which channel, and the service.
+public sealed partial class ChatManager
+{
+    const uint WorldLines = 1;
+    const uint RecruitLines = 2;
+
+    readonly ChatClientManager service = new();
+    string url = "";
+    string token = "";
+
+    /// <summary>The game's name at the chat service.</summary>
+    public static string appid { get; set; } = "trstaco";
+
+    /// <summary>Seconds in which the player may not write.</summary>
+    public int ForbidTime { get; private set; }
+
+    public ChatClientManager.ConnectStatus status => service.Status;
+
+    internal void ON_Server_Chat_Service_Info(Server_Chat_Service_Info message) =>
+        url = $"http://{message.ChatServiceIp}:{message.ChatServicePort}/proxy";
+
+    internal void ON_Server_Chat_Token_Rsp(Server_Chat_Token_Rsp message)
+    {
+        if (message.ChatToken == token)
+            return;
+        token = message.ChatToken;
+        service.AsyncLogin(url, new LoginReq { Appid = appid, Token = token, Uid = GetChatUserID(CurrentUserID) });
+        ChangeChannels();
+    }
+
+    internal void ON_Server_World_Channel(Server_World_Channel message)
+    {
+        if (message.ErrorCode == 0)
+            Join(message.ChannelInfo);
+    }
+
+    internal void ON_Server_Channel_Info(Server_Channel_Info message)
+    {
+        if (message.Operator == 0)
+            Join(message.ChannelInfo);
+        else
+            Leave(message.ChannelInfo);
+    }
+
+    /// <summary>Until a game server leads the player to the service again.</summary>
+    public void Logout()
+    {
+        token = "";
+        service.Logout();
+    }
+
+    /// <summary>Says something. It is shown when the service has accepted it.</summary>
+    /// <param name="type">None: to whom the player talks at the moment.</param>
+    public void SendMessage(string content, ChatContentType kind = ChatContentType.TEXT, ChatChannelType type = ChatChannelType.None)
+    {
+        var target = type == ChatChannelType.None ? CurrentBaseMsg : GetBaseChatMsgFromType(type);
+        if (content.Length == 0 || target == null)
+            return;
+        var line = new ChatMsg
+        {
+            IsChannel = target.IsChannel, DisplayName = target.DisplayName, ChannelType = target.ChannelType,
+            FromUserID = CurrentUserID, FromUserName = CurrentUserName, Content = content, ContentType = kind, CreateTime = Now,
+            HeadIcon = GameApp.Instance.GameData.RoleInfo?.IconMd5 ?? "",
+        };
+        line.Type = JudgeMessageChannelType(line);
+        string extra = new ChatMsgExtra(line.FromUserName, line.HeadIcon, line.HeadFrame).ToString();
+        if (target.IsChannel)
+        {
+            target.DistanceTalkTime = target.TalkCD;
+            service.Messages.SendChannelMsgInfo(
+                target.ChannelType, target.DisplayName, content, answer => TakeAnswer(line, answer), extra, (MsgType)kind);
+        }
+        else
+        {
+            service.Messages.SendPersonalMsgInfo(
+                GetChatUserID(target.FromUserID), content, 0, answer => TakeAnswer(line, answer), extra, (MsgType)kind);
+        }
+    }
+
+    void TakeAnswer(ChatMsg line, MsgDataServerAck answer)
+    {
+        if (answer.Status != AckStatus.KOk)
+        {
+            Log.Warning($"聊天发送消息失败：{answer.Status}");
+            if (answer.Status == AckStatus.KForbidden)
+                service.Messages.SendForbidTimeReq();
+            return;
+        }
+        if (answer.Content.Length > 0)
+            line.Content = answer.Content;
+        NewMessage([line]);
+    }
+
+    void OnForbidTime(ForbidTimeRsp answer)
+    {
+        if (!answer.Result)
+            return;
+        ForbidTime = answer.Time;
+        GameEvents.LevelMsg_OnChatTalkTime.Raise(true);
+    }
+
+    /// <summary>Once a second.</summary>
+    void OnUpdateChannelTime()
+    {
+        bool isCounting = ForbidTime > 0;
+        ForbidTime = Math.Max(0, ForbidTime - 1);
+        bool isNews = false;
+        foreach (var channel in BaseMsgs)
+        {
+            isCounting |= channel.DistanceTalkTime > 0;
+            channel.DistanceTalkTime = Math.Max(0, channel.DistanceTalkTime - 1);
+            isNews |= channel.BRefreshUI;
+            channel.BRefreshUI = false;
+        }
+        if (isCounting)
+            GameEvents.LevelMsg_OnChatTalkTime.Raise(true);
+        if (isNews)
+            TellViews();
+    }
+
+    /// <summary>Asks for the channels in which the player's language is spoken.</summary>
+    void ChangeChannels()
+    {
+        Ask(ChatChannelType.World, WorldLines);
+        Ask(ChatChannelType.Recruit, RecruitLines);
+
+        void Ask(ChatChannelType type, uint kind)
+        {
+            var channel = GetBaseChatMsgFromType(type)!;
+            GNetUtil.SendNetMessage(new Client_Change_Channel_Req
+            {
+                OldWorldChannel = channel.ChannelType == 0
+                    ? null
+                    : new Channel_Info { Ctype = channel.ChannelType, Cid = channel.DisplayName },
+                NewWorldChannelId = (uint)LanguageManager.Instance.CurLanguage,
+                Ctype = kind,
+            }, GGameTcpConnect.Name);
+        }
+    }
+
+    void Join(Channel_Info info)
+    {
+        if (Find(info) is not { } channel)
+            return;
+        (channel.DisplayName, channel.ChannelType, channel.BShow) = (info.Cid, info.Ctype, true);
+        GameEvents.LevelMsg_RefreshMessageList.Raise();
+    }
+
+    void Leave(Channel_Info info)
+    {
+        if (Find(info) is not { } channel || channel.DisplayName != info.Cid)
+            return;
+        channel.BShow = false;
+        if (CurrentBaseMsg == channel)
+            SetCurrentBaseMsg(ChatChannelType.System);
+        GameEvents.LevelMsg_RemoveChatTarget.Raise(channel);
+    }
+
+    BaseChatMsg? Find(Channel_Info? info) => info == null
+        ? null
+        : GetBaseChatMsgFromType(JudgeMessageChannelType(new BaseChatMsg { IsChannel = true, ChannelType = info.Ctype }));
+}

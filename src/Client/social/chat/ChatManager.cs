@@ -1,0 +1,142 @@
+using System.Globalization;
+using Engine;
+
+namespace Game;
+
+/// <summary>What is said in the channels and in private, and to whom the player talks at the moment.</summary>
+[ForScripts]
+public sealed partial class ChatManager
+{
+    /// <summary>The oldest lines of a channel or partner go first.</summary>
+    public const int MsgLimits = 300;
+
+    const int MiniChatLines = 3;
+    const ulong MillisecondsBeforeTimeMark = 600_000;
+
+    static readonly ChatManager instance = new();
+
+    readonly Dictionary<string, BaseChatMsg> friendsBaseMsgs = [];
+    readonly Dictionary<string, List<ChatMsg>> friendsChatMsgs = [];
+
+    ChatManager()
+    {
+        var messages = service.Messages;
+        messages.msgInfoDelegate += OnMsgInfo;
+        messages.msgInfoListDelegate += OnMsgInfoList;
+        messages.msgHistoryRspDelegate += OnMsgHistory;
+        messages.forbidTimeRspDelegate += OnForbidTime;
+        InitChannle();
+    }
+
+    public string CurrentUserName { get; private set; } = "";
+
+    /// <summary>The role id; empty until the player has entered the world for the first time.</summary>
+    public string CurrentUserID { get; private set; } = "";
+
+    /// <summary>The channel or partner that the player has chosen.</summary>
+    public BaseChatMsg? CurrentBaseMsg { get; private set; }
+
+    public List<BaseChatMsg> BaseMsgs { get; } = [];
+
+    /// <summary>By the channel's name.</summary>
+    public Dictionary<string, List<ChatMsg>> ChatMsgs { get; } = [];
+
+    public List<ChatMsg> MiniChatMsgs { get; } = [];
+
+    public static ChatManager GetInstance() => instance;
+
+    public List<BaseChatMsg> GetChatTargets() => BaseMsgs;
+
+    public BaseChatMsg? GetBaseChatMsgFromType(ChatChannelType type) => BaseMsgs.Find(channel => channel.Type == type);
+
+    public List<ChatMsg>? GetChatMsg(string channel) => ChatMsgs.GetValueOrDefault(channel);
+
+    /// <summary>Those with whom the player talks in private.</summary>
+    public IEnumerable<BaseChatMsg> Partners => friendsBaseMsgs.Values;
+
+    /// <returns>None when nothing has been said to or by the role.</returns>
+    public BaseChatMsg? GetFriendsChannel(string roleId) => friendsBaseMsgs.GetValueOrDefault(roleId);
+
+    public List<ChatMsg> GetFriendsChatMsgs(string roleId) => ListIn(friendsChatMsgs, roleId);
+
+    public List<ChatMsg> GetMiniChatMsgs() => MiniChatMsgs;
+
+    public void SetCurrentBaseMsg(ChatChannelType type) => SetCurrentChatTarget(GetBaseChatMsgFromType(type) ?? CurrentBaseMsg);
+
+    /// <summary>What is in it counts as read.</summary>
+    public void SetCurrentChatTarget(BaseChatMsg? target)
+    {
+        CurrentBaseMsg = target;
+        if (target != null)
+            target.IsHaveNewMessage = false;
+    }
+
+    /// <summary>Somebody to talk with in private.</summary>
+    public BaseChatMsg BuildFriendsChannel(string roleId, string name)
+    {
+        if (!friendsBaseMsgs.TryGetValue(roleId, out var partner))
+        {
+            friendsBaseMsgs[roleId] = partner = new BaseChatMsg
+            {
+                DisplayName = roleId, FromUserID = roleId, Type = ChatChannelType.Private, IsAcceptMiniChatChannelTalk = true,
+            };
+        }
+        if (name.Length > 0)
+            partner.FromUserName = name;
+        return partner;
+    }
+
+    /// <summary>The player stands in a room. Another role begins with nothing said.</summary>
+    public void Init(long roleId, string name)
+    {
+        string id = roleId.ToString(CultureInfo.InvariantCulture);
+        CurrentUserName = name;
+        if (id == CurrentUserID)
+            return;
+        if (CurrentUserID.Length == 0)
+        {
+            XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
+            GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
+        }
+        CurrentUserID = id;
+        ClearChatMsgs();
+        friendsBaseMsgs.Clear();
+        InitChannle();
+        Logout();
+    }
+
+    /// <summary>Forgets every line.</summary>
+    public void ClearChatMsgs()
+    {
+        ForbidTime = 0;
+        MiniChatMsgs.Clear();
+        foreach (var lines in ChatMsgs.Values.Concat(friendsChatMsgs.Values))
+            lines.Clear();
+    }
+
+    void InitChannle()
+    {
+        BaseMsgs.Clear();
+        Add(ChatChannelType.World, "shijie", secondsBetweenLines: 5);
+        Add(ChatChannelType.Current, "dangqian");
+        Add(ChatChannelType.Union, "gonghui", isThere: false);
+        Add(ChatChannelType.Team, "zudui", isThere: false);
+        Add(ChatChannelType.Private, "siliao");
+        Add(ChatChannelType.Recruit, "zhaomu");
+        Add(ChatChannelType.System, "xitong");
+        SetCurrentBaseMsg(ChatChannelType.System);
+
+        void Add(ChatChannelType type, string name, int secondsBetweenLines = 0, bool isThere = true) => BaseMsgs.Add(new BaseChatMsg
+        {
+            DisplayName = name, Type = type, IsChannel = type != ChatChannelType.Private, TalkCD = secondsBetweenLines,
+            BShow = isThere, IsAcceptMiniChatChannelTalk = type != ChatChannelType.Recruit,
+        });
+    }
+
+    static List<ChatMsg> ListIn(Dictionary<string, List<ChatMsg>> lists, string name)
+    {
+        if (!lists.TryGetValue(name, out var lines))
+            lists[name] = lines = [];
+        return lines;
+    }
+}

@@ -1,0 +1,84 @@
+using System.Text.Json;
+
+namespace Game;
+
+/// <summary>How a line came here.</summary>
+[ForScripts]
+public enum ChatMsgType
+{
+    /// <summary>It was written just now.</summary>
+    NORMAL,
+
+    /// <summary>The chat service says it itself.</summary>
+    SYSTEM,
+
+    OFFLINE,
+    HISTORY,
+
+    /// <summary>It was written while there was no connection.</summary>
+    RECONNECT,
+
+    /// <summary>No line, but the time between two.</summary>
+    TIME,
+}
+
+/// <summary>What a line holds. The service knows the first four.</summary>
+[ForScripts]
+public enum ChatContentType
+{
+    ROOT,
+    TEXT,
+    AUDIO,
+    PICTURE,
+    NPC,
+    NPC_QUESTION,
+    NPC_ANSWER,
+    SYSTEM,
+}
+
+/// <summary>A line of the chat, with the channel or partner that it belongs to.</summary>
+[ForScripts]
+public sealed class ChatMsg : BaseChatMsg
+{
+    public bool Read { get; set; }
+
+    public ChatContentType ContentType { get; set; }
+
+    public string Content { get; set; } = "";
+
+    public ChatMsgType MsgType { get; set; }
+
+    /// <summary>Milliseconds since 1970, UTC.</summary>
+    public ulong CreateTime { get; set; }
+
+    /// <summary>Of who has written it.</summary>
+    public string HeadIcon { get; set; } = "";
+
+    public int HeadFrame { get; set; }
+
+    public ChatSystemMessage? SystemContent { get; set; }
+}
+
+/// <summary>What the game says itself: a kind, and what it takes to put it into words.</summary>
+[ForScripts]
+public sealed record ChatSystemMessage(int Type, int Para, int Value, string Extra, string Extra2);
+
+/// <summary>Travels with each line as JSON.</summary>
+sealed record ChatMsgExtra(string? FromUserName, string? HeadIcon, int HeadFrame)
+{
+    static readonly ChatMsgExtra nothing = new(null, null, 0);
+
+    public static ChatMsgExtra Parse(string text)
+    {
+        try
+        {
+            return text.Length == 0 ? nothing : JsonSerializer.Deserialize<ChatMsgExtra>(text) ?? nothing;
+        }
+        catch (JsonException)
+        {
+            return nothing; // The line can be read without it.
+        }
+    }
+
+    public override string ToString() => JsonSerializer.Serialize(this);
+}

@@ -1,0 +1,92 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Threading.Channels;
+using Engine;
+using Google.Protobuf;
+
+namespace Game;
+
+/// <summary>One connection to the chat service, from its beginning to its end.</summary>
+[NotReplaceable]
+sealed class AsyncSocket : IDisposable
+{
+    const int MostWaiting = 128 * 1024;
+
+    static readonly TimeSpan timeToConnect = TimeSpan.FromSeconds(5);
+
+    readonly Socket socket = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+    readonly Channel<byte[]> frames = Channel.CreateUnbounded<byte[]>();
+    int waiting;
+
+    /// <exception cref="Exception">Nobody answers there.</exception>
+    public async Task Connect(string ip, int port, CancellationToken end)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
+        patience.CancelAfter(timeToConnect);
+        await socket.ConnectAsync(IPAddress.Parse(ip), port, patience.Token);
+    }
+
+    /// <summary>Callable from any thread.</summary>
+    /// <returns>False when too much waits already.</returns>
+    public bool Send(byte[] frame)
+    {
+        if (Interlocked.Add(ref waiting, frame.Length) <= MostWaiting)
+            return frames.Writer.TryWrite(frame);
+        Interlocked.Add(ref waiting, -frame.Length);
+        return false;
+    }
+
+    /// <summary>Sends and receives until the connection is lost or ended.</summary>
+    /// <param name="take">Gets each message, on any thread.</param>
+    public async Task Run(Action<IMessage> take, CancellationToken end)
+    {
+        using var lost = CancellationTokenSource.CreateLinkedTokenSource(end);
+        await Task.WhenAll(Guard(SendFrames(lost.Token), lost), Guard(ReceiveFrames(take, lost.Token), lost));
+    }
+
+    public void Dispose() => socket.Dispose();
+
+    /// <summary>Whichever ends first ends the other.</summary>
+    static async Task Guard(Task loop, CancellationTokenSource lost)
+    {
+        try
+        {
+            await loop;
+        }
+        catch (OperationCanceledException)
+        {
+            // The other one has told why.
+        }
+        catch (Exception e)
+        {
+            Log.Info($"The connection to the chat service is lost: {e.Message}");
+        }
+        await lost.CancelAsync();
+    }
+
+    async Task SendFrames(CancellationToken end)
+    {
+        await foreach (byte[] frame in frames.Reader.ReadAllAsync(end))
+        {
+            for (int sent = 0; sent < frame.Length;)
+                sent += await socket.SendAsync(frame.AsMemory(sent), end);
+            Interlocked.Add(ref waiting, -frame.Length);
+        }
+    }
+
+    async Task ReceiveFrames(Action<IMessage> take, CancellationToken end)
+    {
+        var received = new byte[NetStream.LongestFrame];
+        int length = 0;
+        while (true)
+        {
+            int count = await socket.ReceiveAsync(received.AsMemory(length), end);
+            if (count == 0)
+                throw new EndOfStreamException("the service has closed it");
+            length += count;
+            int done = NetStream.Read(received.AsSpan(0, length), take);
+            received.AsSpan(done, length - done).CopyTo(received);
+            length -= done;
+        }
+    }
+}

@@ -1,0 +1,188 @@
+using System.Net.Http.Json;
+using System.Text.Json;
+using chat.base_define;
+using chat.client;
+using chat.common;
+using Engine;
+using Google.Protobuf;
+
+namespace Game;
+
+/// <summary>
+/// Keeps one user logged in to the chat service: finds its servers, connects to one, and comes back when the connection is lost.
+/// It is called, and calls back, on the main thread; nothing there waits for the network.
+/// </summary>
+[NotReplaceable]
+public sealed class ChatClientManager
+{
+    static readonly TimeSpan betweenPings = TimeSpan.FromSeconds(50);
+    static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(5) };
+
+    Session? session;
+
+    public ChatClientManager() => Messages = new MessageManager(this);
+
+    public enum ConnectStatus
+    {
+        DisConnected,
+
+        /// <summary>The service has accepted the login.</summary>
+        Connect,
+
+        /// <summary>On the way, for the first time or again.</summary>
+        ReConnect,
+    }
+
+    public MessageManager Messages { get; }
+
+    public ConnectStatus Status => session == null ? ConnectStatus.DisConnected
+        : session.Socket == null ? ConnectStatus.ReConnect : ConnectStatus.Connect;
+
+    public string AppId => session?.Login.Appid ?? "";
+
+    public string Uid => session?.Login.Uid ?? "";
+
+    /// <summary>Takes the place of any earlier login.</summary>
+    /// <param name="url">Where the service's servers are listed.</param>
+    public void AsyncLogin(string url, LoginReq login)
+    {
+        Logout();
+        Messages.Begin(login.Uid);
+        var started = session = new Session(url, login);
+        _ = Task.Run(() => Run(started));
+    }
+
+    public void Logout()
+    {
+        session?.End.Cancel();
+        session = null;
+        Messages.Pause();
+    }
+
+    /// <returns>False when there is no room for it, or nobody to send it to.</returns>
+    internal bool Send(CmdClientProtoId id, IMessage message) => session is { Socket: { } socket }
+        && NetStream.Write((int)id, message) is { } frame && socket.Send(frame);
+
+    /// <summary>The whole course of a login.</summary>
+    async Task Run(Session session)
+    {
+        var end = session.End.Token;
+        ChatServerInfo[] servers = [];
+        try
+        {
+            for (int next = 0; ; await Task.Delay(session.NextPause(), end))
+            {
+                if (next >= servers.Length)
+                {
+                    servers = await FindServers(session.Url, end) ?? servers;
+                    next = 0;
+                }
+                if (next < servers.Length && !await Serve(session, servers[next]))
+                    next++;
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // Logged out.
+        }
+    }
+
+    /// <returns>False when nobody answers there; otherwise the connection has been, and is lost.</returns>
+    async Task<bool> Serve(Session session, ChatServerInfo server)
+    {
+        var end = session.End.Token;
+        using var socket = new AsyncSocket();
+        try
+        {
+            await socket.Connect(server.ip, server.port, end);
+        }
+        catch (Exception e) when (!end.IsCancellationRequested)
+        {
+            Log.Warning($"The chat service doesn't answer at {server.ip}:{server.port}: {e.Message}");
+            return false;
+        }
+        socket.Send(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, session.Login)!);
+        byte[] ping = NetStream.Write((int)CmdCommonProtoId.KChatCommonPing, new Ping())!;
+        using (new System.Threading.Timer(_ => socket.Send(ping), null, betweenPings, betweenPings))
+            await socket.Run(message => Tell(session, socket, message), end);
+        Tell(session, socket, new NetStatusClient { Status = NetStatus.KDisconnect });
+        return true;
+    }
+
+    /// <summary>The most urgent first.</summary>
+    static async Task<ChatServerInfo[]?> FindServers(string url, CancellationToken end)
+    {
+        try
+        {
+            using var answer = await web.GetAsync(url, end);
+            var list = await answer.Content.ReadFromJsonAsync<HttpServerReturnInfo>(end);
+            return list?.data?.OrderBy(server => server.pri).ToArray();
+        }
+        catch (Exception e) when (!end.IsCancellationRequested)
+        {
+            Log.Warning($"ChatClient GetChatServerIP error: {url}: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>What a login that is over still hears is of no interest.</summary>
+    void Tell(Session from, AsyncSocket socket, IMessage message) => MainThread.Post(() =>
+    {
+        if (from == session)
+            Hear(from, socket, message);
+    });
+
+    void Hear(Session session, AsyncSocket socket, IMessage message)
+    {
+        switch (message)
+        {
+            case LoginRsp { Status: LoginStatus.KDefault }:
+                session.Socket = socket;
+                session.Failures = 0;
+                Messages.Resume();
+                break;
+            case LoginRsp answer:
+                Log.Warning($"聊天服务器登陆失败,失败类型：{answer.Status}");
+                if (answer.Status is LoginStatus.KExpired or LoginStatus.KInvalid)
+                    Logout();
+                break;
+            case NetStatusClient { Status: NetStatus.KKicked }:
+                Log.Warning("ChatClient NetStatusClient kKicked");
+                Logout();
+                break;
+            case NetStatusClient { Status: NetStatus.KDisconnect }:
+                session.Socket = null;
+                Messages.Pause();
+                break;
+            default:
+                Messages.Hear(message);
+                break;
+        }
+    }
+
+    sealed class Session(string url, LoginReq login)
+    {
+        const int LongestPause = 8;
+
+        public string Url => url;
+
+        public LoginReq Login => login;
+
+        public CancellationTokenSource End { get; } = new();
+
+        /// <summary>The connection on which the login was accepted, until it is lost.</summary>
+        public AsyncSocket? Socket { get; set; }
+
+        /// <summary>Tries that led to no login, one after the other.</summary>
+        public int Failures { get; set; }
+
+        /// <summary>The first try comes at once, each further one later.</summary>
+        public TimeSpan NextPause() =>
+            Failures++ == 0 ? TimeSpan.Zero : TimeSpan.FromSeconds(Math.Min(Math.Pow(2, Failures - 4), LongestPause));
+    }
+
+    // As the service writes them.
+    sealed record HttpServerReturnInfo(ChatServerInfo[]? data);
+
+    sealed record ChatServerInfo(string ip, int port, int pri);
+}

@@ -1,0 +1,97 @@
+using System.Buffers.Binary;
+using chat.base_define;
+using chat.client;
+using Engine;
+using Google.Protobuf;
+
+namespace Game;
+
+/// <summary>
+/// How messages travel to the chat service and back: the length of what follows in two bytes, then the message's number, also
+/// two, and its body. All but the length is masked.
+/// </summary>
+[NotReplaceable]
+public static class NetStream
+{
+    const int HeadLength = sizeof(ushort) + sizeof(short);
+
+    public const int LongestFrame = sizeof(ushort) + ushort.MaxValue;
+
+    static readonly Dictionary<int, MessageParser> parsers = new()
+    {
+        [(int)CmdClientProtoId.KChatClientLoginRsp] = LoginRsp.Parser,
+        [(int)CmdClientProtoId.KChatClientMsgDataServerAck] = MsgDataServerAck.Parser,
+        [(int)CmdClientProtoId.KChatClientMsgHistoryRsp] = MsgHistoryRsp.Parser,
+        [(int)CmdClientProtoId.KChatClientMsgInfo] = MsgInfo.Parser,
+        [(int)CmdClientProtoId.KChatClientMsgInfoList] = MsgInfoList.Parser,
+        [(int)CmdClientProtoId.KChatClientMsgInfoListHead] = MsgInfoListHead.Parser,
+        [(int)CmdClientProtoId.KChatClientNetStatusClient] = NetStatusClient.Parser,
+        [(int)CmdClientProtoId.KChatClientForbidTimeRsp] = ForbidTimeRsp.Parser,
+    };
+
+    /// <summary>The service has the same.</summary>
+    public static byte[] Key { get; set; } = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];
+
+    /// <returns>None when the message is longer than a frame can be.</returns>
+    public static byte[]? Write(int id, IMessage message)
+    {
+        int size = HeadLength + message.CalculateSize();
+        if (size > LongestFrame)
+            return null;
+        var frame = new byte[size];
+        BinaryPrimitives.WriteUInt16LittleEndian(frame, (ushort)(size - sizeof(ushort)));
+        BinaryPrimitives.WriteInt16LittleEndian(frame.AsSpan(sizeof(ushort)), (short)id);
+        message.WriteTo(frame.AsSpan(HeadLength));
+        Mask(frame);
+        return frame;
+    }
+
+    /// <summary>Takes all frames that are complete. One that makes no sense doesn't keep the others.</summary>
+    /// <returns>How many bytes they had.</returns>
+    /// <exception cref="InvalidDataException">Nothing that follows can be trusted.</exception>
+    public static int Read(Span<byte> received, Action<IMessage> take)
+    {
+        int done = 0;
+        while (received.Length - done >= sizeof(ushort))
+        {
+            int size = sizeof(ushort) + BinaryPrimitives.ReadUInt16LittleEndian(received[done..]);
+            if (size < HeadLength)
+                throw new InvalidDataException("a frame is too short for its number");
+            if (size > received.Length - done)
+                break;
+            var frame = received.Slice(done, size);
+            done += size;
+            Mask(frame);
+            int id = BinaryPrimitives.ReadInt16LittleEndian(frame[sizeof(ushort)..]);
+            if (Parse(id, frame[HeadLength..]) is { } message)
+                take(message);
+        }
+        return done;
+    }
+
+    /// <summary>Done twice, it changes nothing.</summary>
+    static void Mask(Span<byte> frame)
+    {
+        var masked = frame[sizeof(ushort)..];
+        for (int i = 0; i < masked.Length; i++)
+            masked[i] ^= (byte)(Key[i % Key.Length] + masked.Length);
+    }
+
+    static IMessage? Parse(int id, ReadOnlySpan<byte> body)
+    {
+        if (!parsers.TryGetValue(id, out var parser))
+        {
+            Log.Warning($"The chat service says something of kind {id}, which nobody knows here");
+            return null;
+        }
+        try
+        {
+            return parser.ParseFrom(body);
+        }
+        catch (InvalidProtocolBufferException e)
+        {
+            Log.Warning($"A message of kind {id} from the chat service is damaged: {e.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using System.Text.Json;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Somebody the player knows, or who wants to be known.</summary>
+[ForScripts]
+public sealed class FriendInfo
+{
+    public string RoleID { get; init; } = "";
+
+    public string Name { get; private set; } = "";
+
+    public uint Level { get; private set; }
+
+    public string IconMd5 { get; private set; } = "";
+
+    public int HeadFrame { get; private set; }
+
+    /// <summary>What he looks like.</summary>
+    public Role_Base_Info AvatarInfo { get; private set; } = new();
+
+    /// <summary>Where he is: see <see cref="FriendsManager.IsOnline"/>.</summary>
+    public NotifyType Status { get; set; }
+
+    /// <summary>When he was blocked, or asked; seconds since 1970. An application is known to the service by it.</summary>
+    public ulong Time { get; set; }
+
+    /// <param name="text">JSON, as the friend service describes roles. None of it can be read: nothing changes.</param>
+    internal void SetInfoData(ByteString text)
+    {
+        if (FriendInfoData.Parse(text) is not { } data)
+            return;
+        (Name, Level, IconMd5, HeadFrame) = (data.name ?? "", data.new_level, data.icon_md5 ?? "", data.avatarbox);
+        AvatarInfo = new Role_Base_Info
+        {
+            ModId = data.mod_id,
+            Avatarcolor =
+            {
+                (data.avatar_color ?? []).Select(color => new AvatarColor { Part = color.part, R = color.R, G = color.G, B = color.B }),
+            },
+            Avatarstate = { (data.avatar_state ?? []).Select(worn => new AvatarState { State = worn.state, SkinId = worn.skin_id }) },
+        };
+    }
+}
+
+/// <summary>A role as the friend service describes it; the names are the keys on the wire.</summary>
+sealed record FriendInfoData(
+    long role_id, string? name, uint new_level, string? icon_md5, int mod_id, int avatarbox,
+    FriendInfoData.AvatarColorData[]? avatar_color, FriendInfoData.AvatarStateData[]? avatar_state)
+{
+    public static FriendInfoData? Parse(ByteString text)
+    {
+        try
+        {
+            return text.IsEmpty ? null : JsonSerializer.Deserialize<FriendInfoData>(text.Span);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    public sealed record AvatarColorData(uint part, int R, int G, int B);
+
+    public sealed record AvatarStateData(bool state, int skin_id);
+}

@@ -1,0 +1,218 @@
+using Engine;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+// What the player asks of the friend service, and what it says.
+public sealed partial class FriendsManager
+{
+    /// <summary>What the service is asked about a role for; it says it again in its answer.</summary>
+    const string UpdateFriendInfo = nameof(UpdateFriendInfo);
+
+    /// <summary>Texts for what it refuses.</summary>
+    static readonly Dictionary<ClientRspStatus, int> refusals = new()
+    {
+        [ClientRspStatus.FriendsFullSelf] = 84214,
+        [ClientRspStatus.ApplicationFull] = 84218,
+        [ClientRspStatus.FriendsFullHim] = 84218,
+        [ClientRspStatus.IsSelf] = 84219,
+        [ClientRspStatus.AlreadyFriend] = 84220,
+        [ClientRspStatus.IsBlockedSelf] = 84221,
+        [ClientRspStatus.IsBlockedHim] = 84222,
+        [ClientRspStatus.LowLevel] = 84223,
+        [ClientRspStatus.AlreadyApply] = 84224,
+        [ClientRspStatus.IsTempBlocked] = 84225,
+    };
+
+    /// <summary><see cref="GameEvents.LevelMsg_OnSearchFriend"/> brings who that is.</summary>
+    public void SendNameSelectFriend(string name)
+    {
+        if (name.Length > 0)
+            Send(new Client_QueryUIDByNameReq { Appid = ChatManager.appid, Name = ByteString.CopyFromUtf8(name) });
+    }
+
+    /// <summary>Asks somebody to be a friend.</summary>
+    public void SendApplication(string roleId) =>
+        Send(new Client_SendApplicationReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
+
+    public void SendAgreeApplication(FriendInfo person) => Send(new Client_AgreeApplicationReq
+    {
+        Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = person.RoleID, ApplicationID = (long)person.Time,
+    });
+
+    public void SendDeleteApplication(FriendInfo person) => Send(new Client_DeleteApplicationReq
+    {
+        Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = person.RoleID, ApplicationID = (long)person.Time,
+    });
+
+    public void SendDeleteFriend(string roleId) =>
+        Send(new Client_DeleteFriendReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
+
+    public void SendAddBlock(string roleId) =>
+        Send(new Client_AddBlockReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
+
+    public void SendDeleteBlock(string roleId) =>
+        Send(new Client_DeleteBlockReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
+
+    internal void ON_Server_LoginFriendRsp(Server_LoginFriendRsp answer)
+    {
+        if (answer.Res != ClientRspStatus.Success)
+        {
+            Log.Warning($"好友服登陆失败:{answer.Res}");
+            return;
+        }
+        Send(new Client_GetFriendListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        Send(new Client_GetApplicationListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        Send(new Client_GetBlockedListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+    }
+
+    internal void ON_Server_GetFriendListRsp(Server_GetFriendListRsp answer)
+    {
+        foreach (string role in answer.FriendList)
+            Add(FriendsList, new FriendInfo { RoleID = role });
+    }
+
+    internal void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp answer)
+    {
+        for (int i = 0; i < answer.AppliedUIDList.Count; i++)
+            Add(ApplyFriendsList, new FriendInfo { RoleID = answer.AppliedUIDList[i], Time = (ulong)answer.ApplicationIDList[i] });
+    }
+
+    internal void ON_Server_GetBlockedListRsp(Server_GetBlockedListRsp answer)
+    {
+        for (int i = 0; i < answer.BlockList.Count; i++)
+        {
+            ulong time = i < answer.BlockTimestamp.Count ? (ulong)answer.BlockTimestamp[i] : 0;
+            Add(BlackList, new FriendInfo { RoleID = answer.BlockList[i], Time = time });
+        }
+    }
+
+    internal void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp answer)
+    {
+        if (answer.Res != ClientRspStatus.Success || answer.Context != UpdateFriendInfo)
+            return;
+        foreach (var person in FriendsList.Concat(BlackList).Concat(ApplyFriendsList).Where(person => person.RoleID == answer.Uid))
+        {
+            person.SetInfoData(answer.RoleInfo);
+            person.Status = answer.Status;
+        }
+        Refresh();
+    }
+
+    internal void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp answer)
+    {
+        var data = answer.Res == ClientRspStatus.Success ? FriendInfoData.Parse(answer.RoleInfo) : null;
+        var found = data == null ? null : new FriendInfo { RoleID = $"{data.role_id}" };
+        found?.SetInfoData(answer.RoleInfo);
+        GameEvents.LevelMsg_OnSearchFriend.Raise(found);
+    }
+
+    internal void ON_Server_SendApplicationRsp(Server_SendApplicationRsp answer)
+    {
+        Explain(answer.Res);
+        GameEvents.LevelMsg_OnSendApplicationRsp.Raise(answer);
+    }
+
+    internal void ON_Server_ApplicationNotify(Server_ApplicationNotify notice)
+    {
+        Add(ApplyFriendsList, new FriendInfo { RoleID = notice.HisUid, Time = (ulong)notice.ApplicationID });
+        GameEvents.LevelMsg_OnApplicationNotify.Raise(true);
+    }
+
+    internal void ON_Server_AgreeApplicationRsp(Server_AgreeApplicationRsp answer)
+    {
+        Explain(answer.Res);
+        if (answer.Res == ClientRspStatus.Success)
+            Befriend(answer.Queryuid);
+        Send(new Client_DeleteApplicationReq
+        {
+            Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = answer.Queryuid, ApplicationID = answer.ApplicationID,
+        });
+    }
+
+    internal void ON_Server_DeleteApplicationRsp(Server_DeleteApplicationRsp answer)
+    {
+        if (answer.Res == ClientRspStatus.Success)
+            Remove(ApplyFriendsList, answer.Queryuid);
+        if (ApplyFriendsList.Count == 0)
+            GameEvents.LevelMsg_OnApplicationNotify.Raise(false);
+    }
+
+    internal void ON_Server_DeleteFriendRsp(Server_DeleteFriendRsp answer)
+    {
+        if (answer.Res == ClientRspStatus.Success)
+            Remove(FriendsList, answer.Queryuid);
+    }
+
+    internal void ON_Server_AddBlockRsp(Server_AddBlockRsp answer)
+    {
+        if (answer.Res is not (ClientRspStatus.Success or ClientRspStatus.NotFriend))
+            return;
+        Remove(FriendsList, answer.Queryuid);
+        Add(BlackList, new FriendInfo { RoleID = answer.Queryuid, Time = (ulong)answer.Timestamp });
+    }
+
+    internal void ON_Server_DeleteBlockRsp(Server_DeleteBlockRsp answer)
+    {
+        if (answer.Res == ClientRspStatus.Success)
+            Remove(BlackList, answer.Queryuid);
+    }
+
+    /// <summary>A friend has come, gone or changed; or somebody is a friend now, or no longer.</summary>
+    internal void ON_Server_FriendNotify(Server_FriendNotify notice)
+    {
+        switch (notice.Type)
+        {
+            case NotifyType.FriendAdd:
+                Befriend(notice.ActionUID);
+                break;
+            case NotifyType.FriendDel:
+                Remove(FriendsList, notice.ActionUID);
+                break;
+            default:
+                if (Find(FriendsList, notice.ActionUID) is { } friend)
+                    Meet(friend, notice);
+                break;
+        }
+    }
+
+    void Meet(FriendInfo friend, Server_FriendNotify notice)
+    {
+        const int Came = 84215;
+        const int Left = 84216;
+        bool was = IsOnline(friend.Status);
+        friend.Status = notice.Type;
+        friend.SetInfoData(notice.RoleInfo);
+        if (was != IsOnline(friend.Status))
+            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was ? Left : Came, friend.Name));
+        Refresh();
+    }
+
+    static void Explain(ClientRspStatus status)
+    {
+        if (refusals.TryGetValue(status, out int text))
+            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(text));
+    }
+
+    void Befriend(string roleId)
+    {
+        Add(FriendsList, new FriendInfo { RoleID = roleId });
+        GameEvents.AddFriends.Raise(FriendsList.Count);
+    }
+
+    /// <summary>The service has more to say about him.</summary>
+    void Add(List<FriendInfo> list, FriendInfo person)
+    {
+        if (Find(list, person.RoleID) != null)
+            return;
+        list.Add(person);
+        Send(new Client_QueryRoleInfoByUIDReq { Appid = ChatManager.appid, Uid = person.RoleID, Context = UpdateFriendInfo });
+    }
+
+    void Remove(List<FriendInfo> list, string roleId)
+    {
+        list.RemoveAll(person => person.RoleID == roleId);
+        Refresh();
+    }
+}

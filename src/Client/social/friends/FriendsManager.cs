@@ -1,0 +1,80 @@
+using System.Globalization;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Friends, those who want to be, and those whom the player doesn't want to hear. The lobby's friend service keeps them.</summary>
+[ForScripts]
+public sealed partial class FriendsManager
+{
+    static readonly FriendsManager instance = new();
+
+    FriendsManager()
+    {
+    }
+
+    /// <summary>Those who are there come first.</summary>
+    public List<FriendInfo> FriendsList { get; } = [];
+
+    public List<FriendInfo> BlackList { get; } = [];
+
+    /// <summary>They want to be friends, and have no answer yet.</summary>
+    public List<FriendInfo> ApplyFriendsList { get; } = [];
+
+    /// <summary>The role as which the player is known to the service.</summary>
+    public string CurrentUserID { get; private set; } = "";
+
+    public static FriendsManager GetInstance() => instance;
+
+    public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or NotifyType.FriendChangeScene1);
+
+    public bool IsMyFriend(string roleId) => Find(FriendsList, roleId) != null;
+
+    public bool IsBlocked(string roleId) => Find(BlackList, roleId) != null;
+
+    /// <returns>None when he is neither friend nor blocked, and hasn't asked.</returns>
+    public FriendInfo? FindPersonInfo(string roleId) =>
+        Find(FriendsList, roleId) ?? Find(BlackList, roleId) ?? Find(ApplyFriendsList, roleId);
+
+    /// <summary>The player stands in a room.</summary>
+    public void Login(long roleId)
+    {
+        string id = roleId.ToString(CultureInfo.InvariantCulture);
+        if (id == CurrentUserID)
+            return;
+        if (CurrentUserID.Length == 0)
+            GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
+        else
+            Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        CurrentUserID = id;
+        SendLogin();
+    }
+
+    static FriendInfo? Find(List<FriendInfo> list, string roleId) => list.Find(person => person.RoleID == roleId);
+
+    static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
+
+    static int Compare(FriendInfo a, FriendInfo b)
+    {
+        int order = b.Status.CompareTo(a.Status);
+        if (order == 0)
+            order = b.Time.CompareTo(a.Time);
+        return order != 0 ? order : string.CompareOrdinal(a.RoleID, b.RoleID);
+    }
+
+    /// <summary>The lists come anew, as much may have changed meanwhile.</summary>
+    void SendLogin()
+    {
+        FriendsList.Clear();
+        BlackList.Clear();
+        ApplyFriendsList.Clear();
+        Send(new Client_LoginFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+    }
+
+    void Refresh()
+    {
+        FriendsList.Sort(Compare);
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+    }
+}

@@ -1,0 +1,51 @@
+using chat.client;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What players say to each other, from one to the other.</summary>
+public sealed class ChatTests
+{
+    [Fact]
+    public void WhoIsInTheSameRoomIsHeardAndSeenSpeaking() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        var world = chat.GetBaseChatMsgFromType(ChatChannelType.World)!;
+        Headless.Until(() => near.ChannelType != 0 && world.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        var said = new List<string>();
+        GameEvents.LevelMsg_OnTopMessage.Add(line => said.Add(line.ChatContent));
+
+        // Somebody else, who calls himself by a name that isn't his.
+        var (other, heard) = (new ChatClientManager(), new List<MsgInfo>());
+        ulong role = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+        visitor.Realm.Chat.Join(role, near.ChannelType, near.DisplayName);
+        other.Messages.msgInfoDelegate += heard.Add;
+        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = visitor.Realm.Chat.Expect(role) });
+        other.Messages.SendChannelMsgInfo(
+            near.ChannelType, near.DisplayName, "Hello!", null, """{"FromUserName":"Ann"}""", MsgType.KMsgTypeText);
+        Headless.Until(() => chat.GetChatMsg(near.DisplayName)?.Count == 2);
+        Assert.Equal(["Bob", "Hello!"], [chat.GetChatMsg(near.DisplayName)![1].FromUserName, chat.GetChatMsg(near.DisplayName)![1].Content]);
+        Assert.True(near.IsHaveNewMessage);
+
+        chat.SetCurrentChatTarget(near);
+        chat.SendMessage("Hello, Bob!");
+        Headless.Until(() => heard.Count == 1 && said.Count == 1);
+        Assert.Equal(["Hello, Bob!", "Hello, Bob!", "Hello, Bob!"], [heard[0].Data.Content, said[0], chat.MiniChatMsgs[^1].Content]);
+
+        // In private, and only when the other one is there again.
+        other.Logout();
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{role}", "Bob"));
+        chat.SendMessage("Are you there?");
+        Headless.Until(() => chat.GetFriendsChatMsgs($"{role}").Count == 2);
+        other.Messages.msgInfoListDelegate += list => heard.AddRange(list.DataList.Select(line => new MsgInfo { Data = line }));
+        other.AsyncLogin(visitor.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = visitor.Realm.Chat.Expect(role) });
+        Headless.Until(() => heard.Count == 2);
+        Assert.Equal("Are you there?", heard[1].Data.Content);
+        other.Logout();
+    });
+}

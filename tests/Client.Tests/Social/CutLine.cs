@@ -1,0 +1,82 @@
+using System.Net;
+using System.Net.Sockets;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>Leads to a chat service, and cuts each connection after a random number of bytes, in the midst of frames.</summary>
+sealed class CutLine : JsonServer
+{
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly Random random = new(7);
+    readonly int port;
+    readonly int longest;
+
+    /// <param name="port">Of the service.</param>
+    /// <param name="longest">Most bytes of a connection.</param>
+    public CutLine(int port, int longest)
+    {
+        (this.port, this.longest) = (port, longest);
+        listener.Start();
+        OnGet("/proxy", () => new
+        {
+            data = new[] { new { ip = "127.0.0.1", port = ((IPEndPoint)listener.LocalEndpoint).Port, pri = 1 } },
+        });
+        Start();
+        _ = Accept();
+    }
+
+    /// <summary>So many connections are cut; the next one stays.</summary>
+    public int CutsLeft { get; set; }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        listener.Dispose();
+    }
+
+    async Task Accept()
+    {
+        try
+        {
+            while (true)
+                _ = Lead(await listener.AcceptTcpClientAsync());
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            // Disposed.
+        }
+    }
+
+    async Task Lead(TcpClient client)
+    {
+        int left = CutsLeft > 0 ? random.Next(1, longest) : int.MaxValue;
+        CutsLeft = Math.Max(0, CutsLeft - 1);
+        using (client)
+        using (var service = new TcpClient())
+        {
+            await service.ConnectAsync(IPAddress.Loopback, port);
+            await Task.WhenAny(Carry(client.GetStream(), service.GetStream()), Carry(service.GetStream(), client.GetStream()));
+        }
+
+        async Task Carry(NetworkStream from, NetworkStream to)
+        {
+            var bytes = new byte[4096];
+            try
+            {
+                int count;
+                while ((count = await from.ReadAsync(bytes)) > 0)
+                {
+                    int before = Interlocked.Add(ref left, -count) + count;
+                    await to.WriteAsync(bytes.AsMemory(0, Math.Clamp(before, 0, count)));
+                    if (before <= count)
+                        return;
+                }
+            }
+            catch (Exception e) when (e is IOException or ObjectDisposedException)
+            {
+                // Cut on the other side.
+            }
+        }
+    }
+}
