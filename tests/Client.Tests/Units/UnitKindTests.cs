@@ -13,7 +13,7 @@ public sealed class UnitKindTests
         UnitStage.Start();
         var tables = DBManager.Getinstance();
         tables.GetResprefab2templateList().dictTable[2001L] = new Resprefab2template { Name = "beast", Id = 2001 };
-        tables.GetResweaponList().dictTable[1L] = new Resweapon { Name = "spear", SkillID = 7 };
+        tables.GetResweaponList().dictTable[1L] = new Resweapon { Name = "magic wand", SkillID = 7 };
         tables.GetResprefab2templateList().FormatData();
         tables.GetResweaponList().FormatData();
         var kind = new Resattribute { Id = 2001 };
@@ -25,7 +25,7 @@ public sealed class UnitKindTests
         data.BagContainer.SetInventoryData(new Server_All_Bag_Ntf
         {
             OwnerObjid = 8, Type = bag_type.Equipbag, Maxsize = 4,
-            Info = { new Common_Item { ItemObjid = 1, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "spear" } },
+            Info = { new Common_Item { ItemObjid = 1, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "magic wand" } },
         });
         Assert.Null(data.Resattribute);
         data.SetCommonCreature(new Common_Creature { Prefab = "beast" }, bSendPropChangeMsg: false);
