@@ -60,6 +60,12 @@ sealed class Newcomer : IDisposable
             ChooseNext(choice);
         Type("name", "Wren");
         Click("create");
+        Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
+
+        // He is greeted with a story, and then shown where he reads what to do.
+        Click("skip");
+        Click("right");
+        SeesNoMore("right");
         SeesHimselfInTheWorld();
     }
 
