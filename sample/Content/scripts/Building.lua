@@ -18,7 +18,7 @@ Net.Hear('Server_Home_Building_Bag', function(bag)
 end)
 
 -- The materials of a piece as pictures with how many it takes, and the first one that is missing.
-local function readCost(material)
+function Building.Cost(material)
   local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
   for id, count in material:gmatch '(%d+),(%d+)' do
     local good = tables:GetResitem_template(math.tointeger(id))
@@ -37,7 +37,7 @@ function Building.Pieces()
   for _, id in ipairs(ids) do
     local row, look = tables:GetReshomestructure(id), tables:GetReshomestructure_global(id)
     local stored = Building.store[id]
-    local cost, missing = readCost(row.Material)
+    local cost, missing = Building.Cost(row.Material)
     table.insert(pieces[kinds[look.Tab]], {
       id = id, prefab = row.Structurename, build = look.Build, space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
       title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
@@ -64,6 +64,11 @@ function Building.Move(unit, info)
   local wish = placeOf(info)
   wish.obj_id = unit
   Net.Send('Client_Home_Build_Req', { move = { wish } })
+end
+
+-- tile: closed land beside the player's own
+function Building.OpenLand(tile)
+  Net.Send('Client_HomeMap_Unlock', { mapidx = tile.Index })
 end
 
 function Building.TakeBack(unit)

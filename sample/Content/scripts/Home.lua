@@ -1,7 +1,8 @@
 -- The player's own land, in the main window: the way there and back, and, when he is there, the way to building.
 
+local Building = require 'Building'
 local LoginFlow = require 'LoginFlow'
-local Show = require 'Show'
+local Text = require 'Text'
 
 return function(wnd)
   local level = CS.GameApp.Instance.LevelManager
@@ -20,4 +21,29 @@ return function(wnd)
   wnd:Show { build = { title = 'V' } }
   wnd:OnClick('build', build)
   wnd:OnKey('V', build)
+
+  -- Who comes to the border is offered the land beyond it.
+  local levelData = CS.GameApp.Instance.GameData.CurLevelData
+  local next, missing
+
+  local function open()
+    if next and not missing then Building.OpenLand(next) end
+  end
+
+  local function offer()
+    local tile = levelData.CurHomeTileInfo
+    if not tile.Config then return end
+    local cost
+    next, cost, missing = tile, Building.Cost(tile.Config.NeedItem)
+    wnd:Show { land = { title = missing and Text('build.missing', missing) or Text 'home.open', cost = cost, key = { title = 'G' } } }
+    wnd:Child('land').Enabled = not missing
+  end
+
+  wnd:OnClick('land', open)
+  wnd:OnKey('G', open)
+  wnd:Hear('GameMsg_RefreshUnlockTilePosition', offer)
+  wnd:Hear('GameMsg_HideUnlockTileArrow', function()
+    next = nil
+    wnd:Show { land = false }
+  end)
 end

@@ -148,7 +148,8 @@ end
 -- Something that stands already is taken up, or back.
 function BuildWnd:Touch(unit)
   if self:Child('remove').Selected then return Building.TakeBack(unit.Data.UserObjId) end
-  local row = tables:GetReshomestructureList():GetResData(unit.Data.Prefab)
+  local _, row = tables:GetReshomestructureList():GetResData(unit.Data.Prefab)
+  if not row then return end
   self:Take {
     unit = unit, prefab = row.Structurename, space = row.MinSpacing, inLine = tables:GetReshomestructure_global(row.ID).Tab == 2,
     from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
