@@ -50,7 +50,11 @@ public sealed partial class MapBuild
                 or ActorFaceEnum.FACING_UP ? ActorFaceEnum.FACING_LEFT : ActorFaceEnum.FACING_RIGHT;
         }
         renderer.UpdateFace((int)side);
-        building.Unit?.Data?.Prop.SetPropUint(ValueType.PropRotation, buildRotation, true);
+        if (building.Unit is { Data: { } moved } unit)
+        {
+            unit.SkinWorldDir_deg = buildRotation;
+            moved.Prop.SetPropUint(ValueType.PropRotation, buildRotation, true);
+        }
         renderer.LoadAssetsSync();
         renderer.Invalidate();
     }
