@@ -12,6 +12,9 @@ sealed class Bodies : Subject
 {
     static readonly BodyRules rules = Json.Table<BodyRules>("bodies");
 
+    /// <summary>The speed of an animation that clients show as it ends.</summary>
+    const int LongAgo = -100;
+
     readonly Room room;
     readonly Climate? climate;
     readonly Dictionary<Player, Body> bodies = [];
@@ -47,7 +50,6 @@ sealed class Bodies : Subject
         bodies[player].Cause = cause;
         record.Ghost = true;
         TellGhost(player);
-        player.Play("death");
         player.Enter("death");
         player.Save();
     }
@@ -79,6 +81,8 @@ sealed class Bodies : Subject
             Figures.Value(Property.PropSanityMax, rules.Mind),
             Figures.Value(Property.PropGhostFlag, record.Ghost ? 1 : 0),
         ]);
+        if (record.Ghost)
+            figure.Animupdate.Playlist.Add(new AnimState_Play { Animname = "death", Speed = LongAgo });
     }
 
     public override void Enter(Player player)
@@ -157,7 +161,6 @@ sealed class Bodies : Subject
         TellGhost(player);
         TellHealth(player);
         TellNeeds(player);
-        player.Play("idle");
         player.Save();
     }
 
@@ -166,9 +169,11 @@ sealed class Bodies : Subject
     {
         player.IsGhost = bodies[player].Record.Ghost;
         uint flag = player.IsGhost ? 1u : 0;
+        player.Send(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropLock, (int)flag)));
         player.Send(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
         player.Tell(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropGhostFlag, (int)flag)));
         player.Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = player.Number, Actions = { player.Actions } });
+        player.Play(player.IsGhost ? "death" : "idle_loop");
     }
 
     void TellHealth(Player player) => player.TellAll(

@@ -44,10 +44,12 @@ public sealed class Player : Thing
         Tell(what, message);
     }
 
-    /// <summary>Only its own client lets a figure stand by itself when it is done.</summary>
+    /// <summary>Only its own client lets a figure stand by itself when it is done. The dead stay where they lie.</summary>
     public override void Play(string animation)
     {
         base.Play(animation);
+        if (IsGhost)
+            return;
         Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
         {
             ObjId = Number, Animname = "idle_loop", Isloop = true, Ispush = true,
