@@ -31,6 +31,7 @@ public sealed class Realm : IDisposable
         Lobby = new LobbyServer(this);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
+        Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
         string hours = Path.Combine(folder, "hours");
         string places = Path.Combine(folder, "rooms");
         if (Directory.Exists(hours) && !Directory.Exists(places))
@@ -58,6 +59,8 @@ public sealed class Realm : IDisposable
     public ChatServer Chat { get; }
 
     public Friendships Friends { get; }
+
+    public Letters Letters { get; }
 
     public IReadOnlyList<GameServer> Games { get; }
 

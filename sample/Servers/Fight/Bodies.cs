@@ -54,6 +54,9 @@ sealed class Bodies : Subject
         player.Save();
     }
 
+    /// <returns>In per cent.</returns>
+    public float HealthOf(Player player) => 100f * bodies[player].Record.Health / rules.Health;
+
     /// <returns>Degrees.</returns>
     public int WarmthOf(Player player) => bodies[player].Record.Warmth;
 

@@ -13,6 +13,7 @@ static class Subjects
         yield return belongings;
         var areas = room.Owner == 0 ? null : new Areas(room, belongings);
         yield return areas ?? (Subject)new Explored(room);
+        yield return new Parcels(room, belongings);
         var errands = new Errands(belongings);
         yield return errands;
         yield return new Places(room, errands);
@@ -29,6 +30,7 @@ static class Subjects
         var climate = hours == null ? null : new Climate(hours, room.Land!);
         var bodies = new Bodies(room, deeds, belongings, climate);
         yield return bodies;
+        yield return new Teams(room, bodies);
         if (room.Land == null || hours == null || climate == null)
             yield break;
         yield return hours;

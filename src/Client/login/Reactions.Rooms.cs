@@ -151,6 +151,7 @@ public sealed partial class GTovrinProtocolImpl
         game.TriggerManager.LoadTriggerData();
         ChatManager.GetInstance().Init(player.UserId, player.Name);
         FriendsManager.GetInstance().Login(player.UserId);
+        MailManager.Instance.Login(player.UserId);
         HomeVisitorManager.Instance.Init();
         FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)

@@ -27,4 +27,9 @@ public static partial class GameEvents
 
     /// <summary>There is one more; how many there are.</summary>
     public static readonly GameEvent<int> AddFriends = new(GameMessage.AddFriends);
+
+    public static readonly GameEvent MailMsg_Refresh_Msg = new(GameMessage.MailMsg_Refresh_Msg);
+
+    /// <summary>Whether a letter can be read, or something taken out of one.</summary>
+    public static readonly GameEvent<bool> MailMsg_Exist_NoRead = new(GameMessage.MailMsg_Exist_NoRead);
 }

@@ -72,4 +72,7 @@ public sealed partial class GGame_ClientProtocolImpl
 
     protected override void ON_Server_FriendNotify(Server_FriendNotify message) =>
         FriendsManager.GetInstance().ON_Server_FriendNotify(message);
+
+    protected override void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp message) =>
+        MailManager.Instance.ON_Server_Rece_Mail_Rsp(message);
 }

@@ -5,6 +5,7 @@ local Chat = require 'Chat'
 local Look = require 'Look'
 local Net = require 'Net'
 local Show = require 'Show'
+local Team = require 'Team'
 local Text = require 'Text'
 
 local manager = CS.FriendsManager.GetInstance()
@@ -95,7 +96,7 @@ function FriendsWnd:Actions(person)
   if manager:IsBlocked(person.id) then
     return { action('unblock', function() manager:SendDeleteBlock(person.id) end) }
   end
-  return {
+  local actions = {
     action('talk', function()
       Chat.Choose(Chat.With(person.id, person.name))
       self:Shown()
@@ -104,6 +105,11 @@ function FriendsWnd:Actions(person)
       or action('ask', function() manager:SendApplication(person.id) end),
     action('block', function() manager:SendAddBlock(person.id) end),
   }
+  local role = tonumber(person.id)
+  if person.state == 'there' and not Team.Has(role) then
+    table.insert(actions, 2, action('team', function() Team.Invite(role) end))
+  end
+  return actions
 end
 
 -- friends: lists of people ("friends", those who are "near", those who are "blocked"), and the channels with their lines

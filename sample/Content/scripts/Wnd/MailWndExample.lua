@@ -8,7 +8,7 @@ The honey is for you, not for the garden.
 Odo]]
 
 return {
-  count = '5 letters, 2 of them new',
+  count = '5 letters, 2 of them new', writes = true,
   letters = {
     { subject = 'For your garden', from = 'Odo', day = 'today', time = 'today at noon', icon = 'seeds', state = 'fresh', text = text,
       things = { { icon = 'seeds', count = 12 }, { icon = 'honey', count = 2 }, { icon = 'hoe' } } },

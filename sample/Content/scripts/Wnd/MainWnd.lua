@@ -20,6 +20,7 @@ local Skills = require 'Skills'
 local SmallMap = require 'SmallMap'
 local Speech = require 'Speech'
 local Tasks = require 'Tasks'
+local Team = require 'Team'
 local Text = require 'Text'
 local Track = require 'Track'
 
@@ -41,9 +42,12 @@ function MainWnd:Init()
   local function openFriends() uiMgr:OpenWindow('FriendsWnd', true) end
   self:OnClick('friends', openFriends)
   self:OnKey('O', openFriends)
-  self:Hear('LevelMsg_OnApplicationNotify', function(isAsked)
-    self:Draw { friends = { title = 'O', news = isAsked and { title = '!' } } }
-  end)
+  local function openMail() uiMgr:OpenWindow('MailWnd', true) end
+  self:OnClick('mail', openMail)
+  self:OnKey('L', openMail)
+  for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnApplicationNotify' } do
+    self:Hear(event, function() self:TellNews() end)
+  end
   self:Hear('AddFriends', function() CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text 'friends.new') end)
   Chat.Small(self)
   Hands(self)
@@ -53,6 +57,8 @@ function MainWnd:Init()
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Every(5, function() self:TellHour() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
+  self:OnChoose('team', function() uiMgr:OpenWindow('TeamWnd', true) end)
+  self:Hear('LevelMsg_OnTeamChanged', function() self:Draw { team = Team.Mates() } end)
   NamePlates.Show(self)
   Speech(self)
   Blows(self)
@@ -71,11 +77,21 @@ end
 
 function MainWnd:Shown()
   self:Draw {
-    menu = { title = 'Esc' }, friends = { title = 'O' }, player = CS.RoleManager.Instance:GetRoleNickName(),
+    menu = { title = 'Esc' }, player = CS.RoleManager.Instance:GetRoleNickName(),
     look = LoginFlow.Role(),
   }
   self:TellHour()
+  self:TellNews()
   Bars(self)
+end
+
+-- Who asks to be a friend, and letters that nobody has read.
+function MainWnd:TellNews()
+  local function mark(key, isNew) return { title = key, news = isNew and { title = '!' } } end
+  self:Draw {
+    friends = mark('O', CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
+    mail = mark('L', CS.MailManager.Instance:IsExistMailRead()),
+  }
 end
 
 function MainWnd:TellHour()

@@ -13,8 +13,9 @@ function QuestionWnd:Init()
   end)
 end
 
--- question: the text, what the button for it says, and what to do then
+-- question: the text, what the button for it says, and what to do then; a title, if the player needn't be warned
 function QuestionWnd:Draw(question)
+  if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
   self.act = question.act
 end

@@ -1,14 +1,51 @@
--- Those who go into a dungeon together.
+-- Those who go together.
 
 local Window = require 'Window'
 local Look = require 'Look'
 local Show = require 'Show'
+local Team = require 'Team'
+local Text = require 'Text'
 
 local TeamWnd = Window.Of 'Group'
 TeamWnd.modal = true
 
 -- Where feet stand on a member's card, and so many of the window's units for one of the figure's.
 local feet <const>, size <const> = 168, 34
+
+local places <const> = 4
+
+function TeamWnd:Init()
+  self:OnClick('leave', function()
+    Team.Leave()
+    self:Close()
+  end)
+  self:OnClick('find', function()
+    self:Close()
+    uiMgr:OpenWindow('FriendsWnd', true)
+  end)
+  self:OnChoose('members', function(member)
+    if not member.id or member.id == Team.master or not Team.Leads() then return end
+    self:Menu(self:Child 'members':GetChildAt(self:Child 'members'.SelectedIndex), {
+      { title = Text 'team.sendAway', act = function() Team.SendAway(member.id) end },
+    })
+  end)
+  self:Hear('LevelMsg_OnTeamChanged', function() self:Shown() end)
+end
+
+function TeamWnd:Shown()
+  if #Team.members == 0 then return end
+  local members = {}
+  for place = 1, places do
+    local member = Team.members[place]
+    local card = member and member.role_base_info
+    members[place] = not card and { name = '', note = Text 'team.room', state = 'free' } or {
+      id = card.role_id, name = card.name, look = card, note = Text('team.level', card.level),
+      state = member.online and 'here' or 'away', role = card.role_id == Team.master and 'leader',
+    }
+  end
+  self:Draw { where = Text 'map.valley', me = Team.Leads() and 'leader' or 'member', open = false, members = members }
+  self:Show { open = false, recruit = false, go = false, ready = false } -- dungeons aren't open yet
+end
 
 -- team: where it goes, whether others may join, what I am in it, and its members; a place that is free has no look
 function TeamWnd:Draw(team)

@@ -1,0 +1,92 @@
+-- Those who go together, as the server tells of them.
+
+local Net = require 'Net'
+local Text = require 'Text'
+
+local Team = { members = {}, health = {} }
+
+local yes <const>, toLeave <const> = 1, 1
+
+-- What the server says when it can't be.
+local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no' }
+
+local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
+
+local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
+
+-- Tells the game, which lets nobody be hit by those who go with him, and the windows.
+local function set(id, members, master)
+  Team.id, Team.members, Team.master = id, members, master
+  local teammates = CS.GameApp.Instance.InteractionManager.MyTeammates
+  teammates:Clear()
+  for _, member in ipairs(members) do teammates:Add(member.role_base_info.role_id) end
+  CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
+end
+
+Net.Hear('Server_Sync_Instance_Team', function(sync) set(sync.team.teamid, sync.team.role_id_list, sync.team.masterid) end)
+
+Net.Hear('Server_Instance_Team_Oper', function(answer)
+  if answer.ret == 0 and answer.oper == toLeave then set(nil, {}) end
+end)
+
+Net.Hear('Server_Instance_Team_Kick_Member_Ntf', function()
+  set(nil, {})
+  note(Text 'team.sentAway')
+end)
+
+Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
+  local isNew = false
+  for _, member in ipairs(news.member_health) do
+    isNew = isNew or Team.health[member.memberid] ~= member.healthpercent
+    Team.health[member.memberid] = member.healthpercent
+  end
+  if isNew then CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged') end
+end)
+
+Net.Hear('Server_Instance_Team_Invite_Rsp', function(answer)
+  note(Text(refusals[answer.ret] or 'team.asked'))
+end)
+
+Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
+    act = function() Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = yes }) end,
+  })
+end)
+
+Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
+  if answer.confirm == yes then note(Text('team.comes', answer.inviteename)) end
+end)
+
+function Team.Leads() return Team.master == me() end
+
+function Team.Has(role)
+  for _, member in ipairs(Team.members) do
+    if member.role_base_info.role_id == role then return true end
+  end
+  return false
+end
+
+function Team.Invite(role) Net.Send('Client_Instance_Team_Invite_Req', { teamid = Team.id, inviteeid = role }) end
+
+function Team.SendAway(role) Net.Send('Client_Instance_Team_Kick_Member_Req', { teamid = Team.id, memberid = role }) end
+
+function Team.Leave() Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toLeave }) end
+
+-- Everybody but the player, as lists of people show them.
+function Team.Mates()
+  local mates = {}
+  for _, member in ipairs(Team.members) do
+    local card = member.role_base_info
+    if card.role_id ~= me() then
+      local health = Team.health[card.role_id] or 100
+      table.insert(mates, {
+        id = card.role_id, name = card.name, look = card, health = { health, 100 },
+        state = not member.online and 'away' or health <= 0 and 'fallen' or 'here',
+      })
+    end
+  end
+  return mates
+end
+
+return Team

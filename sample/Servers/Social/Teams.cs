@@ -1,0 +1,248 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Who goes together: they see each other on the map, and how each of them fares.</summary>
+/// <remarks>Clients are answered 0 for what is done; 1 is yes, and to leave.</remarks>
+sealed class Teams : Subject
+{
+    const int Most = 4;
+    const int Yes = 1;
+    const int ToLeave = 1;
+
+    /// <summary>As the chat numbers kinds of channels.</summary>
+    const uint Lines = 9;
+
+    const double SecondsBetweenNews = 1;
+
+    readonly Room room;
+    readonly Bodies bodies;
+    readonly List<Team> teams;
+    readonly HashSet<(string Team, ulong Role)> invited = [];
+    double sinceNews;
+
+    public Teams(Room room, Bodies bodies)
+    {
+        (this.room, this.bodies) = (room, bodies);
+        teams = room.Record.Part<TeamList>("teams").Teams;
+        room.On(ClientMessageID.ClientInstanceTeamInviteReq, Client_Instance_Team_Invite_Req.Parser, Invite);
+        room.On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, Confirm);
+        room.On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, Operate);
+        room.On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
+    }
+
+    enum Result
+    {
+        Done,
+        NobodyThere,
+        HasTeam,
+        IsFull,
+        NotAllowed,
+    }
+
+    public override void Enter(Player player)
+    {
+        if (Of(IdOf(player)) is not { } team)
+            return;
+        Tell(team);
+        TellLines(player, team, isIn: true);
+    }
+
+    /// <summary>He is still in the team, wherever he is.</summary>
+    public override void Leave(Player player)
+    {
+        if (Of(IdOf(player)) is { } team)
+            Tell(team);
+    }
+
+    public override void Live(double seconds)
+    {
+        sinceNews += seconds;
+        if (sinceNews < SecondsBetweenNews)
+            return;
+        sinceNews = 0;
+        foreach (var team in teams)
+        {
+            var there = There(team);
+            var health = new Server_Instance_Team_Member_Health_Ntf
+            {
+                Teamid = team.Id,
+                MemberHealth =
+                {
+                    there.Select(member => new TeamMemberHealth
+                    {
+                        Memberid = (int)IdOf(member), Healthpercent = bodies.HealthOf(member),
+                    }),
+                },
+            };
+            foreach (var member in there)
+            {
+                var place = member.PlaceAt(room.Now) * 100;
+                TellOthers(there, member, ServerMessageID.ServerInstanceTeamMemberPositionNtf,
+                    new Server_Instance_Team_Member_Position_Ntf
+                    {
+                        Roleid = (int)IdOf(member), Position = new position32 { X = (int)place.X, Z = (int)place.Y },
+                    });
+                member.Send(ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
+            }
+        }
+    }
+
+    static ulong IdOf(Player player) => player.Role.Card.RoleId;
+
+    static void TellOthers(Player[] there, Player about, ServerMessageID id, IMessage message)
+    {
+        foreach (var member in there.Where(member => member != about))
+            member.Send(id, message);
+    }
+
+    /// <summary>Who has no team yet begins one by inviting somebody.</summary>
+    void Invite(Player player, Client_Instance_Team_Invite_Req request)
+    {
+        var team = Of(IdOf(player));
+        var other = Find((ulong)request.Inviteeid);
+        var result = other == null || other == player ? Result.NobodyThere
+            : Of(IdOf(other)) != null ? Result.HasTeam
+            : team?.Members.Count >= Most ? Result.IsFull
+            : Result.Done;
+        if (result == Result.Done)
+        {
+            if (team == null)
+            {
+                team = new Team { Id = Guid.NewGuid().ToString("N"), Members = { IdOf(player) } };
+                teams.Add(team);
+                Tell(team);
+                TellLines(player, team, isIn: true);
+            }
+            invited.Add((team.Id, IdOf(other!)));
+            other!.Send(ServerMessageID.ServerInstanceTeamInviteNtf, new Server_Instance_Team_Invite_Ntf
+            {
+                Teamid = team.Id, Inviterid = (int)IdOf(player), Invitername = player.Role.Card.Name, Inviterlevel = player.Role.Card.Level,
+            });
+        }
+        player.Send(ServerMessageID.ServerInstanceTeamInviteRsp, new Server_Instance_Team_Invite_Rsp
+        {
+            Ret = (int)result, Teamid = team?.Id ?? "", Inviteeid = request.Inviteeid,
+        });
+    }
+
+    void Confirm(Player player, Client_Instance_Team_Invite_Confirm_Req request)
+    {
+        var team = teams.Find(team => team.Id == request.Teamid);
+        var result = !invited.Remove((request.Teamid, IdOf(player))) || team == null ? Result.NotAllowed
+            : Of(IdOf(player)) != null ? Result.HasTeam
+            : team.Members.Count >= Most ? Result.IsFull
+            : Result.Done;
+        player.Send(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, new Server_Instance_Team_Invite_Confirm_Rsp
+        {
+            Ret = (int)result, Teamid = request.Teamid, Confirm = request.Confirm,
+        });
+        if (result != Result.Done)
+            return;
+        Find(team!.Members[0])?.Send(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
+        {
+            Teamid = team.Id, Confirm = request.Confirm, Inviteename = player.Role.Card.Name,
+        });
+        if (request.Confirm != Yes)
+            return;
+        team.Members.Add(IdOf(player));
+        Tell(team);
+        TellLines(player, team, isIn: true);
+    }
+
+    void Operate(Player player, Client_Instance_Team_Oper request)
+    {
+        var team = Of(IdOf(player));
+        bool leaves = team != null && request.Oper == ToLeave;
+        player.Send(ServerMessageID.ServerInstanceTeamOper,
+            new Server_Instance_Team_Oper { Ret = (int)(leaves ? Result.Done : Result.NotAllowed), Oper = request.Oper });
+        if (leaves)
+            Remove(team!, IdOf(player));
+    }
+
+    /// <summary>Only the first of them may.</summary>
+    void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)
+    {
+        var team = Of(IdOf(player));
+        bool may = team?.Members[0] == IdOf(player) && request.Memberid != (int)IdOf(player)
+            && team.Members.Contains((ulong)request.Memberid);
+        player.Send(ServerMessageID.ServerInstanceTeamKickMemberRsp, new Server_Instance_Team_Kick_Member_Rsp
+        {
+            Ret = (int)(may ? Result.Done : Result.NotAllowed), Teamid = request.Teamid, Memberid = request.Memberid,
+        });
+        if (!may)
+            return;
+        Find((ulong)request.Memberid)?.Send(ServerMessageID.ServerInstanceTeamKickMemberNtf,
+            new Server_Instance_Team_Kick_Member_Ntf { Teamid = team!.Id, Memberid = request.Memberid });
+        Remove(team!, (ulong)request.Memberid);
+    }
+
+    /// <summary>One alone is no team.</summary>
+    void Remove(Team team, ulong role)
+    {
+        team.Members.Remove(role);
+        room.Realm.Chat.Leave(role, Lines, team.Id);
+        if (Find(role) is { } gone)
+            TellLines(gone, team, isIn: false);
+        foreach (var member in There(team))
+        {
+            member.Send(ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
+                new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });
+        }
+        if (team.Members.Count > 1)
+        {
+            Tell(team);
+            return;
+        }
+        teams.Remove(team);
+        foreach (var last in There(team))
+        {
+            last.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
+            room.Realm.Chat.Leave(IdOf(last), Lines, team.Id);
+            TellLines(last, team, isIn: false);
+        }
+    }
+
+    void Tell(Team team)
+    {
+        var record = new TeamInfo_t { Teamid = team.Id, Masterid = (int)team.Members[0] };
+        foreach (ulong role in team.Members)
+        {
+            if (room.Realm.Players.Find(role) is { } known)
+                record.RoleIdList.Add(new TeamMember { RoleBaseInfo = known.Card, Online = Find(role) != null });
+        }
+        foreach (var member in There(team))
+            member.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = record });
+    }
+
+    /// <summary>A team has a channel of its own.</summary>
+    void TellLines(Player player, Team team, bool isIn)
+    {
+        if (isIn)
+            room.Realm.Chat.Join(IdOf(player), Lines, team.Id);
+        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
+        {
+            ChannelInfo = new Channel_Info { Ctype = Lines, Cid = team.Id }, Operator = isIn ? 0u : 1u,
+        });
+    }
+
+    Team? Of(ulong role) => teams.Find(team => team.Members.Contains(role));
+
+    Player? Find(ulong role) => room.Players.FirstOrDefault(player => IdOf(player) == role);
+
+    Player[] There(Team team) => [.. room.Players.Where(player => team.Members.Contains(IdOf(player)))];
+
+    sealed class TeamList
+    {
+        public List<Team> Teams { get; init; } = [];
+    }
+
+    sealed class Team
+    {
+        public required string Id { get; init; }
+
+        /// <summary>Roles; the first one leads.</summary>
+        public List<ulong> Members { get; init; } = [];
+    }
+}

@@ -1,0 +1,131 @@
+using System.Text.Json;
+using Engine;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The role's letters, as the lobby keeps them. What becomes of them scripts ask for themselves.</summary>
+[ForScripts]
+public sealed class MailManager : Singleton<MailManager>
+{
+    const string DefaultLanguage = "en";
+
+    /// <summary>What a letter's subject says of the form of its text.</summary>
+    const string InLanguages = "2";
+    const string FromServerTexts = "3";
+
+    readonly Dictionary<ulong, Mail> mailDic = [];
+    readonly Dictionary<ulong, Attachment> attachmentDic = [];
+    long nowRoleId;
+
+    /// <summary>Something new can be read or taken.</summary>
+    public bool IsExistMailRead() => mailDic.Values.Any(IsNew);
+
+    /// <summary>The latest first.</summary>
+    public List<Mail> GetMails() => [.. mailDic.Values.OrderByDescending(mail => mail.ReceiveTime)];
+
+    /// <summary>What lies in a letter, taken or not.</summary>
+    public IEnumerable<MailItem> GetItems(ulong mailId) => attachmentDic.TryGetValue(mailId, out var things) ? things.Items : [];
+
+    /// <summary>A text's key; scripts can't read what is no text.</summary>
+    public string GetSender(ulong mailId) => mailDic.TryGetValue(mailId, out var mail) ? mail.SenderInfo.ToStringUtf8() : "";
+
+    /// <summary>In the player's language.</summary>
+    public void GetTittleText(ulong mailId, out string title, out string content)
+    {
+        (title, content) = ("default-tittle", "default-content");
+        if (!mailDic.TryGetValue(mailId, out var mail) || Read(mail.Contents) is not { } text)
+            return;
+        if (mail.Subject == FromServerTexts)
+            (title, content) = (ServerText(text.subjectid), ServerText(text.contentid));
+        else if (mail.Subject == InLanguages && (Find(LanguageManager.Instance.CurLanguageCode) ?? Find(DefaultLanguage)) is { } own)
+            (title, content) = (own.Title ?? "", own.Content ?? "");
+
+        MailContentSinge? Find(string code) => text.list?.FirstOrDefault(entry => entry.Language == code);
+    }
+
+    /// <summary>The player stands in a room.</summary>
+    public void Login(long roleId)
+    {
+        if (roleId == nowRoleId)
+            return;
+        if (nowRoleId == 0)
+            GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
+        else
+            Send(MailCode.CodeMailUnsubscribe);
+        nowRoleId = roleId;
+        Subscribe();
+    }
+
+    internal void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp answer)
+    {
+        switch (answer.Code)
+        {
+            case MailCode.CodeMailList:
+                SetMailList(answer.Clone());
+                break;
+            case MailCode.CodeMailNew:
+                Send(MailCode.CodeMailList);
+                break;
+            default:
+                foreach (ulong id in answer.MailIds)
+                    Change(id, answer.Code);
+                break;
+        }
+        GameEvents.MailMsg_Refresh_Msg.Raise();
+        GameEvents.MailMsg_Exist_NoRead.Raise(IsExistMailRead());
+    }
+
+    static MailContentLst? Read(string contents)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<MailContentLst>(contents);
+        }
+        catch (JsonException)
+        {
+            Log.Error("Mail Content Json Error-->" + contents);
+            return null;
+        }
+    }
+
+    static string ServerText(int id) => LanguageManager.Instance.GetText(LanguageManager.GetServerKey((ulong)id));
+
+    bool IsNew(Mail mail) => attachmentDic.ContainsKey(mail.MailId) ? !mail.IsAttachmentsGet : !mail.IsRead;
+
+    void Subscribe()
+    {
+        Send(MailCode.CodeMailSubscribe);
+        Send(MailCode.CodeMailList);
+    }
+
+    void Send(MailCode code) =>
+        GNetUtil.SendNetMessage(new Client_Send_Mail_Req { Code = code, RoleId = (ulong)nowRoleId }, GLobbyTcpConnect.Name);
+
+    void SetMailList(Server_Rece_Mail_Rsp answer)
+    {
+        mailDic.Clear();
+        attachmentDic.Clear();
+        foreach (var mail in answer.Mail)
+            mailDic[mail.MailId] = mail;
+        foreach (var things in answer.Attachment)
+            attachmentDic[things.MailId] = things;
+    }
+
+    void Change(ulong id, MailCode what)
+    {
+        if (!mailDic.TryGetValue(id, out var mail))
+            return;
+        mail.IsRead |= what is MailCode.CodeMailDetail or MailCode.CodeMailAttachments;
+        mail.IsAttachmentsGet |= what == MailCode.CodeMailAttachments;
+        if (what != MailCode.CodeMailRemove)
+            return;
+        mailDic.Remove(id);
+        attachmentDic.Remove(id);
+    }
+
+    // As they are written in letters.
+    sealed record MailContentLst(MailContentSinge[]? list, int subjectid, int contentid);
+
+    sealed record MailContentSinge(string? Language, string? Title, string? Content);
+}

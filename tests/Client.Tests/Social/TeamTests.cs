@@ -1,0 +1,38 @@
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class TeamTests
+{
+    [Fact]
+    public void WhoIsInvitedGoesAlongUntilHeLeaves() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = Neighbour.Enter(visitor.Realm, bob);
+        int ann = (int)visitor.Role.Card.RoleId;
+        Server_Instance_Team_Invite_Ntf? invitation = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Invite_Ntf),
+            e => invitation = ((Server_Instance_Team_Invite_Ntf)e.Data!).Clone());
+        Server_Sync_Instance_Team? team = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Sync_Instance_Team),
+            e => team = ((Server_Sync_Instance_Team)e.Data!).Clone());
+        other.Say(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = ann });
+        Headless.Until(() => invitation?.Invitername == "Bob");
+
+        // Nobody joins a team that he wasn't asked into.
+        Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = "another", Confirm = 1 });
+        Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation!.Teamid, Confirm = 1 });
+        var teammates = GameApp.Instance.InteractionManager.MyTeammates;
+        Headless.Until(() => team?.Team.RoleIdList.Count == 2 && teammates.Count == 2);
+        Assert.Equal([(long)bob.Card.RoleId, ann], teammates);
+        Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Team)!.BShow);
+
+        Say(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = 1 });
+        Headless.Until(() => teammates.Count == 0);
+
+        static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
+    });
+}
