@@ -13,13 +13,14 @@ sealed class Building : Subject
     readonly Areas areas;
     readonly Structures structures;
     readonly Belongings belongings;
+    readonly Errands errands;
 
     /// <summary>By kind of structure: how many wait.</summary>
     readonly Dictionary<string, uint> store;
 
-    public Building(Room room, Areas areas, Structures structures, Belongings belongings)
+    public Building(Room room, Areas areas, Structures structures, Belongings belongings, Errands errands)
     {
-        (this.room, this.areas, this.structures, this.belongings) = (room, areas, structures, belongings);
+        (this.room, this.areas, this.structures, this.belongings, this.errands) = (room, areas, structures, belongings, errands);
         store = room.Record.Part<Dictionary<string, uint>>("store");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build);
     }
@@ -34,7 +35,11 @@ sealed class Building : Subject
         NotEmpty,
     }
 
-    public override void Enter(Player player) => TellStore(player);
+    public override void Enter(Player player)
+    {
+        TellStore(player);
+        errands.Did(player, "home", 1);
+    }
 
     /// <summary>One after the other, so that what is taken away first makes room.</summary>
     void Build(Player player, Client_Home_Build_Req request)
@@ -75,6 +80,7 @@ sealed class Building : Subject
                 belongings.Take(player, good, count);
         }
         structures.SetUp(Turned(new StructureRecord(kind, wish.X, wish.Z), wish.Dir));
+        errands.Did(player, kind, 1);
         return Result.Done;
     }
 

@@ -48,6 +48,10 @@ public sealed class SharedChestTests
                     owner.Catch();
             }
 
+            // Each was waited for, but not for what the other had done last.
+            foreach (var owner in owners)
+                owner.Catch();
+
             // What changes have led to is what somebody sees who comes anew.
             foreach (var owner in owners)
             {

@@ -150,6 +150,12 @@ public sealed class WalkTests
         player.Enter();
         Hold(-Vector3.UnitZ, seconds: 1.7f);
         var place = Place;
+
+        // What is on its way when the line breaks is lost, which isn't what this is about.
+        bool heard = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, _ => heard = true);
+        GNetUtil.SendNetMessage(new Client_Play_Action_Req(), GGameTcpConnect.Name);
+        Headless.Until(() => heard);
         world.DropAll();
         player.Await("reconnecting");
         player.Await("room");

@@ -241,7 +241,7 @@ public partial class StoryManager
     /// <summary>Of some stories the server wants to know.</summary>
     static void SendStoryServerMsg(int storyId, int op)
     {
-        if (DBManager.Getinstance().GetResStoryEvent(storyId) != null)
+        if (Game.ConnectManager.IsGameServerConnected && DBManager.Getinstance().GetResStoryEvent(storyId) != null)
             GNetUtil.SendNetMessage(new Client_Story_Req { StoryId = storyId, StoryOp = op }, GGameTcpConnect.Name);
     }
 }
