@@ -55,11 +55,20 @@ static class PlayCommand
         SceneLoader.Load(GameStart.SceneName);
         GameLoop.Run();
         ending?.Invoke();
+        if (NetworkLog.Wanted)
+            WriteReport();
         KeepWindow();
         World.Clear();
         Speakers.Close();
         Screen.Close();
         return 0;
+    }
+
+    /// <summary>What the messages came to, beside the log of each.</summary>
+    static void WriteReport()
+    {
+        Singleton<NetStreamLogger>.Instance.ToFile(Path.Combine(Folders.Persistent, "NetworkReport.txt"));
+        Console.WriteLine($"The messages are in {Folders.Persistent}");
     }
 
     /// <summary>The window opens as the player left it.</summary>

@@ -1,6 +1,10 @@
+using Game;
 using Play;
 
-return args switch
+const string Messages = "--messages";
+
+NetworkLog.Wanted = args.Contains(Messages);
+return args.Where(word => word != Messages).ToArray() switch
 {
     [] => PlayCommand.Run(server: null),
     ["--server", var address] => PlayCommand.Run(address),
@@ -17,6 +21,7 @@ static int Help()
     Console.WriteLine("""
         (nothing)                                                  plays, with servers of its own
         --server URL                                               plays at another login service
+        --messages                                                 with either of these: writes down what client and servers say
         --record [FILE]                                            plays as a newcomer and keeps the session; F12 plays it back
         --replay FILE... [--loop] [--unseen]                       plays such files back, one after the other, without a player
         scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them

@@ -162,6 +162,7 @@ public sealed partial class GameApp : IGame
         ShaderConst.Instance.LoadShader("Tovrin/NewUnitShader");
         Screen.TargetFrameRate = FrameRate;
         bInitialed = true;
+        NetworkLog.Instance.RegisterLog();
         Log.Info("InitialEnd() end");
     }
 

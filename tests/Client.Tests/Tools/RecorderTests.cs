@@ -139,6 +139,8 @@ public sealed class RecorderTests
     public void TestersPlayBackWhatTheyDidAndDeleteTheRest() => FreshClient.Run(static () =>
     {
         string old = Record("2020", static _ => { });
+        for (int i = 0; i < 20; i++)
+            File.WriteAllText(Path.Combine(GKATManager.Folder, $"AutoTest-2021-{i}"), "");
         Start();
         var session = new GKATManager();
         session.Init();
@@ -146,7 +148,11 @@ public sealed class RecorderTests
         tool.Hear([new InputEvent(InputKind.KeyDown, Code: (int)Key.F12)]);
         Press(tool, 180, 20);
         Assert.True(File.Exists(old));
-        Press(tool, 20, 70);
+
+        // It is the oldest, at the end of a long list.
+        for (int i = 0; i < 20; i++)
+            tool.Hear([new InputEvent(InputKind.Wheel, Y: -1)]);
+        Press(tool, 20, 445);
         Press(tool, 180, 20);
         Assert.False(File.Exists(old));
 

@@ -118,6 +118,9 @@ public sealed partial class GKATManager
     void SimulateFinish()
     {
         _simulateFinish = true;
+        foreach (var left in _msgLst)
+            Log.Info($"The game never asked for what was recorded: {left.msgType} {left.id}");
+        _msgLst.Clear();
         if (state.Chosen is not { Count: > 0 } chosen)
             return;
         int next = chosen.IndexOf(CurrentFile) + 1;

@@ -22,6 +22,7 @@ public sealed class GKATWindow : GComponent
     const float ButtonHeight = 40;
     const float RowWidth = 250;
     const float RowHeight = 25;
+    const int Rows = 16;
     const float showErrorInfoTime = 2.5f;
 
     static readonly Color green = new(0.2f, 0.6f, 0.25f);
@@ -39,6 +40,9 @@ public sealed class GKATWindow : GComponent
     readonly GKATManager manager;
     readonly List<(Rect Area, Action Press)> buttons = [];
     readonly HashSet<string> chosen;
+
+    /// <summary>The place of the topmost recording in the window: the wheel moves them.</summary>
+    int top;
 
     public GKATWindow(GKATManager manager)
     {
@@ -61,6 +65,8 @@ public sealed class GKATWindow : GComponent
                 Visible = !Visible;
             else if (Visible && input is { Kind: InputKind.PointerDown, Code: 1 })
                 buttons.Find(button => button.Area.Contains(at)).Press?.Invoke();
+            else if (Visible && input.Kind == InputKind.Wheel)
+                top -= MathF.Sign(input.Y);
             else
                 continue;
             Draw();
@@ -77,7 +83,8 @@ public sealed class GKATWindow : GComponent
         AddButton(1, 10, "Simulate", replaying ? green : red, () => Switch(toReplay: true));
         AddButton(2, 10, "Delete", grey, Delete);
         float y = 60;
-        foreach (string file in recordings)
+        top = Math.Clamp(top, 0, Math.Max(0, recordings.Count - Rows));
+        foreach (string file in recordings.Skip(top).Take(Rows))
         {
             string mark = chosen.Contains(file) ? "[x] " : "[  ] ";
             AddField(new Rect(5, y, RowWidth, RowHeight), mark + Path.GetFileName(file), file == manager.CurrentFile ? green : grey, () =>

@@ -1,5 +1,6 @@
 using Engine;
 using Google.Protobuf;
+using Google.Protobuf.Reflection;
 using Tovrin;
 
 namespace Game;
@@ -8,6 +9,9 @@ namespace Game;
 [NotReplaceable]
 public sealed class NL_AllNetMsg : INetworkLog
 {
+    static readonly EnumDescriptor sentIds =
+        MessageDefineReflection.Descriptor.FindTypeByName<EnumDescriptor>(nameof(ClientMessageID));
+
     readonly Dictionary<string, MessageParser> parserLookup = [];
     readonly string msgPath = NetworkLog.PathOf("AllNetworkMsg");
 
@@ -15,9 +19,13 @@ public sealed class NL_AllNetMsg : INetworkLog
 
     public void LogMsg(int id, string name, ByteString body)
     {
+        // What scripts send bears only its number.
+        if (char.IsAsciiDigit(name[0]))
+            name = sentIds.FindValueByNumber(id).Name;
         var now = Clock.Now;
         string time = $"[{now.Hour}:{now.Minute}:{now.Second}:{now.Millisecond}]";
-        File.AppendAllText(msgPath, $"{time}-[{name}]:{CreateOrGetParser(name).ParseFrom(body)}\n");
+        string message = NetworkLog.Describe(CreateOrGetParser(name).ParseFrom(body));
+        File.AppendAllText(msgPath, $"{time}-[{name}]:{message}\n");
     }
 
     public void ToFile(TextWriter file) { }

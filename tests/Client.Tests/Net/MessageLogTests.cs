@@ -16,16 +16,21 @@ public sealed class MessageLogTests
     [Fact]
     public void MessagesStandInTheirFilesAndWaysAddUp() => FreshClient.Run(static () =>
     {
-        NetworkLog.Instance.logInstance.AddRange([new NL_AllNetMsg(), new NL_NMsg<Client_Role_Move>()]);
-        NetworkLog.Instance.RegisterLog();
+        NetworkLog.Wanted = true;
+        NetworkLog.Instance.logInstance.Add(new NL_NMsg<Client_Role_Move>());
+        Headless.Start(new GameApp());
         Send(new Client_Role_Move { X = 100 });
         Send(new Client_Role_Move { X = 400, Y = 400 });
-        Send(new Client_Ping());
+        Send(new Client_Login_Req { Account = "wren", Passwd = "se\"cret" });
+        var fromScript = new Client_Login_Req { Account = "key" };
+        Singleton<NetStreamLogger>.Instance.Log((int)ClientMessageID.ClientLoginReq, "1", 0, fromScript.ToByteArray());
         Assert.Equal(5, Singleton<NL_Client_Role_Move>.Instance.Distance, 1e-4);
 
         string[] all = Read("AllNetworkMsg");
-        Assert.Equal(3, all.Length);
+        Assert.Equal(4, all.Length);
         Assert.EndsWith("""-[Client_Role_Move]:{ "x": 400, "y": 400 }""", all[1]);
+        Assert.EndsWith("""-[Client_Login_Req]:{ "account": "wren", "passwd": "***" }""", all[2]);
+        Assert.EndsWith("""-[Client_Login_Req]:{ "account": "key" }""", all[3]);
         string[] moves = Read("Client_Role_Move");
         Assert.Equal("Client_Role_Move", moves[1]);
         Assert.EndsWith("""]:{ "x": 100 }""", moves[3]);

@@ -48,7 +48,7 @@ public class NL_NMsg<T> : INetworkLog where T : IMessage<T>, new()
             LogMsg(MsgParser.ParseFrom(body));
     }
 
-    public virtual void LogMsg(T message) => File.AppendAllText(msgPath, $"[{Clock.Now.Ticks}]:{message}\n");
+    public virtual void LogMsg(T message) => File.AppendAllText(msgPath, $"[{Clock.Now.Ticks}]:{NetworkLog.Describe(message)}\n");
 
     public void ToFile(TextWriter file) { }
 
