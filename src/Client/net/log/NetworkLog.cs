@@ -58,6 +58,6 @@ public sealed partial class NetworkLog : Singleton<NetworkLog>
     /// <summary>A message as JSON, without what would let its reader play as this player.</summary>
     internal static string Describe(IMessage message) => Secret().Replace(message.ToString()!, "$1\"***\"");
 
-    [GeneratedRegex("""("\w*(?:token|key|open_?id|passw)\w*": )"(?:[^"\\]|\\.)*"""", RegexOptions.IgnoreCase)]
+    [GeneratedRegex("""("\w*(?:token|key|open_?id|passw)\w*": )"(?:[^"\\]|\\.)*\x22""", RegexOptions.IgnoreCase)]
     private static partial Regex Secret();
 }
