@@ -30,7 +30,8 @@ function BuildWnd:Init()
   self:OnPage('kind', function(kind) self:List(kind) end)
   self:OnChoose('pieces', function(piece) self:Take(piece) end)
   self:OnClick('turn', function() self:Turn(1) end)
-  self:OnClick('remove', function() self:PutBack() end)
+  self:OnClick('remove', function() self:UseTool 'remove' end)
+  self:OnClick('move', function() self:UseTool 'move' end)
   self:OnClick('grid', function() CS.Preferences.Set('ShowBuildSlotSwitch', self:Child('grid').Selected and 1 or 0) end)
   self:OnKey('R', function() self:Turn(1) end)
   self:OnKey('V', function() self:Close() end)
@@ -107,8 +108,7 @@ end
 -- In the player's hand.
 
 function BuildWnd:Take(piece)
-  self:PutBack()
-  self:Child('remove').Selected = false
+  self:UseTool 'move'
   self.piece = piece
 end
 
@@ -125,6 +125,12 @@ function BuildWnd:Follow()
   local corner = self.view:GlobalToLocal(at)
   self.hint.Visible = true
   self.hint:SetXY(corner.X + 24, corner.Y + 24)
+end
+
+-- What a click on something that stands does: it is taken up, unless it is to be taken away.
+function BuildWnd:UseTool(tool)
+  self:PutBack()
+  for _, other in ipairs { 'move', 'remove' } do self:Child(other).Selected = other == tool end
 end
 
 function BuildWnd:Turn(steps)
