@@ -35,13 +35,18 @@ local function put(part, value)
   end
 end
 
+local function missing(component, name)
+  local whose = component.Name ~= '' and component.Name or 'A row'
+  error(whose .. " has no '" .. name .. "'", 3)
+end
+
 function Show.Values(component, values)
   for name, value in pairs(values) do
     local controller = component:GetController(name)
     if controller then
       controller.SelectedPage = value
     else
-      put(component:GetChild(name) or error(component.Name .. " has no '" .. name .. "'", 2), value)
+      put(component:GetChild(name) or missing(component, name), value)
     end
   end
 end

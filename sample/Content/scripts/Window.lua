@@ -58,7 +58,8 @@ function Window:Show(values)
   Show.Values(self.view, values)
 end
 
--- Shows a row for each of the values in a list; show(row, values) may say how.
+-- Shows a row for each of the values in a list, which has a part for each of them; show(row, values) may say how, and may
+-- leave out what is only there for OnChoose, as an id.
 function Window:Fill(name, values, show)
   self.rows[name] = values
   Show.Rows(self:Child(name), values, show)
