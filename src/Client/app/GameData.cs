@@ -15,7 +15,8 @@ public sealed partial class GameData : BaseManager
 
     public LevelData CurLevelData { get; set; } = new();
 
-    public DugeonInfoData DugeonInfo { get; set; } = new();
+    /// <summary>Made when it is first needed, as <see cref="StaticPrefabsData"/>.</summary>
+    public DugeonInfoData DugeonInfo => field ??= new DugeonInfoData();
 
     /// <summary>The voice that the player chose for the role, from 1; 0: none.</summary>
     public int mRoleSoundName { get; set; }

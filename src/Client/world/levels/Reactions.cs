@@ -18,8 +18,4 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Story_Enter_Rsp(Server_Story_Enter_Rsp message) =>
         GameApp.Instance.GameData.CurLevelData.personalWorldID = (int)message.Id;
-
-    /// <summary>Which dungeons the player may enter, and has passed.</summary>
-    protected override void ON_Server_Instance_Team_Instance_Info_Ntf(Server_Instance_Team_Instance_Info_Ntf message) =>
-        GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo = message.Clone();
 }

@@ -1,0 +1,169 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>How far the player is with a dungeon. Scripts say it.</summary>
+[ForScripts]
+public enum DugeonCompletedStatus
+{
+    Nomal,
+    UnCompleted,
+    Completed,
+}
+
+/// <summary>A dungeon that the player can choose, and whether it is open to him.</summary>
+[ForScripts]
+public sealed class DugeonInfo
+{
+    /// <summary>Of a dungeon whose row names none.</summary>
+    const string OneLevel = "1,1,\"portal_level\"";
+
+    public DugeonInfo(Restranscript row) => Initial(row);
+
+    /// <summary>Of its text, as the description.</summary>
+    public int Name => StaticData.Name;
+
+    public int Descript => StaticData.Introduce;
+
+    public Restranscript StaticData { get; private set; }
+
+    public Resevent_ui? EventUI { get; private set; }
+
+    public List<LevelInfo> LevelInfoes { get; } = [];
+
+    /// <summary>Set by scripts.</summary>
+    public bool IsVisible { get; set; }
+
+    public DugeonCompletedStatus CompletedStatus { get; private set; }
+
+    /// <summary>What <see cref="IsLocked"/> has last found the player to need.</summary>
+    public string LockedReason { get; private set; } = "";
+
+    public bool IsMultiMode => StaticData is not { EnterMinxNum: 1, EnterMaxNum: 1 };
+
+    /// <summary>A dungeon opens at certain times, and to players who have come far enough. One that names nothing stays shut.</summary>
+    public bool IsLocked
+    {
+        get
+        {
+            if (Player is not { } player)
+                return true;
+            HandleTimeLock(out int leftTime);
+            if (leftTime != 0)
+                return true;
+            if (StaticData.NeedMission is not 0 and var task)
+            {
+                if (GameApp.Instance.TaskManager.GetTaskItemData(task) is { } needed)
+                    LockedReason = Text(10000068, Text(needed.title));
+                return !GameApp.Instance.TaskManager.IsTaskCompleted(task);
+            }
+            if (StaticData.NeedLevel is not 0 and var level)
+            {
+                LockedReason = Text(10000067, level);
+                return player.Level < level;
+            }
+            if (StaticData.NeedCompletedDungeonID is not (not 0 and var dungeon))
+                return true;
+            LockedReason = Text(10300131, Text(DBManager.Getinstance().GetRestranscript(dungeon)?.Name ?? 0));
+            return GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo?.InstanceInfo
+                .FirstOrDefault(told => told.InstanceId == dungeon) is not { IsPass: true };
+        }
+    }
+
+    static PlayerSelf? Player => GameApp.Instance.UnitManager.Self is { Alive: true } player ? player : null;
+
+    [MemberNotNull(nameof(StaticData))]
+    public void Initial(Restranscript row)
+    {
+        StaticData = row;
+        EventUI = DBManager.Getinstance().GetResevent_ui(row.CommonUi);
+        ResetLevelInfo();
+    }
+
+    public void ResetLevelInfo()
+    {
+        LevelInfoes.Clear();
+        string levels = StaticData.Difficulty.Length > 0 ? StaticData.Difficulty : OneLevel;
+        LevelInfoes.AddRange(levels.Split(';').Where(static level => level.Length > 1).Select(level => new LevelInfo(StaticData, level)));
+    }
+
+    public LevelInfo? GetLevelInfo(int level) => LevelInfoes.Find(info => info.Level == level);
+
+    public void Refresh(DugeonCompletedStatus status) => CompletedStatus = status;
+
+    /// <summary>Where the hours stand in which it is open.</summary>
+    /// <param name="leftTime">Seconds until it opens; 0: it is open; -1: it has closed, today or for good.</param>
+    /// <returns>The same, but -1 also while it is open and has such hours.</returns>
+    public int HandleTimeLock(out int leftTime)
+    {
+        leftTime = 0;
+        if (StaticData.EventStart.Length == 0)
+            return 0;
+        int now = UtilFunc.ClientNow();
+        var days = (Start: UtilFunc.ParseTimeSpane(StaticData.EventStart), End: UtilFunc.ParseTimeSpane(StaticData.EventFinish));
+        var hours = (Start: UtilFunc.GetTodayTimeStepment(StaticData.EventStart), End: UtilFunc.GetTodayTimeStepment(StaticData.EventFinish));
+        foreach (var (start, end) in new[] { days, hours })
+        {
+            if (now < start)
+            {
+                LockedReason = GetTimingContent(now, start);
+                return leftTime = start - now;
+            }
+            if (now > end)
+            {
+                LockedReason = GetTimingContent(now, end);
+                return leftTime = -1;
+            }
+        }
+        LockedReason = GetTimingContent(hours.End, now);
+        return -1;
+    }
+
+    /// <summary>Says how long it is from one time to another. Scripts replace it.</summary>
+    public string GetTimingContent(long first, long second) => "";
+
+    static string Text(int key, params object?[] values) => LanguageManager.Instance.GetText(key, values);
+
+    /// <summary>How hard it can be.</summary>
+    [ForScripts]
+    public sealed class LevelInfo
+    {
+        /// <param name="level">"3,12" or "3,12,"prefab"": the level, that of the player to whom it opens, and what names it.</param>
+        internal LevelInfo(Restranscript dungeon, string level)
+        {
+            string[] cells = level.Split(',');
+            Level = int.Parse(cells[0], CultureInfo.InvariantCulture);
+            UnlockLevel = int.Parse(cells[1], CultureInfo.InvariantCulture);
+            if (cells.Length > 2)
+            {
+                string prefab = cells[2].Replace("\"", "");
+                PrefabNameKey = DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(prefab)?.Name ?? 0;
+            }
+            HandleScore(dungeon);
+        }
+
+        public int Level { get; }
+
+        public int UnlockLevel { get; }
+
+        /// <summary>Of its text; 0: none.</summary>
+        public int PrefabNameKey { get; }
+
+        /// <summary>What a run is measured by.</summary>
+        public List<int> TimeScoreList { get; } = [];
+
+        public int GameOverTime { get; private set; }
+
+        public bool IsUnlock => Player is not { } player || player.Level >= UnlockLevel;
+
+        public void HandleScore(Restranscript row)
+        {
+            if (DBManager.Getinstance().GetRestranscript_roledefaultList().GetConfig(row.ID, Level) is not { Evaluate.Length: > 0 } start)
+                return;
+            GameOverTime = start.EventTime;
+            TimeScoreList.AddRange(start.Evaluate.ToInts(','));
+        }
+    }
+}

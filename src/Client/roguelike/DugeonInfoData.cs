@@ -1,0 +1,108 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The dungeons that the player can choose, by kinds.</summary>
+[ForScripts]
+public sealed class DugeonInfoData
+{
+    public DugeonInfoData()
+    {
+        foreach (var row in DBManager.Getinstance().GetRestranscriptList().Rows.Where(static row => row.ActivityLevels != 0))
+        {
+            if (!TableDict.TryGetValue(row.DugeonType, out var rows))
+                TableDict[row.DugeonType] = rows = [];
+            rows.Add(row);
+            if (!DugeonTypesDic.TryGetValue(row.DugeonType, out var type))
+                DugeonTypesDic[row.DugeonType] = type = new DugeonTypeInfo { index = row.DugeonType };
+            type.Name = row.TranscriptType;
+            if (type.DugeonDic.TryGetValue(row.SortIndex, out var dungeon))
+                dungeon.Initial(row);
+            else
+                type.DugeonDic[row.SortIndex] = dungeon = new DugeonInfo(row);
+            dugeonsDic[row.ID] = dungeon;
+        }
+        DugeonTypesLst = [.. DugeonTypesDic.Values.OrderBy(static type => type.index)];
+    }
+
+    /// <summary>The server's latest word on them; none before the first.</summary>
+    public Server_Instance_Team_Instance_Info_Ntf? ServerDungeonInfo { get; set; }
+
+    /// <summary>By kind, as all dictionaries here but that of single dungeons.</summary>
+    public Dictionary<int, List<Restranscript>> TableDict { get; } = [];
+
+    public List<DugeonTypeInfo> DugeonTypesLst { get; }
+
+    public Dictionary<int, DugeonTypeInfo> DugeonTypesDic { get; } = [];
+
+    public Dictionary<int, DugeonInfo> dugeonsDic { get; } = [];
+
+    /// <summary>The kinds of which something is visible: see <see cref="HandleShowList"/>.</summary>
+    public List<DugeonTypeInfo> DugeonShowTypesLst { get; } = [];
+
+    /// <summary>For scripts, which fill it.</summary>
+    public List<DugeonTypeInfo> SingleGuildTypesLst { get; } = [];
+
+    /// <summary>The dungeon at that place of the lists.</summary>
+    public DugeonInfo? GetDugeonInfo(int typeIndex, int elementIndex) =>
+        DugeonTypesLst.ElementAtOrDefault(typeIndex)?.DugeonsLst.ElementAtOrDefault(elementIndex);
+
+    /// <summary>Where a dungeon is in the lists; at their beginning if nowhere.</summary>
+    public int[] GetDungeonIndex(Restranscript row)
+    {
+        for (int type = 0; type < DugeonTypesLst.Count; type++)
+        {
+            int place = DugeonTypesLst[type].DugeonsLst.FindIndex(dungeon => dungeon.StaticData.ID == row.ID);
+            if (place >= 0)
+                return [type, place];
+        }
+        return [0, 0];
+    }
+
+    /// <summary>Also those that can't be chosen.</summary>
+    public DugeonInfo? GetDugeonInfoByID(int id) => dugeonsDic.GetValueOrDefault(id)
+        ?? (DBManager.Getinstance().GetRestranscript(id) is { } row ? new DugeonInfo(row) : null);
+
+    /// <summary>Scripts have changed what is visible.</summary>
+    public void HandleShowList()
+    {
+        SingleGuildTypesLst.Clear();
+        DugeonShowTypesLst.Clear();
+        DugeonTypesLst.ForEach(static type => type.HandleShowList());
+        DugeonShowTypesLst.AddRange(DugeonTypesLst.Where(static type => type.DugeonsShowLst.Count > 0));
+    }
+
+    /// <summary>For tries: the player has done them all.</summary>
+    public void FakeMsg() => DugeonTypesLst.ForEach(static type =>
+        type.DugeonsLst.ForEach(static dungeon => dungeon.Refresh(DugeonCompletedStatus.Completed)));
+
+    /// <summary>Scripts replace it, as the next.</summary>
+    public void RefreshList()
+    {
+    }
+
+    public void RefreshElement()
+    {
+    }
+}
+
+/// <summary>Dungeons that are listed together.</summary>
+[ForScripts]
+public sealed class DugeonTypeInfo
+{
+    /// <summary>Of its text.</summary>
+    public int Name { get; internal set; }
+
+    public int index { get; init; }
+
+    /// <summary>In their order.</summary>
+    public List<DugeonInfo> DugeonsLst => [.. DugeonDic.Values];
+
+    public List<DugeonInfo> DugeonsShowLst { get; private set; } = [];
+
+    /// <summary>By their places in the order, which may have gaps.</summary>
+    public SortedDictionary<int, DugeonInfo> DugeonDic { get; } = [];
+
+    public void HandleShowList() => DugeonsShowLst = DugeonsLst.FindAll(static dungeon => dungeon.IsVisible);
+}
