@@ -12,4 +12,5 @@ sealed class BridgeHelpers(object?[] functions)
     public LuaFunction Get { get; } = (LuaFunction)functions[2]!;
     public LuaFunction Set { get; } = (LuaFunction)functions[3]!;
     public LuaFunction SetMetatable { get; } = (LuaFunction)functions[4]!;
+    public LuaFunction Next { get; } = (LuaFunction)functions[5]!;
 }

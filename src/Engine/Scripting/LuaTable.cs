@@ -19,6 +19,14 @@ public sealed class LuaTable : LuaReference
     /// <summary>Reads a value if there is one that can be had as a T.</summary>
     public bool TryGet<T>(object key, out T? value) => Environment.TryCall(Environment.Helpers.Get, this, key, out value);
 
+    /// <summary>All that is in it, in no order, which must not get new keys meanwhile.</summary>
+    public IEnumerable<KeyValuePair<object, object?>> Pairs()
+    {
+        object? last = null;
+        while (Environment.Helpers.Next.Call(this, last) is [{ } key, var value])
+            yield return KeyValuePair.Create(last = key, value);
+    }
+
     /// <summary>The value at a dotted path such as "Net.OnAck"; null when any step of it is absent.</summary>
     public T? GetAt<T>(string path) where T : class
     {

@@ -189,4 +189,5 @@ end
 return objectMeta, typeTable,
   function(table, key) return table[key] end,
   function(table, key, value) table[key] = value end,
-  setmetatable
+  setmetatable,
+  next

@@ -1,4 +1,7 @@
 using System.IO.Compression;
+using System.Numerics;
+using Engine.Scripting;
+using Engine.Ui;
 using Google.Protobuf;
 using Tovrin;
 
@@ -64,6 +67,25 @@ public sealed class MiniMapTests
         Headless.Until(static () => Map.MiniMapIconList.Length == 0);
 
         static void Set(IMessage message, ClientMessageID id) => GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name);
+    });
+
+    [Fact]
+    public void AWindowsSignsFollowWhatTheyStandFor() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Tell((ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear
+        {
+            Icon = { new IconInfo { Icontype = 8, Id = 5, X = 400 }, new IconInfo { Icontype = 8, Id = 6, X = 90_000 } },
+        }));
+        visitor.AssertHears();
+        using var env = new LuaEnv(new ExportedTypes([]));
+        var table = (LuaTable)env.Run("return {}", "test")[0]!;
+        var (near, far, me) = (new GObject(), new GObject(), new GObject());
+        (table[Map.GetMapIconById(5)!], table[Map.GetMapIconById(6)!]) = (near, far);
+        Map.RefreshAllIconPos(table, me, hideFar: true);
+        Assert.Equal((true, false), (near.Visible, far.Visible));
+        Assert.Equal(Map.WorldPos2Mini(new Vector3(4, 0, 0)), new Vector2(near.X, near.Y));
+        Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
     });
 
     static ByteString Pack(byte[] bytes)

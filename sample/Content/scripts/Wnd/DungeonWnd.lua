@@ -2,6 +2,7 @@
 
 local Window = require 'Window'
 local Show = require 'Show'
+local Text = require 'Text'
 
 local DungeonWnd = Window.Of 'Dungeon'
 DungeonWnd.modal = true
@@ -9,6 +10,32 @@ DungeonWnd.modal = true
 function DungeonWnd:Init()
   self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
   self:OnChoose('levels', function(level) self:Show { why = level.why or '' } end)
+end
+
+-- What the player can choose, and what he still needs for it.
+local function read(dungeon)
+  local locked, row = dungeon.IsLocked, dungeon.StaticData
+  local people = Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
+  local levels = {}
+  for _, level in pairs(dungeon.LevelInfoes) do
+    table.insert(levels, { name = tostring(level.Level), closed = locked or not level.IsUnlock })
+  end
+  return {
+    name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
+    state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
+    why = locked and dungeon.LockedReason or nil, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
+  }
+end
+
+-- Without a player in the world it waits for example data.
+function DungeonWnd:Shown()
+  if not CS.GameApp.Instance.LevelManager then return end
+  local dungeons = {}
+  for _, kind in pairs(CS.GameApp.Instance.GameData.DugeonInfo.DugeonTypesLst) do
+    for _, dungeon in pairs(kind.DugeonsLst) do table.insert(dungeons, read(dungeon)) end
+  end
+  self:Draw(dungeons)
+  self:Show { team = false, enter = false } -- nobody goes down yet
 end
 
 function DungeonWnd:Draw(dungeons)

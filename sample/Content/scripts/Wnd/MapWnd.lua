@@ -38,6 +38,7 @@ function MapWnd:Init()
   self:OnClick('nearer', function() self:Zoom(step) end)
   self:OnClick('farther', function() self:Zoom(1 / step) end)
   self:OnClick('toMe', function() self:LookAt(Land.Here()) end)
+  self:OnClick('dungeons', function() uiMgr:OpenWindow('DungeonWnd', true) end)
   self:Child('sheet'):On('onMouseWheel'):Add(function(event)
     self:Zoom(event.InputEvent.Wheel > 0 and 1 / step or step)
   end)
@@ -65,7 +66,7 @@ function MapWnd:Shown(example)
   ground:GetChild('cover').Texture = map.MinimapFogTex
   ground:AddChildAt(map.NormalIconImage, 1)
   ground.Rotation = Land.Turn()
-  self:Show { place = Text 'map.valley', known = Text('map.known', math.floor(map.Known * 100)) }
+  self:Show { place = Text 'map.valley', known = Text('map.known', math.floor(map.Known * 100)), dungeons = true }
   self:DrawSigns()
   self:LookAt(Land.Here())
 end

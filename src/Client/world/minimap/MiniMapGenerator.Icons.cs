@@ -61,7 +61,7 @@ public sealed partial class MiniMapGenerator
             GameEvents.LevelMsg_OnDeleteIcon.Raise(icon);
         if (!known || type == MiniMapIcon.IconType.Flag)
             GameEvents.LevelMsg_OnAddIcon.Raise(icon);
-        if (set == null)
+        if (type == MiniMapIcon.IconType.QuickInst)
             ObjectPool<MiniMapIcon>.Delete(icon);
     }
 

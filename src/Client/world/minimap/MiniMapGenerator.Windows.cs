@@ -1,0 +1,59 @@
+using System.Numerics;
+using Engine.Scripting;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>For windows whose map lies still: puts what shows signs where these are.</summary>
+public sealed partial class MiniMapGenerator
+{
+    /// <summary>How far one sees at the smallest scale, in the world's units.</summary>
+    const float FarthestSign = 72;
+
+    /// <summary>How large signs are that grow with the land.</summary>
+    public float MinimapIconScale => m_tilehight / 20;
+
+    /// <summary>Where the map's top left is when the player is in the middle of a window.</summary>
+    public Vector2 MinimapPos => GameApp.Instance.UnitManager.PlayerPosition is { } player
+        ? new Vector2(MAP_UI_HEIGHT) - WorldPos2Mini(player)
+        : Vector2.Zero;
+
+    public void GetMiniMapPosNoGC(out float x, out float y) => (x, y) = (MinimapPos.X, MinimapPos.Y);
+
+    /// <param name="table">A script's: by each sign, what shows it.</param>
+    /// <param name="headIcon">Shows the player.</param>
+    /// <param name="hideFar">Only what is near the player is seen; the nearer he looks, the less.</param>
+    public void RefreshAllIconPos(LuaTable? table, GObject? headIcon, bool hideFar)
+    {
+        var player = GameApp.Instance.UnitManager.PlayerPosition;
+        if (table != null)
+        {
+            RefreshAllMovableIcons();
+            foreach (var (sign, shown) in table.Pairs())
+            {
+                if (sign is not MiniMapIcon icon || shown is not GObject part)
+                    continue;
+                part.Visible = !hideFar || player is not { } eye || IsNear(icon, eye);
+                if (part.Visible)
+                    SetIconPos(icon, part);
+            }
+        }
+        if (player is not { } here || headIcon == null)
+            return;
+        headIcon.Visible = true;
+        Put(headIcon, WorldPos2Mini(here));
+    }
+
+    /// <summary>What doesn't move stays where the window has put it.</summary>
+    public void SetIconPos(MiniMapIcon data, GObject ui)
+    {
+        ui.Visible = true;
+        if (data.type == MiniMapIcon.IconType.TaskofNPC || m_MovableIconInfo.ContainsKey(data.id))
+            Put(ui, WorldPos2MiniInt100(data.pos));
+    }
+
+    bool IsNear(MiniMapIcon icon, Vector3 player) =>
+        Vector2.Distance(new Vector2(icon.pos.x, icon.pos.y) / 100, new Vector2(player.X, player.Z)) <= FarthestSign / _scale;
+
+    static void Put(GObject ui, Vector2 place) => ui.SetXY(place.X, place.Y);
+}

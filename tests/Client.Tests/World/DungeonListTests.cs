@@ -1,0 +1,60 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Which dungeons there are, and what a player needs for them.</summary>
+public sealed class DungeonListTests
+{
+    static DugeonInfoData Dungeons => GameApp.Instance.GameData.DugeonInfo;
+
+    [Fact]
+    public void ADungeonOpensAtItsHoursToThoseWhoHaveComeFarEnough() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var grown = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };
+        grown.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropNewLevel, Value = 5 });
+        visitor.Tell((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = grown }));
+        visitor.AssertHears();
+        Assert.True(IsLocked(new Restranscript()));
+        Assert.False(IsLocked(new Restranscript { NeedLevel = 5 }));
+        Assert.True(IsLocked(new Restranscript { NeedLevel = 6 }));
+        Assert.True(IsLocked(new Restranscript { NeedMission = 2001 }));
+
+        Assert.True(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
+        var told = new Server_Instance_Team_Instance_Info_Ntf { InstanceInfo = { new InstanceInfo { InstanceId = 1, IsPass = true } } };
+        visitor.Tell((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, told));
+        visitor.AssertHears();
+        Assert.False(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
+
+        // From an hour of a day to another, in local time.
+        var now = Engine.Clock.Now;
+        Assert.False(IsLocked(Open(now.Date, now.Date.AddHours(24))));
+        Assert.True(IsLocked(Open(now.AddDays(1), now.AddDays(2))));
+        Assert.True(IsLocked(Open(now.AddDays(-2), now.AddDays(-1))));
+
+        static bool IsLocked(Restranscript row) => new DugeonInfo(row).IsLocked;
+
+        static Restranscript Open(DateTime from, DateTime to) => new()
+        {
+            NeedLevel = 1, EventStart = $"{from:yyyy/M/d/H/m}", EventFinish = $"{to:yyyy/M/d/H/m}".Replace("/0/0", "/23/59"),
+        };
+    });
+
+    [Fact]
+    public void TheListIsInOrderAndKnowsItsLevels() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Assert.Equal([1, 2, 3], Assert.Single(Dungeons.DugeonTypesLst).DugeonsLst.Select(static dungeon => dungeon.StaticData.ID));
+        var frozen = Dungeons.GetDugeonInfo(0, 1)!;
+        Assert.Equal([(1, 10), (2, 10), (3, 14)], frozen.LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)));
+        Assert.Equal((false, true), (frozen.IsMultiMode, Dungeons.GetDugeonInfoByID(1)!.IsMultiMode));
+        Assert.Equal([0, 2], Dungeons.GetDungeonIndex(new Restranscript { ID = 3 }));
+        Assert.Null(Dungeons.GetDugeonInfo(0, 99));
+        Assert.Equal((1, 1), new DugeonInfo(new Restranscript()).LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)).Single());
+
+        frozen.IsVisible = true;
+        Dungeons.HandleShowList();
+        Assert.Equal([frozen], Assert.Single(Dungeons.DugeonShowTypesLst).DugeonsShowLst);
+    });
+}
