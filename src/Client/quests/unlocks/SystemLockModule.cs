@@ -41,7 +41,7 @@ public sealed class SystemLockModule
 
     static GameApp Game => GameApp.Instance;
 
-    static IHomeMap? Home => Game.LevelManager?.WorldMap as IHomeMap;
+    static HomeWorldMap? Home => Game.LevelManager?.WorldMap as HomeWorldMap;
 
     /// <summary>Whether all is reached now.</summary>
     public bool CheckUnLock(SystemLockManager features) => (row.Lvunlock == 0 || Game.UnitManager.Self?.Level >= row.Lvunlock)
@@ -53,12 +53,4 @@ public sealed class SystemLockModule
         && (row.Achievement == 0 || features.GetAchievement?.Invoke(row.Achievement) != false)
         && taskAccept.TrueForAll(Game.TaskManager.ActiveDict.ContainsKey)
         && taskSubmit.TrueForAll(Game.TaskManager.CompleteDict.ContainsKey);
-}
-
-/// <summary>The map of a player's own land.</summary>
-public interface IHomeMap
-{
-    int HomeLevel { get; }
-
-    bool CheckIsUnlock(int tile);
 }
