@@ -123,7 +123,8 @@ function MapWnd:DrawSigns()
   self.signs, self.marks = {}, {}
   local counts = {}
   for _, icon in pairs(map.MiniMapIconList) do
-    local kind = icon.type
+    -- Who has a task for the player is as good as a task's place, also while he can't be seen.
+    local kind = icon.type == types.Movable and types.TaskofNPC or icon.type
     counts[kind] = (counts[kind] or 0) + 1
     local at = map:WorldPos2MiniInt100(icon.pos)
     if kind == types.Flag then table.insert(self.marks, { title = Text('map.mark', #self.marks + 1), at = at, id = icon.id }) end

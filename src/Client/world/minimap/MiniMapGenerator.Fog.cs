@@ -9,7 +9,7 @@ namespace Game;
 public sealed partial class MiniMapGenerator
 {
     /// <summary>So many tiles around him a player sees.</summary>
-    const int Sight = 14;
+    const int Sight = 8;
 
     const int BytesPerPixel = 4;
 
