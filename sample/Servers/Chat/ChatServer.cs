@@ -18,6 +18,9 @@ public sealed class ChatServer : JsonServer
     const int LongestLine = 300;
     const int MostAnswersKept = 4096;
 
+    /// <summary>So many lines wait for somebody who isn't there.</summary>
+    const int MostUnheard = 1000;
+
     /// <summary>So many long ones fit into a message.</summary>
     const int LongestHistory = 40;
 
@@ -167,18 +170,28 @@ public sealed class ChatServer : JsonServer
     {
         lock (talk)
         {
-            if (id == CmdClientProtoId.KChatClientLoginReq)
-                Welcome(peer, LoginReq.Parser.ParseFrom(body));
-            else if (peer.User.Length == 0)
-                return; // It comes again after the login.
+            if (peer.User.Length == 0)
+            {
+                // Anything else comes again after the login.
+                if (id == CmdClientProtoId.KChatClientLoginReq)
+                    Welcome(peer, LoginReq.Parser.ParseFrom(body));
+            }
             else if (id == CmdClientProtoId.KChatClientMsgInfo)
+            {
                 peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, Answer(peer.User, MsgInfo.Parser.ParseFrom(body)));
+            }
             else if (id == CmdClientProtoId.KChatClientMsgDataClientAck)
+            {
                 Note(peer.User, MsgDataClientAck.Parser.ParseFrom(body));
+            }
             else if (id == CmdClientProtoId.KChatClientMsgHistoryReq)
+            {
                 Remember(peer, MsgHistoryReq.Parser.ParseFrom(body));
+            }
             else if (id == CmdClientProtoId.KChatClientForbidTimeReq)
+            {
                 peer.Send(CmdClientProtoId.KChatClientForbidTimeRsp, new ForbidTimeRsp());
+            }
         }
     }
 
@@ -195,7 +208,7 @@ public sealed class ChatServer : JsonServer
             peer.Dismiss();
             return;
         }
-        if (peers.Remove(login.Uid, out var other) && other != peer)
+        if (peers.Remove(login.Uid, out var other))
         {
             other.Send(CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KKicked });
             other.Dismiss();
@@ -238,10 +251,12 @@ public sealed class ChatServer : JsonServer
             answer.Status = AckStatus.KTooLong;
         else if (blocked.Contains((line.ToId, user)))
             answer.Status = AckStatus.KBlacked;
-        else if (Address(user, line) is { } to)
-            answer.Mid = Spread(user, to, line.Data!.MsgType, content);
-        else
+        else if (Address(user, line) is not { } to)
             answer.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
+        else if (to.Lines.Count >= MostUnheard)
+            answer.Status = AckStatus.KTooQuick;
+        else
+            answer.Mid = Spread(user, to, line.Data!.MsgType, content);
         answers[(user, line.Guid)] = answer;
         answered.Enqueue((user, line.Guid));
         if (answered.Count > MostAnswersKept)

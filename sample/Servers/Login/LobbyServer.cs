@@ -133,7 +133,8 @@ public sealed class LobbyServer : MessageServer
 
     void Leave(Peer peer)
     {
-        if (roles.Remove(peer, out var role))
+        // Who has come back is there, however late his lost line is noticed.
+        if (roles.Remove(peer, out var role) && !IsThere(role.Card.RoleId))
             Moved?.Invoke(role, false);
     }
 }

@@ -22,7 +22,7 @@ public sealed class Letters
         realm.Lobby.Moved += (role, isThere) =>
         {
             // Everybody finds one when he comes for the first time.
-            if (isThere && Of(role.Card.RoleId).Last == 0)
+            if (isThere && IsNew(role.Card.RoleId))
                 Send(role.Card.RoleId, "welcome");
         };
         realm.Lobby.On(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser, ServerMessageID.ServerReceMailRsp, Answer);
@@ -59,6 +59,12 @@ public sealed class Letters
             box.Letters.Find(known => known.Id == letter)?.Things = LetterState.HandedOver;
             files.Save($"{role}", box);
         }
+    }
+
+    bool IsNew(ulong role)
+    {
+        lock (post)
+            return Of(role).Last == 0;
     }
 
     Server_Rece_Mail_Rsp? Answer(RoleRecord role, Client_Send_Mail_Req request)

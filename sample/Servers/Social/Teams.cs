@@ -43,10 +43,16 @@ sealed class Teams : Subject
 
     public override void Enter(Player player)
     {
-        if (Of(IdOf(player)) is not { } team)
-            return;
-        Tell(team);
-        TellLines(player, team, isIn: true);
+        if (Of(IdOf(player)) is { } team)
+        {
+            Tell(team);
+            TellLines(player, team, isIn: true);
+        }
+        else
+        {
+            // He may come from a room where he has one.
+            player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
+        }
     }
 
     /// <summary>He is still in the team, wherever he is.</summary>

@@ -47,5 +47,14 @@ public sealed class ChatTests
         Headless.Until(() => heard.Count == 2);
         Assert.Equal("Are you there?", heard[1].Data.Content);
         other.Logout();
+
+        // Who begins anew still has it.
+        chat.Init(4711, "Somebody else");
+        chat.Init((long)visitor.Role.Card.RoleId, "Ann");
+        visitor.Tell((ServerMessageID.ServerChatTokenRsp,
+            new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
+        chat.BuildFriendsChannel($"{role}", "Bob");
+        Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }]);
     });
 }

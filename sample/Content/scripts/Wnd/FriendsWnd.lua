@@ -43,6 +43,7 @@ function FriendsWnd:Init()
     local person = self.rows.list[self:Child('list'):GetChildIndex(event.Data) + 1]
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
   end)
+  self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more
   self:Write('say', 'send', Chat.Say)
   self:OnClick('emoji', function()
     local field = self:Child 'say.title'

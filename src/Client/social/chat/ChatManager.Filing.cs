@@ -65,8 +65,16 @@ public sealed partial class ChatManager
     void OnMsgInfoList(MsgInfoList list) =>
         NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, ChatMsgType.RECONNECT))]);
 
-    void OnMsgHistory(MsgHistoryRsp list) =>
-        NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY))]);
+    /// <summary>The latest lines of a talk, those that are known already among them.</summary>
+    void OnMsgHistory(MsgHistoryRsp list)
+    {
+        string partner = ResolvinChatUserID(list.CidUid);
+        GetFriendsChatMsgs(partner).Clear();
+        BuildFriendsChannel(partner, "").LastChannelMsgTime = 0;
+        foreach (var line in list.DataList)
+            Keep(Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY));
+        TellViews();
+    }
 
     static ChatMsg Read(MsgData line, uint channelType, string channel, ChatMsgType origin)
     {

@@ -11,6 +11,7 @@ public sealed partial class ChatManager
     public const int MsgLimits = 300;
 
     const int MiniChatLines = 3;
+    const uint LinesOfHistory = 40;
     const ulong MillisecondsBeforeTimeMark = 600_000;
 
     static readonly ChatManager instance = new();
@@ -71,7 +72,7 @@ public sealed partial class ChatManager
             target.IsHaveNewMessage = false;
     }
 
-    /// <summary>Somebody to talk with in private.</summary>
+    /// <summary>Somebody to talk with in private. What was said before comes from the service.</summary>
     public BaseChatMsg BuildFriendsChannel(string roleId, string name)
     {
         if (!friendsBaseMsgs.TryGetValue(roleId, out var partner))
@@ -80,6 +81,7 @@ public sealed partial class ChatManager
             {
                 DisplayName = roleId, FromUserID = roleId, Type = ChatChannelType.Private, IsAcceptMiniChatChannelTalk = true,
             };
+            service.Messages.GetHistoryPersonalMsgInfo(GetChatUserID(roleId), LinesOfHistory);
         }
         if (name.Length > 0)
             partner.FromUserName = name;

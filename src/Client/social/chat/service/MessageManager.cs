@@ -50,11 +50,10 @@ public sealed class MessageManager(ChatClientManager client)
         uint channelType, string channel, string content, Action<MsgDataServerAck>? answered, string extra, MsgType type) =>
         Send(new MsgInfo { ToType = channelType, ToId = channel, Data = Write(content, extra, type) }, answered);
 
-    /// <param name="type">Of the channel; 0: the id is that of a user.</param>
-    /// <param name="beforeMid">0: the latest ones.</param>
-    public bool GetHistoryMsgInfo(uint type, string id, uint count, ulong beforeMid) => client.Send(
+    /// <summary>Asks for the latest lines of a private talk.</summary>
+    public bool GetHistoryPersonalMsgInfo(string uid, uint count) => client.Send(
         CmdClientProtoId.KChatClientMsgHistoryReq,
-        new MsgHistoryReq { Appid = client.AppId, Uid = client.Uid, ToType = type, CidUid = id, BeforeMid = beforeMid, Num = count });
+        new MsgHistoryReq { Appid = client.AppId, Uid = client.Uid, CidUid = uid, Num = count });
 
     public bool SendForbidTimeReq() => client.Send(CmdClientProtoId.KChatClientForbidTimeReq, new ForbidTimeReq());
 
