@@ -209,7 +209,7 @@ function Things.About(name)
     table.insert(gains, gain('bag.hunger', facts.FoodHungry))
     table.insert(gains, gain('bag.health', facts.FoodHealth))
     table.insert(gains, gain('bag.mind', facts.FoodSanity))
-    table.insert(lines, table.concat(gains, '  '))
+    if gains[1] then table.insert(lines, table.concat(gains, '  ')) end
   end
   return table.concat(lines, '\n')
 end

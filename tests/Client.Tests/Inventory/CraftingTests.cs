@@ -86,6 +86,23 @@ public sealed class CraftingTests
             string.Join(' ', recipe.GetProperty("needs").EnumerateObject().Select(need => $"{need.Value} {need.Name}"));
     });
 
+    /// <summary>What stands there would otherwise go on as before, unnoticed.</summary>
+    [Fact]
+    public void FiguresKnowWhatServersLetThemPlay() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Assert.All(Rows("structures", Unknown), structure => Assert.Equal("", structure.Value));
+
+        static string Unknown(JsonElement structure)
+        {
+            if (!structure.TryGetProperty("figure", out var figure))
+                return "";
+            var known = JAnimLoader.GetAnims(figure.GetString()!)!.mAnims.Select(animation => animation.mName).ToArray();
+            return string.Join(' ', new[] { "picture", "busy", "right" }
+                .Select(name => structure.TryGetProperty(name, out var animation) ? animation.GetString()! : known[0]).Except(known));
+        }
+    });
+
     static IOrderedEnumerable<KeyValuePair<string, string>> Rows(string table, Func<JsonElement, string> describe)
     {
         using var file = typeof(Realm).Assembly.GetManifestResourceStream(table + ".json")!;

@@ -1,3 +1,4 @@
+using PallixResource;
 using Tovrin;
 
 namespace Game.Tests;
@@ -48,7 +49,16 @@ public sealed class TaskTests
         Assert.Equal(["Twigs(4/4)", "Cut grass(3/3)", "follows 2001"], heard);
 
         heard.Clear();
+        var items = DBManager.Getinstance().GetResitem_globalList();
+        items.dictTable[1L] = new Resitem_global { ID = 1, Prefab = "crown", NameId = 30009001 };
+        items.FormatData();
+        visitor.Tell((ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
+        {
+            TaskId = First,
+            Rewards = { Reward(1, "crown", 1), Reward(1, "rope", 2), Reward(1, "nothing", 3), Reward(6, "107", 4) },
+        }));
         Tell(isAccept: 1, new Task_Entry { TaskId = First, Status = 4 }, new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = 1 });
+        Assert.Equal(["Cut grass x 1", "Rope x 2", "Rope x 4"], heard.Where(static text => text.Contains(" x ")));
         Assert.Equal([$"guide {First}", $"guide {Second}"], heard.Where(static text => text.StartsWith("guide")));
         Assert.True(Tasks.IsTaskCompleted(First));
         Assert.Equal(Second, Assert.Single(Tasks.ProgressDict).Key);
@@ -57,6 +67,8 @@ public sealed class TaskTests
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 1 }));
         visitor.AssertHears();
         Assert.Equal(Second, Assert.Single(Tasks.ActiveDict).Key);
+
+        static Task_Rewad Reward(int type, string id, int count) => new() { Type = type, Id = id, Count = count };
 
         void Tell(int isAccept, params Task_Entry[] tasks)
         {

@@ -283,18 +283,23 @@ public partial class TaskManager
     static TaskTarget? GetTaskTarget(TaskItem task, string? id, string? para, string? para2) =>
         task.taskTargetList.Find(target => target.id == id && target.extraPara == para && target.extraPara2 == para2);
 
-    void ToastReward(TaskReward reward)
+    /// <summary>Only things are named, by whichever table knows them.</summary>
+    static void ToastReward(TaskReward reward)
     {
-        var items = DBManager.Getinstance().GetResitem_globalList();
-        int.TryParse(reward.id, out int id);
-        var item = reward.type switch
+        var (items, tips) = (DBManager.Getinstance().GetResitem_globalList(), DBManager.Getinstance().GetResitem_tipsList());
+        string prefab = reward.id ?? "";
+        int.TryParse(prefab, out int id);
+        var (item, tip) = reward.type switch
         {
-            ItemByName => items.GetConfigByPrefab(reward.id),
-            ItemById => DBManager.Getinstance().GetResitem_global(id),
-            _ => null,
+            ItemByName => (items.GetConfigByPrefab(prefab), tips.GetTipsByPrefab(prefab)),
+            ItemById => (items.GetConfigById(id), tips.GetTipsById(id)),
+            _ => default,
         };
+        var texts = LanguageManager.Instance;
         if (item != null)
-            Toast(RewardToast, LanguageManager.Instance.GetText(item.NameId), reward.para);
+            Toast(RewardToast, texts.GetText(item.NameId), reward.para);
+        else if (tip != null)
+            Toast(RewardToast, texts.GetText(tip.SucculentPicked), reward.para);
     }
 
     static void ToastOf(TaskTarget target, int count) => GameEvents.GameMsg_ShowToast.Raise(
