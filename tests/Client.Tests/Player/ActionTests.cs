@@ -111,7 +111,9 @@ public sealed class ActionTests
     public void BuildingTakesStandingNear() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
-        Build(new Vector3(4, 0, 3.25f));
+        var place = new Vector3(4, 0, 3.25f);
+        Build(place);
+        Assert.InRange(Vector3.Distance(Self.Skin!.Position, place), 0, 2);
         var asked = Assert.Single(stage.Asked(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
         Assert.Equal(("tent", 400, 325), (asked.RecipeName, asked.X, asked.Z));
 
