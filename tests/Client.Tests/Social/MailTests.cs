@@ -23,8 +23,15 @@ public sealed class MailTests
             Headless.FrameWithServer(0.1); // the parcel is brought in the room's own time
             return mail.GetMails()[0].IsAttachmentsGet && Count("berries") > before;
         });
-        Ask(MailCode.CodeMailRemove, letter);
-        Headless.Until(() => mail.GetMails().Count == 0);
+
+        // It can't be thrown away before the server has kept what was in it.
+        int asked = 0;
+        Headless.Until(() =>
+        {
+            if (asked++ % 100 == 0)
+                Ask(MailCode.CodeMailRemove, letter);
+            return mail.GetMails().Count == 0;
+        });
         Assert.Equal(before + (int)inside, Count("berries"));
 
         static void Ask(MailCode code, params ulong[] letters) =>
