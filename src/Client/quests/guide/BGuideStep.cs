@@ -7,8 +7,6 @@ namespace Game;
 [ForScripts]
 public class BGuideStep(ResGuideAction row, BGuideNode parent)
 {
-    protected ResGuideAction Row => row;
-
     const int Starts = 1;
     const int Ends = 2;
 
@@ -26,6 +24,8 @@ public class BGuideStep(ResGuideAction row, BGuideNode parent)
 
     /// <summary>Seconds.</summary>
     public float DelayDisappear => row.DelayDisappear;
+
+    protected ResGuideAction Row => row;
 
     public static BGuideStep Factory(ResGuideAction row, BGuideNode parent) => row.Type switch
     {
@@ -106,7 +106,7 @@ public sealed class BGuideStepUI(ResGuideAction row, BGuideNode parent) : BGuide
     /// <summary>Of the hole through which the rest of the screen is seen.</summary>
     public int ComShape => Row.ComShape;
 
-    /// <summary>What it is about: the window, and the way to the part of it.</summary>
+    /// <summary>The part of the main window that it is about.</summary>
     public string GuideCom => Row.GuideCom;
 
     /// <summary>Nothing else can be clicked meanwhile.</summary>

@@ -37,6 +37,7 @@ public sealed class BeginnerGuideManager
     public void LoadGuideData()
     {
         nodeInitiative?.Destroy();
+        nodeInitiative?.Forget();
         nodeInitiative = null;
         foreach (var node in bgNodeOnLine.Concat(bgNodeDiscrete))
             node.Forget();

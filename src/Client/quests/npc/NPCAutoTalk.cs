@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine;
 
 namespace Game;
 
@@ -36,7 +37,7 @@ public sealed class NPCAutoTalk
     {
         if (!condition.CheckCondition() || parent.talkState || talkIdLst.Length == 0)
             return;
-        string text = LanguageManager.Instance.GetText(talkIdLst[Random.Shared.Next(talkIdLst.Length)]);
+        string text = LanguageManager.Instance.GetText(talkIdLst[Dice.Range(0, talkIdLst.Length)]);
         GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)parent.npcObjId, text, Seconds));
         if (parent.UnitBase is not { Alive: true } unit)
             return;

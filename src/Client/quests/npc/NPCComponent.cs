@@ -20,7 +20,7 @@ public sealed class NPCComponent : BaseComponent
     /// <summary>Somebody talks with him.</summary>
     public bool talkState => npcTalk?.TalkingState == true;
 
-    /// <summary>Players know him by his number, and the tables by that of his row.</summary>
+    /// <summary>Only if the server says that it is one of them.</summary>
     public static void AddTo(UnitBase unit, Common_Creature data)
     {
         if (data.NpcConfigid != 0)

@@ -44,7 +44,20 @@ public sealed class EventManager
     /// <summary>Whether all of it is forgotten when the player leaves the world.</summary>
     public bool IsClearEventNodes { get; set; } = true;
 
-    static bool IsPaused => GameApp.Instance.FairyManager.uiMgr is not { } windows || Array.Exists(pausing, windows.IsWndShowing);
+    static bool IsPaused
+    {
+        get
+        {
+            if (GameApp.Instance.FairyManager.uiMgr is not { } windows)
+                return true;
+            foreach (string window in pausing)
+            {
+                if (windows.IsWndShowing(window))
+                    return true;
+            }
+            return false;
+        }
+    }
 
     bool IsIdle => eventNow == null && eventHighLevelNow == null
         && eventLowLevelNow.Count + eventQueues.Count + eventHighLevelQueues.Count + eventLowLevelQueues.Count == 0;

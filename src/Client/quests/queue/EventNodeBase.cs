@@ -43,16 +43,30 @@ public abstract class EventNodeBase
     /// <summary>Ends it, and lets its caller go on.</summary>
     internal void End()
     {
-        var callBack = CallBack;
-        CallBack = null;
         try
         {
-            callBack?.Invoke();
+            InvokeCallBack();
         }
         finally
         {
             EndAction();
         }
+    }
+
+    /// <summary>Only once, even when it fails.</summary>
+    protected void InvokeCallBack()
+    {
+        var callBack = CallBack;
+        CallBack = null;
+        callBack?.Invoke();
+    }
+
+    /// <summary>Reads the number of what is to be shown, and perhaps what the caller does afterwards.</summary>
+    protected bool ReadNumber(object?[] args, out int number)
+    {
+        number = args.Length > 0 ? Integer(args[0]) : 0;
+        CallBack = args.Length > 1 ? Function(args[1]) : null;
+        return args.Length is 1 or 2;
     }
 
     /// <summary>Scripts send all numbers alike.</summary>

@@ -5,14 +5,7 @@ public sealed class EventNodeBeginnerGuide : EventNodeBase
 {
     int guideID;
 
-    public override bool InitNode(object?[] args)
-    {
-        if (args is not ([_] or [_, _]))
-            return false;
-        guideID = Integer(args[0]);
-        CallBack = args.Length > 1 ? Function(args[1]) : null;
-        return true;
-    }
+    public override bool InitNode(object?[] args) => ReadNumber(args, out guideID);
 
     public override void StartAction()
     {

@@ -36,7 +36,7 @@ public sealed class EventNodePlayCG : EventNodeBase
     {
         DestoryNode();
         GameEvents.GameMsgPlayCGEndRefreshUI.Raise(forGame);
-        CallBack?.Invoke();
+        InvokeCallBack();
         base.EndAction();
     }
 

@@ -9,12 +9,9 @@ public sealed class EventNodeUnlockModule : EventNodeBase
 
     public override bool InitNode(object?[] args)
     {
-        if (args is not ([_] or [_, _]))
-            return false;
-        moduleID = Integer(args[0]);
-        CallBack = args.Length > 1 ? Function(args[1]) : null;
+        bool known = ReadNumber(args, out moduleID);
         key = moduleID.ToString(CultureInfo.InvariantCulture);
-        return true;
+        return known;
     }
 
     public override void StartAction()

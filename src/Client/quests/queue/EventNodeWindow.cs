@@ -98,14 +98,10 @@ public sealed class EventNodeGetItemTips() : EventNodeNews(UIWNDNAME.GetItemWnd,
         return base.InitNode(args);
     }
 
-    public override bool EndRequire()
+    public override void EndAction()
     {
-        if (!base.EndRequire())
-            return false;
-        var callBack = CallBack;
-        CallBack = null;
-        callBack?.Invoke();
-        return true;
+        InvokeCallBack();
+        base.EndAction();
     }
 }
 

@@ -90,7 +90,7 @@ public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeB
 
     public override void Destory() => StopTalk();
 
-    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+    protected override bool StartRequire() => FindUnit();
 
     protected override void StartAction()
     {
@@ -141,7 +141,7 @@ public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNo
 
     protected abstract void Set(JAnimRender picture, bool has);
 
-    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+    protected override bool StartRequire() => FindUnit();
 
     protected override void StartAction()
     {

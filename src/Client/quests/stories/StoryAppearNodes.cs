@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using PallixResource;
 using Tovrin;
 
@@ -62,7 +63,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         unit_id = UtilFunc.GetInstanceID();
         int direction = Integer(Params[3]);
         var from = target!.Skin!.Position;
-        var place = FindPlace(from, Math.Max(0, Mode), direction == Dropped ? Random.Shared.Next(2, 5) : direction);
+        var place = FindPlace(from, Math.Max(0, Mode), direction == Dropped ? Dice.Range(2, 5) : direction);
         if (Params[0] == VIRTUALPOINT)
             Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(Describe(VIRTUALPOINT, place), virtualPointID, VirtualPoint);
         else if (Creature is not { } creature || !Make(creature, place, direction == Dropped ? from : null))

@@ -11,7 +11,7 @@ public sealed class StoryNodeCameraFollow(ResStory row, StoryManager story) : St
 
     public override void Destory() => Level.CameraNewTarget = null;
 
-    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+    protected override bool StartRequire() => FindUnit();
 
     protected override void StartAction()
     {
@@ -38,7 +38,7 @@ public sealed class StoryNodeCameraMove(ResStory row, StoryManager story) : Stor
 
     public override void Destory() => Level.CameraNewTarget = null;
 
-    protected override bool StartRequire() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+    protected override bool StartRequire() => FindUnit();
 
     protected override void StartAction()
     {

@@ -186,6 +186,9 @@ public abstract class StoryNodeBase
 
     protected static int Integer(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
+    /// <summary>Most rows name first who does something.</summary>
+    protected bool FindUnit() => (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+
     /// <summary>
     /// The player, the unit of a point that has a name, or the nearest of a kind. Those that stories have made are preferred.
     /// </summary>

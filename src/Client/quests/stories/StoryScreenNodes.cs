@@ -84,7 +84,7 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
 
     public override void Destory() => Set(!Plays);
 
-    protected override bool StartRequire() => !OfUnit || (unit = GetUnitByPrefabName(Params[0])) is { Alive: true };
+    protected override bool StartRequire() => !OfUnit || FindUnit();
 
     protected override void StartAction()
     {
