@@ -34,7 +34,6 @@ public sealed class Gallery : WindowScene
         ((GGraph)pane.GetChild("figure")!).ShowSceneObject(player, new Vector3(40, 76, 0), new Vector3(19));
     }
 
-    /// <summary>A meadow's green, as behind most windows.</summary>
     static void FillBag(GComponent pane)
     {
         var bag = (GList)pane.GetChild("bag")!;

@@ -16,21 +16,15 @@ public sealed unsafe partial class LuaEnv
         int from = Begin(lua, text.Length);
         if (lua_toboolean(lua, 4) == 0 && pattern.ContainsAny(patternMarks))
             return env.Search(lua, from, unlessEnd: -1, anchors: true, places: true, whole: false);
-        for (int start = from; start + pattern.Length <= text.Length; start++)
+        int skipped = from <= text.Length ? text[from..].IndexOf(pattern) : -1;
+        if (skipped < 0)
         {
-            int skipped = pattern.IsEmpty ? 0 : text[start..].IndexOf(pattern[0]);
-            if (skipped < 0)
-                break;
-            start += skipped;
-            if (text[start..].StartsWith(pattern))
-            {
-                lua_pushinteger(lua, start + 1);
-                lua_pushinteger(lua, start + pattern.Length);
-                return 2;
-            }
+            lua_pushnil(lua);
+            return 1;
         }
-        lua_pushnil(lua);
-        return 1;
+        lua_pushinteger(lua, from + skipped + 1);
+        lua_pushinteger(lua, from + skipped + pattern.Length);
+        return 2;
     }
 
     /// <summary>Text, pattern, and where to begin; gives the captures, or all of the match.</summary>
@@ -53,7 +47,7 @@ public sealed unsafe partial class LuaEnv
         int start;
         int end;
 
-        // Searching is the script's own time. When that is up, Lua raises the error as soon as this returns.
+        // Searching is the script's own time.
         ledger->Running = lua;
         try
         {
@@ -61,6 +55,8 @@ public sealed unsafe partial class LuaEnv
         }
         catch (Exception) when (interrupted)
         {
+            // Lua raises the error as soon as this returns. The watch does the same, but perhaps only after that.
+            Interrupt(lua);
             return 0;
         }
         finally

@@ -200,7 +200,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
             throw new ArgumentException($"invalid capture index %{capture + 1}");
         Step();
         var (start, length) = captures[capture];
-        return text[at..].StartsWith(text.Slice(start, Math.Max(length, 0))) ? at + Math.Max(length, 0) : -1;
+        return length >= 0 && text[at..].StartsWith(text.Slice(start, length)) ? at + length : -1;
     }
 
     bool Fits(int at, int item, int next)
