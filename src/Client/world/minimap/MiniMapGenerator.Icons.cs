@@ -44,8 +44,8 @@ public sealed partial class MiniMapGenerator
         int key = KeyOf(type, info);
         if (set == m_MovableIconInfo && key == 0)
             return;
-        bool known = set != null && set.TryGetValue(key, out _);
-        var icon = known ? set![key] : ObjectPool<MiniMapIcon>.New();
+        var known = set?.GetValueOrDefault(key);
+        var icon = known ?? ObjectPool<MiniMapIcon>.New();
         if (set != null)
             set[key] = icon;
         if (type == MiniMapIcon.IconType.TaskofNPC)
@@ -57,9 +57,9 @@ public sealed partial class MiniMapGenerator
         if (type == MiniMapIcon.IconType.Player)
             SeeAround(place);
         icon.SetData(place, info.Iconname, type, info.Priority, info.Id, info.Npcid);
-        if (known && type == MiniMapIcon.IconType.Flag)
+        if (known != null && type == MiniMapIcon.IconType.Flag)
             GameEvents.LevelMsg_OnDeleteIcon.Raise(icon);
-        if (!known || type == MiniMapIcon.IconType.Flag)
+        if (known == null || type == MiniMapIcon.IconType.Flag)
             GameEvents.LevelMsg_OnAddIcon.Raise(icon);
         if (type == MiniMapIcon.IconType.QuickInst)
             ObjectPool<MiniMapIcon>.Delete(icon);

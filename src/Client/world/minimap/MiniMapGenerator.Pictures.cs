@@ -9,8 +9,8 @@ public sealed partial class MiniMapGenerator
 {
     const string Package = "MiniMap";
 
-    /// <summary>Squared, in hundredths.</summary>
-    const long SIGHT_RADIUS = 1_000_000;
+    /// <summary>So far around him a player sees what is there, in hundredths.</summary>
+    const int SightRadius = 1000;
 
     /// <summary>Of a tile, from the middle to the edge.</summary>
     const float HalfSize = 0.75f;
@@ -20,8 +20,17 @@ public sealed partial class MiniMapGenerator
     /// <summary>In the order in which they are drawn, four for each sign.</summary>
     readonly LinkedList<GMinimapImage.MeshInfo> customMeshInfoList = [];
 
+    /// <summary>Where each priority begins among them.</summary>
+    readonly Dictionary<int, LinkedListNode<GMinimapImage.MeshInfo>> layerImages = [];
+
     readonly Dictionary<GridPoint, NormalIconInfo> iconImages = [];
     readonly Dictionary<int, GridPoint> iconImagesById = [];
+
+    /// <summary>
+    /// Places of signs without a number, by squares as wide as a player sees: he looks for those near him with every step.
+    /// </summary>
+    readonly Dictionary<GridPoint, HashSet<GridPoint>> unnumbered = [];
+
     GMinimapImage? normalImg;
 
     /// <summary>As large as the whole map; a window puts it over the land.</summary>
@@ -43,28 +52,27 @@ public sealed partial class MiniMapGenerator
             return;
         }
         NormalIconImage.Texture ??= picture.Whole;
-        var corners = new GMinimapImage.MeshInfo[Corners];
+        var above = FirstAbove(priority);
+        LinkedListNode<GMinimapImage.MeshInfo>? first = null;
         var middle = WorldPos2MiniInt100(place);
         ReadOnlySpan<Vector2> ends = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
         for (int i = 0; i < Corners; i++)
         {
             var uv = picture.UvAt(ends[i] * picture.OriginalSize);
-            corners[i] = ObjectPool<GMinimapImage.MeshInfo>.New();
-            corners[i].SetArgs(middle, 0, 0, uv.X, uv.Y, priority);
-        }
-        var above = customMeshInfoList.First;
-        while (above != null && above.Value.priority <= priority)
-            above = Next(above);
-        LinkedListNode<GMinimapImage.MeshInfo>? first = null;
-        foreach (var corner in corners)
-        {
+            var corner = ObjectPool<GMinimapImage.MeshInfo>.New();
+            corner.SetArgs(middle, 0, 0, uv.X, uv.Y, priority);
             var node = above == null ? customMeshInfoList.AddLast(corner) : customMeshInfoList.AddBefore(above, corner);
             first ??= node;
         }
         Turn(first!, GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0);
+        layerImages.TryAdd(priority, first!);
         iconImages[place] = new NormalIconInfo(id, first!);
         if (id != 0)
             iconImagesById[id] = place;
+        else if (unnumbered.TryGetValue(SquareOf(place), out var places))
+            places.Add(place);
+        else
+            unnumbered[SquareOf(place)] = [place];
         RefreshIconImage();
     }
 
@@ -74,7 +82,18 @@ public sealed partial class MiniMapGenerator
     {
         if (!iconImages.Remove(place, out var icon))
             return false;
-        iconImagesById.Remove(icon.Id);
+        if (icon.Id != 0)
+            iconImagesById.Remove(icon.Id);
+        else
+            unnumbered[SquareOf(place)].Remove(place);
+        int priority = icon.First.Value.priority;
+        if (layerImages[priority] == icon.First)
+        {
+            if (Next(icon.First) is { } following && following.Value.priority == priority)
+                layerImages[priority] = following;
+            else
+                layerImages.Remove(priority);
+        }
         var node = icon.First;
         for (int i = 0; i < Corners; i++)
         {
@@ -90,13 +109,36 @@ public sealed partial class MiniMapGenerator
     /// <summary>Those without a number come from the server's lists of the whole world.</summary>
     void RemoveNormalIconsAround(GridPoint place)
     {
-        foreach (var (at, icon) in iconImages)
+        var middle = SquareOf(place);
+        for (int i = -1; i <= 1; i++)
         {
-            long x = at.x - place.x;
-            long z = at.y - place.y;
-            if (icon.Id == 0 && x * x + z * z <= SIGHT_RADIUS)
-                RemoveNormalIcon(at);
+            for (int j = -1; j <= 1; j++)
+            {
+                if (!unnumbered.TryGetValue(new GridPoint(middle.x + i, middle.y + j), out var places))
+                    continue;
+                foreach (var at in places)
+                {
+                    long x = at.x - place.x;
+                    long z = at.y - place.y;
+                    if (x * x + z * z <= SightRadius * SightRadius)
+                        RemoveNormalIcon(at);
+                }
+            }
         }
+    }
+
+    static GridPoint SquareOf(GridPoint place) => new(place.x / SightRadius, place.y / SightRadius);
+
+    /// <summary>Before it a sign of that priority is drawn; none: after all others.</summary>
+    LinkedListNode<GMinimapImage.MeshInfo>? FirstAbove(int priority)
+    {
+        LinkedListNode<GMinimapImage.MeshInfo>? lowest = null;
+        foreach (var (layer, first) in layerImages)
+        {
+            if (layer > priority && (lowest == null || layer < lowest.Value.priority))
+                lowest = first;
+        }
+        return lowest;
     }
 
     /// <summary>The map turns with the camera, and what is drawn on it stays upright.</summary>
@@ -128,6 +170,8 @@ public sealed partial class MiniMapGenerator
         foreach (var corner in customMeshInfoList)
             ObjectPool<GMinimapImage.MeshInfo>.Delete(corner);
         customMeshInfoList.Clear();
+        layerImages.Clear();
+        unnumbered.Clear();
         iconImages.Clear();
         iconImagesById.Clear();
         RefreshIconImage();
