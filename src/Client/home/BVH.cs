@@ -51,6 +51,21 @@ public sealed class BVH
     public static bool ContainsPoint(Vector3 point, Vector2 min, Vector2 max) =>
         point.X >= min.X && point.Z >= min.Y && point.Z <= max.Y && point.X <= max.X;
 
+    /// <summary>The tile at that place. A border belongs to the tile that begins there.</summary>
+    public HomeWorldMap.HomeTileInfo? FindTile(Vector3 point)
+    {
+        if (!ContainsPoint(point))
+            return null;
+        if (tiles == null)
+            return left!.FindTile(point) ?? right!.FindTile(point);
+        foreach (var tile in tiles)
+        {
+            if (tile.Rect.Contains(new Vector2(point.X, point.Z)))
+                return tile;
+        }
+        return null;
+    }
+
     /// <summary>Whether there is an open tile below the node at that place.</summary>
     public bool CheckIsUnlock(BVH node, Vector3 worldpos)
     {

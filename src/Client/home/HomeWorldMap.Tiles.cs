@@ -164,8 +164,14 @@ public partial class HomeWorldMap
     static HomeTileInfo? NextToOpen(HomeTileInfo tile, Vector3 playerPos)
     {
         var place = new Vector2(playerPos.X, playerPos.Z);
-        return tile.RoundTiles.Where(next => next is { LockPrefabType: TileLockType.CanUnlock })
-            .MinBy(next => Vector2.Distance(next!.Center, place));
+        HomeTileInfo? nearest = null;
+        foreach (var next in tile.RoundTiles)
+        {
+            if (next is { LockPrefabType: TileLockType.CanUnlock }
+                && (nearest == null || Vector2.Distance(next.Center, place) < Vector2.Distance(nearest.Center, place)))
+                nearest = next;
+        }
+        return nearest;
     }
 
     void HideTip(bool always)

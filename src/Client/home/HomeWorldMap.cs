@@ -170,16 +170,8 @@ public partial class HomeWorldMap : DefaultWorldMap
     }
 
     /// <summary>The open tile there.</summary>
-    HomeTileInfo? FindTile(Vector3 worldpos)
-    {
-        var place = new Vector2(worldpos.X, worldpos.Z);
-        foreach (var tile in AllTileDic.Values)
-        {
-            if (tile.LockPrefabType == TileLockType.Unlock && tile.Rect.Contains(place))
-                return tile;
-        }
-        return null;
-    }
+    HomeTileInfo? FindTile(Vector3 worldpos) =>
+        bvh?.FindTile(worldpos) is { LockPrefabType: TileLockType.Unlock } tile ? tile : null;
 
     void SetTileLightObj(HomeTileInfo tile)
     {
