@@ -71,13 +71,23 @@ public sealed partial class MapBuild
             {
                 var place = new Vector2(x, z);
                 float distance = Vector2.Distance(wanted, place);
-                if (distance >= nearest || !neighbours.Any(next => FindAnotherWall(place + next))
+                if (distance >= nearest || !TouchesWall(place)
                     || !CanPositionBuild(new Vector3(x, 0, z), minSpace, building!.Unit))
                     continue;
                 nearest = distance;
                 buildPoint = new Vector3(x, 0, z);
             }
         }
+    }
+
+    bool TouchesWall(Vector2 place)
+    {
+        foreach (var next in neighbours)
+        {
+            if (FindAnotherWall(place + next))
+                return true;
+        }
+        return false;
     }
 
     bool FindAnotherWall(Vector2 place) =>

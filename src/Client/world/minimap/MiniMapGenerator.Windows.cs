@@ -18,7 +18,11 @@ public sealed partial class MiniMapGenerator
         ? new Vector2(MAP_UI_HEIGHT) - WorldPos2Mini(player)
         : Vector2.Zero;
 
-    public void GetMiniMapPosNoGC(out float x, out float y) => (x, y) = (MinimapPos.X, MinimapPos.Y);
+    public void GetMiniMapPosNoGC(out float x, out float y)
+    {
+        var place = MinimapPos;
+        (x, y) = (place.X, place.Y);
+    }
 
     /// <param name="table">A script's: by each sign, what shows it.</param>
     /// <param name="headIcon">Shows the player.</param>

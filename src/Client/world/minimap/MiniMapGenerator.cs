@@ -28,6 +28,7 @@ public sealed partial class MiniMapGenerator : IDisposable
     readonly IWorldMap map;
     Texture? land;
     Texture? mask;
+    byte[] maskPixels = [];
     Material? pen;
 
     public MiniMapGenerator(IWorldMap map)
@@ -60,7 +61,8 @@ public sealed partial class MiniMapGenerator : IDisposable
         int pixels = GameApp.Instance.FairyManager.mQuality == 0 ? MAP_UI_HEIGHT / 2 : MAP_UI_HEIGHT;
         land = gpu.CreateTexture(pixels, pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         gpu.Draw(new DrawPass { Target = land, ClearColor = Color.Clear }, []);
-        mask = gpu.CreateTexture(Side, Side, TextureKind.Mask, TextureWrap.Clamp, smooth: true, new byte[Side * Side]);
+        maskPixels = new byte[Side * Side];
+        mask = gpu.CreateTexture(Side, Side, TextureKind.Mask, TextureWrap.Clamp, smooth: true, maskPixels);
         MinimapTex.Reload(land, new Vector2((float)pixels / MAP_UI_HEIGHT));
         CoverAll();
         AddStaticIcons();
@@ -138,17 +140,16 @@ public sealed partial class MiniMapGenerator : IDisposable
     void FillMapTempMask(GROUND ground)
     {
         var grid = Grid!;
-        byte[] pixels = new byte[Side * Side];
         int left = (Side - grid.MapWidth) / 2;
         int below = (Side - grid.MapHeight) / 2;
         for (int y = 0; y < grid.MapHeight; y++)
         {
             for (int x = 0; x < grid.MapWidth; x++)
             {
-                if (grid.GetTileInfo(x, y).value == ground)
-                    pixels[(Side - 1 - y - below) * Side + x + left] = byte.MaxValue;
+                maskPixels[(Side - 1 - y - below) * Side + x + left] =
+                    grid.GetTileInfo(x, y).value == ground ? byte.MaxValue : byte.MinValue;
             }
         }
-        Screen.Gpu.Write(mask!, mask!.Area, pixels);
+        Screen.Gpu.Write(mask!, mask!.Area, maskPixels);
     }
 }
