@@ -6,7 +6,8 @@ namespace Packer.Steps;
 
 /// <summary>
 /// Each folder of "ui" is a package of windows: XML files of components, and a "package.json" that may name a folder of
-/// drawings for its pictures, or some of them, and figures that it shows as small pictures. The drawings' "theme.json" says what of them isn't stretched.
+/// drawings for its pictures, or some of them, and figures that it shows as small pictures. The drawings' "theme.json" says what
+/// of them isn't stretched.
 /// </summary>
 sealed class UIPackages : Step
 {

@@ -60,7 +60,7 @@ public interface IWorldMap
     MapGround? GetGroundConfig(GROUND ground);
 
     /// <summary>Whether a tap there lets the player walk.</summary>
-    bool PathFindingInvalid(Vector3 worldPos) => true;
+    bool PathFindingInvalid(Vector3 worldPos);
 
     /// <summary>Shows a building where it would stand. It hangs there until it is hidden.</summary>
     /// <param name="toInt">For scripts; all places are those of the grid.</param>
@@ -71,7 +71,7 @@ public interface IWorldMap
     BuildInfo HideBuildArea();
 
     /// <summary>The next place that can be built on, as far as the land goes.</summary>
-    Vector3 GetNearestRectPosition(Vector3 original) => original;
+    Vector3 GetNearestRectPosition(Vector3 original);
 
     /// <summary>Each frame.</summary>
     void Update();
@@ -79,5 +79,5 @@ public interface IWorldMap
     void Destroy();
 
     /// <summary>The land as its player knows it; none where nobody can get lost.</summary>
-    MiniMapGenerator? MiniMap => null;
+    MiniMapGenerator? MiniMap { get; }
 }
