@@ -18,7 +18,6 @@ sealed class Nature : Subject
     readonly Room room;
     readonly Lazy<Terrain> land;
     readonly Belongings belongings;
-    readonly Random random = new();
 
     /// <summary>What isn't as it was in the beginning.</summary>
     readonly List<WorkedRecord> worked;
@@ -117,16 +116,8 @@ sealed class Nature : Subject
             room.Remove(growth);
         }
         foreach (var (good, count) in kind.Gives)
-        {
-            int rest = count - belongings.Give(player, good, count);
-            if (rest > 0)
-                belongings.Drop(good, rest, player.PlaceAt(room.Now));
-        }
-        foreach (var (good, count) in kind.Drops)
-        {
-            for (int i = 0; i < count; i++)
-                belongings.Drop(good, 1, growth.Place + Walk.Way(random.Next(360)) * Spread);
-        }
+            belongings.GiveOrDrop(player, good, count);
+        belongings.Scatter(kind.Drops, growth.Place, Spread);
         room.Save();
         return true;
     }

@@ -36,7 +36,6 @@ sealed class Fights : Subject
     readonly Bodies bodies;
     readonly Buffs buffs;
     readonly Errands errands;
-    readonly Random random = new();
 
     /// <summary>Those who have died, and when they leave the ground or come back.</summary>
     readonly List<(Creature Creature, double Until)> dead = [];
@@ -121,11 +120,7 @@ sealed class Fights : Subject
     {
         creature.TurnOn(null, room.Now);
         dead.Add((creature, room.Now + Lying));
-        foreach (var (good, count) in creature.Kind.Drops)
-        {
-            for (int i = 0; i < count; i++)
-                belongings.Drop(good, 1, creature.PlaceAt(room.Now) + Walk.Way(random.Next(360)) * Spread);
-        }
+        belongings.Scatter(creature.Kind.Drops, creature.PlaceAt(room.Now), Spread);
         errands.Did(player, creature.Kind.Prefab, 1);
     }
 

@@ -16,6 +16,7 @@ public sealed class Belongings : Subject
 
     /// <summary>Whose records aren't what they should be.</summary>
     readonly HashSet<Player> changed = [];
+    readonly Random random = new();
     bool roomChanged;
     double sinceFood;
     int last;
@@ -41,6 +42,14 @@ public sealed class Belongings : Subject
         if (given > 0)
             Got?.Invoke(player, prefab, given);
         return given;
+    }
+
+    /// <summary>What finds no room lies at the player's feet.</summary>
+    public void GiveOrDrop(Player player, string prefab, int count)
+    {
+        int left = count - Give(player, prefab, count);
+        if (left > 0)
+            Drop(prefab, left, player.PlaceAt(room.Now));
     }
 
     /// <summary>Takes all of them, or none. What is worn isn't taken.</summary>
@@ -77,6 +86,16 @@ public sealed class Belongings : Subject
     {
         for (int rest = count; rest > 0; rest -= Good.Of(prefab).Stack)
             Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place, isNew: true);
+    }
+
+    /// <summary>Each piece lies by itself, so far from the place.</summary>
+    public void Scatter(Dictionary<string, int> goods, Vector2 place, float distance)
+    {
+        foreach (var (good, count) in goods)
+        {
+            for (int i = 0; i < count; i++)
+                Drop(good, 1, place + Walk.Way(random.Next(360)) * distance);
+        }
     }
 
     /// <summary>Everybody sees what somebody wears.</summary>

@@ -86,15 +86,8 @@ sealed class Crafting : Subject
         if (place is { } found)
             structures.SetUp(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
         else
-            GiveOrDrop(player, name, recipe.Makes);
+            belongings.GiveOrDrop(player, name, recipe.Makes);
         KnownTo(player).Add(name);
         return make_result.MakeSuccess;
-    }
-
-    void GiveOrDrop(Player player, string kind, int count)
-    {
-        int left = count - belongings.Give(player, kind, count);
-        if (left > 0)
-            belongings.Drop(kind, left, player.PlaceAt(room.Now));
     }
 }
