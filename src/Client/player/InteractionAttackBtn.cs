@@ -23,8 +23,6 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     protected override FilterBehaviour[] Filters => foesFirst;
 
-    protected static UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(Manager.CurrentLockObjectID);
-
     public override void OnPressDown()
     {
         base.OnPressDown();
@@ -33,8 +31,7 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     public override void OnClick()
     {
-        var locked = Locked;
-        if (locked is { Alive: true })
+        if (Manager.Locked is { Alive: true } locked)
             LockUnit = locked;
         else if (LockUnit is { Alive: true })
         {

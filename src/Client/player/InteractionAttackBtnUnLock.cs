@@ -29,7 +29,7 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
             if (LockUnit is { Alive: true })
                 Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
         }
-        else if (Locked is { Alive: true } locked)
+        else if (Manager.Locked is { Alive: true } locked)
             LockUnit = locked;
         else
             return;

@@ -23,6 +23,9 @@ public sealed partial class InteractionManager
     /// <summary>0: none.</summary>
     public uint CurrentLockObjectID { get; set; }
 
+    /// <summary>None once it has left.</summary>
+    internal UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID);
+
     /// <summary>The server has refused it, as it is dying; 0: none.</summary>
     public uint DyingUnitID { get; private set; }
 
@@ -51,7 +54,7 @@ public sealed partial class InteractionManager
     /// <summary>About the one that the player keeps an eye on; null without one. The record is the same each time.</summary>
     public CLockedInfo? GetLockedInfo()
     {
-        if (GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID) is not { Alive: true } unit)
+        if (Locked is not { Alive: true } unit)
             return null;
         CRLockedInfo.Fill(unit);
         CRLockedInfo.HasHealth = CRLockedInfo.propHealthCurrent > 0;
@@ -110,7 +113,7 @@ public sealed partial class InteractionManager
 
     void TryReleaseCurrentLockUnit()
     {
-        if (CurrentLockObjectID == 0 || CanStayLocked(GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID)))
+        if (CurrentLockObjectID == 0 || CanStayLocked(Locked))
             return;
         Unlock();
         StopPathLogic();

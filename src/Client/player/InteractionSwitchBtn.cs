@@ -15,8 +15,6 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
 
     static InteractionAttackBtn? AttackBtn => Manager.Find(InteractionManager.AttackButton) as InteractionAttackBtn;
 
-    static UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(Manager.CurrentLockObjectID);
-
     public override void Update()
     {
         if (!Manager.IsLockModel)
@@ -40,7 +38,7 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
         if (AllMyTargets.Count == 0)
             return;
         if (Manager.CurrentLockObjectID != 0)
-            Manager.Lock(AllMyTargets[(AllMyTargets.FindIndex(static foe => foe == Locked) + 1) % AllMyTargets.Count]);
+            Manager.Lock(AllMyTargets[(AllMyTargets.FindIndex(static foe => foe == Manager.Locked) + 1) % AllMyTargets.Count]);
         else if (AttackBtn?.LockUnit is { Alive: true } best && AllMyTargets.Contains(best))
             Manager.Lock(best);
     }
@@ -60,7 +58,7 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
         if (AttackBtn is not { } attack)
             return;
         Btn.Visible = attack.Btn.Visible;
-        var shown = Locked is { Alive: true } locked ? locked : attack.LockUnit;
+        var shown = Manager.Locked is { Alive: true } locked ? locked : attack.LockUnit;
         Btn.Enabled = shown is { Alive: true };
         ResetBtnImge(shown);
     }

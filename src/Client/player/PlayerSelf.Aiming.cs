@@ -44,11 +44,8 @@ public partial class PlayerSelf
 
     public bool SkillEffectCreated { get; private set; }
 
-    static UnitBase? LockedUnit =>
-        GameApp.Instance.UnitManager.GetUnitByObjId(GameApp.Instance.InteractionManager.CurrentLockObjectID);
-
     /// <summary>Whom it goes to if nobody aims: the one he keeps an eye on, or would attack.</summary>
-    static UnitBase? LikelyFoe => LockedUnit is { Alive: true } locked
+    static UnitBase? LikelyFoe => GameApp.Instance.InteractionManager.Locked is { Alive: true } locked
         ? locked
         : GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton)?.LockUnit is { Alive: true } foe ? foe : null;
 

@@ -80,7 +80,7 @@ public partial class PlayerSelf
     /// <param name="force">Tell of them even if nothing has changed.</param>
     public void CheckPrecondition(bool force)
     {
-        bool can = LockedUnit is { Alive: true };
+        bool can = GameApp.Instance.InteractionManager.Locked is { Alive: true };
         foreach (var skill in SkillContrainer)
         {
             if (skill is not { PreCondition: OnlyWithLock } || (!force && can == (skill.SkillTarget != 0)))
