@@ -12,7 +12,9 @@ public sealed class Realm : IDisposable
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
-    readonly Dictionary<ulong, GameServer> homes = [];
+    /// <summary>By their rooms' names.</summary>
+    readonly Dictionary<string, GameServer> homes = [];
+
     readonly Func<ulong, GameServer> makeHome;
 
     /// <param name="valley">The first room's land; without it nobody lives there.</param>
@@ -81,13 +83,14 @@ public sealed class Realm : IDisposable
     {
         if (!room.StartsWith(Home, StringComparison.Ordinal))
             return Games.FirstOrDefault(game => game.RoomId == room);
-        if (!ulong.TryParse(room.AsSpan(Home.Length), out ulong owner) || Players.Find(owner) == null || room != HomeOf(owner))
-            return null;
         lock (homes)
         {
-            if (homes.TryGetValue(owner, out var home))
+            // Its owner may have been deleted while he is there.
+            if (homes.TryGetValue(room, out var home))
                 return home;
-            home = homes[owner] = makeHome(owner);
+            if (!ulong.TryParse(room.AsSpan(Home.Length), out ulong owner) || Players.Find(owner) == null || room != HomeOf(owner))
+                return null;
+            home = homes[room] = makeHome(owner);
             home.Start();
             return home;
         }

@@ -334,13 +334,22 @@ public sealed class ChatServer : JsonServer
     RoleRecord? RoleOf(string user) =>
         user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) ? players.Find(role) : null;
 
+    /// <summary>What can't be written now is tried again the next time.</summary>
     void Save()
     {
         lock (talk)
         {
-            foreach (var known in unsaved)
-                files.Save(known.Name, known);
-            unsaved.Clear();
+            try
+            {
+                foreach (var known in unsaved)
+                    files.Save(known.Name, known);
+                unsaved.Clear();
+            }
+            catch (Exception e)
+            {
+                // Nobody else would catch it on the timer's thread, and all servers would end.
+                Console.Error.WriteLine($"What was said can't be kept: {e.Message}");
+            }
         }
     }
 }

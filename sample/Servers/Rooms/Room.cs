@@ -79,9 +79,8 @@ public sealed class Room
     public Func<Vector2, bool> Border { private get; set; } = static _ => true;
 
     /// <summary>Whether a place is on the map, as far as that is known.</summary>
-    public bool Holds(Vector2 place) => Border(place) && Covers(place);
-
-    bool Covers(Vector2 place) => Reach == 0 || Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= Reach;
+    public bool Holds(Vector2 place) => Border(place)
+        && (Reach == 0 || Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= Reach);
 
     /// <summary>Handles a message of players who stand in the room.</summary>
     public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>

@@ -35,7 +35,10 @@ public sealed class Friendships
                 Tell(friend, role, isThere ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1);
         };
         lobby.On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
-            (role, _) => new Server_GetFriendListRsp { FriendList = { Of(role).Friends.Where(friend => realm.Players.Find(friend) != null).Select(friend => $"{friend}") } });
+            (role, _) => new Server_GetFriendListRsp
+            {
+                FriendList = { Of(role).Friends.Where(friend => realm.Players.Find(friend) != null).Select(friend => $"{friend}") },
+            });
         lobby.On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
             ServerMessageID.ServerGetApplicationListRsp, (role, _) => new Server_GetApplicationListRsp
             {
@@ -149,7 +152,7 @@ public sealed class Friendships
     /// <summary>Clients do it after they have agreed, too.</summary>
     ClientRspStatus Refuse(RoleRecord role, string whom)
     {
-        if (RoleOf(whom) is { } other && Of(role).Applications.Remove(other.Card.RoleId))
+        if (ulong.TryParse(whom, out ulong other) && Of(role).Applications.Remove(other))
             Save(role);
         return ClientRspStatus.Success;
     }

@@ -82,9 +82,8 @@ public sealed class Letters
             var asked = box.Letters.Where(letter => request.Mailid.Contains(letter.Id)).ToArray();
             foreach (var letter in asked)
             {
-                if (!Change(box, letter, request.Code))
-                    continue;
-                answer.MailIds.Add(letter.Id);
+                if (Change(box, letter, request.Code))
+                    answer.MailIds.Add(letter.Id);
             }
             if (answer.MailIds.Count == 0)
                 return null;

@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -85,23 +84,18 @@ sealed class Teams : Subject
             foreach (var member in there)
             {
                 var place = member.PlaceAt(room.Now) * 100;
-                TellOthers(there, member, ServerMessageID.ServerInstanceTeamMemberPositionNtf,
-                    new Server_Instance_Team_Member_Position_Ntf
-                    {
-                        Roleid = (int)IdOf(member), Position = new position32 { X = (int)place.X, Z = (int)place.Y },
-                    });
+                var position = new Server_Instance_Team_Member_Position_Ntf
+                {
+                    Roleid = (int)IdOf(member), Position = new position32 { X = (int)place.X, Z = (int)place.Y },
+                };
+                foreach (var other in there.Where(other => other != member))
+                    other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, position);
                 member.Send(ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
             }
         }
     }
 
     static ulong IdOf(Player player) => player.Role.Card.RoleId;
-
-    static void TellOthers(Player[] there, Player about, ServerMessageID id, IMessage message)
-    {
-        foreach (var member in there.Where(member => member != about))
-            member.Send(id, message);
-    }
 
     /// <summary>Who has no team yet begins one by inviting somebody.</summary>
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
@@ -202,10 +196,11 @@ sealed class Teams : Subject
             return;
         }
         teams.Remove(team);
+        foreach (ulong last in team.Members)
+            room.Realm.Chat.Leave(last, Lines, team.Id);
         foreach (var last in There(team))
         {
             last.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
-            room.Realm.Chat.Leave(IdOf(last), Lines, team.Id);
             TellLines(last, team, isIn: false);
         }
     }

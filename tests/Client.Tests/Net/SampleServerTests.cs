@@ -66,4 +66,21 @@ public sealed class SampleServerTests
         Headless.Until(() => backend.Game.Peers.Count + backend.LobbyServer.Peers.Count == 1);
         Assert.Empty(backend.Realm.GamePasses.Holders);
     });
+
+    [Fact]
+    public void WhoseRoleIsDeletedIsSentOutOfHisHome() => FreshClient.Run(static () =>
+    {
+        using var backend = new Backend();
+        var realm = backend.Realm;
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var atHome = new Settler(realm, bob);
+        var home = realm.Find(bob.Room)!;
+        Assert.Single(home.Peers);
+        using var lobby = new Neighbour(realm.Lobby, "Lobby");
+        lobby.Say(ClientMessageID.ClientAuth,
+            new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob"), Reconnect = 1 });
+        lobby.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
+        Headless.Until(() => home.Peers.Count == 0);
+        Assert.Null(realm.Players.Find("Bob"));
+    });
 }

@@ -41,13 +41,13 @@ public sealed class ChatServiceTests
         readonly ChatServer server;
         readonly List<Talker> talkers = [];
 
-        public ChatWorld(int cuts = 0)
+        public ChatWorld(int cuts)
         {
             Headless.Prepare();
             players = new PlayerBook(folder);
             server = new ChatServer(players, Path.Combine(folder, "chat"), TimeProvider.System);
             server.Start();
-            Line = new CutLine(server.Port, longest: 6_000) { CutsLeft = cuts };
+            Line = new CutLine(server.Port, cuts);
         }
 
         public CutLine Line { get; }

@@ -7,16 +7,18 @@ namespace Game.Tests;
 /// <summary>Leads to a chat service, and cuts each connection after a random number of bytes, in the midst of frames.</summary>
 sealed class CutLine : JsonServer
 {
+    /// <summary>Most bytes of a connection.</summary>
+    const int Longest = 6_000;
+
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Random random = new(7);
     readonly int port;
-    readonly int longest;
 
     /// <param name="port">Of the service.</param>
-    /// <param name="longest">Most bytes of a connection.</param>
-    public CutLine(int port, int longest)
+    /// <param name="cuts">So many connections are cut; the next one stays.</param>
+    public CutLine(int port, int cuts)
     {
-        (this.port, this.longest) = (port, longest);
+        (this.port, CutsLeft) = (port, cuts);
         listener.Start();
         OnGet("/proxy", () => new
         {
@@ -26,8 +28,7 @@ sealed class CutLine : JsonServer
         _ = Accept();
     }
 
-    /// <summary>So many connections are cut; the next one stays.</summary>
-    public int CutsLeft { get; set; }
+    public int CutsLeft { get; private set; }
 
     public override void Dispose()
     {
@@ -50,7 +51,7 @@ sealed class CutLine : JsonServer
 
     async Task Lead(TcpClient client)
     {
-        int left = CutsLeft > 0 ? random.Next(1, longest) : int.MaxValue;
+        int left = CutsLeft > 0 ? random.Next(1, Longest) : int.MaxValue;
         CutsLeft = Math.Max(0, CutsLeft - 1);
         using (client)
         using (var service = new TcpClient())

@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Servers;
 using Tovrin;
 
@@ -15,20 +14,18 @@ public sealed class FriendsTests
         ulong ann = visitor.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
         using var other = new Neighbour(realm.Lobby, "Bob");
-        Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob") });
-        Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{bob.Card.RoleId}" });
-        Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
+        other.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob") });
+        other.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{bob.Card.RoleId}" });
+        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
         Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob" }]);
 
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsList is [{ Name: "Bob", AvatarInfo.ModId: 2 }] && friends.ApplyFriendsList.Count == 0);
         Assert.True(FriendsManager.IsOnline(friends.FriendsList[0].Status));
-        Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
+        other.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[0].Status));
 
         friends.SendAddBlock($"{bob.Card.RoleId}");
         Headless.Until(() => friends.FriendsList.Count == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
-
-        void Say(ClientMessageID id, IMessage message) => other.Say(id, message);
     });
 }

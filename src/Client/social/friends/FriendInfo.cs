@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine;
 using Google.Protobuf;
 using Tovrin;
 
@@ -56,8 +57,9 @@ sealed record FriendInfoData(
         {
             return text.IsEmpty ? null : JsonSerializer.Deserialize<FriendInfoData>(text.Span);
         }
-        catch (JsonException)
+        catch (JsonException e)
         {
+            Log.Warning($"The friend service describes somebody in a way that can't be read: {e.Message}");
             return null;
         }
     }
