@@ -144,6 +144,7 @@ public partial class PlayerSelf
         {
             RemoveSkillEffectOrCurrentSkill();
             ClientLua_PathfindingMsg.SendEndMsg(false);
+            GameApp.Instance.StoryManager.storyCombo.EndStoryComboForce();
         }
         else if (wasGhost && Component != null)
             Component.GetOrAddComponent<DiedCameraComponent>().Enable = true;

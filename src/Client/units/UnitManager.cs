@@ -83,6 +83,26 @@ public partial class UnitManager : BaseManager
 
     public UnitBase? GetUnitByObjName(string prefab) => UnitLst.Find(unit => unit.Data?.Prefab == prefab);
 
+    /// <summary>The nearest to the player of those that are drawn as this. Heights don't count.</summary>
+    /// <param name="fits">Only those.</param>
+    public UnitBase? GetNearest(string prefab, Predicate<UnitBase>? fits = null)
+    {
+        if (Self?.Skin is not { } player)
+            return null;
+        UnitBase? nearest = null;
+        float least = float.MaxValue;
+        foreach (var unit in UnitLst)
+        {
+            if (!unit.Alive || unit.Data.Prefab != prefab || fits?.Invoke(unit) == false)
+                continue;
+            var way = unit.Skin.Position - player.Position;
+            float distance = way.X * way.X + way.Z * way.Z;
+            if (distance < least)
+                (nearest, least) = (unit, distance);
+        }
+        return nearest;
+    }
+
     /// <summary>Makes a unit known under a number, in the place of any other.</summary>
     public void AddUnitLink(UnitBase unit, uint objId)
     {

@@ -145,7 +145,7 @@ public sealed class BGuideStepScene(ResGuideAction row, BGuideNode parent) : BGu
     public override void DoAction()
     {
         base.DoAction();
-        if (GameApp.Instance.BeginnerGuideManager.GetNearestPrefabByPrefab(prefab) is not { } unit)
+        if (GameApp.Instance.UnitManager.GetNearest(prefab) is not { } unit)
         {
             Complete();
             return;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Clientsave;
 using Tovrin;
 
@@ -81,9 +80,11 @@ public sealed class BeginnerGuideManager
         if (node == null)
             return false;
         node.State = BGuideNodeStateE.Enable;
-        if (!node.CanStart)
-            return false;
-        return Start(node, callback);
+        if (node.CanStart)
+            return Start(node, callback);
+        if (!bgNodeOnLine.Contains(node) && !bgNodeDiscrete.Contains(node))
+            node.Forget();
+        return false;
     }
 
     bool Start(BGuideNode node, Action? callback)
@@ -147,24 +148,8 @@ public sealed class BeginnerGuideManager
             Game.GameData.SettingData.Change<GuideNodeSchedule>(record => record.Info.Remove(had));
     }
 
-    /// <summary>By what it is drawn as. Heights don't count.</summary>
-    public UnitBase? GetNearestPrefabByPrefab(string prefab)
-    {
-        if (Game.UnitManager.Self?.Skin is not { } player)
-            return null;
-        UnitBase? nearest = null;
-        float least = float.MaxValue;
-        foreach (var unit in Game.UnitManager.UnitLst)
-        {
-            if (!unit.Alive || unit.Data.Prefab != prefab)
-                continue;
-            var way = unit.Skin.Position - player.Position;
-            float distance = new Vector2(way.X, way.Z).LengthSquared();
-            if (distance < least)
-                (nearest, least) = (unit, distance);
-        }
-        return nearest;
-    }
+    /// <summary>For scripts.</summary>
+    public UnitBase? GetNearestPrefabByPrefab(string prefab) => Game.UnitManager.GetNearest(prefab);
 
     /// <summary>Another lesson is more urgent: this one waits again, and what waits for it goes on.</summary>
     void PutBack()

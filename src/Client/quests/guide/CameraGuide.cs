@@ -18,7 +18,7 @@ public sealed class CameraGuide
     void DoAction(BGuideStepCamera step)
     {
         XTimerManager.Instance.Clear(this);
-        if (GameApp.Instance.BeginnerGuideManager.GetNearestPrefabByPrefab(step.CameraMoveTo) is not { } unit || Player == null)
+        if (GameApp.Instance.UnitManager.GetNearest(step.CameraMoveTo) is not { } unit || Player == null)
         {
             GameEvents.BGuide_Msg_CompeleteStepAction.Raise(step.Id);
             return;

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Numerics;
 using Engine;
@@ -22,10 +23,15 @@ public sealed class NPCManager
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>The rows in the table of people.</summary>
-    Dictionary<string, int> npcNameIndex => field ??= DBManager.Getinstance().GetResnpcscriptList().Rows
-        .Where(static row => row.Prefabs.Length > 2).GroupBy(static row => row.Prefabs[1..^1])
-        .ToDictionary(static same => same.Key, static same => same.Last().ID);
+    /// <summary>The rows in the table of people. None: read them again.</summary>
+    [AllowNull]
+    Dictionary<string, int> npcNameIndex
+    {
+        get => field ??= DBManager.Getinstance().GetResnpcscriptList().Rows
+            .Where(static row => row.Prefabs.Length > 2).GroupBy(static row => row.Prefabs[1..^1])
+            .ToDictionary(static same => same.Key, static same => same.Last().ID);
+        set;
+    }
 
     public void Initial()
     {
@@ -36,6 +42,7 @@ public sealed class NPCManager
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => CheckAll());
         GameEvents.NPCPop_NPC_Pop_TaskCheck.Add(() => ForAll(static one => one.RefreshPop()));
         GameEvents.FUIMsg_Unit_Action_Appear_Or_Disappear.Add(OnActionChanged);
+        GameEvents.GameDataConfigRefreshed.Add(() => npcNameIndex = null);
         var net = GNetManager.Instance;
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
         {

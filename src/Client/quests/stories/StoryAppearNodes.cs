@@ -56,7 +56,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         if (!Appears || Params[0] == playerName)
         {
             var unit = Appears ? Game.UnitManager.Self : target;
-            unit_id = IdOf(unit);
+            unit_id = unit is { Alive: true } && unit.Skin.Show == (Mode == Hide) ? IdOf(unit) : 0;
             SetHidden(unit!, Mode == Hide);
             return;
         }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Numerics;
 using Engine;
 using Engine.Audio;
 using PallixResource;
@@ -202,13 +201,10 @@ public abstract class StoryNodeBase
             return Game.UnitManager.Self;
         if (Game.LevelManager?.StaticLayoutManager?.GetVPointByID(prefabName) is { } point)
             return point;
-        if (Game.UnitManager.Self?.Skin is not { } player)
-            return null;
-        return Game.UnitManager.UnitLst
-            .Where(unit => unit.Alive && unit.Data.Prefab == prefabName && (!hideExcept || unit.Skin.Show))
-            .OrderByDescending(static unit => unit.Data!.UserObjId >= madeByStories)
-            .ThenBy(unit => (unit.Skin!.Position with { Y = 0 } - player.Position with { Y = 0 }).LengthSquared())
-            .FirstOrDefault();
+        return Nearest(static unit => unit.Data!.UserObjId >= madeByStories) ?? Nearest(static _ => true);
+
+        UnitBase? Nearest(Predicate<UnitBase> fits) =>
+            Game.UnitManager.GetNearest(prefabName, unit => fits(unit) && (!hideExcept || unit.Skin!.Show));
     }
 
     /// <summary>What follows its beginning comes first, with all that follows that.</summary>

@@ -111,8 +111,7 @@ public sealed class TaskEvent
             case Kind.Film:
                 return Await(EventQueueName.EventNodePlayCG, what.id);
             case Kind.Unlock when isNumber:
-                Later(what.para < 1 ? 0 : what.extra, () => Game.SystemLockManager.UnlockModel(id, PopTaskEvent));
-                return false;
+                return After(what.para < 1 ? 0 : what.extra, () => Unlock(id));
             default:
                 return true;
         }
@@ -120,11 +119,11 @@ public sealed class TaskEvent
 
     /// <summary>Waits until the player has seen something, whose turn may come later.</summary>
     /// <returns>Whether there is nothing to wait for.</returns>
-    bool Await(string kind, params object?[] args)
-    {
-        waitsFor = Game.EventManager.DispatchQueueEvent(kind, [.. args, (Action)PopTaskEvent]);
-        return waitsFor == null;
-    }
+    bool Await(string kind, params object?[] args) =>
+        (waitsFor = Game.EventManager.DispatchQueueEvent(kind, [.. args, (Action)PopTaskEvent])) == null;
+
+    bool Unlock(int module) => Game.SystemLockManager.GetUnLockState(module)
+        || (waitsFor = Game.SystemLockManager.UnlockModel(module, PopTaskEvent)) == null;
 
     bool After(float seconds, Action act) => After(seconds, () =>
     {
@@ -139,8 +138,16 @@ public sealed class TaskEvent
             return act();
         Later(seconds, () =>
         {
-            if (act())
-                PopTaskEvent();
+            bool over = true;
+            try
+            {
+                over = act();
+            }
+            finally
+            {
+                if (over)
+                    PopTaskEvent();
+            }
         });
         return false;
     }

@@ -35,8 +35,8 @@ public partial class TaskManager
         }
     }
 
-    public bool IsFinishedCurrentTarget =>
-        TrackedTarget is { } target && target.progress >= target.para;
+    public bool IsFinishedCurrentTarget => currentTaskItem?.taskTargetList.Exists(
+        target => target.prefabTrack == currentTargetID && target.progress >= target.para) == true;
 
     TaskTarget? TrackedTarget => currentTaskItem?.taskTargetList.Find(target => target.prefabTrack == currentTargetID);
 
@@ -45,6 +45,8 @@ public partial class TaskManager
     /// <summary>What the arrow shows for it.</summary>
     public string GetTargetIcon(string prefab)
     {
+        if (World == WorldType.WorldShadowBook)
+            return DBManager.Getinstance().GetRespkc_clueList().GetConfigByPrefab(prefab)?.Icon ?? "";
         if (prefab.Length == 0 || CurrentTaskItem is not { } task)
             return "";
         if (task.state != TaskState.Complete)
@@ -64,11 +66,18 @@ public partial class TaskManager
         }
         if (IsChange && !IsFinishedCurrentTarget)
             return currentTargetID;
-        CurrentTargetIndex = task.taskTargetList.FindIndex(static target => target.progress < target.para && target.prefabTrack.Length > 0);
-        if (CurrentTargetIndex < 0)
-            return "";
-        var next = task.taskTargetList[CurrentTargetIndex];
-        CurrentMakeID = task.type is 3 or 5 or 9 or 17 ? next.id ?? "" : "";
-        return next.prefabTrack;
+        CurrentTargetIndex = -1;
+        for (int i = 0; i < task.taskTargetList.Count; i++)
+        {
+            var target = task.taskTargetList[i];
+            bool isOpen = target.progress < target.para;
+            if (isOpen || target.prefabTrack.Length == 0)
+                CurrentTargetIndex = i;
+            if (isOpen)
+                CurrentMakeID = task.type is 3 or 5 or 9 or 17 ? target.id ?? "" : "";
+            if (isOpen && target.prefabTrack.Length > 0)
+                return target.prefabTrack;
+        }
+        return "";
     }
 }

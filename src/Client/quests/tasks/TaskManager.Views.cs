@@ -48,6 +48,17 @@ public partial class TaskManager
 
     static WorldType World => Game.GameData.CurLevelData.CurPlayModel;
 
+    /// <summary>In some dungeons the tasks within them are only listed.</summary>
+    static bool FollowsDungeonItself
+    {
+        get
+        {
+            const int withOwnTasks = 2;
+            return World == WorldType.WorldDungeon
+                && Game.GameData.DugeonInfo.GetDugeonInfoByID(Game.GameData.CurLevelData.CurDungeonID)?.StaticData.DugeonType == withOwnTasks;
+        }
+    }
+
     public List<int> GetTaskIdList() => [.. ProgressDict.Keys];
 
     /// <summary>Those that must be done in time.</summary>
@@ -90,13 +101,19 @@ public partial class TaskManager
 
     void TaskClassification()
     {
-        int map = World is WorldType.WorldHome or WorldType.WorldCommon ? 0 : Game.GameData.CurLevelData.MapID;
+        var level = Game.GameData.CurLevelData;
+        int map = World switch
+        {
+            WorldType.WorldHome or WorldType.WorldCommon => 0,
+            WorldType.WorldPersonal => level.ChapterID,
+            _ => level.MapID,
+        };
         var here = ActiveDict.Values.Where(task => task.worldType == AnyWorld || task.taskMap == 0 || task.taskMap == map).ToList();
         taskWorldTypeDict = here.GroupBy(static task => task.worldType).ToDictionary(
             static group => group.Key, static group => group.OrderByDescending(static task => task.taskTime).ThenBy(static task => task.id).ToList());
         TaskTypeDict = here.GroupBy(static task => task.type).OrderByDescending(group => PriorityOf(group.Key)).ToDictionary(
             static group => group.Key,
-            group => group.OrderByDescending(GetTaskTimeToType).ThenBy(WeightOf).ThenBy(static task => task.id).ToList());
+            static group => group.OrderByDescending(MayFailByTime).ThenBy(WeightOf).ThenBy(static task => task.id).ToList());
         RefreshTaskTypeDict();
         SubTaskItemList = GetTaskListToWorldType(WorldType.WorldDungeon)?.FindAll(static task => task.subType == DungeonTask) ?? [];
     }
@@ -105,7 +122,8 @@ public partial class TaskManager
     void RefreshTaskTypeDict()
     {
         TaskTypeDict.Remove(FromOffers);
-        var offers = PublishDict.Values.SelectMany(static types => types).Where(static type => types[type.Key].Offered)
+        var offers = PublishDict.Values.SelectMany(static types => types)
+            .Where(static type => type.Key >= 0 && type.Key < types.Length && types[type.Key].Offered)
             .SelectMany(static type => type.Value).ToList();
         if (offers.Count > 0)
             TaskTypeDict[FromOffers] = offers;
@@ -122,8 +140,8 @@ public partial class TaskManager
             if (task.state is TaskState.Complete or TaskState.InProgress)
                 ProgressDict[task.id] = task;
         }
-        if (currentTaskItem == null || isFirst)
-            currentTaskItem = SetCurrentTaskItem();
+        if ((currentTaskItem == null || isFirst) && SetCurrentTaskItem() is var next && !(next?.subType == DungeonTask && FollowsDungeonItself))
+            currentTaskItem = next;
         if (currentTaskItem == null)
         {
             TellLater(-1);

@@ -84,8 +84,7 @@ public partial class TaskManager
         rewardDic.GetValueOrDefault(taskId) ?? GetTaskItemData(taskId)?.taskRewardList ?? [];
 
     public bool GetTaskTimeToType(TaskItem? task) => task != null
-        && (task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure)
-            || task.taskTargetList.Exists(static target => target.type == TimeTarget));
+        && (MayFailByTime(task) || task.taskTargetList.Exists(static target => target.type == TimeTarget));
 
     /// <param name="countdown">What the server leaves.</param>
     public TaskTimer GetTaskTimeToType(TaskItem? task, int countdown)
@@ -96,10 +95,10 @@ public partial class TaskManager
                 return new TaskTimer(task.id, left);
             Log.Error($"The task {task.id} must be done in \"{target.id}\", which is no time");
         }
-        return task != null && task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure)
-            ? new TaskTimer(task.id, countdown)
-            : default;
+        return task != null && MayFailByTime(task) ? new TaskTimer(task.id, countdown) : default;
     }
+
+    static bool MayFailByTime(TaskItem task) => task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure);
 
     /// <param name="notice">Says whether this happens now, or has happened before the player came.</param>
     void Refresh(Server_TaskSchedule_Ntf notice)
@@ -133,9 +132,14 @@ public partial class TaskManager
     /// <summary>The player stands where he can take tasks, or hand them in.</summary>
     static void TaskReqTrigger(List<TriggerEvent> events)
     {
-        foreach (var what in events)
-            GNetUtil.SendNetMessage(
-                new Client_TaskArea_Req { Number = what.triggerID, Ret = (int)what.type, Taskid = what.Task }, GGameTcpConnect.Name);
+        foreach (var what in events.Where(static what => Enum.IsDefined(what.type)))
+        {
+            if (what.Task != 0)
+                GNetUtil.SendNetMessage(
+                    new Client_TaskArea_Req { Number = what.triggerID, Ret = (int)what.type, Taskid = what.Task }, GGameTcpConnect.Name);
+            else
+                Log.Error($"Trigger {what.triggerID} is about the task \"{what.value}\", which is no number");
+        }
     }
 
     void Progress(Task_Entry entry, bool live)
@@ -288,7 +292,8 @@ public partial class TaskManager
     {
         var (items, tips) = (DBManager.Getinstance().GetResitem_globalList(), DBManager.Getinstance().GetResitem_tipsList());
         string prefab = reward.id ?? "";
-        int.TryParse(prefab, out int id);
+        if (!int.TryParse(prefab, out int id) && reward.type == ItemById)
+            Log.Error($"A task brings the item \"{prefab}\", which is no number");
         var (item, tip) = reward.type switch
         {
             ItemByName => (items.GetConfigByPrefab(prefab), tips.GetTipsByPrefab(prefab)),

@@ -29,10 +29,10 @@ public sealed class Trigger
         (id, isPlayer) = (row.ID, row.Prefab == Player);
         area = new TriggerArea(row);
         (enterEvent, exitEvent) = (Read(row.EnterEvent), Read(row.ExitEvent));
-        if (isPlayer || row.Prefab.Length == 0 || row.Num.Length == 0)
+        if (isPlayer || row.Prefab.Length + row.Num.Length == 0)
             return;
         string[] prefabs = row.Prefab.Split(','), numbers = row.Num.Split(',');
-        isBroken = prefabs.Length != numbers.Length;
+        isBroken = prefabs.Length != numbers.Length || row.Prefab.Length == 0 || row.Num.Length == 0;
         if (isBroken)
             Log.Error($"Trigger表配置错误！Prefab与Num数量不匹配！ID-->{id}");
         foreach (var (prefab, number) in prefabs.Zip(numbers))

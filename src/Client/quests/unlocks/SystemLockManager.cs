@@ -58,12 +58,13 @@ public sealed class SystemLockManager
     }
 
     /// <param name="callback">Called when it has been introduced, or at once if it was open before.</param>
-    public void UnlockModel(int moduleID, Action? callback)
+    /// <returns>What introduces it when its turn comes.</returns>
+    public EventNodeBase? UnlockModel(int moduleID, Action? callback)
     {
-        if (GetUnLockState(moduleID))
-            callback?.Invoke();
-        else
-            Open(modules[moduleID], callback);
+        if (!GetUnLockState(moduleID))
+            return Open(modules[moduleID], callback);
+        callback?.Invoke();
+        return null;
     }
 
     /// <summary>Its turn has come.</summary>
@@ -108,11 +109,12 @@ public sealed class SystemLockManager
         }
     }
 
-    void Open(SystemLockModule module, Action? callback)
+    static EventNodeBase? Open(SystemLockModule module, Action? callback)
     {
-        Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeUnlockModule, module.id, callback);
+        var introduction = Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeUnlockModule, module.id, callback);
         module.unLock = true;
         GameEvents.System_unLock_Module_Step_UnLock_UI.Raise(module.id);
+        return introduction;
     }
 
     void UnLockModuleGuideEnd(int id)
