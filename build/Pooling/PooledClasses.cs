@@ -59,7 +59,10 @@ sealed partial class PooledClasses(TextWriter output)
         output.WriteLine("    public override void Clear() {");
         foreach (string statement in clear)
             output.WriteLine($"      {statement}");
+        output.WriteLine("      OnClear();");
         output.WriteLine("    }");
+        output.WriteLine();
+        output.WriteLine("    partial void OnClear();"); // for what a class has beside its fields
         output.WriteLine();
     }
 

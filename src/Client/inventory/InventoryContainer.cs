@@ -140,18 +140,7 @@ public sealed class InventoryContainer
     }
 
     /// <param name="slot">1 the weapon, 2 the armour, 3 the hat, 4 what the bags are named after.</param>
-    public InventoryItem? GetEquip(int slot)
-    {
-        if (!GetInventory(bag_type.Equipbag).IsExist)
-            return null;
-        Store.FilterSpecificItems(InventoryLookup.FindItem_OwnerId_Bagtype, Store.Condition(OwnerObjId, bag_type.Equipbag));
-        foreach (int id in Store.tempItemIdLst)
-        {
-            if (Store.Get(id) is { } item && item.EquipSlot == slot)
-                return item;
-        }
-        return null;
-    }
+    public InventoryItem? GetEquip(int slot) => GetInventory(bag_type.Equipbag).IsExist ? Store.Worn(OwnerObjId, slot) : null;
 
     public InventoryItem? GetHomeItemByPrefab(string prefab)
     {

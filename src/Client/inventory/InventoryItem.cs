@@ -8,16 +8,36 @@ namespace Game;
 [ForScripts]
 public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
 {
-    const string NoName = "缺失名字";
-
     /// <summary>The server's number for it; no two things have the same.</summary>
     public int ItemObjId { get; set; }
 
     /// <summary>The unit in whose bag it lies.</summary>
-    public int OwnerObjId { get; set; }
+    public int OwnerObjId
+    {
+        get;
+        set
+        {
+            if (value == field)
+                return;
+            InventoryLookup.Instance.TakeOut(this);
+            field = value;
+            InventoryLookup.Instance.PutIn(this);
+        }
+    }
 
     /// <summary>The client's bag that it lies in, which may be a part of the server's.</summary>
-    public bag_type BagType { get; set; }
+    public bag_type BagType
+    {
+        get;
+        set
+        {
+            if (value == field)
+                return;
+            InventoryLookup.Instance.TakeOut(this);
+            field = value;
+            InventoryLookup.Instance.PutIn(this);
+        }
+    }
 
     /// <summary>The slot in that bag.</summary>
     public int Index { get; set; }
@@ -63,10 +83,13 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     public int EquipSlot { get; private set; }
 
     /// <summary>What it can do.</summary>
-    public InventoryItemActions Actions { get; } = new();
+    public IInventoryItemActions Actions { get; set; } = new InventoryItemActions();
 
     /// <summary>What can be done to it.</summary>
     public List<Com_Actions> BeActions { get; } = [];
+
+    /// <summary>Higher for what came into the store later; 0: it isn't there.</summary>
+    internal int Order { get; set; }
 
     /// <exception cref="InvalidOperationException">The owner has no such slot.</exception>
     public void SetItemData(bag_type webBagType, int ownerObjId, Common_Item item)
@@ -75,7 +98,8 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         SetClientBagTypeAndIndex(ownerObjId, webBagType, item.Index);
         (GetTime, Num, UseLeft, IsUseLeft) = (item.Gettime, item.Num, item.Useleft, item.Isuseleft);
         (Fresh, FreshSpeed, Iswet, Skillcd) = (item.Fresh, item.FreshSpeed, item.Iswet, item.Skillcd);
-        (Prefab, Name, IconName) = (item.PrefabName, NameOr(item.ShowName), IconOr(item.IconName, item.PrefabName));
+        (Prefab, Name, IconName) =
+            (item.PrefabName, Common_Item.NameOr(item.ShowName), Common_Item.IconOr(item.IconName, item.PrefabName));
         (EquipSlot, GlobalItemID, BagOwnerGid) = (item.EquipSlot, item.GlobalitemTemplateid, item.BagOwnerGid);
         TemplateId = DBManager.Getinstance().GetResitem_templateList().GetItem(Prefab)?.ID ?? item.Templateid;
         SetActions(item.Acions, item.Beacions);
@@ -120,8 +144,8 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
             case Common_Item.IswetFieldNumber: Iswet = intVal != 0; break;
             case Common_Item.IsuseleftFieldNumber: IsUseLeft = intVal != 0; break;
             case Common_Item.PrefabNameFieldNumber: Prefab = strVal; break;
-            case Common_Item.IconNameFieldNumber: IconName = IconOr(strVal, Prefab); break;
-            case Common_Item.ShowNameFieldNumber: Name = NameOr(strVal); break;
+            case Common_Item.IconNameFieldNumber: IconName = Common_Item.IconOr(strVal, Prefab); break;
+            case Common_Item.ShowNameFieldNumber: Name = Common_Item.NameOr(strVal); break;
             case Common_Item.EquipSlotFieldNumber: EquipSlot = intVal; break;
             case Common_Item.SkillcdFieldNumber: Skillcd = intVal; break;
             case Common_Item.BagOwnerGidFieldNumber: BagOwnerGid = intVal; break;
@@ -157,8 +181,4 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         base.poolRecycle();
         ClearFields();
     }
-
-    static string NameOr(string name) => name.Length == 0 ? NoName : name;
-
-    static string IconOr(string icon, string prefab) => icon.Length == 0 ? prefab : icon;
 }

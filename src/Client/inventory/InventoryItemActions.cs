@@ -3,9 +3,9 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What an item can do, as numbers of actions.</summary>
+/// <summary>Knows by the table of buttons which actions take something else in the world.</summary>
 [ForScripts]
-public sealed class InventoryItemActions
+public sealed class InventoryItemActions : IInventoryItemActions
 {
     readonly List<int> actions = [];
     readonly List<int> selfActions = [];
@@ -31,7 +31,6 @@ public sealed class InventoryItemActions
 
     public bool CanAction(int action) => actions.Contains(action);
 
-    /// <summary>What can be done with it here and now: by itself, or with something near. The list is the same each time.</summary>
     public List<int> GetActionList()
     {
         tempActionLst.Clear();
@@ -44,7 +43,6 @@ public sealed class InventoryItemActions
         return tempActionLst;
     }
 
-    /// <summary>What takes something else in the world.</summary>
     public List<int> GetDymaticActionLst() => dynamicActions;
 
     public List<int> GetNoFilterActionList() => actions;

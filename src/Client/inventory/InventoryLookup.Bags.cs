@@ -140,9 +140,6 @@ public sealed partial class InventoryLookup
             return ("", "");
         if (owner != units.Self)
             return (owner.Data.Name, "");
-        var condition = Condition(ownerObjId, bag_type.Equipbag);
-        return First(static (item, wanted) => item.EquipSlot == LabelSlot && FindItem_OwnerId_Bagtype(item, wanted), condition) is { } bag
-            ? (LanguageManager.Instance.GetText(bag.Name), bag.IconName)
-            : ("", "");
+        return Worn(ownerObjId, LabelSlot) is { } bag ? (LanguageManager.Instance.GetText(bag.Name), bag.IconName) : ("", "");
     }
 }

@@ -33,4 +33,15 @@ public sealed partial class InventoryLookup
 
     public static FConditionItem FindItem_OwnerId_Bagtype_Index { get; set; } =
         static (item, wanted) => FindItem_OwnerId_Bagtype(item, wanted) && FindItem_Index(item, wanted);
+
+    static readonly FConditionItem[] builtIn = [FindItem_OwnerId, FindItem_BagType, FindItem_OwnerId_Bagtype];
+
+    static readonly FConditionItem[] ofOneBag =
+    [
+        FindItem_OwnerId_Bagtype, FindItem_OwnerId_Bagtype_Prefab, FindItem_OwnerId_Bagtype_GlobalId, FindItem_OwnerId_Bagtype_Index,
+    ];
+
+    /// <summary>Whether no item of another bag can be meant. Once scripts have changed what the words mean, nobody knows.</summary>
+    static bool AskForOneBag(FConditionItem conditions) => Array.IndexOf(ofOneBag, conditions) >= 0
+        && FindItem_OwnerId == builtIn[0] && FindItem_BagType == builtIn[1] && FindItem_OwnerId_Bagtype == builtIn[2];
 }

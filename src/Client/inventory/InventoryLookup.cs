@@ -10,8 +10,15 @@ namespace Inventorys;
 [ForScripts]
 public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
 {
+    static readonly List<InventoryItem> noBag = [];
+
     readonly Dictionary<int, InventoryItem> lookup = new(128);
     readonly InventoryItem conditionItem = new();
+
+    /// <summary>What lies in each bag, as most questions are about one. In the order of the store.</summary>
+    readonly Dictionary<(int OwnerObjId, bag_type Type), List<InventoryItem>> bagItems = [];
+
+    int lastOrder;
 
     /// <summary>The answer of <see cref="FilterSpecificItems"/>.</summary>
     public List<int> tempItemIdLst { get; } = new(128);
@@ -27,6 +34,8 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         made.SetItemData(type, ownerObjId, item);
         made.BagType = type;
         lookup.Add(item.ItemObjid, made);
+        made.Order = ++lastOrder;
+        PutIn(made);
     }
 
     public InventoryItem? Get(int itemObjId) => lookup.GetValueOrDefault(itemObjId);
@@ -40,6 +49,8 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         RemoveItemActions(itemObjId, isCanAction: true);
         RemoveItemActions(itemObjId, isCanAction: false);
         lookup.Remove(itemObjId);
+        TakeOut(item);
+        item.Order = 0;
         ObjectPool<InventoryItem>.Delete(item);
     }
 
@@ -69,6 +80,15 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
     public void FilterSpecificItems(FConditionItem conditions, InventoryItem conditionItem)
     {
         tempItemIdLst.Clear();
+        if (AskForOneBag(conditions))
+        {
+            foreach (var item in bagItems.GetValueOrDefault((conditionItem.OwnerObjId, conditionItem.BagType)) ?? noBag)
+            {
+                if (conditions(item, conditionItem))
+                    tempItemIdLst.Add(item.ItemObjId);
+            }
+            return;
+        }
         foreach (var (id, item) in lookup)
         {
             if (conditions(item, conditionItem))
@@ -97,6 +117,42 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         foreach (int id in tempItemIdLst)
             count += lookup[id].Num;
         return count;
+    }
+
+    /// <summary>An item of the store has come to lie in the bag that it names.</summary>
+    internal void PutIn(InventoryItem item)
+    {
+        if (item.Order == 0)
+            return;
+        if (!bagItems.TryGetValue((item.OwnerObjId, item.BagType), out var bag))
+            bagItems[(item.OwnerObjId, item.BagType)] = bag = [];
+        int place = bag.Count;
+        while (place > 0 && bag[place - 1].Order > item.Order)
+            place--;
+        bag.Insert(place, item);
+    }
+
+    /// <summary>An item of the store leaves the bag that it names.</summary>
+    internal void TakeOut(InventoryItem item)
+    {
+        if (item.Order == 0)
+            return;
+        var bag = bagItems[(item.OwnerObjId, item.BagType)];
+        bag.Remove(item);
+        if (bag.Count == 0)
+            bagItems.Remove((item.OwnerObjId, item.BagType));
+    }
+
+    /// <summary>What a unit wears there, counted from the weapon up.</summary>
+    internal InventoryItem? Worn(int ownerObjId, int slot)
+    {
+        FilterSpecificItems(FindItem_OwnerId_Bagtype, Condition(ownerObjId, bag_type.Equipbag));
+        foreach (int id in tempItemIdLst)
+        {
+            if (lookup[id].EquipSlot == slot)
+                return lookup[id];
+        }
+        return null;
     }
 
     internal InventoryItem Condition(int ownerObjId, bag_type clientBagType)

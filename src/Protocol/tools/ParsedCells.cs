@@ -63,6 +63,8 @@ public sealed partial class Reshomestructure_global
 public sealed partial class Resitem_template
 {
     public List<string> tags = [];
+
+    partial void OnClear() => tags = [];
 }
 
 public sealed partial class Respersonalworld_theme
@@ -91,6 +93,8 @@ public sealed partial class Resrecipe
 {
     /// <summary>How much of each item it takes.</summary>
     public readonly Dictionary<int, int> Table = [];
+
+    partial void OnClear() => Table.Clear();
 }
 
 public sealed partial class Resskill

@@ -96,6 +96,50 @@ public sealed class BagTests
             .Select(item => $"{item.ItemObjId}: {item.Num} {item.Prefab} in {item.BagType} {item.Index}, {item.WebIndex}")];
     });
 
+    /// <summary>Scripts keep items as messages, and change them as the client does its own.</summary>
+    [Fact]
+    public void MessagesOfItemsChangeAsItemsDo() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Extrabag, Maxsize = 99 });
+        var told = new Common_Item
+        {
+            ItemObjid = 5, Type = bag_type.Extrabag, Index = 2, Num = 3, PrefabName = "thing", Acions = { Com_Actions.Eat }, Beacions = { Com_Actions.Salt },
+        };
+        Store.Add(Player, bag_type.Extrabag, told);
+        var item = Store.Get(5)!;
+        var message = new Common_Item { Num = 9, ShowName = "old", Acions = { Com_Actions.Chop } };
+        message.SetItemData(bag_type.Equipbag, Player, told);
+        var chance = new Random(3);
+        for (int i = 0; i < 5000; i++)
+        {
+            Assert.Equal(
+                (item.Name, item.IconName, item.OwnerObjId, item.BagType, item.Prefab, item.Actions.CanAction((int)Com_Actions.Eat)),
+                (message.Name, message.IconName, message.OwnerObjId, message.BagType, message.PrefabName, message.Actions.CanAction((int)Com_Actions.Eat)));
+
+            // The name that is shown is kept beside the message, and what can be done to an item isn't told back.
+            var same = message.Clone();
+            same.ShowName = message.Name;
+            same.Beacions.Clear();
+            Assert.Equal(item.Convert2Proto(), same);
+            var (field, value, text) = (chance.Next(1, 30), chance.Next(-1, 4), new[] { "", "a", "b" }[chance.Next(3)]);
+            item.RefreshField(field, value, text);
+            message.RefreshField(field, value, text);
+        }
+
+        // Nothing of that is left when another item takes its place.
+        message.Clear();
+        Assert.Equal((null, 0, bag_type.Invalid, 0), (message.Name, message.OwnerObjId, message.BagType, message.Actions.GetNoFilterActionList().Count));
+
+        var watched = new DebugInventoryItemActions(item);
+        item.Actions = watched;
+        item.GlobalItemID = 0;
+        item.SetActions([Com_Actions.Eat, Com_Actions.Drop], []);
+        item.Actions.GetActionList();
+        Assert.EndsWith("{Eat,Drop,}", $"{watched}");
+        Assert.Equal(5, Assert.Single(Store.GetActionItemsLst(Com_Actions.Drop, isCanAction: true)).FirstItemObjId);
+    });
+
     /// <summary>What the server says wrong is left out, and the rest of the bag is there.</summary>
     [Fact]
     public void WhatHasNoSlotDoesNotKeepOthersOut() => FreshClient.Run(static () =>
@@ -178,6 +222,13 @@ public sealed class BagTests
         Assert.Equal([2, 1, 100, 1000, 10], Bags.GetItemList().Select(item => item.ItemObjId));
         Assert.Equal((100, null), (Bags.GetEquip(3)!.ItemObjId, Bags.GetEquip(1)));
         Assert.Equal(100, Bags.GetCurrentWeapon()!.ItemObjId);
+
+        // Scripts may mean something else by a bag.
+        var usual = InventoryLookup.FindItem_BagType;
+        InventoryLookup.FindItem_BagType = static (_, _) => true;
+        Assert.Equal(111_113, Bags.GetInventory(bag_type.Inventorybag).FindItemNum("log"));
+        InventoryLookup.FindItem_BagType = usual;
+        Assert.Equal(3, Bags.GetInventory(bag_type.Inventorybag).FindItemNum("log"));
     });
 
     [Fact]

@@ -1,0 +1,101 @@
+using Google.Protobuf.Collections;
+
+namespace Tovrin;
+
+/// <summary>What an item can do, as numbers of actions.</summary>
+public interface IInventoryItemActions
+{
+    void SetActions(RepeatedField<Com_Actions> actions_);
+
+    bool CanAction(int action);
+
+    /// <summary>What can be done with it here and now: by itself, or with something near. The list is the same each time.</summary>
+    List<int> GetActionList();
+
+    /// <summary>What takes something else in the world.</summary>
+    List<int> GetDymaticActionLst();
+
+    List<int> GetNoFilterActionList();
+
+    void Destroy();
+}
+
+// What scripts keep beside an item that they were told of. It is neither sent nor compared with it.
+public sealed partial class Common_Item
+{
+    const string NoName = "缺失名字";
+
+    IInventoryItemActions? actions;
+
+    /// <summary>Makes what sorts the actions of an item. The client knows how; servers never ask.</summary>
+    public static Func<IInventoryItemActions>? MakeActions { private get; set; }
+
+    /// <summary>As it is shown.</summary>
+    public string? Name { get; set; }
+
+    /// <summary>The unit in whose bag it lies.</summary>
+    public int OwnerObjId { get; set; }
+
+    public bag_type BagType { get; private set; }
+
+    /// <summary>Scripts may ask for it, but nothing is ever there; see <see cref="PrefabName"/>.</summary>
+    public string? Prefab => null;
+
+    /// <summary>Empty until the item becomes a copy of another.</summary>
+    public IInventoryItemActions Actions
+    {
+        get => actions ??= MakeActions!();
+        set => actions = value;
+    }
+
+    public static string NameOr(string? name) => string.IsNullOrEmpty(name) ? NoName : name;
+
+    public static string IconOr(string? icon, string prefab) => string.IsNullOrEmpty(icon) ? prefab : icon;
+
+    /// <summary>Makes this a copy of another, with all that is kept beside it.</summary>
+    public void Clone(Common_Item item)
+    {
+        if (item == this)
+            return;
+        var unknown = _unknownFields;
+        Clear();
+        MergeFrom(item);
+        (_unknownFields, Name, OwnerObjId, BagType) = (unknown, item.Name, item.OwnerObjId, item.Type);
+        Actions.SetActions(Acions);
+    }
+
+    /// <summary>Makes this what lies in a unit's bag.</summary>
+    /// <param name="type_">Counts for nothing: the item says itself where it lies.</param>
+    public void SetItemData(bag_type type_, int ownerObjId_, Common_Item item)
+    {
+        Clone(item);
+        (Name, IconName, OwnerObjId) = (NameOr(item.ShowName), IconOr(item.IconName, item.PrefabName), ownerObjId_);
+    }
+
+    /// <summary>Changes one value.</summary>
+    /// <param name="fieldNum">Its number among the fields; others are passed over.</param>
+    public void RefreshField(int fieldNum, int intVal, string? strVal)
+    {
+        switch (fieldNum)
+        {
+            case IndexFieldNumber: Index = intVal; break;
+            case GettimeFieldNumber: Gettime = intVal; break;
+            case NumFieldNumber: Num = intVal; break;
+            case TemplateidFieldNumber: Templateid = intVal; break;
+            case UseleftFieldNumber: Useleft = intVal; break;
+            case FreshFieldNumber: Fresh = intVal; break;
+            case FreshSpeedFieldNumber: FreshSpeed = intVal; break;
+            case IswetFieldNumber: Iswet = intVal != 0; break;
+            case IsuseleftFieldNumber: Isuseleft = intVal != 0; break;
+            case PrefabNameFieldNumber: PrefabName = strVal; break;
+            case IconNameFieldNumber: IconName = IconOr(strVal, PrefabName); break;
+            case ShowNameFieldNumber: Name = NameOr(strVal); break;
+            case EquipSlotFieldNumber: EquipSlot = intVal; break;
+            case SkillcdFieldNumber: Skillcd = intVal; break;
+            case BagOwnerGidFieldNumber: BagOwnerGid = intVal; break;
+            case GlobalitemTemplateidFieldNumber: GlobalitemTemplateid = intVal; break;
+        }
+    }
+
+    partial void OnClear() => (Name, OwnerObjId, BagType, actions) = (null, 0, bag_type.Invalid, null);
+}
