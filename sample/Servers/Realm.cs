@@ -26,6 +26,8 @@ public sealed class Realm : IDisposable
         clock ??= TimeProvider.System;
         Id = id;
         Name = name;
+        string places = Path.Combine(folder, "rooms");
+        Together.FinishAll(places);
         Players = new PlayerBook(Path.Combine(folder, "roles"));
         LobbyPasses = new Passes<string>(clock);
         GamePasses = new Passes<ulong>(clock);
@@ -35,7 +37,6 @@ public sealed class Realm : IDisposable
         Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
         string hours = Path.Combine(folder, "hours");
-        string places = Path.Combine(folder, "rooms");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];

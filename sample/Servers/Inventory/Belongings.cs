@@ -13,11 +13,7 @@ public sealed class Belongings : Subject
     readonly Room room;
     readonly Dictionary<Player, Pockets> owners = [];
     readonly List<DroppedRecord> ground;
-
-    /// <summary>Whose records aren't what they should be.</summary>
-    readonly HashSet<Player> changed = [];
     readonly Random random = new();
-    bool roomChanged;
     double sinceFood;
     int last;
 
@@ -119,7 +115,6 @@ public sealed class Belongings : Subject
 
     public override void Leave(Player player)
     {
-        Save();
         if (owners.Remove(player, out var pockets))
             pockets.Opened?.Viewers.Remove(player);
     }
@@ -127,13 +122,11 @@ public sealed class Belongings : Subject
     public override void Live(double seconds)
     {
         sinceFood += seconds;
-        if (sinceFood > FoodBeat)
-        {
-            foreach (var bag in owners.Values.SelectMany(pockets => pockets.All).Distinct().Where(HasFood))
-                Spoil(bag, sinceFood);
-            sinceFood = 0;
-        }
-        Save();
+        if (sinceFood <= FoodBeat)
+            return;
+        foreach (var bag in owners.Values.SelectMany(pockets => pockets.All).Distinct().Where(HasFood))
+            Spoil(bag, sinceFood);
+        sinceFood = 0;
     }
 
     internal Pockets Of(Player player) => owners[player];
@@ -191,7 +184,7 @@ public sealed class Belongings : Subject
         var record = new DroppedRecord(stack, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew);
         ground.Add(record);
         room.Add(new Dropped(record));
-        roomChanged = true;
+        room.Save();
     }
 
     /// <summary>What finds no room stays there.</summary>
@@ -200,15 +193,12 @@ public sealed class Belongings : Subject
         int given = Give(player, dropped.Record.What);
         if (given > 0 && dropped.Record.IsNew)
             Got?.Invoke(player, dropped.Record.What.Kind, given);
-        roomChanged = true;
+        room.Save();
         if (dropped.Record.What.Count > 0)
             return;
         ground.Remove(dropped.Record);
         room.Remove(dropped);
     }
-
-    /// <summary>The room's record isn't what it should be.</summary>
-    internal void KeepRoom() => roomChanged = true;
 
     /// <summary>Tells everybody who sees one of them.</summary>
     internal void Changed(params Bag[] bags)
@@ -229,9 +219,9 @@ public sealed class Belongings : Subject
             if (gone.Count + others.Count == 0)
                 continue;
             if (bags[i].Owner is Player player)
-                changed.Add(player);
+                player.Save();
             else
-                roomChanged = true;
+                room.Save();
             if (bags[i].Type == bag_type.Equipbag && (gone.Count > 0 || others.Exists(other => other.Additem != null)))
                 ShowWorn((Player)bags[i].Owner);
         }
@@ -264,16 +254,5 @@ public sealed class Belongings : Subject
         foreach (var food in bag.Stacks.Where(stack => stack.Good.Keeps > 0))
             food.Fresh = Math.Max(0, food.Fresh - Stack.Whole * seconds / food.Good.Keeps);
         Changed(bag);
-    }
-
-    /// <summary>All at once: what one has given to another is never kept with both, nor with neither.</summary>
-    void Save()
-    {
-        foreach (var player in changed)
-            player.Save();
-        changed.Clear();
-        if (roomChanged)
-            room.Save();
-        roomChanged = false;
     }
 }

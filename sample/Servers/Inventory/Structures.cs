@@ -69,7 +69,7 @@ sealed class Structures : Subject
     {
         records.Add(record);
         Stand(record);
-        belongings.KeepRoom();
+        room.Save();
     }
 
     /// <summary>Whoever looks into it sees it closed.</summary>

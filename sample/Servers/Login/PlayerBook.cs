@@ -79,13 +79,16 @@ public sealed class PlayerBook
         }
     }
 
-    public void Save(RoleRecord role)
+    public void Save(RoleRecord role) => Save([role]);
+
+    /// <param name="other">Already written down, and to be kept together with them; see <see cref="Together"/>.</param>
+    internal void Save(IEnumerable<RoleRecord> changed, string? other = null)
     {
         lock (book)
         {
             // A deleted role doesn't come back.
-            if (ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role))
-                files.Save(role.Card.RoleId.ToString(), role);
+            var known = changed.Where(role => ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role));
+            Together.Replace([.. other == null ? [] : new[] { other }, .. known.Select(role => files.Write($"{role.Card.RoleId}", role))]);
         }
     }
 

@@ -71,7 +71,7 @@ public sealed class GameServer : MessageServer
         if (welcome)
         {
             Expel(role!, ClientKickOffStatus.AnotherLogin);
-            players.Add(peer, new Player(peer, role!, room, Realm.Players));
+            players.Add(peer, new Player(peer, role!, room));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {
@@ -169,7 +169,8 @@ public sealed class GameServer : MessageServer
         }
         finally
         {
-            player.Save(); // even when the room's own record can't be written
+            player.Save();
+            room.Keep();
         }
     }
 }

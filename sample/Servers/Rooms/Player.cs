@@ -11,11 +11,10 @@ public sealed class Player : Thing
     const uint Numbers = 90_000;
 
     readonly Room room;
-    readonly PlayerBook book;
 
-    internal Player(Peer peer, RoleRecord role, Room room, PlayerBook book)
+    internal Player(Peer peer, RoleRecord role, Room room)
     {
-        (Peer, Role, this.room, this.book) = (peer, role, room, book);
+        (Peer, Role, this.room) = (peer, role, room);
         Number = FirstNumber + (uint)(role.Card.RoleId % Numbers);
         Stand();
     }
@@ -58,8 +57,8 @@ public sealed class Player : Thing
 
     public void Send(ServerMessageID what, IMessage message) => Peer.Send(what, message);
 
-    /// <summary>Keeps what has changed in the role's record. It is kept when the player leaves, too.</summary>
-    public void Save() => book.Save(Role);
+    /// <summary>Something has changed in the role's record; see <see cref="Room.Save()"/>.</summary>
+    public void Save() => room.Save(this);
 
     /// <summary>Where the role was last, looking as clients let their player look at first.</summary>
     internal void Stand() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Turn: 90, Speed: 0);

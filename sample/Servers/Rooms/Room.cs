@@ -30,7 +30,11 @@ public sealed class Room
     readonly List<Thing> things = [];
     readonly FixedThings fixedThings = new();
     readonly Dictionary<uint, Thing> byNumber = [];
+
+    /// <summary>Whose records aren't what they should be.</summary>
+    readonly HashSet<Player> changed = [];
     readonly TimeProvider clock;
+    bool isChanged;
     uint lastThing = FirstThing - 1;
     double last;
 
@@ -130,10 +134,32 @@ public sealed class Room
         thing.Viewers.Clear();
     }
 
-    public void Save()
+    /// <summary>
+    /// Something has changed in the room's record. It is kept a moment later, together with all that has changed at the same time:
+    /// what one has given to another, or put into a chest, is never kept with both, nor with neither.
+    /// </summary>
+    public void Save() => isChanged = true;
+
+    internal void Save(Player player) => changed.Add(player);
+
+    /// <summary>Keeps everything that has changed.</summary>
+    internal void Keep()
     {
-        Record.Seconds = last = Now;
-        files.Save(Id, Record);
+        if (!isChanged && changed.Count == 0)
+            return;
+        string? own = null;
+        try
+        {
+            Record.Seconds = Now;
+            own = isChanged ? files.Write(Id, Record) : null;
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"\"{Id}\" can't be kept, only what players have: {e}");
+        }
+        Realm.Players.Save(changed.Select(player => player.Role), own);
+        changed.Clear();
+        isChanged &= own == null;
     }
 
     /// <summary>Everything that others may know of a player.</summary>
@@ -176,6 +202,7 @@ public sealed class Room
         if (players.Count > 0)
             return;
         (start, came) = (Now, null);
+        last = start;
         Save();
     }
 
@@ -183,7 +210,10 @@ public sealed class Room
     internal void Live()
     {
         if (players.Count == 0)
+        {
+            Keep();
             return;
+        }
         double now = Now;
         double seconds = now - last;
         last = now;
@@ -197,6 +227,7 @@ public sealed class Room
         Each(subject => subject.Live(seconds));
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
+        Keep();
     }
 
     static void Look(Player player, Thing thing, double now)

@@ -20,20 +20,20 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
         }
     }
 
-    /// <summary>The bag and the letter's number are kept in one file: whatever happens in between, nobody has it twice, or never.</summary>
+    /// <summary>
+    /// The bag and the letter's number are kept in one file, and only by the next round the letter says that it is empty: whatever
+    /// happens in between, nobody has it twice, or never.
+    /// </summary>
     void HandOver(Player player, ulong letter, LetterThing[] things)
     {
-        if (player.Role.Part<Opened>("letters").Letters.Add(letter))
+        if (!player.Role.Part<Opened>("letters").Letters.Add(letter))
         {
-            foreach (var thing in things)
-            {
-                int left = thing.Count - belongings.Give(player, thing.Prefab, thing.Count);
-                if (left > 0)
-                    belongings.Drop(thing.Prefab, left, player.PlaceAt(room.Now));
-            }
-            player.Save();
+            room.Realm.Letters.HandedOver(player.Role.Card.RoleId, letter);
+            return;
         }
-        room.Realm.Letters.HandedOver(player.Role.Card.RoleId, letter);
+        foreach (var thing in things)
+            belongings.GiveOrDrop(player, thing.Prefab, thing.Count);
+        player.Save();
     }
 
     sealed class Opened

@@ -37,21 +37,22 @@ public sealed class RecordFolder<T>(string folder) where T : class
         }
     }
 
-    public void Save(string name, T record)
+    /// <summary>When the power fails, the old one or the new one is whole.</summary>
+    public void Save(string name, T record) => Together.Replace([Write(name, record)]);
+
+    public void Delete(string name) => SetAside(name, ".deleted");
+
+    /// <summary>Only writes the record down; see <see cref="Together"/>.</summary>
+    /// <returns>Its place.</returns>
+    internal string Write(string name, T record)
     {
         string file = FileOf(name);
         Directory.CreateDirectory(folder);
-        using (var written = File.Create(file + ".new"))
-        {
-            JsonSerializer.Serialize(written, record, Json.Readable);
-
-            // When the power fails, the old one or the new one is whole.
-            written.Flush(flushToDisk: true);
-        }
-        File.Move(file + ".new", file, overwrite: true);
+        using var written = Together.Begin(file);
+        JsonSerializer.Serialize(written, record, Json.Readable);
+        written.Flush(flushToDisk: true);
+        return file;
     }
-
-    public void Delete(string name) => SetAside(name, ".deleted");
 
     void SetAside(string name, string why) => File.Move(FileOf(name), FileOf(name) + why, overwrite: true);
 

@@ -66,14 +66,45 @@ public sealed class SharedChestTests
         }
 
         // Six planks and a rope have become the chest.
-        string[] files = Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories);
-        var kept = files.SelectMany(file => StacksIn(JsonDocument.Parse(File.ReadAllText(file)).RootElement))
-            .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
+        var kept = Kept(folder);
         var had = StacksIn(JsonDocument.Parse(Things).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
         (had["plank"], had["rope"]) = (had["plank"] - 6, had["rope"] - 1);
         Assert.Equal(had.OrderBy(kind => kind.Key), kept.OrderBy(kind => kind.Key));
         Directory.Delete(folder, recursive: true);
     });
+
+    /// <summary>What comes out of the bag goes into the room's record, or stays where it was.</summary>
+    [Fact]
+    public void WhatIsKeptHalfIsMadeWhole() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("chest-").FullName;
+        string role;
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            var ann = new Owner(realm, "Ann", Things);
+            ann.Catch();
+
+            // The room is written, and then the player can't be, as if the power had failed in between.
+            role = Assert.Single(Directory.GetFiles(Path.Combine(folder, "roles"), "*.json"));
+            File.Delete(role);
+            Directory.CreateDirectory(role);
+            ann.Ask(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("spear") });
+            ann.Catch();
+        }
+        Directory.Delete(role);
+        new Realm(folder).Dispose();
+        Assert.Equal(1, Kept(folder)["spear"]);
+        Assert.Equal(35, Kept(folder)["berries"]);
+        Assert.Empty(Directory.GetFiles(folder, "*.together*", SearchOption.AllDirectories));
+        Directory.Delete(folder, recursive: true);
+    });
+
+    /// <summary>Of each kind, with all players and in the rooms.</summary>
+    static Dictionary<string, int> Kept(string folder) => Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories)
+        .SelectMany(file => StacksIn(JsonDocument.Parse(File.ReadAllText(file)).RootElement))
+        .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
 
     static IEnumerable<(string Kind, int Count)> StacksIn(JsonElement element) => element.ValueKind switch
     {
