@@ -35,7 +35,7 @@ public sealed class CraftingTests
             ];
             foreach (var (recipe, _) in wishes)
                 ann.Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
-            Await(() => ann.Results.Count == wishes.Length);
+            Await(ann, () => ann.Results.Count == wishes.Length);
             Assert.Equal(wishes.Select(wish => wish.Result), ann.Results);
             Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
 
@@ -51,7 +51,7 @@ public sealed class CraftingTests
             ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("pot") });
             ann.Catch();
             Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
-            Await(() => ann.Count("roast") == 3);
+            Await(ann, () => ann.Count("roast") == 3);
 
             // Nothing of what stood there is lost, but half of what it was made of.
             ann.Ask(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
@@ -59,7 +59,7 @@ public sealed class CraftingTests
             {
                 ActionType = Com_Actions.Hammer, TargetObjId = ann.NumberOf("pot"), ActionState = 1,
             });
-            Await(() => ann.NumberOf("roast") > 0 && ann.NumberOf("stone") > 0);
+            Await(ann, () => ann.NumberOf("roast") > 0 && ann.NumberOf("stone") > 0);
         }
         Directory.Delete(folder, recursive: true);
     });
@@ -110,10 +110,11 @@ public sealed class CraftingTests
             .OrderBy(row => row.Key);
     }
 
-    /// <summary>The servers' time goes on with the client's.</summary>
-    static void Await(Func<bool> condition) => Headless.Until(() =>
+    /// <summary>The servers' time goes on with the client's, and no faster than they can follow: else the line would count as dead.</summary>
+    static void Await(Owner player, Func<bool> condition) => Headless.Until(() =>
     {
         Headless.Time.Advance(0.1);
+        player.Catch();
         return condition();
     });
 }
