@@ -13,7 +13,12 @@ local channels <const> = {
   { type = kinds.Team, text = 'chat.team' }, { type = kinds.Union, text = 'chat.guild' },
 }
 
+-- What the game itself has to say, by its kind.
+local news <const> = { [3] = 'chat.level' }
+
 local function lineOf(said)
+  local new = said.SystemContent
+  if new then return { text = Text(news[new.Type], new.Para) } end
   if said.FromUserName == '' then return { text = said.Content } end
   return {
     by = said.FromUserName, text = said.Content, me = said.FromUserID == manager.CurrentUserID,

@@ -63,6 +63,8 @@ public sealed class Deeds : Subject
         }
     }
 
+    public bool IsBusy(Player player) => busy.ContainsKey(player);
+
     /// <summary>Somebody can't go on with what he was at.</summary>
     public void Stop(Player player)
     {

@@ -34,6 +34,9 @@ sealed class Bodies : Subject
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => ComeBack(player));
     }
 
+    /// <summary>Somebody has been hurt, or has died of it.</summary>
+    public event Action<Player>? Suffered;
+
     /// <param name="cause">For the one who dies of it: the name of a kind of creature, or "hunger" or "cold".</param>
     public void Hurt(Player player, int damage, string cause)
     {
@@ -41,6 +44,7 @@ sealed class Bodies : Subject
         if (player.IsGhost)
             return;
         record.Health = Math.Max(0, record.Health - damage);
+        Suffered?.Invoke(player);
         TellHealth(player);
         if (record.Health > 0)
         {

@@ -15,6 +15,7 @@ sealed class Structure : FixedThing
     {
         Record = record;
         Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things);
+        Sitters = new uint[Kind.Seats];
         Actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
     }
 
@@ -28,6 +29,11 @@ sealed class Structure : FixedThing
 
     /// <summary>What the client's figure plays now.</summary>
     public string Picture => Record.Meal != null ? Kind.Busy : Record.Right ? Kind.Right : Kind.Picture;
+
+    /// <summary>By seat: the number of the one who sits there, or 0.</summary>
+    public uint[] Sitters { get; }
+
+    public Property_Info_String Seated => new() { Type = Property.PropSitPlayers, Value = string.Join(';', Sitters) };
 
     protected override string Figure => Kind.Joins && Record.Turn % 90 == 0 ? Kind.Figure + "_thin" : Kind.Figure;
 
@@ -70,6 +76,7 @@ sealed class Structure : FixedThing
                         Figures.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
                         Figures.Light(Kind.Light),
                     },
+                    PropertyString = { Seated },
                 },
             },
         });

@@ -27,6 +27,9 @@ sealed record StructureKind
     /// <summary>So many things find room in it.</summary>
     public int Places { get; init; }
 
+    /// <summary>So many can sit on it.</summary>
+    public int Seats { get; init; }
+
     /// <summary>Half its width, in hundredths.</summary>
     public int Room { get; init; }
 

@@ -30,6 +30,7 @@ static class Subjects
         var climate = hours == null ? null : new Climate(hours, room.Land!);
         var bodies = new Bodies(room, deeds, belongings, climate);
         yield return bodies;
+        yield return new Seats(room, deeds, bodies);
         yield return new Teams(room, bodies);
         if (room.Land == null || hours == null || climate == null)
             yield break;

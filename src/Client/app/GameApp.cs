@@ -135,6 +135,7 @@ public sealed partial class GameApp : IGame
         StoryManager.Initial();
         EventManager.Initial();
         NpcManager.Initial();
+        InteractionManager.Initial();
         TriggerManager.Initial();
         CameraGuide.Initial();
         BytesReader.Init();

@@ -93,6 +93,9 @@ public static class DInteractionUtil
 
     static void Ask(NetActionCmdInfo command, UnitBase? target)
     {
+        bool sits = command.Action == Com_Actions.Sitdown;
+        if (sits && target?.Component?.GetComponent<HomeInteractiveComponent>()?.CheckSitFree(command.SitIndex) != true)
+            return;
         var request = new Client_Play_Action_Req
         {
             TargetObjId = (int)command.TargetUnit,
@@ -100,6 +103,7 @@ public static class DInteractionUtil
             ActionType = command.Action,
             Pos = Hundredths(command.DropPos),
             ActionState = StateOf(command.BtnState),
+            Extra = sits ? command.SitIndex + 1 : 0,
         };
         if (ResactionbuttonExtension.FromCatch((int)command.Action).IsClickAction())
             request.Flag = action_common_flag.ContainerOpen;

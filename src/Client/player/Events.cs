@@ -16,7 +16,10 @@ public static partial class GameEvents
     public static readonly GameEvent<string> GenerateItem_onBuildBegin = new(GameMessage.GenerateItem_onBuildBegin);
     public static readonly GameEvent<PathfindingResult> Pathfinding_Complete = new(PathfindingComponent.Pathfinding_Complete);
     public static readonly GameEvent<UnitBase> LevelMsg_OnSleepIn = new(GameMessage.LevelMsg_OnSleepIn);
-    public static readonly GameEvent<FUIActionInfo> UI_Custom_Action_Msg = new(GameMessage.UI_Custom_Action_Msg);
+
+    /// <summary>A <see cref="FUIActionInfo"/>, or a <see cref="PathfindingTargetInfo"/> when a window has asked.</summary>
+    public static readonly GameEvent<object> UI_Custom_Action_Msg = new(GameMessage.UI_Custom_Action_Msg);
+
     public static readonly GameEvent<int> FUI_Buddle_Action_Msg = new(GameMessage.FUI_Buddle_Action_Msg);
     public static readonly GameEvent<NetActionCmdInfo> BGuide_Msg_Compelete_SceneGuide =
         new(GameMessage.BGuide_Msg_Compelete_SceneGuide);

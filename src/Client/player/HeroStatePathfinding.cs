@@ -5,8 +5,12 @@ namespace Game;
 /// <summary>The local player's unit walks to where it has something to do.</summary>
 public sealed class HeroStatePathfinding : ActorStatePathfinding
 {
+    /// <summary>How one stands before some structures while using them.</summary>
+    internal const int TowardCamera = 1;
+
     readonly Action<GEvent> onComplete;
     PathfindingComponent? component;
+    HeroPathfindingInfo infoCache;
 
     public HeroStatePathfinding() => onComplete = OnPurePathfindingComplete;
 
@@ -14,19 +18,23 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
     {
         if (Actor is not { Alive: true } actor)
             return;
+        actor.Owner?.Component?.GetComponent<HomeInteractiveComponent>()?.OnRecvLeftStick(null);
         component = actor.Component!.GetOrAddComponent<PathfindingComponent>();
         component.AddEventListener(PathfindingComponent.Pathfinding_Complete, onComplete);
         component.DisableFace2Direction = false;
-        if (info.TargetUnit is { Alive: true } target)
-            component.Start(target, info.ArriveRd);
+        infoCache = TransformEndPos(info);
+        if (infoCache is { NeedTransform: false, TargetUnit: { Alive: true } target })
+            component.Start(target, infoCache.ArriveRd);
         else
-            component.Start(actor.Skin.Position, info.EndPos, info.ArriveRd);
+            component.Start(actor.Skin.Position, infoCache.EndPos, infoCache.ArriveRd);
     }
 
     /// <summary>Whoever waits finds out by himself whether the unit is near enough.</summary>
     public void OnPurePathfindingComplete(GEvent e)
     {
         GameApp.Instance.InteractionManager.IsPathfindingFinished = true;
+        if (infoCache.Orientation == TowardCamera && Actor?.Skin is { } skin)
+            skin.FaceDirection = ActorFaceEnum.FACING_DOWN;
         OnIdleWithNoTag();
     }
 
@@ -37,5 +45,20 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
         component.RemoveEventListener(PathfindingComponent.Pathfinding_Complete, onComplete);
         component.Enable = false;
         component = null;
+        infoCache = default;
+    }
+
+    /// <summary>Some structures are used from a place of their own, as the camera sees them.</summary>
+    static HeroPathfindingInfo TransformEndPos(HeroPathfindingInfo info)
+    {
+        const int FromItsPlace = 1;
+        const float Near = 0.2f;
+        if (DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(info.TransformPrefab)
+                is not { Perfrom: FromItsPlace } row
+            || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
+            return info;
+        var place = info.EndPos + (camera.Forward with { Y = 0 }).Normalized() * row.Offset.Y
+            + (camera.Right with { Y = 0 }).Normalized() * row.Offset.X;
+        return info with { EndPos = place, ArriveRd = Near, NeedTransform = true, Orientation = row.Orientation };
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using PallixResource;
 using Tovrin;
 
 namespace Game;
@@ -54,14 +55,27 @@ public sealed partial class InteractionManager
         IsPathfindingFinished = false;
         if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target || host.IsLocked())
             return;
+        var place = target.Skin.Position;
+        bool sits = command.Action == Com_Actions.Sitdown;
+        if (sits && target.Component?.GetComponent<HomeInteractiveComponent>() is { } seats
+            && seats.GetFreeSitPos(out int seat, out var beforeSeat))
+            (command, place) = (command with { SitIndex = seat }, place + beforeSeat);
+        else
+            sits = false;
         Buffer(command);
-        if (target.SqrLengthWithHost >= arrivRd * arrivRd)
+        if (sits || command.BtnID == MainButton && StructureOf(target) is { Perfrom: 1 })
         {
-            host.State.OnHeroPathfinding(new HeroPathfindingInfo(target.Skin.Position, arrivRd, target));
-            return;
+            host.OnPathFinding(target.Data.Prefab, place);
         }
-        IsPathfindingFinished = true;
-        DoPathArrived(needFind: false);
+        else if (target.SqrLengthWithHost >= arrivRd * arrivRd)
+        {
+            host.State.OnHeroPathfinding(new HeroPathfindingInfo(place, arrivRd, target));
+        }
+        else
+        {
+            IsPathfindingFinished = true;
+            DoPathArrived(needFind: false);
+        }
     }
 
     /// <summary>Does with a unit what is most likely meant.</summary>
@@ -198,8 +212,11 @@ public sealed partial class InteractionManager
         if (needFind)
             host.State.OnIdleWithNoTag();
         var command = bufferedActInfo;
+        bool can = command.TargetUnit != 0 ? CanReach(host, command) : CanBuild(host, command.BuildInfo.BuildPos);
+        if (can && IsBare(host, command))
+            return;
         ClearBufferInfo();
-        if (command.TargetUnit != 0 ? CanReach(host, command) : CanBuild(host, command.BuildInfo.BuildPos))
+        if (can)
             DInteractionUtil.SendNetMsg(command);
     }
 
@@ -232,11 +249,28 @@ public sealed partial class InteractionManager
     {
         if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target)
             return false;
+        if (StructureOf(target) is { Orientation: HeroStatePathfinding.TowardCamera })
+        {
+            host.Skin!.FaceDirection = ActorFaceEnum.FACING_DOWN;
+            return true;
+        }
         host.Face2TargetPos(target.Skin.Position);
         var way = target.Skin.Position - host.Skin!.Position;
         return command.Action == Com_Actions.Attack || command.ArrivedDistance == 0
             || new Vector2(way.X, way.Z).Length() <= command.ArrivedDistance;
     }
+
+    /// <summary>The owner wants something from a building that has nothing yet. It stays wanted.</summary>
+    static bool IsBare(PlayerSelf host, NetActionCmdInfo command)
+    {
+        const int Produces = 1;
+        return command.BtnID == MainButton && host.Data!.IsVisitor != 1
+            && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
+            && StructureOf(target) is { Tab: Produces } && target.Data.Prop[ValueType.PropResNum] == 0;
+    }
+
+    static Reshomestructure_global? StructureOf(UnitBase unit) =>
+        DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
 
     static bool CanBuild(PlayerSelf host, Vector3 place)
     {

@@ -70,6 +70,8 @@ public sealed partial class InteractionManager
 
     static List<UnitBase> AllUnits => GameApp.Instance.UnitManager.UnitLst;
 
+    public void Initial() => GameApp.Instance.UnitManager.UnitMade += HomeInteractiveComponent.AddTo;
+
     /// <summary>Everything that follows depends on what comes before.</summary>
     public void Update()
     {

@@ -30,6 +30,7 @@ public enum BtnState
 /// <param name="ConditionItem">With what; 0: none.</param>
 /// <param name="Action">None when only somebody waits for the end of the walk.</param>
 /// <param name="DropPos">Where, for what is done to the ground.</param>
+/// <param name="SitIndex">The seat, for who is to sit down.</param>
 /// <param name="BtnID">The button that was used; 0: none.</param>
 /// <param name="ArrivedDistance">From how near it can be done; 0: from anywhere.</param>
 /// <param name="PathFindOverCall">Told of the target, if there is one, when the server is asked.</param>
@@ -42,6 +43,7 @@ public readonly record struct NetActionCmdInfo(
     Com_Actions Action = Com_Actions.Invalid,
     BtnState BtnState = BtnState.Up,
     Vector3 DropPos = default,
+    int SitIndex = 0,
     BuildCmdInfo BuildInfo = default,
     int BtnID = 0,
     float ArrivedDistance = 0,

@@ -96,7 +96,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>That it stands there is told once.</summary>
     void syncPosition()
     {
-        if (UnitBase is not { Alive: true } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
+        if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
         var place = Place;
         bool stands = place == last_frame_syncPos;

@@ -115,8 +115,11 @@ public partial class PlayerSelf
 
     public void OnNewLevelChange(GEvent e)
     {
-        if (Data != null && GameApp.Instance.UnitManager.IsPropChanged(Data.UserObjId))
-            GameEvents.PlayerSelfLevelUp.Raise();
+        const int NewLevel = 3;
+        if (Data == null || !GameApp.Instance.UnitManager.IsPropChanged(Data.UserObjId))
+            return;
+        ChatManager.GetInstance().AddSystemMessage(NewLevel, Data.Prop[ValueType.PropNewLevel], 0);
+        GameEvents.PlayerSelfLevelUp.Raise();
     }
 
     /// <summary>Windows that lead to a task hide while the player is hidden.</summary>

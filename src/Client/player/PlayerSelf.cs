@@ -58,6 +58,7 @@ public partial class PlayerSelf : Role
         (beforeHealth, beforeSanity) = (Data!.Prop[ValueType.PropHealthCurrent], Data.Prop[ValueType.PropSanityCurrent]);
         if (Skin?.SkinObj is { } ears)
             SoundManager.Instance.SetListenerObj(ears);
+        GameApp.Instance.SystemLockManager.SetPlayerPropListenerSwitch(open: true, Data.UserObjId);
         netPosSyncCompoment = Component!.GetOrAddComponent<NetPosSyncCompoment>();
     }
 
@@ -93,6 +94,7 @@ public partial class PlayerSelf : Role
         {
             foreach (var (type, listener) in propListeners)
                 GameApp.Instance.RemoveOnePropChangeEvent(type, listener, Data.UserObjId);
+            GameApp.Instance.SystemLockManager.SetPlayerPropListenerSwitch(open: false, Data.UserObjId);
         }
         if (InBattle)
             CancelBattleBgm();
@@ -102,7 +104,8 @@ public partial class PlayerSelf : Role
     /// <summary>Standing and running are the client's own business.</summary>
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
-        if (Skin is { FirstLoadLock: false } && message.Animname.StartsWith("run", StringComparison.Ordinal))
+        if (Skin is { FirstLoadLock: false } && (message.Animname.StartsWith("run", StringComparison.Ordinal)
+            || State.CurState is HeroStatePathfinding && message.Animname.StartsWith("idle", StringComparison.Ordinal)))
             return;
         if (message.Animname.Contains("pre"))
             message.Isloop = false;

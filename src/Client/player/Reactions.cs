@@ -8,6 +8,9 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Play_Action_Rsp(Server_Play_Action_Rsp message) =>
         GameApp.Instance.InteractionManager.ON_Server_Play_Action_Rsp(message);
 
+    protected override void ON_Server_Cancel_Action_Ntf(Server_Cancel_Action_Ntf message) =>
+        GameApp.Instance.UnitManager.Self?.OnContinueAction((int)message.ActionType);
+
     protected override void ON_Server_Action_State(Server_Action_State message) =>
         GameApp.Instance.InteractionManager.OnServer_Action_State(message);
 

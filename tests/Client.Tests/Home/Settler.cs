@@ -25,6 +25,12 @@ sealed class Settler : GProtocol, IDisposable
     /// <summary>What the server has answered to each wish.</summary>
     public List<int> Answers { get; } = [];
 
+    /// <summary>Whether each deed was refused.</summary>
+    public List<bool> Refused { get; } = [];
+
+    /// <summary>By seat of the latest chair: who sits there.</summary>
+    public string Sitters { get; private set; } = "";
+
     /// <summary>What was taken back, by its number among the plans.</summary>
     public Dictionary<uint, uint> Store { get; private set; } = [];
 
@@ -42,6 +48,13 @@ sealed class Settler : GProtocol, IDisposable
             case ServerMessageID.ServerCreatureAppear:
                 var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
                 Seen[one.UserObjId] = one;
+                Watch(one.Prop);
+                break;
+            case ServerMessageID.ServerPropChange:
+                Watch(Server_Prop_Change.Parser.ParseFrom(body).Prop);
+                break;
+            case ServerMessageID.ServerPlayActionRsp:
+                Refused.Add(Server_Play_Action_Rsp.Parser.ParseFrom(body).Errorcode != 0);
                 break;
             case ServerMessageID.ServerCreatureDisappear:
                 Seen.Remove(Server_Creature_Disappear.Parser.ParseFrom(body).ObjId);
@@ -64,13 +77,18 @@ sealed class Settler : GProtocol, IDisposable
     public int[] Ask(ClientMessageID id, IMessage message)
     {
         Answers.Clear();
-        line.Say(id, message);
+        Say(id, message);
         Headless.Until(() => Answers.Count > 0);
         return [.. Answers];
     }
+
+    public void Say(ClientMessageID id, IMessage message) => line.Say(id, message);
 
     public (string Kind, uint Number)[] Built() =>
         [.. Seen.Where(one => one.Value.Name.StartsWith("goods.")).Select(one => (one.Value.Prefab, one.Key))];
 
     public void Dispose() => line.Dispose();
+
+    void Watch(Server_Prop told) =>
+        Sitters = told.PropertyString.FirstOrDefault(text => text.Type == Tovrin.ValueType.PropSitPlayers)?.Value ?? Sitters;
 }

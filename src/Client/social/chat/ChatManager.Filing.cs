@@ -35,7 +35,9 @@ public sealed partial class ChatManager
     public void AddSystemMessage(
         int type, int para, int value, string extra = "", BaseChatMsg? target = null, string extra2 = "", bool toMini = true)
     {
-        target ??= GetBaseChatMsgFromType(ChatChannelType.System)!;
+        target ??= GetBaseChatMsgFromType(ChatChannelType.System);
+        if (target == null)
+            return;
         var line = new ChatMsg
         {
             ContentType = ChatContentType.SYSTEM, DisplayName = target.DisplayName, Type = target.Type, IsChannel = true,

@@ -1,0 +1,181 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Engine.Audio;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// Lets others sit on a unit, such as a bench. Who sits where is up to the server; only the local player gets up at once, when he
+/// moves the stick or is to walk somewhere.
+/// </summary>
+public sealed class HomeInteractiveComponent : BaseComponent
+{
+    /// <summary>Seats of those whose figures aren't there yet.</summary>
+    readonly Dictionary<uint, int> attach_id_idx = [];
+
+    Reshome_interactive_building building = new();
+    SeatInfo[] seatInfo = [];
+    uint buildingId;
+
+    /// <summary>The local player sits here.</summary>
+    public bool selfSeat { get; private set; }
+
+    static UnitManager Units => GameApp.Instance.UnitManager;
+
+    /// <summary>Only if the server tells of its seats, and the tables of as many.</summary>
+    public static void AddTo(UnitBase unit, Common_Creature creature)
+    {
+        if (unit.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Length > 0
+            && DBManager.Getinstance().GetReshome_interactive_buildingList().HomeInterActiveBuildDic
+                .TryGetValue(creature.Prefab, out var row)
+            && row.Symbols.Split(',').Length == row.Capacity)
+            unit.Component!.GetOrAddComponent<HomeInteractiveComponent>().Init(row);
+    }
+
+    /// <summary>The first free seat, and where one stands before it, as seen from the middle of the building.</summary>
+    public bool GetFreeSitPos(out int index, out Vector3 offset)
+    {
+        int free = Array.FindIndex(seatInfo, static seat => seat.objid == 0);
+        (index, offset) = free < 0 ? (0, Vector3.Zero) : (free, seatInfo[free].offset);
+        return free >= 0;
+    }
+
+    public bool CheckSitFree(int index) => index >= 0 && index < seatInfo.Length && seatInfo[index].objid == 0;
+
+    public bool CheckFree() => Array.TrueForAll(seatInfo, static seat => seat.objid == 0);
+
+    /// <summary>The local player gets up. His seat stays taken until the server has heard of it.</summary>
+    public void OnRecvLeftStick(GEvent? e)
+    {
+        if (selfSeat && Units.Self is { Alive: true } player)
+            RemoveChild(player);
+    }
+
+    public override void Destroy()
+    {
+        GameEvents.OnUnitBaseDestroy.Remove(OnUnitDestroy);
+        GameEvents.LevelMsg_LeftStick.RemoveListener(OnRecvLeftStick);
+        GameEvents.OnJAnimAssetsLoadComplete.Remove(OnJAnimAssetsLoadComplete);
+        GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropSitPlayers, OnPropSitPlayersChanged, buildingId);
+        base.Destroy();
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        attach_id_idx.Clear();
+        (seatInfo, selfSeat) = ([], false);
+    }
+
+    void Init(Reshome_interactive_building row)
+    {
+        building = row;
+        buildingId = UnitBase!.Data!.UserObjId;
+        string[] offsets = row.Offsets.Split(';');
+        seatInfo = [.. row.Symbols.Split(',').Select((symbol, i) => new SeatInfo(0, symbol, OffsetOf(offsets.ElementAtOrDefault(i))))];
+        RefreshState();
+        GameEvents.OnUnitBaseDestroy.Add(OnUnitDestroy);
+        GameEvents.LevelMsg_LeftStick.AddListener(OnRecvLeftStick);
+        GameEvents.OnJAnimAssetsLoadComplete.Add(OnJAnimAssetsLoadComplete);
+        GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropSitPlayers, OnPropSitPlayersChanged, buildingId);
+    }
+
+    void OnPropSitPlayersChanged(GEvent e) => RefreshState();
+
+    /// <summary>What the server doesn't mention stays as it is.</summary>
+    void RefreshState()
+    {
+        string[] sitters = UnitBase!.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Split(';');
+        for (int i = 0; i < sitters.Length && i < seatInfo.Length; i++)
+        {
+            uint before = seatInfo[i].objid;
+            _ = uint.TryParse(sitters[i], NumberStyles.None, CultureInfo.InvariantCulture, out uint now);
+            if (before == now)
+                continue;
+            seatInfo[i].objid = now;
+            attach_id_idx.Remove(before);
+            if (Units.GetUnitByObjId(before) is { Alive: true } left && left.Owner == UnitBase)
+                RemoveChild(left);
+            if (now == 0)
+                continue;
+            if (Units.GetUnitByObjId(now) is { Alive: true, Skin.FirstLoadLock: false } comes)
+                AttachChild(comes, seatInfo[i]);
+            else
+                attach_id_idx[now] = i;
+        }
+        UpdateBuildingAnim();
+    }
+
+    void AttachChild(UnitBase unit, SeatInfo seat)
+    {
+        var (data, skin) = (unit.Data!, unit.Skin!);
+        (data.OwnerID, data.OwnerOffset, data.OwnerSymbols) = (buildingId, seat.offset, seat.symbol);
+        skin.SetupOwner();
+        skin.PrefabRootObj?.Transform.Reset();
+        skin.FaceDirection = ActorFaceEnum.FACING_DOWN;
+        skin.DisableTransformChange = true;
+        selfSeat |= unit == Units.Self;
+    }
+
+    /// <summary>He stands on the ground where he sat.</summary>
+    void RemoveChild(UnitBase unit)
+    {
+        var (data, skin) = (unit.Data!, unit.Skin!);
+        unit.RemoveSelfFromOwner();
+        skin.DisableTransformChange = false;
+        unit.RemoveOwner();
+        (data.OwnerOffset, data.OwnerSymbols) = (Vector3.Zero, "");
+        skin.RemoveAttachSymbols();
+        skin.Position = skin.Position with { Y = 0 };
+        selfSeat &= unit != Units.Self;
+    }
+
+    void UpdateBuildingAnim()
+    {
+        bool free = CheckFree();
+        if (building.Sfx.Length > 0)
+        {
+            if (free)
+                SoundManager.Instance.StopSfx(building.Sfx, StopMode.AllowFadeout);
+            else
+                SoundManager.Instance.PlaySfx(building.Sfx);
+        }
+        string wanted = free ? building.BuildingAnimFree : building.BuildingAnimBuzy;
+        if (wanted.Length > 0 && wanted != UnitBase!.Skin?.WexaAnimRender?.AnimName)
+            UnitBase.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = wanted, Isloop = true });
+    }
+
+    void OnJAnimAssetsLoadComplete(uint id)
+    {
+        if (attach_id_idx.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
+            AttachChild(unit, seatInfo[seat]);
+    }
+
+    /// <summary>Nobody goes with the bench on which he sits.</summary>
+    void OnUnitDestroy(uint id)
+    {
+        if (id != buildingId)
+            return;
+        foreach (var seat in seatInfo)
+        {
+            if (Units.GetUnitByObjId(seat.objid) is { Alive: true } unit && unit.Owner == UnitBase)
+                RemoveChild(unit);
+        }
+    }
+
+    /// <summary>A number that can't be read is 0, and so is a place that hasn't three of them.</summary>
+    static Vector3 OffsetOf(string? text)
+    {
+        return text?.Split(',') is [var x, var y, var z] ? new Vector3(Number(x), Number(y), Number(z)) : Vector3.Zero;
+
+        static float Number(string text) =>
+            float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : 0;
+    }
+
+    /// <param name="objid">Who sits there; 0: nobody.</param>
+    /// <param name="symbol">Of the building's picture.</param>
+    record struct SeatInfo(uint objid, string symbol, Vector3 offset);
+}

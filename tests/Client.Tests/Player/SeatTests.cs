@@ -1,0 +1,113 @@
+using System.Numerics;
+using System.Text.Json;
+using Servers;
+using Tovrin;
+using static Game.Tests.ActionStage;
+
+namespace Game.Tests;
+
+/// <summary>Benches have seats, which the server gives to those who ask for one.</summary>
+public sealed class SeatTests
+{
+    const uint Bench = 90001;
+    const uint Neighbour = 90002;
+
+    [Fact]
+    public void OneSitsOnABenchAndGetsUpAtOnce() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Sitdown);
+        Button("main_btn");
+        stage.Tell(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature
+            {
+                UserObjId = Bench, Prefab = "bench", Build = "bench", Bank = "bench", AssetsAnim = { "bench" }, Animname = "idle",
+                Actions = { Com_Actions.Sitdown }, PhysicsRange = 60,
+                CollidesType = (int)Collision_Type.Obstacles, CollidesMask = (int)Collision_Type.Characters,
+                Prop = new Server_Prop
+                {
+                    ObjId = Bench, PropertyString = { Seated("0;0") },
+                    PropertyInt = { new Property_Info_int { Type = ValueType.PropPosX, Value = 400 } },
+                },
+            },
+        });
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Bench)!);
+        stage.Put(Neighbour, "halvek", new Vector3(-2, 0, 0), Com_Actions.Lookat);
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!);
+
+        Manager.SimulateClick3Btn(InteractionManager.MainButton);
+        Manager.BreakAutoClickState();
+        Pass(2);
+        Assert.Equal(1, Assert.Single(stage.Asked()).Extra);
+
+        // Somebody else was quicker.
+        Seat($"{Neighbour};0");
+        Manager.BtnClickPathFinding(Bench);
+        Pass(2);
+        Assert.Equal(2, Assert.Single(stage.Asked()).Extra);
+        Seat($"{Neighbour};{Self.Data!.UserObjId}");
+        var seat = Self.Skin!.SkinObj!.Transform.Position;
+        Assert.True(seat.Y > 0.1f && Self.HasOwner);
+        Assert.Empty(stage.Asked(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
+
+        // There is no seat left.
+        Manager.BtnClickPathFinding(Bench);
+        Pass(1);
+        Assert.Empty(stage.Asked());
+
+        Stick(-Vector3.UnitZ);
+        Assert.Equal((false, seat with { Y = 0 }), (Self.HasOwner, Self.Skin.Position));
+        Pass(0.5f);
+        Assert.True(Vector3.Distance(seat, Self.Skin.Position) > 2);
+        Assert.NotEmpty(stage.Asked(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
+
+        // Who has heard of it all later sees the same.
+        Stick(Vector3.Zero);
+        Seat($"{Neighbour};0");
+        var other = GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!;
+        Assert.True(other.HasOwner);
+        stage.Tell(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bench, Reason = 1 });
+        Pass(0.1f);
+        Assert.Equal((true, false), (other.Alive, other.HasOwner));
+
+        void Seat(string sitters) => stage.Tell(ServerMessageID.ServerPropChange,
+            new Server_Prop_Change { Prop = new Server_Prop { ObjId = Bench, PropertyString = { Seated(sitters) } } });
+
+        static Property_Info_String Seated(string sitters) => new() { Type = ValueType.PropSitPlayers, Value = sitters };
+    });
+
+    [Fact]
+    public void TheServerGivesEachSeatOnce() => FreshClient.Run(static () =>
+    {
+        const uint chair = 33;
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("seats-").FullName;
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+            role.Parts["belongings"] =
+                JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
+            using var ann = new Settler(realm, role);
+            ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+            {
+                Build = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = chair, X = 100, Z = 100 } },
+            });
+            Headless.Until(() => ann.Built().Length == 1);
+            Assert.Equal("0", ann.Sitters);
+            foreach (int seat in new[] { 0, 2, 1, 1 })
+            {
+                ann.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+                {
+                    ActionType = Com_Actions.Sitdown, TargetObjId = (int)ann.Built()[0].Number, Extra = seat,
+                });
+            }
+            Headless.Until(() => ann.Refused.Count == 4);
+            Assert.Equal([true, true, false, true], ann.Refused);
+            Assert.NotEqual("0", ann.Sitters);
+            ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, Z = 20, IsIdle = true });
+            Headless.Until(() => ann.Sitters == "0");
+        }
+        Directory.Delete(folder, recursive: true);
+    });
+}
