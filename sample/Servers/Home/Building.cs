@@ -11,6 +11,7 @@ sealed class Building : Subject
 {
     readonly Room room;
     readonly Areas areas;
+    readonly Floors floors;
     readonly Structures structures;
     readonly Belongings belongings;
     readonly Errands errands;
@@ -21,6 +22,7 @@ sealed class Building : Subject
     public Building(Room room, Areas areas, Structures structures, Belongings belongings, Errands errands)
     {
         (this.room, this.areas, this.structures, this.belongings, this.errands) = (room, areas, structures, belongings, errands);
+        floors = new Floors(room, areas);
         store = room.Record.Part<Dictionary<string, uint>>("store");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build);
     }
@@ -37,6 +39,7 @@ sealed class Building : Subject
 
     public override void Enter(Player player)
     {
+        floors.Tell(player);
         TellStore(player);
         errands.Did(player, "home", 1);
     }
@@ -68,7 +71,8 @@ sealed class Building : Subject
             return Result.NoSuchThing;
         if (stored ? store.GetValueOrDefault(kind) == 0 : plan.Needs.Any(need => belongings.Count(player, need.Key) < need.Value))
             return Result.TooLittle;
-        if (!HasRoom(plan, wish.X, wish.Z, self: null))
+        bool floor = plan.Ground != 0;
+        if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(plan, wish.X, wish.Z, self: null))
             return Result.NoRoom;
         if (stored)
         {
@@ -79,7 +83,10 @@ sealed class Building : Subject
             foreach (var (good, count) in plan.Needs)
                 belongings.Take(player, good, count);
         }
-        structures.SetUp(Turned(new StructureRecord(kind, wish.X, wish.Z), wish.Dir));
+        if (!floor)
+            structures.SetUp(Turned(new StructureRecord(kind, wish.X, wish.Z), wish.Dir));
+        else if (floors.Lay(kind, wish.X, wish.Z) is { } before)
+            Keep(before);
         errands.Did(player, kind, 1);
         return Result.Done;
     }
@@ -102,9 +109,11 @@ sealed class Building : Subject
         if (!structure.IsEmpty)
             return Result.NotEmpty;
         structures.TakeAway(structure);
-        store[structure.Record.Kind] = store.GetValueOrDefault(structure.Record.Kind) + 1;
+        Keep(structure.Record.Kind);
         return Result.Done;
     }
+
+    void Keep(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
 
     /// <summary>Clients show the same: all around it there is open ground, and nothing stands too near, except people.</summary>
     bool HasRoom(Plan plan, int x, int z, Structure? self)

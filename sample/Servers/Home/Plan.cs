@@ -12,6 +12,9 @@ sealed record Plan
     /// <summary>So far from it nothing else begins, in hundredths.</summary>
     public required int Space { get; init; }
 
+    /// <summary>A floor is no thing, but a ground, as clients number them.</summary>
+    public int Ground { get; init; }
+
     public Dictionary<string, int> Needs { get; init; } = [];
 
     /// <returns>None when such a thing can't be built at home.</returns>

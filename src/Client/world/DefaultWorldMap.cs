@@ -65,6 +65,9 @@ public class DefaultWorldMap : IWorldMap
         Vector3 worldPos, string objName, float minSpace, bool toInt, bool isWall, string animationName, UnitBase? controlGO) =>
         Build.ShowBuildArea(worldPos, objName, minSpace, isWall, animationName, controlGO);
 
+    public BuildInfo DrawBuildArea(Vector3 worldPos, string objName, string animationName) =>
+        Build.ShowTileArea(worldPos, objName);
+
     public BuildInfo HideBuildArea() => Build.HideBuildArea();
 
     public MapGround? GetGroundConfig(GROUND ground) => WorldMapManager.GetGroundConfig(ground);

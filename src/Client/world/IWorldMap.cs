@@ -68,6 +68,9 @@ public interface IWorldMap
     BuildInfo DrawBuildArea(
         Vector3 worldPos, string objName, float minSpace, bool toInt, bool isWall, string animationName, UnitBase? controlGO);
 
+    /// <summary>Shows a floor on the tile where it would lie, until it is hidden.</summary>
+    BuildInfo DrawBuildArea(Vector3 worldPos, string objName, string animationName);
+
     BuildInfo HideBuildArea();
 
     /// <summary>The next place that can be built on, as far as the land goes.</summary>

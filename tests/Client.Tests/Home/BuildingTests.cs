@@ -14,7 +14,10 @@ public sealed class BuildingTests
     const int NoSuchThing = 3;
 
     const string Things = """
-        { "bag": [ { "kind": "log", "place": 1, "count": 16 }, { "kind": "stone", "place": 2, "count": 8 } ] }
+        { "bag": [
+          { "kind": "log", "place": 1, "count": 16 }, { "kind": "stone", "place": 2, "count": 8 },
+          { "kind": "cutgrass", "place": 3, "count": 2 }
+        ] }
         """;
 
     [Fact]
@@ -56,6 +59,39 @@ public sealed class BuildingTests
             var place = new Client_Home_Build_Req { Place = { new Wish.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
             Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
             Assert.Equal([TooLittle], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+        }
+        Directory.Delete(folder, recursive: true);
+    });
+
+    [Fact]
+    public void FloorsLieOnEachTileOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("floors-").FullName;
+        const uint path = 22;
+        const uint tiles = 23;
+        const uint turf = 25;
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            using var ann = new Settler(realm, NewRole(realm, "Ann"));
+            Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], Build(ann,
+                (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
+            Assert.Equal([TooLittle], Build(ann, (tiles, 200, 200)));
+        }
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            var role = realm.Players.RolesOf("Ann")[0];
+            role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
+            using var ann = new Settler(realm, role);
+            Headless.Until(() => ann.Floors.Count == 2);
+
+            // What lay there goes into the store.
+            Assert.Equal([Done], Build(ann, (tiles, 200, 200)));
+            Headless.Until(() => ann.Store.Count > 0);
+            Assert.Equal([(path, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
+            Assert.Equal([(int)GROUND.HOMESTONE01, (int)GROUND.RHOMBUSBRICK], ann.Floors.Values.Order());
         }
         Directory.Delete(folder, recursive: true);
     });

@@ -34,6 +34,9 @@ sealed class Settler : GProtocol, IDisposable
     /// <summary>What was taken back, by its number among the plans.</summary>
     public Dictionary<uint, uint> Store { get; private set; } = [];
 
+    /// <summary>What covers which tile.</summary>
+    public Dictionary<(int X, int Y), int> Floors { get; } = [];
+
     public override bool DealProtocol(ProtocolStruct frame)
     {
         byte[] body = frame.Body.ToArray();
@@ -58,6 +61,10 @@ sealed class Settler : GProtocol, IDisposable
                 break;
             case ServerMessageID.ServerCreatureDisappear:
                 Seen.Remove(Server_Creature_Disappear.Parser.ParseFrom(body).ObjId);
+                break;
+            case ServerMessageID.ServerTileNtf:
+                foreach (var tile in Server_Tile_Ntf.Parser.ParseFrom(body).Tiles)
+                    Floors[(tile.X, tile.Y)] = tile.Value;
                 break;
             case ServerMessageID.ServerHomeBuildRsp:
                 var answer = Server_Home_Build_Rsp.Parser.ParseFrom(body);

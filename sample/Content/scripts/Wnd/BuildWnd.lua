@@ -118,7 +118,8 @@ function BuildWnd:Follow()
   if not piece or self.waits or stage.PointerOnUI then return end
   local at = CS.Pointer.Position
   local place = CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y))
-  self.info = map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, 'idle', piece.unit)
+  self.info = piece.floor and map():DrawBuildArea(place, piece.prefab, '')
+    or map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, 'idle', piece.unit)
   local good = self.info.canBuild and not piece.missing
   local text = piece.missing and Text('build.missing', piece.missing) or Text(good and 'build.good' or 'build.bad')
   Show.Values(self.hint, { title = text, state = good and 'good' or 'bad' })

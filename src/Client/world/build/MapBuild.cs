@@ -31,6 +31,9 @@ public sealed partial class MapBuild
     const float Reach = (Slots - 1) * Step / 2;
     const float SlotSize = 0.2f;
 
+    /// <summary>Lines on the ground in a unit of the world.</summary>
+    const float LineScale = 0.5f;
+
     /// <summary>Above the ground, so that the marks are seen.</summary>
     const float Height = 0.11f;
 
@@ -61,6 +64,7 @@ public sealed partial class MapBuild
     public IEnumerator Initial()
     {
         mapBuildRoot = new SceneObject("MapBuildRoot") { Persistent = true };
+        Screen.Gpu.Globals.Set("MapLineScale", LineScale);
         buildPanel = new SceneObject("BuildPanel", mapBuildRoot.Transform);
         byte[] white = new byte[4 * 4 * 4];
         white.AsSpan().Fill(255);
@@ -105,6 +109,7 @@ public sealed partial class MapBuild
     {
         GeneratePreviewPrefab(name, animationName, isWall, space, control);
         buildPoint = worldPos;
+        ShowGridLines(GameApp.Instance.LevelManager?.LevelType != LevelTypeE.home);
         if (detectionArea != null)
         {
             detectionArea.Active = true;
@@ -124,10 +129,12 @@ public sealed partial class MapBuild
 
     public BuildInfo HideBuildArea()
     {
+        GiveTileBack();
         building?.Destroy();
         building = null;
         currentBuildName = "";
         rotateAutomatically = true;
+        ShowGridLines(false);
         if (detectionArea != null)
             detectionArea.Active = false;
         if (buildPanel != null)
@@ -159,15 +166,20 @@ public sealed partial class MapBuild
     /// <summary>Where the next one of a row would stand: as the player sees it to the right, nearer, to the left or farther.</summary>
     public Vector3 GetNextBuildPosition(Vector3 point)
     {
-        int yaw = FenceAnimationState.ReCalcuRotation(CameraYaw);
-        var forward = yaw % 45 == 0 ? Way(yaw) : Vector3.UnitZ;
-        var right = yaw % 45 == 0 ? Way(yaw + 90) : Vector3.UnitX;
+        var (forward, right) = Steps();
         foreach (var next in (ReadOnlySpan<Vector3>)[point + right, point - forward, point - right, point + forward])
         {
             if (CanPositionBuild(next, minSpace, building?.Unit))
                 return next;
         }
         return point + right;
+    }
+
+    /// <summary>One unit away from the player and one to the right, as he sees it.</summary>
+    static (Vector3 Forward, Vector3 Right) Steps()
+    {
+        int yaw = CameraYaw % 45 == 0 ? CameraYaw : 0;
+        return (Way(yaw), Way(yaw + 90));
 
         // One step along each axis, also when the way is slanting.
         static Vector3 Way(int angle)

@@ -88,6 +88,12 @@ public sealed partial class WorldMapManager
     /// <param name="remove">The ground is taken away.</param>
     public void UpdateTile(int tileX, int tileY, bool remove, GROUND ground)
     {
+        worldPainter!.mapBuild?.Forget(tileX, tileY);
+        PaintTile(tileX, tileY, remove, ground);
+    }
+
+    internal void PaintTile(int tileX, int tileY, bool remove, GROUND ground)
+    {
         if (!worldGen!.IsTilePosValid(tileX, tileY))
             return;
         var cell = worldGen.TileToCell(tileX, tileY);

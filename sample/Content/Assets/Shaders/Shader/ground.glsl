@@ -10,8 +10,8 @@ uniform float SnowIntensityB;
 // Ground that grew so is shown in two ways in turn, or one would see its picture repeat.
 uniform bool _Varied;
 
-// Lines to build along.
-uniform bool MAPLINE;
+// Lines to build along, so many on half a tile.
+uniform bool _MAPLINE_ON;
 uniform float MapLineScale;
 
 // A tile has so many world units, and a surface's picture covers so many.
@@ -67,10 +67,10 @@ vec4 ground(vec4 shape)
         float lies = snow(worldPoint.xz);
         surface = mix(surface, drifts(surface), 0.94 * lies) * (1.0 - 0.7 * lies * (1.0 - lies));
     }
-    if (MAPLINE)
+    if (_MAPLINE_ON)
     {
-        vec2 toLine = abs(fract(worldPoint.xz * MapLineScale) - 0.5);
-        surface = mix(surface, vec3(1), 0.35 * step(0.48, max(toLine.x, toLine.y)));
+        vec2 toLine = abs(fract(worldPoint.xz * MapLineScale / 2.0) - 0.5);
+        surface = mix(surface, vec3(1), 0.35 * step(0.49, max(toLine.x, toLine.y)));
     }
     return vec4(surface * shape.rgb, shape.a * vertexColor.a);
 }
