@@ -36,6 +36,7 @@ public sealed class Realm : IDisposable
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
+        Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
         string hours = Path.Combine(folder, "hours");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
@@ -64,6 +65,8 @@ public sealed class Realm : IDisposable
     public Friendships Friends { get; }
 
     public Letters Letters { get; }
+
+    public Guilds Guilds { get; }
 
     public IReadOnlyList<GameServer> Games { get; }
 

@@ -22,6 +22,9 @@ public sealed class Errands : Subject
         belongings.Got += Did;
     }
 
+    /// <summary>A player has done what he was asked to.</summary>
+    public event Action<Player>? Ended;
+
     public override void Enter(Player player)
     {
         var state = StateOf(player);
@@ -103,6 +106,7 @@ public sealed class Errands : Subject
         foreach (var (what, count) in errand.Gifts)
             belongings.Give(player, what, count);
         player.Save();
+        Ended?.Invoke(player);
     }
 
     /// <returns>False when the player hasn't all of it any more; then he keeps the rest.</returns>

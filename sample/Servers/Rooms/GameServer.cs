@@ -47,6 +47,10 @@ public sealed class GameServer : MessageServer
         }
     });
 
+    /// <summary>The client of a role, if it is here.</summary>
+    internal void Tell(ulong role, ServerMessageID what, IMessage message) =>
+        Do(() => players.Values.FirstOrDefault(player => player.Role.Card.RoleId == role)?.Send(what, message));
+
     /// <summary>Messages of those who have not been let in are passed over.</summary>
     internal void OnPlayer<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
         On(id, parser, (peer, message) =>

@@ -16,6 +16,7 @@ static class Subjects
         yield return new Parcels(room, belongings);
         var errands = new Errands(belongings);
         yield return errands;
+        yield return new Merits(room, errands);
         yield return new Places(room, errands);
         var deeds = new Deeds(room, belongings);
         yield return deeds;

@@ -31,6 +31,8 @@ public sealed class Friendships
         var lobby = realm.Lobby;
         lobby.Moved += (role, isThere) =>
         {
+            Of(role).Moved = Now;
+            Save(role);
             foreach (ulong friend in Of(role).Friends)
                 Tell(friend, role, isThere ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1);
         };
@@ -74,6 +76,13 @@ public sealed class Friendships
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
     }
 
+    /// <summary>Whether a role is in the world, as clients hear it.</summary>
+    internal NotifyType StatusOf(ulong role) =>
+        realm.Lobby.IsThere(role) ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1;
+
+    /// <returns>When it came or went; 0: it was never there.</returns>
+    internal long LastSeen(ulong role) => circles.GetValueOrDefault(role)?.Moved ?? 0;
+
     long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
     /// <summary>As clients read it.</summary>
@@ -96,7 +105,7 @@ public sealed class Friendships
             return answer;
         answer.Res = ClientRspStatus.Success;
         answer.RoleInfo = Describe(role.Card);
-        answer.Status = realm.Lobby.IsThere(role.Card.RoleId) ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1;
+        (answer.Status, answer.StatusTime) = (StatusOf(role.Card.RoleId), LastSeen(role.Card.RoleId));
         return answer;
     }
 
@@ -220,5 +229,8 @@ public sealed class Friendships
         public Dictionary<ulong, long> Applications { get; init; } = [];
 
         public Dictionary<ulong, long> Blocked { get; init; } = [];
+
+        /// <summary>When the role came into the world, or left it.</summary>
+        public long Moved { get; set; }
     }
 }

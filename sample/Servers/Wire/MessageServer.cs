@@ -73,6 +73,21 @@ public abstract class MessageServer : IDisposable
             work();
     }
 
+    /// <summary>
+    /// The same, but nobody waits for it. So the rooms ask something of the lobby, which itself waits for them at times.
+    /// </summary>
+    public void Soon(Action work) => _ = Task.Run(() =>
+    {
+        try
+        {
+            Do(work);
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"A server doesn't do what another one asks: {e}");
+        }
+    });
+
     /// <summary>Does something again and again, but never while a message is handled.</summary>
     protected void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);
 

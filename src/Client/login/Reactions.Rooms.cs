@@ -152,6 +152,8 @@ public sealed partial class GTovrinProtocolImpl
         ChatManager.GetInstance().Init(player.UserId, player.Name);
         FriendsManager.GetInstance().Login(player.UserId);
         MailManager.Instance.Login(player.UserId);
+        GuildManager.Instance.Logout();
+        GuildManager.Instance.Login(player.UserId);
         HomeVisitorManager.Instance.Init();
         FunctionStateTipManager.Instance.Init();
         if (room.RoleExtra != null)

@@ -27,6 +27,9 @@ public static partial class GameEvents
     /// <summary>There is one more; how many there are.</summary>
     public static readonly GameEvent<int> AddFriends = new(GameMessage.AddFriends);
 
+    /// <summary>The player's guild is another one, or another than it was.</summary>
+    public static readonly GameEvent LevelMsg_OnChangeGuildInfo = new(GameMessage.LevelMsg_OnChangeGuildInfo);
+
     public static readonly GameEvent MailMsg_Refresh_Msg = new(GameMessage.MailMsg_Refresh_Msg);
 
     /// <summary>Whether a letter can be read, or something taken out of one.</summary>

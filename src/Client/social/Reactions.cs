@@ -43,8 +43,11 @@ public sealed partial class GGame_ClientProtocolImpl
     protected override void ON_Server_GetBlockedListRsp(Server_GetBlockedListRsp message) =>
         FriendsManager.GetInstance().ON_Server_GetBlockedListRsp(message);
 
-    protected override void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp message) =>
+    protected override void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp message)
+    {
         FriendsManager.GetInstance().ON_Server_QueryRoleInfoByUIDRsp(message);
+        GuildManager.Instance.OnServerQueryRoleInfoByUidrsp(message);
+    }
 
     protected override void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp message) =>
         FriendsManager.GetInstance().ON_Server_QueryUIDByNameRsp(message);
@@ -72,6 +75,27 @@ public sealed partial class GGame_ClientProtocolImpl
 
     protected override void ON_Server_FriendNotify(Server_FriendNotify message) =>
         FriendsManager.GetInstance().ON_Server_FriendNotify(message);
+
+    protected override void ON_Server_Guild_Rsp(Server_Guild_Rsp message) => GuildManager.Instance.ON_Server_Guild_Rsp(message);
+
+    protected override void ON_Server_Guild_Update_Rsp(Server_Guild_Update_Rsp message) =>
+        GuildManager.Instance.Guild_Update_Rsp(message);
+
+    protected override void ON_Server_Guild_Upgrade_Notify(Server_Guild_Upgrade_Notify message) =>
+        GuildManager.Instance.Guild_Upgrade_Notify(message);
+
+    protected override void ON_Server_Guild_Upgrade_Cost(Server_Guild_Upgrade_Cost message) =>
+        GuildManager.Instance.ON_Server_Guild_Upgrade_Cost(message);
+
+    protected override void ON_Server_Search_Guild_Rsp(Server_Search_Guild_Rsp message) =>
+        GuildManager.Instance.ON_Server_Search_Guild_Rsp(message);
+
+    protected override void ON_Server_Ban_Social(Server_Ban_Social message) => GuildManager.Instance.ON_Server_Ban_Social(message);
+
+    protected override void ON_Server_Ban_Text(Server_Ban_Text message) => GuildManager.Instance.ON_Server_Ban_Text(message);
+
+    protected override void ON_Server_Get_Guildname_Rsp(Server_Get_Guildname_Rsp message) =>
+        FriendsManager.GetInstance().SetFriendsGuildName(message);
 
     protected override void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp message) =>
         MailManager.Instance.ON_Server_Rece_Mail_Rsp(message);

@@ -2,6 +2,7 @@
 
 local Window = require 'Window'
 local Chat = require 'Chat'
+local Guild = require 'Guild'
 local Look = require 'Look'
 local Net = require 'Net'
 local Show = require 'Show'
@@ -109,6 +110,9 @@ function FriendsWnd:Actions(person)
   local role = tonumber(person.id)
   if person.state == 'there' and not Team.Has(role) then
     table.insert(actions, 2, action('team', function() Team.Invite(role) end))
+  end
+  if person.state == 'there' and Guild.IsIn() and not CS.GuildManager.Instance:GetMemeberInfo(person.id) then
+    table.insert(actions, action('guild', function() Guild.Invite(person.name) end))
   end
   return actions
 end

@@ -1,24 +1,90 @@
 -- Those who belong together.
 
 local Window = require 'Window'
+local Chat = require 'Chat'
+local Guild = require 'Guild'
+local Text = require 'Text'
 
 local GuildWnd = Window.Of 'Group'
 GuildWnd.modal = true
 
 function GuildWnd:Init()
-  self:OnPage('page', function(page) self:Fill('people', self.guild[page]) end)
+  self:OnPage('page', function(page) self:List(page) end)
+  self:OnChoose('people', function(row)
+    local actions = (row.id or row.guild) and Guild.Actions(row) or {}
+    if #actions > 0 then self:Menu(self:Child 'people':GetChildAt(self:Child 'people'.SelectedIndex), actions) end
+  end)
+  self:OnText('about', 'slogan')
+  self:OnText('notice', 'notice')
+  self:OnClick('open', function() Guild.Ask('open', { autoapproval = self:Child 'open'.Selected }) end)
+  self:OnClick('crest', function() self:NextCrest() end)
+  self:OnClick('found', function()
+    Guild.Ask('found', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
+  end)
+  self:OnClick('grow', Guild.Grow)
+  self:OnClick('leave', function()
+    uiMgr:OpenWindow('QuestionWnd', true, {
+      text = Text('guild.leaving', self.guild.name), yes = Text 'guild.leave', act = function() Guild.Ask 'leave' end,
+    })
+  end)
+  local function openFriends()
+    self:Close()
+    uiMgr:OpenWindow('FriendsWnd', true)
+  end
+  self:OnClick('invite', openFriends)
+  self:OnClick('talk', function()
+    Chat.Choose(CS.ChatManager.GetInstance():GetBaseChatMsgFromType(CS.ChatChannelType.Union))
+    openFriends()
+  end)
+  self:Hear('LevelMsg_OnChangeGuildInfo', function() self:Shown() end)
+  self:HearMessage('Server_Guild_Rsp', function() self:Shown() end)
 end
 
--- guild: what is said of it, and rows of "people", of those whose "wishes" is to join, and of "others"
+-- Those who lead may write there; it holds when they are done.
+function GuildWnd:OnText(part, field)
+  self:Child(part):On('onFocusOut'):Add(function()
+    local text = self:Child(part).Text
+    if text ~= self.guild[part] then Guild.Ask(part, { [field] = text }) end
+  end)
+end
+
+-- There is a list of pictures to choose from; a click shows the next.
+function GuildWnd:NextCrest()
+  if Guild.IsIn() and not Guild.Leads() then return end
+  local images, chosen = {}, 0
+  for _, image in pairs(CS.GuildIconClass.GuildIconNameList[0]) do
+    table.insert(images, image)
+    if image == self.guild.crest then chosen = #images end
+  end
+  self.guild.crest = images[chosen % #images + 1]
+  self:Show { crest = 'ui://Common/' .. self.guild.crest }
+  if Guild.IsIn() then Guild.Ask('crest', { icon = { image = self.guild.crest } }) end
+end
+
+function GuildWnd:Shown(guild)
+  if not guild and not self.guild then Guild.Ask 'list' end
+  self:Draw(guild or Guild.Describe())
+end
+
+-- guild: what is said of it, and rows of "people", the player's "own" among them, of those whose "wishes" is to join, and of
+-- "others"
 function GuildWnd:Draw(guild)
   self.guild = guild
   self:Show {
-    name = guild.name, level = guild.level, honour = guild.honour, about = guild.about, notice = guild.notice,
-    news = #guild.wishes > 0 and { title = #guild.wishes },
+    me = guild.me, crest = 'ui://Common/' .. guild.crest, name = guild.name, level = guild.level, honour = guild.honour,
+    about = guild.about, notice = guild.notice, grow = guild.grows or false, news = #guild.wishes > 0 and { title = #guild.wishes },
   }
   self:Child('open').Selected = guild.open
-  self:Fill('people', guild[self.view:GetController('page').SelectedPage])
-  if guild.me then self:Choose('people', guild.me) end
+  for _, part in ipairs { 'about', 'notice', 'open' } do self:Child(part).Touchable = Guild.Leads() end
+  local page = self.view:GetController 'page'
+  if self.me ~= guild.me then page.SelectedPage = guild.me == 'stranger' and 'others' or 'people' end
+  self.me = guild.me
+  self:List(page.SelectedPage)
+end
+
+function GuildWnd:List(page)
+  self:Fill('people', self.guild[page])
+  if page == 'people' and self.guild.own then self:Child('people').SelectedIndex = self.guild.own - 1 end
 end
 
 return GuildWnd

@@ -6,6 +6,7 @@ local Bars = require 'Bars'
 local Blows = require 'Blows'
 local Buffs = require 'Buffs'
 local Chat = require 'Chat'
+local Guild = require 'Guild'
 local Guide = require 'Guide'
 local Hands = require 'Hands'
 local Helping = require 'Helping'
@@ -45,7 +46,10 @@ function MainWnd:Init()
   local function openMail() uiMgr:OpenWindow('MailWnd', true) end
   self:OnClick('mail', openMail)
   self:OnKey('L', openMail)
-  for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnApplicationNotify' } do
+  local function openGuild() uiMgr:OpenWindow('GuildWnd', true) end
+  self:OnClick('guild', openGuild)
+  self:OnKey('U', openGuild)
+  for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnApplicationNotify', 'LevelMsg_OnChangeGuildInfo' } do
     self:Hear(event, function() self:TellNews() end)
   end
   self:Hear('AddFriends', function() CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text 'friends.new') end)
@@ -85,12 +89,13 @@ function MainWnd:Shown()
   Bars(self)
 end
 
--- Who asks to be a friend, and letters that nobody has read.
+-- Who asks to be a friend or to join the guild, and letters that nobody has read.
 function MainWnd:TellNews()
   local function mark(key, isNew) return { title = key, news = isNew and { title = '!' } } end
   self:Draw {
     friends = mark('O', CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
     mail = mark('L', CS.MailManager.Instance:IsExistMailRead()),
+    guild = mark('U', Guild.HasWishes()),
   }
 end
 

@@ -23,7 +23,8 @@ return {
   team = {
     { name = 'Mirabel', look = people.Mirabel, health = { 88, 100 } }, { name = 'Odo', look = people.Odo, health = { 27, 100 } },
   },
-  build = { title = 'V' }, mail = { title = 'L', news = { title = 1 } }, friends = { title = 'O', news = { title = 2 } },
+  build = { title = 'V' }, guild = { title = 'U' }, mail = { title = 'L', news = { title = 1 } },
+  friends = { title = 'O', news = { title = 2 } },
   tasks = { title = 'J' }, craft = { title = 'C' }, bag = { title = 'B' }, menu = { title = 'Esc' }, minimap = { title = 'M' },
   toasts = { { icon = 'lantern', title = 'The lamp at the path burns. Its light keeps the gloombells away.' } },
   gains = { { icon = 'wood', title = 'Wood +3' }, { icon = 'twigs', title = 'Twigs +2' } },

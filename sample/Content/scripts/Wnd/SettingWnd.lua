@@ -25,8 +25,8 @@ local keys <const> = {
   { 'key.walk', 'W A S D' }, { 'key.walkToo', 'key.arrows' }, { 'key.offered', 'Space' }, { 'key.second', 'E' },
   { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1 - 3' }, { 'key.hands', '4 - 9' }, { 'bag.title', 'B' },
   { 'craft.title', 'C' }, { 'task.title', 'J' }, { 'map.title', 'M' }, { 'key.home', 'H' }, { 'key.build', 'V' },
-  { 'friends.title', 'O' }, { 'mail.title', 'L' }, { 'key.say', 'Enter' }, { 'key.nearer', '-' }, { 'key.farther', '=' },
-  { 'key.menu', 'Esc' },
+  { 'friends.title', 'O' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'key.say', 'Enter' }, { 'key.nearer', '-' },
+  { 'key.farther', '=' }, { 'key.menu', 'Esc' },
 }
 
 local ways <const> = {

@@ -25,8 +25,31 @@ public sealed class FriendInfo
     /// <summary>Where he is: see <see cref="FriendsManager.IsOnline"/>.</summary>
     public NotifyType Status { get; set; }
 
+    /// <summary>When he came or went; seconds since 1970.</summary>
+    public long StatusTime { get; set; }
+
     /// <summary>When he was blocked, or asked; seconds since 1970. An application is known to the service by it.</summary>
     public ulong Time { get; set; }
+
+    /// <summary>Of a guild's members, as those of the next four.</summary>
+    public GuildPost GuildPost { get; private set; }
+
+    /// <summary>When he asked to join; seconds since 1970.</summary>
+    public long ApplyTime { get; private set; }
+
+    /// <summary>What he wrote then.</summary>
+    public string ApplyContent { get; private set; } = "";
+
+    public long Contribution { get; private set; }
+
+    public string GuildName { get; set; } = "";
+
+    internal void SetData(MemberInfo member)
+    {
+        (Name, Level, IconMd5, HeadFrame) = (member.Name, member.Level, member.IconMd5, member.Avatarbox);
+        (GuildPost, Contribution, Status) = (member.Post, member.Contribution, (NotifyType)member.Stateid);
+        (StatusTime, ApplyTime, ApplyContent) = (member.OutTime, member.ApplyTime, member.ApplyReq);
+    }
 
     /// <param name="text">JSON, as the friend service describes roles. None of it can be read: nothing changes.</param>
     internal void SetInfoData(ByteString text)

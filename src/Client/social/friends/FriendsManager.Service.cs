@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Google.Protobuf;
 using Tovrin;
@@ -8,7 +9,7 @@ namespace Game;
 public sealed partial class FriendsManager
 {
     /// <summary>What the service is asked about a role for; it says it again in its answer.</summary>
-    const string UpdateFriendInfo = nameof(UpdateFriendInfo);
+    internal const string UpdateFriendInfo = nameof(UpdateFriendInfo);
 
     /// <summary>Texts for what it refuses.</summary>
     static readonly Dictionary<ClientRspStatus, int> refusals = new()
@@ -31,6 +32,10 @@ public sealed partial class FriendsManager
         if (name.Length > 0)
             Send(new Client_QueryUIDByNameReq { Appid = ChatManager.appid, Name = ByteString.CopyFromUtf8(name) });
     }
+
+    /// <param name="context">What it is asked for; the service says it again in its answer.</param>
+    public void SendIDSelectFriend(string roleId, string context) =>
+        Send(new Client_QueryRoleInfoByUIDReq { Appid = ChatManager.appid, Uid = roleId, Context = context });
 
     /// <summary>Asks somebody to be a friend.</summary>
     public void SendApplication(string roleId) =>
@@ -69,8 +74,19 @@ public sealed partial class FriendsManager
 
     internal void ON_Server_GetFriendListRsp(Server_GetFriendListRsp answer)
     {
+        var names = new Client_Get_Guildname_Req();
         foreach (string role in answer.FriendList)
+        {
             Add(FriendsList, new FriendInfo { RoleID = role });
+            names.RoleidList.Add(long.TryParse(role, CultureInfo.InvariantCulture, out long id) ? id : 0);
+        }
+        Send(names);
+    }
+
+    internal void SetFriendsGuildName(Server_Get_Guildname_Rsp answer)
+    {
+        foreach (var guild in answer.Guildlist.Where(guild => guild.Has))
+            Find(FriendsList, $"{guild.Roleid}")?.GuildName = guild.Guildname;
     }
 
     internal void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp answer)
@@ -95,7 +111,7 @@ public sealed partial class FriendsManager
         foreach (var person in FriendsList.Concat(BlackList).Concat(ApplyFriendsList).Where(person => person.RoleID == answer.Uid))
         {
             person.SetInfoData(answer.RoleInfo);
-            person.Status = answer.Status;
+            (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
         }
         Refresh();
     }
@@ -182,7 +198,7 @@ public sealed partial class FriendsManager
         const int Came = 84215;
         const int Left = 84216;
         bool was = IsOnline(friend.Status);
-        friend.Status = notice.Type;
+        (friend.Status, friend.StatusTime) = (notice.Type, notice.ActionTimestamp);
         friend.SetInfoData(notice.RoleInfo);
         if (was != IsOnline(friend.Status))
             ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was ? Left : Came, friend.Name));
@@ -207,7 +223,7 @@ public sealed partial class FriendsManager
         if (Find(list, person.RoleID) != null)
             return;
         list.Add(person);
-        Send(new Client_QueryRoleInfoByUIDReq { Appid = ChatManager.appid, Uid = person.RoleID, Context = UpdateFriendInfo });
+        SendIDSelectFriend(person.RoleID, UpdateFriendInfo);
     }
 
     void Remove(List<FriendInfo> list, string roleId)

@@ -1,0 +1,152 @@
+-- The player's guild as windows show it, and what he can ask of the lobby that keeps it.
+
+local Net = require 'Net'
+local Text = require 'Text'
+
+local manager = CS.GuildManager.Instance
+local posts = CS.GuildPost
+
+local Guild = {}
+
+local codes <const> = {
+  found = 1, remove = 4, appoint = 6, apply = 7, list = 8, leave = 11, accept = 12, refuse = 13, crest = 14, about = 15,
+  notice = 16, open = 17,
+}
+
+-- From the highest, each with its number for the lobby.
+local ranks <const> = {
+  { post = posts.PostPresident, number = 1, text = 'guild.president', icon = 'ui://Common/mark-leader' },
+  { post = posts.PostVicepresident, number = 2, text = 'guild.deputy', icon = 'ui://Common/mark-star' },
+  { post = posts.PostMember, number = 3, text = 'guild.member', icon = '' },
+}
+
+local done <const> = 1
+
+-- What the lobby says when it can't be.
+local refusals <const> = {
+  [3] = 'guild.taken', [5] = 'guild.words', [6] = 'guild.asked', [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
+  [14] = 'guild.full',
+}
+
+local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
+
+Net.Hear('Server_Guild_Rsp', function(answer)
+  if answer.errcode ~= done then note(Text(refusals[answer.errcode] or 'guild.no')) end
+end)
+
+Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
+  local function reply(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
+    act = function() reply(true) end,
+  })
+end)
+
+Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
+  note(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
+end)
+
+-- Asks the lobby for something; values are fields of Client_Guild_Req.
+function Guild.Ask(what, values)
+  values = values or {}
+  values.opcode = codes[what]
+  Net.SendLobby('Client_Guild_Req', values)
+end
+
+function Guild.Grow() Net.SendLobby('Client_Upgrade_Guildlevel_Req', { guildid = manager:GetGuildId() }) end
+
+-- Asks somebody who is in the world to join.
+function Guild.Invite(name)
+  Net.SendLobby('Client_Guild_Invite_Req', { player = name })
+  note(Text('friends.asked', name))
+end
+
+-- Somebody waits for the player's word.
+function Guild.HasWishes() return manager:IsHaveGuildApplication() end
+
+function Guild.IsIn() return manager.IsInGuild end
+
+-- Whether the player may decide who joins, and what the guild says.
+function Guild.Leads()
+  return manager.GuildPost == posts.PostPresident or manager.GuildPost == posts.PostVicepresident
+end
+
+local function rowOf(person)
+  local isThere = CS.FriendsManager.IsOnline(person.Status)
+  local rank = ranks[#ranks]
+  for _, known in ipairs(ranks) do
+    if known.post == person.GuildPost then rank = known end
+  end
+  return {
+    id = person.RoleID, rank = Text(rank.text), icon = rank.icon, title = person.Name, level = person.Level,
+    state = isThere and 'there' or 'away',
+    seen = isThere and Text 'friends.there' or CS.ChatManager.DescribeTime(person.StatusTime * 1000),
+  }
+end
+
+local function rowsOf(people)
+  local rows = {}
+  for _, person in pairs(people) do table.insert(rows, rowOf(person)) end
+  return rows
+end
+
+-- The player's own row among those of the members.
+local function ownOf(rows)
+  for place, row in ipairs(rows) do
+    if row.id == CS.FriendsManager.GetInstance().CurrentUserID then return place end
+  end
+end
+
+-- As the window of guilds draws it.
+function Guild.Describe()
+  local guild, others = manager.Guild, {}
+  for _, other in pairs(manager.GuildsList) do
+    table.insert(others, {
+      guild = other.Id, title = other.GuildName, rank = Text('guild.count', other.CurPersonNum, other.MaxPersonNum),
+      icon = 'ui://Common/' .. other.GuildIcon.Image, level = other.Level, state = 'there',
+      seen = other.Apply and Text 'guild.asked' or other.AutoApproval and Text 'guild.open' or '',
+    })
+  end
+  if not manager.IsInGuild then
+    return {
+      me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text 'guild.begin', notice = '',
+      honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others,
+    }
+  end
+  local people = rowsOf(guild.Members)
+  return {
+    me = 'member', own = ownOf(people), crest = guild.GuildIcon.Image, name = guild.GuildName,
+    level = Text('guild.level', guild.Level, guild.CurPersonNum, guild.MaxPersonNum), about = guild.Describe, notice = guild.Notice,
+    honour = { guild.Honor, math.max(manager.CostHonor, guild.Honor, 1) }, open = guild.AutoApproval,
+    grows = manager:IsCanUpLevelGuild(), people = people, wishes = Guild.Leads() and rowsOf(guild.Applys) or {},
+    others = others,
+  }
+end
+
+-- What the player can do with somebody: titles and actions, as for a menu.
+function Guild.Actions(row)
+  local actions = {}
+  local function add(text, act) table.insert(actions, { title = Text(text), act = act }) end
+  if row.guild then
+    if not manager.IsInGuild then add('guild.join', function() Guild.Ask('apply', { guildid = row.guild }) end) end
+    return actions
+  end
+  local role = tonumber(row.id)
+  local function offer(text, what, post)
+    add(text, function() Guild.Ask(what, { targetroleid = role, post = post }) end)
+  end
+  if not manager:GetMemeberInfo(row.id) then
+    offer('guild.accept', 'accept')
+    offer('guild.refuse', 'refuse')
+  elseif manager:IsPersonManage(row.id) then
+    if manager.GuildPost == posts.PostPresident then
+      local isDeputy = manager:GetMemberGuildPost(row.id) == posts.PostVicepresident
+      offer(isDeputy and 'guild.toMember' or 'guild.toDeputy', 'appoint', isDeputy and 3 or 2)
+      offer('guild.toPresident', 'appoint', 1)
+    end
+    offer('guild.remove', 'remove')
+  end
+  return actions
+end
+
+return Guild

@@ -1,0 +1,381 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// Who belongs to which guild, and what its people may do there. Everything happens on the lobby's turn, which the rooms ask for
+/// with <see cref="MessageServer.Soon"/>.
+/// </summary>
+public sealed class Guilds
+{
+    const int LongestName = 24;
+    const int LongestText = 200;
+    const int MostWishes = 30;
+
+    /// <summary>Of the chat's kinds of channels.</summary>
+    const uint Lines = 5;
+
+    static readonly GuildLevel[] levels = Json.Table<GuildLevel[]>("guilds");
+
+    readonly Realm realm;
+    readonly TimeProvider clock;
+    readonly RecordFolder<GuildRecord> files;
+    readonly Dictionary<long, GuildRecord> guilds = [];
+    readonly HashSet<(long Guild, ulong Role)> invited = [];
+
+    /// <summary>Never given out again.</summary>
+    long last;
+
+    public Guilds(Realm realm, string folder, TimeProvider clock)
+    {
+        (this.realm, this.clock) = (realm, clock);
+        files = new RecordFolder<GuildRecord>(folder);
+        last = files.NamesEverUsed.Select(name => long.TryParse(name, out long id) ? id : 0).Append(0).Max();
+        foreach (var guild in files.Names.Select(files.Load).OfType<GuildRecord>())
+            guilds[guild.Id] = guild;
+        var lobby = realm.Lobby;
+        lobby.On(ClientMessageID.ClientGuildRegister, Client_Guild_Register.Parser, ServerMessageID.ServerGuildUpgradeCost,
+            (role, _) => Greet(role.Card.RoleId));
+        lobby.On(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser, ServerMessageID.ServerGuildRsp, Answer);
+        lobby.On(ClientMessageID.ClientSearchGuildReq, Client_Search_Guild_Req.Parser, ServerMessageID.ServerSearchGuildRsp,
+            (_, request) => Find(request.Name) is { } guild
+                ? new Server_Search_Guild_Rsp { Issearch = true, Guildinfo = Describe(guild, forMembers: false) }
+                : new Server_Search_Guild_Rsp());
+        lobby.On(ClientMessageID.ClientGetGuildnameReq, Client_Get_Guildname_Req.Parser, ServerMessageID.ServerGetGuildnameRsp,
+            (_, request) => new Server_Get_Guildname_Rsp { Guildlist = { request.RoleidList.Select(NameOf) } });
+        lobby.On(ClientMessageID.ClientGuildInviteReq, Client_Guild_Invite_Req.Parser, ServerMessageID.ServerGuildReinviteRsp, Invite);
+        lobby.On(ClientMessageID.ClientGuildReinviteReq, Client_Guild_Reinvite_Req.Parser, ServerMessageID.ServerGuildRsp, Reply);
+        lobby.On(ClientMessageID.ClientUpgradeGuildlevelReq, Client_Upgrade_Guildlevel_Req.Parser,
+            ServerMessageID.ServerUpgradeGuildlevelReq, Grow);
+
+        // Both are earned in the world; nobody gets or spends any by asking.
+        lobby.On(ClientMessageID.ClientGuildhonorReq, Client_Guildhonor_Req.Parser, ServerMessageID.ServerGuildhonorRsp,
+            (_, request) => new Server_Guildhonor_Rsp { Opcode = request.Opcode, Errcode = GuildHonorErrorCode.ErrorHonorFail });
+        lobby.On(ClientMessageID.ClientContributionReq, Client_Contribution_Req.Parser, ServerMessageID.ServerContributionRsp,
+            (_, request) => new Server_Contribution_Rsp
+            {
+                Opcode = request.Opcode, Errcode = ContributionErrorCode.ErrorContributionFail,
+            });
+    }
+
+    /// <summary>A member has done something that does his guild honour.</summary>
+    public void Honour(ulong role, int much)
+    {
+        if (Of(role) is not { } guild)
+            return;
+        guild.Honour += much;
+        guild.Members[role].Contribution += much;
+        Changed(guild);
+    }
+
+    static GuildLevel LevelOf(GuildRecord guild) => levels[guild.Level - 1];
+
+    static bool IsProper(string text, int longest) => text.Length <= longest && !text.Any(letter => char.IsControl(letter) && letter != '\n');
+
+    /// <summary>He stands in a room, and hears how his guild is.</summary>
+    Server_Guild_Upgrade_Cost Greet(ulong role)
+    {
+        var guild = Of(role);
+        if (guild != null)
+            TellLines(role, guild, isIn: true);
+        Tell(role);
+        return new Server_Guild_Upgrade_Cost { Guildhonor = guild == null ? 0 : CostOf(guild) };
+    }
+
+    Server_Guild_Rsp Answer(RoleRecord role, Client_Guild_Req request)
+    {
+        ulong id = role.Card.RoleId;
+        var answer = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Do(id, request) };
+        if (request.Opcode == GuildCode.CodeGuildList)
+            answer.Guild.Add(guilds.Values.Where(guild => guild != Of(id)).Select(guild => Describe(guild, forMembers: false)));
+        else if (request.Opcode == GuildCode.CodeGuildCreate && answer.Errcode == GuildErrorCode.ErrGuildOk)
+            answer.Guild.Add(Describe(Of(id)!, forMembers: true));
+        answer.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
+        return answer;
+    }
+
+    GuildErrorCode Do(ulong role, Client_Guild_Req request)
+    {
+        switch (request.Opcode)
+        {
+            case GuildCode.CodeGuildList:
+                return GuildErrorCode.ErrGuildOk;
+            case GuildCode.CodeGuildCreate:
+                return Found(role, request);
+            case GuildCode.CodeGuildApply:
+                return Ask(role, request.Guildid);
+        }
+        if (Of(role) is not { } guild)
+            return GuildErrorCode.ErrGuildHaveexit;
+        ulong other = (ulong)request.Targetroleid;
+        var (mine, theirs) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
+        bool leads = mine <= GuildPost.PostVicepresident;
+        if (request.Opcode is GuildCode.CodeGuildRemove or GuildCode.CodeGuildAppoint && theirs == null)
+            return GuildErrorCode.ErrGuildNomember;
+        switch (request.Opcode)
+        {
+            case GuildCode.CodeGuildExit:
+                Part(guild, role);
+                return GuildErrorCode.ErrGuildOk;
+            case GuildCode.CodeGuildDisband when mine == GuildPost.PostPresident:
+                foreach (ulong member in guild.Members.Keys.ToArray())
+                    Part(guild, member);
+                return GuildErrorCode.ErrGuildOk;
+            case GuildCode.CodeGuildRemove when mine < theirs:
+                Part(guild, other);
+                return GuildErrorCode.ErrGuildOk;
+            case GuildCode.CodeGuildAppoint when mine == GuildPost.PostPresident && role != other:
+                return Appoint(guild, other, request.Post);
+            case GuildCode.CodeGuildApplyAgree when leads:
+                return guild.Wishes.ContainsKey(other) ? Join(guild, other) : GuildErrorCode.ErrGuildNomember;
+            case GuildCode.CodeGuildApplyRefuse when leads:
+                guild.Wishes.Remove(other);
+                break;
+            case GuildCode.CodeGuildAlterAutojoin when leads:
+                guild.IsOpen = request.Autoapproval;
+                break;
+            case GuildCode.CodeGuildAlterNotice when leads && IsProper(request.Notice, LongestText):
+                guild.Notice = request.Notice;
+                break;
+            case GuildCode.CodeGuildAlterSlogan when leads && IsProper(request.Slogan, LongestText):
+                guild.Slogan = request.Slogan;
+                break;
+            case GuildCode.CodeGuildAlterIcon when leads && request.Icon?.CalculateSize() <= LongestText:
+                guild.Icon = request.Icon;
+                break;
+            default:
+                return GuildErrorCode.ErrGuildPermission;
+        }
+        Changed(guild);
+        return GuildErrorCode.ErrGuildOk;
+    }
+
+    GuildErrorCode Found(ulong role, Client_Guild_Req request)
+    {
+        string name = request.Guildname.Trim();
+        if (Of(role) != null)
+            return GuildErrorCode.ErrGuildHavejoinguild;
+        if (name.Length == 0 || !IsProper(name, LongestName) || !IsProper(request.Slogan, LongestText)
+            || request.Icon?.CalculateSize() > LongestText)
+            return GuildErrorCode.ErrGuildFail;
+        if (Find(name) != null)
+            return GuildErrorCode.ErrGuildRename;
+        var guild = new GuildRecord
+        {
+            Id = ++last, Name = name, Slogan = request.Slogan, IsOpen = request.Autoapproval, Icon = request.Icon ?? new GuildIcon(),
+        };
+        guilds[guild.Id] = guild;
+        Join(guild, role);
+        return Appoint(guild, role, GuildPost.PostPresident);
+    }
+
+    GuildErrorCode Ask(ulong role, long id)
+    {
+        if (Of(role) != null)
+            return GuildErrorCode.ErrGuildHavejoinguild;
+        if (!guilds.TryGetValue(id, out var guild))
+            return GuildErrorCode.ErrGuildFail;
+        if (guild.IsOpen)
+            return Join(guild, role);
+        if (guild.Wishes.Count >= MostWishes)
+            return GuildErrorCode.ErrGuildGuildapplymax;
+        if (!guild.Wishes.TryAdd(role, clock.GetUtcNow().ToUnixTimeSeconds()))
+            return GuildErrorCode.ErrGuildAlApply;
+        Changed(guild);
+        return GuildErrorCode.ErrGuildOk;
+    }
+
+    GuildErrorCode Join(GuildRecord guild, ulong role)
+    {
+        if (Of(role) != null)
+            return GuildErrorCode.ErrGuildHavejoinguild;
+        if (guild.Members.Count >= LevelOf(guild).People)
+            return GuildErrorCode.ErrGuildFull;
+        foreach (var asked in guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild))
+            Changed(asked);
+        guild.Members[role] = new GuildMember();
+        TellLines(role, guild, isIn: true);
+        Changed(guild);
+        return GuildErrorCode.ErrGuildOk;
+    }
+
+    /// <summary>There is one president: the one before him is his deputy.</summary>
+    GuildErrorCode Appoint(GuildRecord guild, ulong role, GuildPost post)
+    {
+        if (post is not (GuildPost.PostPresident or GuildPost.PostVicepresident or GuildPost.PostMember))
+            return GuildErrorCode.ErrGuildFail;
+        if (post == GuildPost.PostPresident)
+        {
+            foreach (var member in guild.Members.Values.Where(member => member.Post == post))
+                member.Post = GuildPost.PostVicepresident;
+        }
+        guild.Members[role].Post = post;
+        Changed(guild);
+        return GuildErrorCode.ErrGuildOk;
+    }
+
+    /// <summary>When the president goes, the next one follows him. Without anybody there is no guild.</summary>
+    void Part(GuildRecord guild, ulong role)
+    {
+        guild.Members.Remove(role, out var gone);
+        TellLines(role, guild, isIn: false);
+        Tell(role);
+        if (guild.Members.Count == 0)
+        {
+            guilds.Remove(guild.Id);
+            files.Delete($"{guild.Id}");
+        }
+        else if (gone!.Post == GuildPost.PostPresident)
+        {
+            Appoint(guild, guild.Members.OrderBy(member => (member.Value.Post, -member.Value.Contribution)).First().Key, gone.Post);
+        }
+        else
+        {
+            Changed(guild);
+        }
+    }
+
+    /// <summary>The one who is asked hears of it; the inviter gets an answer only when that can't be.</summary>
+    Server_Guild_Reinvite_Rsp? Invite(RoleRecord role, Client_Guild_Invite_Req request)
+    {
+        var other = realm.Players.Find(request.Player);
+        var reason = Of(role.Card.RoleId) is not { } guild || other == null || !realm.Lobby.IsThere(other.Card.RoleId)
+            ? ReinviteErrorCode.ReinviteOnline
+            : Of(other.Card.RoleId) != null ? ReinviteErrorCode.ReinviteHaveguild : ReinviteErrorCode.ReinviteNocode;
+        if (reason != ReinviteErrorCode.ReinviteNocode)
+            return new Server_Guild_Reinvite_Rsp { Errcode = reason, Player = request.Player };
+        guild = Of(role.Card.RoleId)!;
+        invited.Add((guild.Id, other!.Card.RoleId));
+        realm.Lobby.Tell(other.Card.RoleId, ServerMessageID.ServerGuildInviteRsp, new Server_Guild_Invite_Rsp
+        {
+            Guildname = guild.Name, Inviter = role.Card.Name, Player = request.Player, Inviterid = (long)role.Card.RoleId,
+        });
+        return null;
+    }
+
+    /// <summary>The inviter hears what has become of it.</summary>
+    Server_Guild_Rsp? Reply(RoleRecord role, Client_Guild_Reinvite_Req request)
+    {
+        if (Of((ulong)request.Inviterid) is not { } guild || !invited.Remove((guild.Id, role.Card.RoleId)))
+            return null;
+        var result = request.Isagree ? Join(guild, role.Card.RoleId) : GuildErrorCode.ErrGuildOk;
+        realm.Lobby.Tell((ulong)request.Inviterid, ServerMessageID.ServerGuildReinviteRsp, new Server_Guild_Reinvite_Rsp
+        {
+            Isagree = request.Isagree && result == GuildErrorCode.ErrGuildOk, Errcode = request.Errcode, Player = role.Card.Name,
+        });
+        return new Server_Guild_Rsp { Opcode = GuildCode.CodeGuildInvite, Errcode = result };
+    }
+
+    Server_Upgrade_Guildlevel_Req Grow(RoleRecord role, Client_Upgrade_Guildlevel_Req request)
+    {
+        var answer = new Server_Upgrade_Guildlevel_Req { Guildid = request.Guildid };
+        if (Of(role.Card.RoleId) is not { } guild || guild.President != role.Card.RoleId || CostOf(guild) < 0 || guild.Honour < CostOf(guild))
+            return answer;
+        guild.Honour -= CostOf(guild);
+        guild.Level++;
+        foreach (ulong member in guild.Members.Keys)
+        {
+            realm.Lobby.Tell(member, ServerMessageID.ServerGuildUpgradeNotify, new Server_Guild_Upgrade_Notify { Level = (uint)guild.Level });
+            realm.Lobby.Tell(member, ServerMessageID.ServerGuildUpgradeCost, new Server_Guild_Upgrade_Cost { Guildhonor = CostOf(guild) });
+        }
+        Changed(guild);
+        answer.Issuc = true;
+        return answer;
+    }
+
+    /// <returns>Below 0: there is no higher level.</returns>
+    static long CostOf(GuildRecord guild) => guild.Level < levels.Length ? LevelOf(guild).Honour : -1;
+
+    GuildRecord? Of(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
+
+    GuildRecord? Find(string name) => guilds.Values.FirstOrDefault(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+
+    RoleidGuildName NameOf(long role)
+    {
+        var guild = Of((ulong)role);
+        return new RoleidGuildName { Roleid = role, Has = guild != null, Guildname = guild?.Name ?? "", Guildid = guild?.Id ?? 0 };
+    }
+
+    void Changed(GuildRecord guild)
+    {
+        files.Save($"{guild.Id}", guild);
+        foreach (ulong member in guild.Members.Keys)
+            Tell(member);
+    }
+
+    void Tell(ulong role)
+    {
+        var guild = Of(role);
+        var member = guild?.Members[role];
+        realm.Lobby.Tell(role, ServerMessageID.ServerGuildUpdateRsp, new Server_Guild_Update_Rsp
+        {
+            Isguild = guild != null,
+            Guild = guild == null ? null : Describe(guild, forMembers: true),
+            Post = member?.Post ?? GuildPost.PostNocode,
+            Contribution = member?.Contribution ?? 0,
+        });
+    }
+
+    /// <summary>A guild has a channel of its own, of which clients hear in their room.</summary>
+    void TellLines(ulong role, GuildRecord guild, bool isIn)
+    {
+        string channel = $"guild_{guild.Id}";
+        if (isIn)
+            realm.Chat.Join(role, Lines, channel);
+        else
+            realm.Chat.Leave(role, Lines, channel);
+        if (realm.Players.Find(role) is { } known)
+        {
+            realm.Find(known.Room)?.Tell(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
+            {
+                ChannelInfo = new Channel_Info { Ctype = Lines, Cid = channel }, Operator = isIn ? 0u : 1u,
+            });
+        }
+    }
+
+    /// <summary>Others don't hear who wants to join, nor what only members are to know.</summary>
+    Guild Describe(GuildRecord guild, bool forMembers) => new()
+    {
+        Guildid = guild.Id,
+        Guildname = guild.Name,
+        Slogan = guild.Slogan,
+        Notice = forMembers ? guild.Notice : "",
+        Level = (uint)guild.Level,
+        Icon = guild.Icon,
+        Autoapproval = guild.IsOpen,
+        President = (long)guild.President,
+        Guildhonor = guild.Honour,
+        Fulllevel = CostOf(guild) < 0,
+        Activity = guild.Members.Values.Sum(member => member.Contribution),
+        Members = new GuildMembers
+        {
+            Curnumber = (uint)guild.Members.Count,
+            Maxnumber = (uint)LevelOf(guild).People,
+            Members = { guild.Members.Select(member => Describe(member.Key, member.Value)) },
+        },
+        Apply = !forMembers ? null : new GuildApply
+        {
+            Curnumber = (uint)guild.Wishes.Count,
+            Maxnumber = MostWishes,
+            Player = { guild.Wishes.Select(wish => Describe(wish.Key, new GuildMember(), wish.Value)) },
+        },
+    };
+
+    MemberInfo Describe(ulong role, GuildMember member, long asked = 0)
+    {
+        // A deleted role is a member without a name until somebody removes it.
+        var card = realm.Players.Find(role)?.Card ?? new Role_Base_Info();
+        return new MemberInfo
+        {
+            Roleid = (long)role,
+            Name = card.Name,
+            Level = (uint)card.Level,
+            IconMd5 = card.IconMd5,
+            Post = member.Post,
+            Contribution = member.Contribution,
+            ApplyTime = asked,
+            Stateid = (long)realm.Friends.StatusOf(role),
+            OutTime = realm.Friends.LastSeen(role),
+        };
+    }
+}

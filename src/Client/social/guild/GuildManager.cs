@@ -1,0 +1,202 @@
+using System.Text.Json;
+using Engine;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What it takes to found a guild: so many of an item.</summary>
+[ForScripts]
+public sealed record GuildResource(int name, int num);
+
+/// <summary>
+/// The player's guild, those that he could join, and whether he is barred from talking. What becomes of guilds scripts ask for
+/// themselves; the lobby keeps them.
+/// </summary>
+[ForScripts]
+public sealed class GuildManager : Singleton<GuildManager>
+{
+    /// <summary>Of the designers' settings.</summary>
+    const int CostOfFounding = 11;
+
+    readonly Random random = new();
+    GuildResource[]? cost;
+    long contribution;
+
+    public bool IsInGuild { get; private set; }
+
+    public GuildPost GuildPost { get; private set; }
+
+    /// <summary>The player's own; without a name when he has none.</summary>
+    public GuildClass Guild { get; } = new();
+
+    /// <summary>Honour that its next level costs; below 0: there is none.</summary>
+    public long CostHonor { get; set; }
+
+    /// <summary>Those that he could join. The busiest come first; otherwise they change places with each answer.</summary>
+    public List<GuildClass> GuildsList { get; } = [];
+
+    /// <summary>What was found last by its name.</summary>
+    public GuildClass? SearchGuild { get; private set; }
+
+    /// <summary>How many guilds the player has asked to let him join.</summary>
+    public int ApplyNum { get; private set; }
+
+    public bool IsBanSocial { get; private set; }
+
+    /// <summary>As the lobby counts time; below 0: for good.</summary>
+    public long EndBanSocialTime { get; private set; }
+
+    public bool IsBanText { get; private set; }
+
+    /// <inheritdoc cref="EndBanSocialTime"/>
+    public long EndBanTextTime { get; private set; }
+
+    public GuildResource[] CreateInitData => cost ??= JsonSerializer.Deserialize<GuildResource[]>(
+        DBManager.Getinstance().GetResgamesettingList().Find(CostOfFounding)?.Value ?? "[]") ?? [];
+
+    /// <summary>The player stands in a room.</summary>
+    public void Login(long roleId) => Send(new Client_Guild_Register { Roleid = roleId });
+
+    /// <summary>The lobby's connection is another one.</summary>
+    public void LoginReconnect()
+    {
+        if (GameApp.Instance.UnitManager.Self is { Data.UserId: not 0 and var roleId })
+            Login(roleId);
+    }
+
+    public void Logout()
+    {
+        (IsInGuild, GuildPost, IsBanSocial, IsBanText) = (false, GuildPost.PostNocode, false, false);
+        GuildsList.Clear();
+        Guild.RecycleGuild();
+    }
+
+    public string GetGuildName() => IsInGuild ? Guild.GuildName : "";
+
+    public long GetGuildId() => IsInGuild ? Guild.Id : 0;
+
+    /// <returns>None when the role isn't a member.</returns>
+    public FriendInfo? GetMemeberInfo(string roleId) => Guild.Members.Find(member => member.RoleID == roleId);
+
+    public GuildPost GetMemberGuildPost(string roleId) => GetMemeberInfo(roleId)?.GuildPost ?? GuildPost.PostNocode;
+
+    /// <summary>Whether the player may appoint or remove somebody: a higher post has a lower number.</summary>
+    public bool IsPersonManage(string roleId) => GuildPost != GuildPost.PostNocode && GuildPost < GetMemberGuildPost(roleId);
+
+    /// <summary>Somebody waits for the player's decision.</summary>
+    public bool IsHaveGuildApplication() => IsInGuild && GuildPost != GuildPost.PostMember && Guild.Applys.Count > 0;
+
+    public bool IsCanUpLevelGuild() => IsInGuild && GuildPost == GuildPost.PostPresident && !Guild.FullLevel
+        && CostHonor >= 0 && Guild.Honor >= CostHonor;
+
+    /// <summary>What the player has done for his guild.</summary>
+    public long GetUserContribution() => contribution;
+
+    /// <summary>Guilds that don't stand in the list say nothing of whether the player has asked them.</summary>
+    public void SetApplyState(GuildClass guild) => guild.Apply = Listed(guild.Id)?.Apply ?? guild.Apply;
+
+    internal void ON_Server_Guild_Rsp(Server_Guild_Rsp answer)
+    {
+        bool isDone = answer.Errcode == GuildErrorCode.ErrGuildOk;
+        switch (answer.Opcode)
+        {
+            case GuildCode.CodeGuildCreate when isDone && answer.Guild.Count > 0:
+                Guild.SetData(answer.Guild[0]);
+                break;
+            case GuildCode.CodeGuildApply:
+                SetGuildApply(answer.Applylist);
+                break;
+            case GuildCode.CodeGuildList when isDone:
+                SetGuildList(answer);
+                break;
+        }
+    }
+
+    internal void Guild_Update_Rsp(Server_Guild_Update_Rsp news)
+    {
+        (IsInGuild, GuildPost, contribution) = (news.Isguild, news.Post, news.Contribution);
+        if (news is { Isguild: true, Guild: { } guild })
+            Guild.SetData(guild);
+        else
+            Guild.RecycleGuild();
+        GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
+        foreach (var person in Guild.Members.Concat(Guild.Applys))
+            FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, FriendsManager.UpdateFriendInfo);
+    }
+
+    internal void Guild_Upgrade_Notify(Server_Guild_Upgrade_Notify news) => Guild.Level = news.Level;
+
+    internal void ON_Server_Guild_Upgrade_Cost(Server_Guild_Upgrade_Cost news)
+    {
+        CostHonor = news.Guildhonor;
+        GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
+    }
+
+    internal void ON_Server_Search_Guild_Rsp(Server_Search_Guild_Rsp answer)
+    {
+        if (answer is not { Issearch: true, Guildinfo: { } found })
+            return;
+        SearchGuild = Listed(found.Guildid);
+        if (SearchGuild != null)
+            return;
+        SearchGuild = new GuildClass();
+        SearchGuild.SetData(found);
+    }
+
+    internal void ON_Server_Ban_Social(Server_Ban_Social news) =>
+        (IsBanSocial, EndBanSocialTime) = (news.Isban, EndOf(news.Startbantime, news.Bantime));
+
+    internal void ON_Server_Ban_Text(Server_Ban_Text news) =>
+        (IsBanText, EndBanTextTime) = (news.Isban, EndOf(news.Startbantime, news.Bantime));
+
+    /// <summary>The friend service has said more about somebody.</summary>
+    internal void OnServerQueryRoleInfoByUidrsp(Server_QueryRoleInfoByUIDRsp answer)
+    {
+        if (answer.Res == ClientRspStatus.Success && answer.Context == FriendsManager.UpdateFriendInfo && Guild.UpdateMemberInfo(answer))
+            GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
+    }
+
+    /// <summary>Draws the next of those that are left. The last one that has a weight is drawn as if it had 1 less.</summary>
+    public GuildClass GetGuildClassWithProbability(List<GuildClass> guilds)
+    {
+        int sum = guilds.Sum(guild => guild.Weights);
+        if (sum < 1)
+            return guilds[0];
+        int left = random.Next(1, Math.Max(sum, 2));
+        return guilds.Find(guild => (left -= guild.Weights) <= 0) ?? guilds[0];
+    }
+
+    static long EndOf(long start, int length) => length < 0 ? length : start + length;
+
+    static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
+
+    GuildClass? Listed(long id) => GuildsList.Find(guild => guild.Id == id);
+
+    void SetGuildList(Server_Guild_Rsp answer)
+    {
+        var left = answer.Guild.Select(record =>
+        {
+            var guild = new GuildClass();
+            guild.SetData(record);
+            return guild;
+        }).ToList();
+        var drawn = new List<GuildClass>();
+        while (left.Count > 0)
+        {
+            var next = GetGuildClassWithProbability(left);
+            left.Remove(next);
+            drawn.Add(next);
+        }
+        GuildsList.Clear();
+        GuildsList.AddRange(drawn.OrderByDescending(guild => guild.ActivityLevel));
+        SetGuildApply(answer.Applylist);
+    }
+
+    void SetGuildApply(IList<long> guilds)
+    {
+        foreach (long id in guilds)
+            Listed(id)?.Apply = true;
+        ApplyNum = guilds.Count;
+    }
+}

@@ -1,0 +1,91 @@
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class GuildTests
+{
+    static GuildManager Guilds => GuildManager.Instance;
+
+    [Fact]
+    public void WhoFoundsAGuildDecidesWhoJoinsAndWhoGoes() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var realm = visitor.Realm;
+        long ann = (long)visitor.Role.Card.RoleId;
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
+        using var other = new Neighbour(realm.Lobby, "Bob");
+        other.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob") });
+        other.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{bob.Card.RoleId}" });
+
+        // Bob's guild takes nobody by itself.
+        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+        int asked = 0;
+        Headless.Until(() =>
+        {
+            if (asked++ % 100 == 0)
+                Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+            return Guilds.GuildsList is [{ GuildName: "Night Lamps", PresidentName: "Bob", Notice: "" }];
+        });
+        long lamps = Guilds.GuildsList[0].Id;
+        Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = lamps });
+        Headless.Until(() => Guilds is { ApplyNum: 1, GuildsList: [{ Apply: true }] });
+        Assert.False(Guilds.IsInGuild);
+
+        Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "The Reed People" });
+        Headless.Until(() => Guilds is { IsInGuild: true, GuildPost: GuildPost.PostPresident, Guild.PresidentName: "Role of ann" });
+        Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Union)!.BShow);
+        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
+        other.Say(ClientMessageID.ClientGuildReq,
+            new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = Guilds.GetGuildId() });
+        Headless.Until(() => Guilds.IsHaveGuildApplication() && Guilds.Guild.Applys is [{ Name: "Bob" }]);
+
+        // He can't let himself in.
+        long id = (long)bob.Card.RoleId;
+        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApplyAgree, Targetroleid = id });
+        Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildApplyAgree, Targetroleid = id });
+        Headless.Until(() => Guilds.Guild.Members.Count == 2 && Guilds.IsPersonManage($"{id}"));
+        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = ann });
+        other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "Mine!" });
+
+        // What members do for others makes the guild grow.
+        realm.Lobby.Soon(() => realm.Guilds.Honour(bob.Card.RoleId, 60));
+        Headless.Until(() => Guilds.IsCanUpLevelGuild() && Guilds.Guild.GetContribution(id) == 60);
+        Ask(new Client_Upgrade_Guildlevel_Req { Guildid = Guilds.GetGuildId() });
+        Headless.Until(() => Guilds.Guild is { Level: 2, Honor: 10, Notice: "" } && !Guilds.IsCanUpLevelGuild());
+
+        Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
+        Headless.Until(() => Guilds is { IsInGuild: false, Guild: { GuildName: "", Members.Count: 0, PresidentName: "" } });
+        Headless.Until(() => !ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Union)!.BShow);
+
+        static void Ask<T>(T request) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
+    });
+
+    /// <summary>The last one that weighs anything has 1 less than its weight.</summary>
+    [Fact]
+    public void GuildsAreDrawnByTheirWeights() => FreshClient.Run(static () =>
+    {
+        const int draws = 10_000;
+        Headless.Start(new GameApp());
+        Guild[] records = [.. new uint[] { 1, 9, 3 }.Select((level, place) => new Guild { Guildid = place, Level = level })];
+        var guilds = records.Select(record =>
+        {
+            var guild = new GuildClass();
+            guild.SetData(record);
+            return guild;
+        }).ToList();
+        Assert.Equal([5, 0, 3], guilds.Select(guild => guild.Weights));
+        int[] drawn = new int[3];
+        for (int i = 0; i < draws; i++)
+            drawn[Guilds.GetGuildClassWithProbability(guilds).Id]++;
+        Assert.Equal(0, drawn[1]);
+        Assert.InRange(drawn[0] * 7.0 / draws, 4.8, 5.2);
+    });
+
+    [Fact]
+    public void ActivityGrowsInSteps() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal([0, 0, 1, 1, 3, 3], new long[] { 0, 9, 10, 39, 100, 5_000_000_000 }.Select(GuildClass.GetActRank));
+    });
+}
