@@ -82,6 +82,13 @@ public sealed class Realm : IDisposable
     /// <returns>The name of the room that is a role's own.</returns>
     public static string HomeOf(ulong role) => Home + role;
 
+    /// <summary>Who went away from somebody else's home comes back where everybody is: the host may no longer want him there.</summary>
+    internal static void EndVisit(RoleRecord role)
+    {
+        if (role.Room.StartsWith(Home, StringComparison.Ordinal) && role.Room != HomeOf(role.Card.RoleId))
+            (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
+    }
+
     /// <returns>The server that has the room. That of a home starts when it is first asked for.</returns>
     public GameServer? Find(string room)
     {

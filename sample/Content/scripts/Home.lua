@@ -1,8 +1,9 @@
--- The player's own land, in the main window: the way there and back, and, when he is there, the way to building.
+-- Homes in the main window: the way to the player's own and back, and, when he is there, the way to building.
 
 local Building = require 'Building'
 local LoginFlow = require 'LoginFlow'
 local Text = require 'Text'
+local Visits = require 'Visits'
 
 return function(wnd)
   local level = CS.GameApp.Instance.LevelManager
@@ -17,6 +18,11 @@ return function(wnd)
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)
   if not atHome then return end
+  if not CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then
+    Visits.Greet(wnd)
+    return
+  end
+  Visits.Tell(wnd)
   local function build() uiMgr:OpenWindow('BuildWnd', true) end
   wnd:Show { build = { title = 'V' } }
   wnd:OnClick('build', build)

@@ -317,6 +317,15 @@ function LoginFlow.GoHome()
   await()
 end
 
+-- To that of a friend.
+function LoginFlow.Visit(role)
+  Net.Send('Client_Join_Friend_Home', { roomid = role })
+end
+
+Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)
+  if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
+end)
+
 Net.Hear('Server_Change_World', function(answer)
   if answer.err_code ~= 0 then
     go('room', Text 'room.closed')

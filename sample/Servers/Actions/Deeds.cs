@@ -161,7 +161,7 @@ public sealed class Deeds : Subject
     {
         var tool = belongings.Worn(player, EquipSlot.Weapon) is { } worn ? Good.Of(worn) : null;
         double now = room.Now;
-        return !player.IsGhost && onThings.ContainsKey(action) && thing.Actions.Contains(action)
+        return !player.IsGhost && (!player.IsGuest || thing is Player) && onThings.ContainsKey(action) && thing.Actions.Contains(action)
             && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
             && Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now)) <= Arm + thing.Width
                 + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);

@@ -31,9 +31,9 @@ sealed class Growth(string picture, Vector2 place) : FixedThing(place)
         Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number });
     }
 
-    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear, Describe());
+    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear, DescribeFor(viewer));
 
-    Server_Creature_Appear Describe()
+    Server_Creature_Appear DescribeFor(Player viewer)
     {
         var (x, z) = ((int)MathF.Round(Place.X * 100), (int)MathF.Round(Place.Y * 100));
         return new Server_Creature_Appear
@@ -50,7 +50,7 @@ sealed class Growth(string picture, Vector2 place) : FixedThing(place)
                 PhysicsRange = kind.Room,
                 CollidesType = (int)Collision_Type.Obstacles,
                 CollidesMask = (int)Collision_Type.Characters,
-                Actions = { Actions },
+                Actions = { ActionsFor(viewer) },
                 Prop = new Server_Prop
                 {
                     ObjId = Number,

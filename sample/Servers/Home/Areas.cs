@@ -21,7 +21,8 @@ sealed class Areas : Subject
         room.Border = IsOpen;
         room.On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (player, request) => player.Send(
             ServerMessageID.ServerHomeMapUnlock,
-            new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Opened : Refused }));
+            new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Opened : Refused }),
+            fromGuests: false);
     }
 
     static AreaRules Rules => AreaRules.Instance;

@@ -24,7 +24,7 @@ sealed class Building : Subject
         (this.room, this.areas, this.structures, this.belongings, this.errands) = (room, areas, structures, belongings, errands);
         floors = new Floors(room, areas);
         store = room.Record.Part<Dictionary<string, uint>>("store");
-        room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build);
+        room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build, fromGuests: false);
     }
 
     /// <summary>What becomes of each wish.</summary>
@@ -40,6 +40,8 @@ sealed class Building : Subject
     public override void Enter(Player player)
     {
         floors.Tell(player);
+        if (player.IsGuest)
+            return;
         TellStore(player);
         errands.Did(player, "home", 1);
     }

@@ -77,7 +77,7 @@ sealed class Crafting : Subject
         Vector2? place = null;
         if (StructureKind.Exists(name))
         {
-            place = structures.RoomNear(name, new Vector2(request.X, request.Z) / 100);
+            place = player.IsGuest ? null : structures.RoomNear(name, new Vector2(request.X, request.Z) / 100);
             if (place is not { } free || Vector2.Distance(free, player.PlaceAt(room.Now)) > Reach)
                 return make_result.MakePosInvalid;
         }

@@ -28,7 +28,7 @@ sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, re
                 Build = Figure,
                 Bank = Figure,
                 Animname = Picture,
-                Actions = { Actions },
+                Actions = { ActionsFor(viewer) },
                 Prop = new Server_Prop
                 {
                     ObjId = Number,

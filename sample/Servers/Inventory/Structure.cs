@@ -63,7 +63,7 @@ sealed class Structure : FixedThing
                 PhysicsRange = Kind.Room,
                 CollidesType = (int)Collision_Type.Obstacles,
                 CollidesMask = (int)Collision_Type.Characters,
-                Actions = { Actions },
+                Actions = { ActionsFor(viewer) },
                 Tech = Kind.Tech,
                 Prop = new Server_Prop
                 {

@@ -101,6 +101,8 @@ public sealed class LobbyServer : MessageServer
     void EnterGame(Peer peer, Client_EnterGame request)
     {
         var role = realm.Players.Find(request.RoleId);
+        if (role != null)
+            Realm.EndVisit(role);
         var game = role == null ? null : realm.Find(role.Room);
         bool own = accounts.TryGetValue(peer, out string? account) && role?.Account == account;
         peer.Send(ServerMessageID.ServerEnterGameRes, own && game != null

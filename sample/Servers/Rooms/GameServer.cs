@@ -6,6 +6,8 @@ namespace Servers;
 /// <summary>Has one room of the world: lets roles in, keeps them there and sends them on to other rooms.</summary>
 public sealed class GameServer : MessageServer
 {
+    const int NoSuchRoom = 1;
+
     readonly Room room;
 
     /// <summary>Who has been let in, and not necessarily entered the room yet.</summary>
@@ -25,6 +27,7 @@ public sealed class GameServer : MessageServer
         OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, Join);
         OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
+        OnPlayer(ClientMessageID.ClientJoinFriendHome, Client_Join_Friend_Home.Parser, Visit);
         OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
         room = new Room(this, id, folder, clock, land, owner);
         Repeat(Room.Beat, room.Live);
@@ -122,18 +125,36 @@ public sealed class GameServer : MessageServer
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
     }
 
-    /// <summary>
-    /// Another room is on another server: that one then expects the role. Who asks for a home gets his own, and nobody else's.
-    /// </summary>
+    /// <summary>Who asks for a home gets his own, and nobody else's.</summary>
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
-        const int NoSuchRoom = 1;
-        var role = player.Role;
-        string wanted = request.Roomtype == WorldType.WorldHome ? Realm.HomeOf(role.Card.RoleId) : request.Roomid;
+        ulong role = player.Role.Card.RoleId;
+        string wanted = request.Roomtype == WorldType.WorldHome ? Realm.HomeOf(role) : request.Roomid;
         var next = Realm.Find(wanted);
-        if (next != null && next.room.Owner != 0 && next.room.Owner != role.Card.RoleId)
-            next = null;
-        var answer = new Server_Change_World { Roomtype = next?.room.Type ?? request.Roomtype, Roomid = wanted };
+        Move(player, next?.room.Owner is null or 0 || next.room.Owner == role ? next : null, wanted);
+    }
+
+    /// <summary>Friends are welcome at each other's homes. Who is whose friend the lobby knows.</summary>
+    void Visit(Player player, Client_Join_Friend_Home request) => Realm.Lobby.Soon(() =>
+    {
+        ulong host = (ulong)request.Roomid;
+        bool isWelcome = Realm.Friends.Are(player.Role.Card.RoleId, host);
+        Do(() =>
+        {
+            if (players.GetValueOrDefault(player.Peer) != player)
+                return;
+            player.Send(ServerMessageID.ServerJoinFriendHomeRsp,
+                new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
+            if (isWelcome)
+                Move(player, Realm.Find(Realm.HomeOf(host)), Realm.HomeOf(host));
+        });
+    });
+
+    /// <summary>Another room is on another server: that one then expects the role.</summary>
+    void Move(Player player, GameServer? next, string wanted)
+    {
+        var role = player.Role;
+        var answer = new Server_Change_World { Roomtype = next?.room.Type ?? WorldType.WorldCommon, Roomid = wanted };
         if (next == this)
         {
             room.Leave(player);

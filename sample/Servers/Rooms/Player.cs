@@ -32,6 +32,9 @@ public sealed class Player : Thing
     /// <summary>Dead, and not yet back.</summary>
     public bool IsGhost { get; internal set; }
 
+    /// <summary>At somebody else's home: he looks, and leaves everything as it is.</summary>
+    public bool IsGuest => room.Owner != 0 && room.Owner != Role.Card.RoleId;
+
     /// <summary>The fallen can be helped up.</summary>
     public override IReadOnlyList<Com_Actions> Actions => IsGhost ? [Com_Actions.Backtolife] : [];
 

@@ -87,10 +87,12 @@ public sealed class Room
         && (Reach == 0 || Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= Reach);
 
     /// <summary>Handles a message of players who stand in the room.</summary>
-    public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
+    /// <param name="fromGuests">Whether it is anything to those who only visit somebody's home.</param>
+    public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle, bool fromGuests = true)
+        where T : IMessage<T> =>
         server.OnPlayer(id, parser, (player, message) =>
         {
-            if (players.Contains(player))
+            if (players.Contains(player) && (fromGuests || !player.IsGuest))
                 handle(player, message);
         });
 

@@ -13,6 +13,8 @@ static class Subjects
         yield return belongings;
         var areas = room.Owner == 0 ? null : new Areas(room, belongings);
         yield return areas ?? (Subject)new Explored(room);
+        if (areas != null)
+            yield return new Visits(room);
         yield return new Parcels(room, belongings);
         var errands = new Errands(belongings);
         yield return errands;

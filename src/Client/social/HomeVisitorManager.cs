@@ -73,3 +73,24 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>
 
     public void ON_Server_Home_Info(Server_Home_Info message) => HostHomeName = message.Name;
 }
+
+/// <summary>A visit as windows show it.</summary>
+[ForScripts]
+public sealed class HomeVisitorLog(Visitor_List visit)
+{
+    readonly Para_List[] paras = [.. visit.Paras];
+
+    public string HomeLogName { get; } = visit.Name;
+
+    /// <summary>When it was.</summary>
+    public string HomeLogTime { get; } = ChatManager.DescribeTime((ulong)visit.Time * 1000);
+
+    /// <summary>What the server wants to say of it.</summary>
+    public int Type { get; } = visit.Type;
+
+    public int ParaKey(int index) => index < paras.Length ? paras[index].Para : 0;
+
+    public int ParaValue(int index) => index < paras.Length ? paras[index].Value : 0;
+
+    public string ParaExtra(int index) => index < paras.Length ? paras[index].Extra : "";
+}

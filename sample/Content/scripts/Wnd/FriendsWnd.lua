@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local Chat = require 'Chat'
 local Guild = require 'Guild'
+local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Net = require 'Net'
 local Show = require 'Show'
@@ -136,7 +137,12 @@ function FriendsWnd:List(page)
     Show.Values(row, { title = person.name, note = person.note, state = person.state })
     local face = row:GetChild 'face.figure'
     if person.unit then Look.FaceOf(face, person.unit) else Look.Face(face, person.look) end
-    if person.id then row:GetChild('visit').Visible = false end -- nobody has a home to visit yet
+    if not person.id then return end
+    row:GetChild('visit').Visible = person.state ~= 'asks' and manager:IsMyFriend(person.id)
+    row:GetChild('visit').OnClick:Set(function()
+      self:Close()
+      LoginFlow.Visit(tonumber(person.id))
+    end)
     if not person.info then return end
     row:GetChild('accept').OnClick:Set(function() manager:SendAgreeApplication(person.info) end)
     row:GetChild('refuse').OnClick:Set(function() manager:SendDeleteApplication(person.info) end)

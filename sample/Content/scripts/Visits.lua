@@ -1,0 +1,43 @@
+-- What guests of a home and its owner hear of each other.
+
+local Net = require 'Net'
+local Text = require 'Text'
+
+local manager = CS.HomeVisitorManager.Instance
+
+local Visits = {}
+
+local new <const>, came <const> = 1, 1
+
+local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
+
+-- A guest learns whose home it is, and can say that he likes it.
+function Visits.Greet(wnd)
+  local greeted = false
+  wnd:HearMessage('Server_Alter_List', function()
+    wnd:Show { like = { title = manager.LikeNum } }
+    wnd:Child('like').Enabled = not manager.Like
+    if greeted then return end
+    greeted = true
+    note(Text('home.guest', manager.HostName))
+  end)
+  wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
+end
+
+-- The owner hears who comes, and who was there while he wasn't.
+function Visits.Tell(wnd)
+  wnd:HearMessage('Server_Visitor_Join_Leave_Home', function(visit)
+    note(Text(visit.status == came and 'home.came' or 'home.left', visit.name))
+  end)
+  wnd:HearMessage('Server_Get_Visitor_List', function()
+    local names, known = {}, {}
+    for _, entry in pairs(manager.HomeLogs.Visitors) do
+      local visit = CS.HomeVisitorLog(entry)
+      if visit.Type == new and not known[visit.HomeLogName] then table.insert(names, visit.HomeLogName) end
+      known[visit.HomeLogName] = true
+    end
+    if #names > 0 then note(Text('home.visited', table.concat(names, ', '))) end
+  end)
+end
+
+return Visits
