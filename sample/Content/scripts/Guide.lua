@@ -31,9 +31,9 @@ local function place(view, part)
   words:SetXY(x, bottom + gap + words.Height < view.Height and bottom + gap or top - gap - words.Height)
 end
 
--- part: of a window that is open; opens: the window to which it leads, if any. Calls back once, when the player has used the part
--- or has seen enough.
-function Guide.Point(part, text, opens, done)
+-- part: of that window, and pointed to only while the window can be seen; opens: the window to which it leads, if any. Calls back
+-- once, when the player has used the part or has seen enough.
+function Guide.Point(wnd, part, text, opens, done)
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
   root:AddChild(view)
   view:SetSize(root.Width, root.Height)
@@ -44,6 +44,7 @@ function Guide.Point(part, text, opens, done)
   part.OnClick:Add(finish)
   Task.Start(function()
     while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
+      view.Visible = wnd.window.Visible
       place(view, part)
       Task.Wait(0)
     end
@@ -69,7 +70,7 @@ local function features(wnd)
     local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
     local function done() game:DispatchEvent('System_unLock_Module_Step_Guide_End', id) end
     local button = wnd.view:GetChild(row.Structure)
-    if button then Guide.Point(button, Text(row.Explain), row.OpenWindow, done) else done() end
+    if button then Guide.Point(wnd, button, Text(row.Explain), row.OpenWindow, done) else done() end
   end)
 end
 
@@ -78,7 +79,7 @@ function Guide.Listen(wnd)
   wnd:Hear('BGuide_Msg_UI_DoStepAction', function(step)
     local function done() game:DispatchEvent('BGuide_Msg_CompeleteStepAction', step.Id) end
     local part = wnd.view:GetChild(step.GuideCom)
-    if part and part.Visible then Guide.Point(part, Text(step.GuideText), nil, done) else done() end
+    if part and part.Visible then Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end
   end)
 end
 

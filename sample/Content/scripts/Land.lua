@@ -22,6 +22,11 @@ function Land.Seen(place, scale)
   return x * math.cos(turn) - y * math.sin(turn), x * math.sin(turn) + y * math.cos(turn)
 end
 
+-- Where a place of the world lies on the land.
+function Land.Of(place)
+  return Land.Known():WorldPos2Mini(place)
+end
+
 -- The player's place on the land, if he stands on it.
 function Land.Here()
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf

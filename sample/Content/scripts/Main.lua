@@ -20,6 +20,7 @@ function InitUI()
   uiMgr.HearKeys()
   settings.ButtonSound = 'UI/click'
   require 'Notices'
+  require 'Tasks'
   require 'Building'
   require('WayIn').Begin()
 end

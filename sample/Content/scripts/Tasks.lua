@@ -1,11 +1,13 @@
 -- The player's tasks as windows show them, and the one that he follows in the corner of the main window.
 
+local AchivementModel = require 'Model.AchivementModel'
 local Show = require 'Show'
 local Text = require 'Text'
 
 local Tasks = {}
 
-local manager = CS.GameApp.Instance.TaskManager
+local game = CS.GameApp.Instance
+local manager = game.TaskManager
 
 local function steps(task)
   local shown = {}
@@ -29,7 +31,7 @@ local function describe(task)
   return {
     id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and Text(task.taskNpc) or '', from = '',
     icon = first, story = Text(task.description), steps = steps(task), rewards = rewards,
-    state = followed and followed.id == task.id and 'followed' or 'open',
+    state = followed and followed.id == task.id and 'followed' or 'open', mayFollow = manager.ActiveDict:ContainsKey(task.id),
   }
 end
 
@@ -40,12 +42,26 @@ local function all(of)
 end
 
 function Tasks.All()
-  return { story = all(manager.ProgressDict), daily = {}, done = all(manager.CompleteDict) }
+  return { story = all(manager.ProgressDict), achieved = AchivementModel.All(), done = all(manager.CompleteDict) }
 end
 
 function Tasks.Follow(id)
   manager.CurrentTaskItem = manager:GetTaskItemData(id)
-  CS.GameApp.Instance:DispatchEvent('TaskWnd.OnTaskRefreshed', id)
+  game:DispatchEvent('TaskWnd.OnTaskRefreshed', id)
+end
+
+-- When tasks that must be done in time are over, in seconds of the server.
+local ends = {}
+
+game:AddEventListener('TaskModel.OnTaskAddTimer', function(event)
+  ends[event.Data.taskId] = CS.UtilFunc.ServerNow() + event.Data.leftTime
+end)
+
+-- The time that is left to a task, if it has one.
+local function timeFor(task)
+  if not ends[task.id] then return '' end
+  local left = math.max(ends[task.id] - CS.UtilFunc.ServerNow(), 0)
+  return ('  %d:%02d'):format(left // 60, left % 60)
 end
 
 -- Lets the main window tell what is to do now. Its button and key open the list.
@@ -53,9 +69,18 @@ function Tasks.Track(wnd)
   local function open() uiMgr:OpenWindow('TaskWnd', true) end
   local function tell()
     local task = manager.CurrentTaskItem
-    wnd:Show { tasks = { title = 'J' }, tracker = task and { title = Text(task.title), steps = steps(task) } or false }
+    wnd:Show { tasks = { title = 'J' }, tracker = task and { title = Text(task.title) .. timeFor(task), steps = steps(task) } or false }
   end
   tell()
+  wnd:Every(1, function()
+    local task = manager.CurrentTaskItem
+    if task and ends[task.id] then wnd:Show { tracker = { title = Text(task.title) .. timeFor(task) } } end
+  end)
+  for event, note in pairs { TaskEvent_TaskAccept_Tips = 'task.new', TaskEvent_TaskComplete_Tips = 'task.over' } do
+    wnd:Hear(event, function(tips)
+      uiMgr:OpenWindow('TaskTipsWnd', true, { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) })
+    end)
+  end
   wnd:OnClick('tasks', open)
   wnd:OnKey('J', open)
   wnd:Hear('TaskWnd.OnTaskRefreshed', tell)

@@ -32,4 +32,12 @@ sealed record Errand
     public int Thanks { get; init; }
 
     public Dictionary<string, int> Gifts { get; init; } = [];
+
+    /// <summary>It must be done in so many seconds, or be asked for again; 0: there is no hurry.</summary>
+    public int Seconds { get; init; }
+
+    /// <summary>Who asks for it likes the player better afterwards. His sign tells of it.</summary>
+    public bool IsFavour { get; init; }
+
+    public bool Needs(string person) => To == person || Steps.ContainsKey(person);
 }

@@ -11,19 +11,31 @@ public sealed class Errands : Subject
     const int InProgress = 1;
     const int Finished = 4;
 
+    const int Failed = 3;
+
     /// <summary>Of rewards: an item by its template's name.</summary>
     const int Item = 1;
 
+    /// <summary>The text that tells somebody that he no longer has what he wants to hand over.</summary>
+    const int Missing = 30020121;
+
+    readonly Room room;
     readonly Belongings belongings;
 
-    public Errands(Belongings belongings)
+    public Errands(Room room, Belongings belongings)
     {
-        this.belongings = belongings;
+        (this.room, this.belongings) = (room, belongings);
         belongings.Got += Did;
     }
 
     /// <summary>A player has done what he was asked to.</summary>
     public event Action<Player>? Ended;
+
+    /// <summary>A player has done something that may count, so often.</summary>
+    public event Action<Player, string, int>? Happened;
+
+    /// <summary>A player has something new to do.</summary>
+    internal event Action<Player, Errand>? Took;
 
     public override void Enter(Player player)
     {
@@ -33,10 +45,26 @@ public sealed class Errands : Subject
         TakeNext(player, state);
     }
 
+    /// <summary>Time that a player is away doesn't count.</summary>
+    public override void Live(double seconds)
+    {
+        foreach (var player in room.Players)
+        {
+            var left = StateOf(player).Left;
+            foreach (int number in left.Keys.ToArray())
+            {
+                left[number] -= seconds;
+                if (left[number] <= 0)
+                    Fail(player, Errand.All[number]);
+            }
+        }
+    }
+
     /// <summary>A player has come by something, or has done it.</summary>
     /// <param name="what">An item or a creature, or what else errands ask for.</param>
     public void Did(Player player, string what, int count)
     {
+        Happened?.Invoke(player, what, count);
         var state = StateOf(player);
         foreach (var (number, done) in state.Open.ToArray())
         {
@@ -58,16 +86,21 @@ public sealed class Errands : Subject
     }
 
     /// <summary>What somebody would hear with pleasure now.</summary>
-    internal static Errand? ReadyFor(Player player, string person)
+    internal Errand? ReadyFor(Player player, string person)
     {
         var state = StateOf(player);
-        return state.Open.Keys.Select(number => Errand.All[number]).FirstOrDefault(errand => errand.To == person && IsDone(errand, state));
+        return OpenTo(player).FirstOrDefault(errand => errand.To == person && IsDone(errand, state) && HasAll(player, errand));
     }
 
+    /// <summary>What somebody has asked for and still waits for.</summary>
+    internal static Errand? AwaitedBy(Player player, string person) => OpenTo(player).FirstOrDefault(errand => errand.By == person);
+
+    /// <summary>What a player has to do.</summary>
+    internal static IEnumerable<Errand> OpenTo(Player player) => StateOf(player).Open.Keys.Select(number => Errand.All[number]);
+
     /// <summary>What a player comes for to talk with somebody.</summary>
-    internal static Errand? LeadingTo(Player player, string person) => StateOf(player).Open
-        .Where(open => Errand.All[open.Key].Steps.ContainsKey(person) && open.Value.GetValueOrDefault(person) == 0)
-        .Select(open => Errand.All[open.Key]).FirstOrDefault();
+    internal static Errand? LeadingTo(Player player, string person) => OpenTo(player).FirstOrDefault(errand =>
+        errand.Steps.ContainsKey(person) && StateOf(player).Open[errand.Number].GetValueOrDefault(person) == 0);
 
     /// <summary>What somebody would ask for now.</summary>
     internal static Errand? OfferedBy(Player player, string person) =>
@@ -82,18 +115,27 @@ public sealed class Errands : Subject
         // What one has already needn't be found again.
         state.Open[errand.Number] = errand.Steps.ToDictionary(
             step => step.Key, step => Math.Min(belongings.Count(player, step.Key), step.Value - 1));
+        if (errand.Seconds > 0)
+            state.Left[errand.Number] = errand.Seconds;
         var taken = Describe([errand.Number], state);
         taken.IsAccept = 1;
         player.Send(ServerMessageID.ServerTaskScheduleNtf, taken);
+        Took?.Invoke(player, errand);
         player.Save();
     }
 
     internal void Finish(Player player, Errand errand)
     {
         var state = StateOf(player);
-        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state) || errand.Keeps && !Give(player, errand))
+        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state) || !HasAll(player, errand))
             return;
+        if (errand.Keeps)
+        {
+            foreach (var (what, count) in errand.Steps)
+                belongings.Take(player, what, count);
+        }
         state.Open.Remove(errand.Number);
+        state.Left.Remove(errand.Number);
         state.Done.Add(errand.Number);
         player.Send(ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
@@ -104,14 +146,32 @@ public sealed class Errands : Subject
         Tell(player, errand, Finished);
         TakeNext(player, state);
         foreach (var (what, count) in errand.Gifts)
-            belongings.Give(player, what, count);
+            belongings.GiveOrDrop(player, what, count);
         player.Save();
         Ended?.Invoke(player);
     }
 
-    /// <returns>False when the player hasn't all of it any more; then he keeps the rest.</returns>
-    bool Give(Player player, Errand errand) => errand.Steps.All(step => belongings.Count(player, step.Key) >= step.Value)
-        && errand.Steps.All(step => belongings.Take(player, step.Key, step.Value));
+    /// <summary>Whether the player still has what is to be handed over. If not, he hears of it, and what is missing counts anew.</summary>
+    bool HasAll(Player player, Errand errand)
+    {
+        if (!errand.Keeps || errand.Steps.All(step => belongings.Count(player, step.Key) >= step.Value))
+            return true;
+        var state = StateOf(player);
+        foreach (var (what, count) in errand.Steps)
+            state.Open[errand.Number][what] = Math.Min(belongings.Count(player, what), count);
+        player.Send(ServerMessageID.ServerTaskScheduleNtf, Describe([errand.Number], state));
+        player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = Missing });
+        return false;
+    }
+
+    static void Fail(Player player, Errand errand)
+    {
+        var state = StateOf(player);
+        state.Left.Remove(errand.Number);
+        state.Open.Remove(errand.Number);
+        Tell(player, errand, Failed);
+        player.Save();
+    }
 
     static ErrandsRecord StateOf(Player player) => player.Role.Part<ErrandsRecord>("errands");
 
@@ -141,19 +201,24 @@ public sealed class Errands : Subject
             from number in errands
             let errand = Errand.All[number]
             from step in errand.Steps
-            select Describe(errand, step.Key, state.Open[number].GetValueOrDefault(step.Key), IsDone(errand, state) ? Complete : InProgress),
+            select Describe(
+                errand, step.Key, state.Open[number].GetValueOrDefault(step.Key), IsDone(errand, state) ? Complete : InProgress,
+                (int)state.Left.GetValueOrDefault(number)),
         },
     };
 
-    static Task_Entry Describe(Errand errand, string what, int done, int status = InProgress) => new()
+    static Task_Entry Describe(Errand errand, string what, int done, int status = InProgress, int left = 0) => new()
     {
-        TaskId = errand.Number, ObjectiveId = what, Count = errand.Steps[what], CurCount = done, Status = status,
+        TaskId = errand.Number, ObjectiveId = what, Count = errand.Steps[what], CurCount = done, Status = status, Countdown = left,
     };
 
     sealed class ErrandsRecord
     {
         /// <summary>How often each step of those that aren't finished was done.</summary>
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
+
+        /// <summary>The seconds for those that must be done in time.</summary>
+        public Dictionary<int, double> Left { get; init; } = [];
 
         public HashSet<int> Done { get; init; } = [];
     }

@@ -1,4 +1,7 @@
+using System.IO.Compression;
 using System.Numerics;
+using System.Text.Json;
+using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -18,21 +21,40 @@ sealed class People : Subject
     // What a talk is about, as clients number it.
     const int Submit = 3;
     const int Publish = 4;
+    const int Reminder = 5;
     const int Chat = 7;
 
     readonly Room room;
+    readonly Inhabitants inhabitants;
     readonly Errands errands;
 
     /// <summary>What each player is being told.</summary>
     readonly Dictionary<Player, Server_Click_Npc_Rsp> talks = [];
 
-    public People(Room room, Deeds deeds, Errands errands)
+    public People(Room room, Inhabitants inhabitants, Deeds deeds, Errands errands)
     {
-        (this.room, this.errands) = (room, errands);
+        (this.room, this.inhabitants, this.errands) = (room, inhabitants, errands);
+        errands.Took += ShowWay;
         deeds.On(Com_Actions.Npcaction, (player, thing, _) => Talk(player, thing));
         room.On(ClientMessageID.ClientClickNpcReq, Client_Click_Npc_Req.Parser, (player, request) =>
             Talk(player, room.Find((uint)request.NpcObjId)));
         room.On(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser, End);
+    }
+
+    /// <summary>Everybody knows where most people are.</summary>
+    public override void Enter(Player player)
+    {
+        var known = All.Where(static person => !Person.All[person.Kind.Prefab].IsHidden).ToDictionary(
+            static person => person.Kind.Prefab, static person => new[] { new { id = person.Number, x = person.Home.X, z = person.Home.Y } });
+        using var packed = new MemoryStream();
+        using (var packing = new ZLibStream(packed, CompressionLevel.Optimal, leaveOpen: true))
+            JsonSerializer.Serialize(packing, known);
+        player.Send(ServerMessageID.ServerWorldEntsInfoNtf, new Server_WorldEntsInfo_Ntf
+        {
+            DWorlddata = ByteString.CopyFrom(packed.GetBuffer(), 0, (int)packed.Length),
+        });
+        foreach (var errand in Errands.OpenTo(player))
+            ShowWay(player, errand);
     }
 
     public override void Leave(Player player) => talks.Remove(player);
@@ -42,12 +64,14 @@ sealed class People : Subject
         if (thing is not Creature { Kind: var kind } person || !Person.All.TryGetValue(kind.Prefab, out var his) || !Hears(player, thing))
             return false;
         var answer = new Server_Click_Npc_Rsp { NpcObjId = (int)thing.Number, Type = Chat };
-        if (Errands.ReadyFor(player, kind.Prefab) is { } done)
+        if (errands.ReadyFor(player, kind.Prefab) is { } done)
             (answer.Type, answer.Id, answer.DialogId) = (Submit, done.Number, done.Thanks);
         else if (Errands.LeadingTo(player, kind.Prefab) is { } news)
             answer.DialogId = news.Thanks;
         else if (Errands.OfferedBy(player, kind.Prefab) is { } offered)
             (answer.Type, answer.Id, answer.DialogId) = (Publish, offered.Number, offered.Asks);
+        else if (Errands.AwaitedBy(player, kind.Prefab) is { } awaited)
+            (answer.Type, answer.Id, answer.DialogId) = (Reminder, awaited.Number, awaited.Asks);
         else if (his.Chats.Length > 0)
             answer.DialogId = his.Chats[Random.Shared.Next(his.Chats.Length)];
         talks[player] = answer;
@@ -67,6 +91,27 @@ sealed class People : Subject
         else if (talk.Type == Publish)
             errands.Take(player, Errand.All[talk.Id]);
         errands.Did(player, person.Kind.Prefab, 1);
+    }
+
+    IEnumerable<Creature> All => inhabitants.All.Where(static one => Person.All.ContainsKey(one.Kind.Prefab));
+
+    /// <summary>To whom an errand leads, and who would like the player better for it.</summary>
+    void ShowWay(Player player, Errand errand)
+    {
+        foreach (var person in All.Where(person => errand.Needs(person.Kind.Prefab)))
+        {
+            string prefab = person.Kind.Prefab;
+            if (Person.All[prefab].IsHidden)
+                player.Send(ServerMessageID.ServerTaskCreateNpcNtf, new Server_TaskCreateNpc_Ntf
+                {
+                    List = { new TaskCreateNpc { Name = prefab, X = (int)person.Home.X, Z = (int)person.Home.Y } },
+                });
+            if (errand.IsFavour)
+                player.Send(ServerMessageID.ServerIntimacyTaskNtf, new Server_Intimacy_Task_Ntf
+                {
+                    ObjectId = person.Number, TaskConfigId = Person.All[prefab].Number,
+                });
+        }
     }
 
     bool Hears(Player player, Thing thing) => Vector2.Distance(player.PlaceAt(room.Now), thing.PlaceAt(room.Now)) <= Earshot;

@@ -11,4 +11,7 @@ sealed record Person
 
     /// <summary>The first lines of what he says when there is nothing to do.</summary>
     public int[] Chats { get; init; } = [];
+
+    /// <summary>Players learn where he is only when an errand leads to him.</summary>
+    public bool IsHidden { get; init; }
 }

@@ -16,9 +16,10 @@ static class Subjects
         if (areas != null)
             yield return new Visits(room);
         yield return new Parcels(room, belongings);
-        var errands = new Errands(belongings);
+        var errands = new Errands(room, belongings);
         yield return errands;
         yield return new Merits(room, errands);
+        yield return new Achievements(room, belongings, errands);
         yield return new Places(room, errands);
         var deeds = new Deeds(room, belongings);
         yield return deeds;
@@ -44,7 +45,7 @@ static class Subjects
             yield break;
         var inhabitants = new Inhabitants(room, hours, room.Land);
         yield return inhabitants;
-        yield return new People(room, deeds, errands);
+        yield return new People(room, inhabitants, deeds, errands);
         var buffs = new Buffs(room, bodies, climate);
         yield return buffs;
         var fights = new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, buffs, errands);

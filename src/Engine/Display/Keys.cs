@@ -16,6 +16,8 @@ public static class Keys
         Any(Key.LeftShift, Key.RightShift, Modifiers.Shift) | Any(Key.LeftControl, Key.RightControl, Modifiers.Control)
         | Any(Key.LeftAlt, Key.RightAlt, Modifiers.Alt) | Any(Key.LeftMeta, Key.RightMeta, Modifiers.Meta);
 
+    public static bool IsAnyHeld => held.HasAnySet();
+
     public static bool IsHeld(Key key) => held[(int)key];
 
     /// <summary>Also true for a key that was let go in the same frame; repeats don't count.</summary>

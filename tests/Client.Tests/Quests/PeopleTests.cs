@@ -51,6 +51,63 @@ public sealed class PeopleTests
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         Watch(() => Tasks.IsTaskCompleted(2004) && Have("berries") == 1 && Have("mushroom") == 0 && Have("seeds") == 4);
 
-        static int Have(string thing) => GameApp.Instance.GameData.Self.BagData.FindItem(thing);
     });
+
+    [Fact]
+    public void WhatIsGoneOrTooLateCountsAnew() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(
+            new Vector2(1.5f, 1.4f),
+            """
+            "errands": {
+                "open": { "2004": { "berries": 6, "mushroom": 2 }, "2016": { "traveller": 0 }, "2018": { "twigs": 1 } },
+                "left": { "2018": 1 }, "done": [2000, 2001, 2002, 2003, 2005, 2011]
+            },
+            "belongings": { "bag": [{ "kind": "berries", "place": 1, "count": 4 }] }
+            """);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        valley.Player.Enter();
+
+        // Nobody knows where she is but who has to find her.
+        Watch(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var place) && place.x == -5600);
+        Watch(() => !Tasks.ActiveDict.ContainsKey(2018));
+        Assert.Contains("Given up: The fire burns low", toasts);
+
+        uint pedlar = valley.Things.First(static thing => thing.Value.Prefab == "pedlar").Key;
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
+        Watch(() => Tasks.ActiveDict[2004] is { state: TaskState.InProgress } task && task.taskTargetList[0].progress == 4);
+        Watch(() => toasts.Contains("You no longer have all of it."));
+        Assert.Equal(4, Have("berries"));
+    });
+
+    [Fact]
+    public void WhoeverAchievesSomethingIsToldAndRewarded() => FreshClient.Run(static () =>
+    {
+        const int BlueFingers = 2;
+        using var valley = new Valley(new Vector2(-1.5f, 2.8f), """
+            "errands": { "open": { "2000": { "villager": 0 } } }, "achievements": { "counts": { "berries": 28 } }
+            """);
+        valley.Player.Enter();
+        var achieved = GameApp.Instance.SystemLockManager.GetAchievement!;
+        Watch(() => valley.Things.Values.Any(static thing => thing.Prefab == "villager"));
+        GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
+
+        // What Odo gives makes them thirty.
+        uint odo = valley.Things.First(static thing => thing.Value.Prefab == "villager").Key;
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, odo));
+        Watch(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
+        Assert.False(achieved(BlueFingers));
+        for (int line = 0; line < 3; line++)
+            GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        Watch(() => achieved(BlueFingers));
+        Assert.Equal(0, Have("honey"));
+        for (int ask = 0; ask < 2; ask++)
+            GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
+        Watch(() => Have("honey") > 0);
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, odo));
+        Assert.Equal(1, Have("honey"));
+    });
+
+    static int Have(string thing) => GameApp.Instance.GameData.Self.BagData.FindItem(thing);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using PallixResource;
 using Tovrin;
 
 namespace Game.Tests;
@@ -115,15 +116,59 @@ public sealed class StoryTests
         Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil"));
     });
 
-    /// <summary>Odo stands beside the player.</summary>
-    static UnitBase Meet(Visitor visitor)
+    [Fact]
+    public void EachRowTakesBackWhatItHasChanged() => FreshClient.Run(static () =>
     {
-        var (id, message) = visitor.Appearing(Odo);
-        var odo = ((Server_Creature_Appear)message).Creature;
-        (odo.Prefab, odo.NpcConfigid, odo.Animupdate) = ("villager", 1, null);
+        const int Row = 9001;
+        using var visitor = new Visitor();
+        var (odo, mira) = (Meet(visitor).Skin!, Meet(visitor, 4243, "pedlar").Skin!);
+        var (lights, sounds) = (WeatherManager.Instance.WeatherObj!.mTerrainLightMapObj!, SoundManager.Instance);
+        odo.WexaAnimRender!.AddHideLayers("hat");
+        int lit = Lit();
+        Assert.Equal("", Looks());
+        foreach (var (row, then) in new[]
+        {
+            (new ResStory { Type = 14, Param1 = "villager", Param2 = "pedlar", Param3 = "head" }, "carries"),
+            (new ResStory { Type = 13, Param1 = "villager", Param2 = "3", Param3 = "2" }, "light"),
+            (new ResStory { Type = 10, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "1" }, "sound"),
+            (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-1" }, "hidden"),
+            (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-2" }, ""),
+            (new ResStory { Type = 101, Param1 = "villager", Param2 = "crown", Param3 = "1" }, "wears crown"),
+            (new ResStory { Type = 102, Param1 = "villager", Param2 = "hat" }, "hat"),
+            (new ResStory { Type = 102, Param1 = "villager", Param2 = "hat", Param3 = "1" }, ""),
+        })
+        {
+            row.ID = Row;
+            (row.NextAfterStartID, row.NextAfterStartTime) = (Row + 1, 1);
+            var rows = DBManager.Getinstance().GetResStoryList().dictTable;
+            (rows[(long)Row], rows[Row + 1L]) = (row, new ResStory { ID = Row + 1, Type = 11, Param1 = "1" });
+            Assert.True(Game.StoryManager.StartStory(Row, null));
+            Wait(0.1);
+            Assert.Equal((row.Type, then), (row.Type, Looks()));
+            GameEvents.Story_Msg_Skip_Story_Req.Raise();
+            Assert.Equal((row.Type, ""), (row.Type, Looks()));
+        }
+
+        int Lit() => lights.Transform.Children.Count(static spot => spot.Object.Active);
+
+        string Looks() => string.Concat(
+            mira.SkinObj!.Transform.Parent == odo.PrefabRootObj!.Transform ? "carries" : "",
+            Lit() > lit ? "light" : "",
+            sounds.BPlaying(odo.PrefabRootObj, "creatures/dockhare") ? "sound" : "",
+            mira.Show ? "" : "hidden",
+            odo.WexaAnimRender.OverrideBuild.Contains("crown") ? "wears crown" : "",
+            odo.WexaAnimRender.HideLayers.Contains("hat") ? "" : "hat");
+    });
+
+    /// <summary>Somebody stands beside the player, at first Odo.</summary>
+    static UnitBase Meet(Visitor visitor, uint number = Odo, string prefab = "villager")
+    {
+        var (id, message) = visitor.Appearing(number);
+        var person = ((Server_Creature_Appear)message).Creature;
+        (person.Prefab, person.NpcConfigid, person.Animupdate) = (prefab, 1, null);
         visitor.Tell((id, message));
-        Headless.Until(() => Game.UnitManager.GetUnitByObjId(Odo) is { BLoadSkinComplete: true, Skin.FirstLoadLock: false });
-        return Game.UnitManager.GetUnitByObjId(Odo)!;
+        Headless.Until(() => Game.UnitManager.GetUnitByObjId(number) is { BLoadSkinComplete: true, Skin.FirstLoadLock: false });
+        return Game.UnitManager.GetUnitByObjId(number)!;
     }
 
     static void Wait(double seconds)

@@ -1,25 +1,56 @@
 -- What the player has achieved, as the server tells it. New features may wait for it.
 
 local Net = require 'Net'
+local Text = require 'Text'
 
 local AchivementModel = {}
 
-local done <const> = 1
+local reached <const> = 1
 
-local achieved = {}
+-- By the number of each, and how often what it counts has happened.
+local statuses, counts = {}, {}
 
 local function hear(message)
+  for _, kind in ipairs(message.achieve_info.conditions_info or {}) do
+    for _, one in ipairs(kind.conditions_info or {}) do counts[one.conditions[1]] = one.finish_times end
+  end
   for _, first in ipairs(message.achieve_info.achieve_info or {}) do
     for _, second in ipairs(first.second_type or {}) do
-      for _, one in ipairs(second.achieve_list or {}) do achieved[one.achieve_id] = one.status >= done end
+      for _, one in ipairs(second.achieve_list or {}) do statuses[one.achieve_id] = one.status end
     end
   end
 end
 
 for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Hear(name, hear) end
 
+Net.Hear('Server_Finish_Achieve', function(message)
+  for _, first in ipairs(message.achieve_info.achieve_info) do
+    for _, second in ipairs(first.second_type) do
+      for _, one in ipairs(second.achieve_list) do
+        CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', 'achivement', one.achieve_id)
+      end
+    end
+  end
+end)
+
 function AchivementModel.GetAchieveStatusByAchieveID(id)
-  return achieved[id] == true
+  return (statuses[id] or 0) >= reached
+end
+
+-- All of them as the list of tasks shows things.
+function AchivementModel.All()
+  local all = {}
+  for _, row in pairs(CS.DBManager.Getinstance():GetResachievementList().dictTable) do
+    local status, count = statuses[row.ID] or 0, math.min(counts[row.Condition1] or 0, row.TargetNum)
+    local item = CS.DBManager.Getinstance():GetResitem_templateList():GetItem(row.Award)
+    table.insert(all, {
+      id = row.ID, name = Text(row.Name), note = count .. ' / ' .. row.TargetNum, from = '', story = Text(row.Description),
+      icon = status >= reached and 'ui://Common/mark-star' or 'ui://Common/mark-star-empty',
+      state = status == reached and 'ready' or 'open', steps = {}, take = status == reached,
+      rewards = { { icon = item.Icon, count = row.Count > 1 and row.Count or nil } },
+    })
+  end
+  return all
 end
 
 return AchivementModel

@@ -6,10 +6,10 @@ local StoryWnd = Window.Of 'Talker'
 
 local types = CS.StoryUIFuncTypeE
 
+local function skip() CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story' end
+
 function StoryWnd:Init()
-  local function skip() CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story' end
   self:OnClick('skip', skip)
-  self:OnKey('Escape', skip)
   self:Hear('Stroy_Msg_UI_Function', function(what) self:Do(what.transition, what.tweenTime) end)
   self:Hear('Story_Msg_UI_Reset', function() self:Reset() end)
 end
@@ -19,6 +19,9 @@ function StoryWnd:Gone()
 end
 
 function StoryWnd:Do(what, seconds)
+  -- A story that leaves the player alone goes on beside what he does.
+  self:Show { skip = true }
+  self:OnKey('Escape', skip)
   if what == types.BlackBorderIn or what == types.BlackBorderOut then
     self:Fade({ 'above', 'below' }, what == types.BlackBorderIn, seconds)
   elseif what == types.BlackScreenIn or what == types.BlackScreenOut then

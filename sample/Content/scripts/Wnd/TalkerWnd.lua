@@ -9,14 +9,16 @@ local TalkerWnd = Window.Of 'Talker'
 -- Where the speaker's feet would be, and so many of the window's units for one of the figure's.
 local feet <const>, size <const> = 460, 103
 
--- Seconds after which a talk is over when nobody says anything more.
-local pause <const> = 0.5
+-- Seconds after which a talk is over when nobody says anything more. Whoever just wanted to go on doesn't begin anew.
+local pause <const> = 1.2
 
 local game = CS.GameApp.Instance
 
 function TalkerWnd:Init()
   uiMgr:HideWndsExcept(self.name, 'StoryWnd')
-  local function goOn() game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' end
+  local function goOn()
+    if self.line then game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' else self:Close() end
+  end
   self:OnClick('next', goOn)
   self:OnKey('Space', goOn)
   self:OnClick('skip', function() self:Skip() end)

@@ -1,6 +1,9 @@
 -- What there is to do, and the task that is looked at.
 
 local Window = require 'Window'
+local Goal = require 'Goal'
+local Land = require 'Land'
+local Net = require 'Net'
 local Show = require 'Show'
 local Tasks = require 'Tasks'
 
@@ -14,14 +17,21 @@ function TaskWnd:Init()
     Tasks.Follow(self.chosen.id)
     self:Draw(Tasks.All())
   end)
+  self:OnClick('show', function()
+    local place = Goal.Place()
+    self:Close()
+    uiMgr:OpenWindow('MapWnd', true):LookAt(Land.Of(place))
+  end)
+  self:OnClick('take', function() Net.Send('Client_Get_Achieve_Reward_Req', { achieve_id = self.chosen.id }) end)
   self:Hear('TaskWnd.OnTaskRefreshed', function() self:Draw(Tasks.All()) end)
+  self:HearMessage('Server_Update_Achieve', function() self:Draw(Tasks.All()) end)
 end
 
 function TaskWnd:Shown()
   self:Draw(Tasks.All())
 end
 
--- tasks: lists of them by their kind: "story", "daily", "done"
+-- tasks: lists of them by their kind: "story", "achieved", "done"
 function TaskWnd:Draw(tasks)
   self.tasks = tasks
   self:List(self.view:GetController('kind').SelectedPage)
@@ -31,12 +41,17 @@ function TaskWnd:List(kind)
   self:Fill('tasks', self.tasks[kind] or {}, function(row, task)
     Show.Values(row, { title = task.name, note = task.note, icon = task.icon, state = task.state })
   end)
-  if #self.rows.tasks > 0 then self:Choose('tasks', 1) end
+  if #self.rows.tasks > 0 then self:Choose('tasks', 1) else self:Read { steps = {}, rewards = {} } end
 end
 
+-- The map shows the way for the task that is followed.
 function TaskWnd:Read(task)
   self.chosen = task
-  self:Show { name = task.name, from = task.from, story = task.story, steps = task.steps, rewards = task.rewards }
+  self:Show {
+    name = task.name or '', from = task.from or '', story = task.story or '', steps = task.steps, rewards = task.rewards,
+    show = task.state == 'followed' and Goal.Place() ~= nil, follow = task.state == 'open' and task.mayFollow == true,
+    take = task.take == true,
+  }
 end
 
 return TaskWnd

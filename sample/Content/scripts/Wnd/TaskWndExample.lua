@@ -25,6 +25,6 @@ return {
     task("A garden of one's own", 'Odo, at the camp', 'seeds'),
     task('Light as a barleytail', 'Old Tamsin, in the dry grass', 'feather'),
   },
-  daily = { task('Berries for the soup', 'Odo, at the camp', 'berries') },
+  achieved = { task('Berries for the soup', 'Odo, at the camp', 'berries') },
   done = {},
 }

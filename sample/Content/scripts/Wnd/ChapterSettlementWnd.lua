@@ -1,0 +1,29 @@
+-- A chapter of the player's story is over: how far he has come.
+
+local Window = require 'Window'
+local Text = require 'Text'
+
+local ChapterSettlementWnd = Window.Of 'Task'
+ChapterSettlementWnd.modal = true
+
+local game = CS.GameApp.Instance
+
+function ChapterSettlementWnd:Init()
+  self:OnClick('goOn', function() self:Close() end)
+  self:OnKey('Escape', function() self:Close() end)
+  self:Hear('TaskEvent.ChapterSettlement', function(chapter)
+    self:Draw {
+      title = Text('chapter.' .. chapter), story = Text('chapter.' .. chapter .. '.story'),
+      facts = {
+        { icon = 'ui://Common/mark-tasks', title = Text 'chapter.tasks', number = game.TaskManager.CompleteDict.Count },
+        { icon = 'ui://Common/mark-time', title = Text 'chapter.days', number = game.GameData.CurLevelData.weatherData.PassDay },
+      },
+    }
+  end)
+end
+
+function ChapterSettlementWnd:Draw(chapter)
+  self:Show(chapter)
+end
+
+return ChapterSettlementWnd

@@ -1,0 +1,28 @@
+-- What the player was given. It goes by itself, or when he has seen it.
+
+local Window = require 'Window'
+
+local GetItemWnd = Window.Of 'Task'
+
+local seconds <const> = 4
+
+function GetItemWnd:Init()
+  local function close() self:Close() end
+  self:OnClick('things', close)
+  self:OnKey('Escape', close)
+  self:Hear('GameMsg_GetReward', function(counts)
+    local things = {}
+    for id, count in pairs(counts) do
+      local item = CS.DBManager.Getinstance():GetResitem_template(id)
+      if item then table.insert(things, { icon = item.Icon, count = count > 1 and count or nil }) end
+    end
+    self:Draw(things)
+    self:Every(seconds, close, 1)
+  end)
+end
+
+function GetItemWnd:Draw(things)
+  self:Fill('things', things)
+end
+
+return GetItemWnd

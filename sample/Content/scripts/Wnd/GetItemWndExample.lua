@@ -1,0 +1,1 @@
+return { { icon = 'lantern' }, { icon = 'seeds', count = 4 } }

@@ -1,0 +1,1 @@
+return { icon = 'ui://Common/mark-star', title = 'Woodcutter', note = 'Achieved' }

@@ -1,0 +1,56 @@
+-- Shows a film. Whoever has seen enough ends it.
+
+local Window = require 'Window'
+local Films = require 'Films'
+local Text = require 'Text'
+
+local PlayCGWnd = Window.Of 'Talker'
+
+local game, fairy = CS.GameApp.Instance, CS.FairyUtils.Instance
+
+local fading <const> = 0.8
+
+function PlayCGWnd:Init()
+  fairy:AddPackage('Login', 'Login')
+  self:OnClick('skip', function() self:End() end)
+  self:OnKey('Escape', function() self:End() end)
+  self:OnKey('Space', function() self:End() end)
+  self:Hear('TaskEvent_PlayCG', function(name) self:Draw(name) end)
+end
+
+-- name: of a film
+function PlayCGWnd:Draw(name)
+  self.film = name
+  self:Play(Films[name] or {}, 1)
+end
+
+function PlayCGWnd:Play(film, number)
+  local part = film[number]
+  if not part then return self:End() end
+  local picture, place = CS.UIPackage.CreateObject('Login', part.scene), self:Child 'picture'
+  picture:SetSize(place.Width, place.Height)
+  picture.Pivot = CS.Vector2(0.5, 0.6)
+  place:RemoveChildren(true)
+  place:AddChild(picture)
+  self:Show { text = Text(part.text) }
+  self:Fade(1)
+  CS.GTween.To(1, part.to, part.seconds):SetTarget(picture):OnUpdate(function(tween) picture:SetScale(tween.Value, tween.Value) end)
+  self:Every(part.seconds - fading, function() self:Fade(0) end, 1)
+  self:Every(part.seconds, function() self:Play(film, number + 1) end, 1)
+end
+
+function PlayCGWnd:Fade(alpha)
+  for _, name in ipairs { 'picture', 'text' } do
+    local part = self:Child(name)
+    CS.GTween.To(part.Alpha, alpha, fading):SetTarget(part):OnUpdate(function(tween) part.Alpha = tween.Value end)
+  end
+end
+
+function PlayCGWnd:End()
+  local film = self.film
+  self.film = nil
+  self:Close()
+  if film then game:DispatchEvent('GameMsgPlayCGEnd', film) end
+end
+
+return PlayCGWnd

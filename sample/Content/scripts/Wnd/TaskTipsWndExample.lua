@@ -1,0 +1,1 @@
+return { title = 'Land of your own', note = 'New task' }

@@ -1,0 +1,119 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What players have achieved, which they may be proud of, and what they get for it.</summary>
+sealed class Achievements : Subject
+{
+    // How far somebody is with one, as clients number it.
+    const int Open = 0;
+    const int Reached = 1;
+    const int Rewarded = 2;
+
+    const int Done = 0;
+    const int Refused = 1;
+
+    /// <summary>All of them stand together in one list.</summary>
+    const int Group = 1;
+
+    public Achievements(Room room, Belongings belongings, Errands errands)
+    {
+        errands.Happened += Count;
+        room.On(ClientMessageID.ClientGetAchieveRewardReq, Client_Get_Achieve_Reward_Req.Parser, (player, request) =>
+        {
+            int number = request.AchieveId;
+            bool gets = Achievement.All.TryGetValue(number, out var achievement) && StatusOf(player, number) == Reached;
+            if (gets)
+            {
+                RecordOf(player).Rewarded.Add(number);
+                player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, [number]) });
+                foreach (var (what, count) in achievement!.Gifts)
+                    belongings.GiveOrDrop(player, what, count);
+                player.Save();
+            }
+            player.Send(ServerMessageID.ServerGetAchieveRewardRsp, new Server_Get_Achieve_Reward_Rsp { Ret = gets ? Done : Refused });
+        });
+    }
+
+    public override void Enter(Player player) => player.Send(ServerMessageID.ServerNotifyAllAchieve, new Server_Notify_All_Achieve
+    {
+        AchieveInfo = Describe(player, Achievement.All.Keys),
+    });
+
+    void Count(Player player, string what, int count)
+    {
+        var record = RecordOf(player);
+        var about = Achievement.All.Where(one => one.Value.What == what && StatusOf(player, one.Key) == Open).Select(one => one.Key).ToArray();
+        if (about.Length == 0)
+            return;
+        record.Counts[what] = record.Counts.GetValueOrDefault(what) + count;
+        player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, about) });
+        int[] reached = [.. about.Where(number => StatusOf(player, number) == Reached)];
+        if (reached.Length == 0)
+            return;
+        foreach (int number in reached)
+            record.Times[number] = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        player.Send(ServerMessageID.ServerFinishAchieve, new Server_Finish_Achieve { AchieveInfo = Describe(player, reached) });
+    }
+
+    static Record RecordOf(Player player) => player.Role.Part<Record>("achievements");
+
+    static int StatusOf(Player player, int number)
+    {
+        var record = RecordOf(player);
+        var (what, count, _) = Achievement.All[number];
+        return record.Rewarded.Contains(number) ? Rewarded : record.Counts.GetValueOrDefault(what) >= count ? Reached : Open;
+    }
+
+    static PlayerAchieveInfo Describe(Player player, IEnumerable<int> numbers)
+    {
+        var record = RecordOf(player);
+        return new PlayerAchieveInfo
+        {
+            AchieveInfo =
+            {
+                new FirstType
+                {
+                    FirstType_ = Group,
+                    SecondType =
+                    {
+                        new SecondType
+                        {
+                            SecondType_ = Group,
+                            AchieveList =
+                            {
+                                numbers.Select(number => new AchieveInfo
+                                {
+                                    AchieveId = number, Status = StatusOf(player, number), FinishTime = record.Times.GetValueOrDefault(number),
+                                }),
+                            },
+                        },
+                    },
+                },
+            },
+            ConditionsInfo =
+            {
+                new AchCondsInfo
+                {
+                    CheckType = Group,
+                    ConditionsInfo =
+                    {
+                        numbers.Select(static number => Achievement.All[number].What).Distinct()
+                            .Select(what => new AchCond { Conditions = { what }, FinishTimes = record.Counts.GetValueOrDefault(what) }),
+                    },
+                },
+            },
+        };
+    }
+
+    sealed class Record
+    {
+        /// <summary>How often each thing has happened.</summary>
+        public Dictionary<string, int> Counts { get; init; } = [];
+
+        /// <summary>When each was reached, in seconds since 1970.</summary>
+        public Dictionary<int, int> Times { get; init; } = [];
+
+        public HashSet<int> Rewarded { get; init; } = [];
+    }
+}

@@ -1,0 +1,69 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+
+namespace Game;
+
+/// <summary>For the scripts that show players the way: in which direction something lies, and what the player wants to be shown.</summary>
+[ForScripts]
+public sealed class TaskTraceManager
+{
+    /// <summary>What is farther from the player on the screen, in widths and heights of it, isn't pointed to.</summary>
+    const double MostAcross = 1 / 1.9;
+    const double MostAlong = 1 / 2.4;
+
+    /// <summary>Who has a figure of his own among the signs.</summary>
+    static readonly HashSet<string> characters =
+        ["gavrel", "qr53", "ovik", "pellamy", "ilsra", "noclid", "halvek", "nessra", "brantolm", "pesco", "skalveidra"];
+
+    public static TaskTraceManager Instance { get; } = new();
+
+    static UnitBase? Player => GameApp.Instance.UnitManager.Self;
+
+    public void SetIsShowTraceIcon(string key, string value) => Preferences.Set(key, value);
+
+    public string GetIsShowTraceIcon(string key) => Preferences.GetText(key);
+
+    public bool IsHaveShowTraceIcon(string key) => Preferences.Has(key);
+
+    public bool IsShowTraceReproduction(string key) => !characters.Contains(key);
+
+    /// <param name="effectId">Of the arrow. All arrows point alike.</param>
+    /// <param name="xx">From the player to it on the screen, as <paramref name="yy"/>.</param>
+    /// <param name="yAngle">How far an arrow around the player is turned to point there.</param>
+    /// <param name="dis">The square of the way in the world.</param>
+    /// <returns>Whether it is so near that it can be pointed to.</returns>
+    public bool GetTaskTargetIconAulerAngles(
+        int effectId, float Xpos, float Ypos, float Zpos, out float xx, out float yy, out float yAngle, out float dis)
+    {
+        (xx, yy, yAngle, dis) = (0, 0, 0, 0);
+        if (Player is not { Alive: true } player || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
+            return false;
+        var (from, to) = (player.Skin.Position, new Vector3(Xpos, Ypos, Zpos));
+        dis = Vector3.DistanceSquared(from, to);
+        var way = WorldMapManager.WorldToScreenPos(to) - WorldMapManager.WorldToScreenPos(from);
+        (xx, yy) = (way.X, way.Y);
+        if (Math.Abs(xx) > Screen.Width * MostAcross || Math.Abs(yy) > Screen.Height * MostAlong)
+            return false;
+        var (forward, right) = (Flat(camera.Forward), Flat(camera.Right));
+        float angle = UnitBase.GetAngleToPoint(Seen(from), Seen(to)) + 270 - camera.EulerAngles.Y;
+        if (angle > 180)
+            angle -= 360;
+        yAngle = angle < 180 ? angle + 360 : angle;
+        return true;
+
+        Vector3 Seen(Vector3 place) => forward * place.Z + right * place.X;
+
+        static Vector3 Flat(Vector3 way) => Vector3.Normalize(way with { Y = 0 });
+    }
+
+    /// <summary>Turns the arrow around the player.</summary>
+    public void SetTaskTargetIconAulerAngles(int effectId, float yAngle)
+    {
+        if (Player is { Alive: true } player && GameApp.Instance.EffectManager.GetEffectById(player.Data.UserObjId, effectId) is { } arrow)
+            arrow.AulerAngles = arrow.AulerAngles with { Y = yAngle };
+    }
+
+    /// <summary>The player does something just now.</summary>
+    public bool OperationDetection() => Touches.Now.Length > 0 || Keys.IsAnyHeld;
+}

@@ -1,0 +1,137 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What tasks bring besides things, and stories that follow each other.</summary>
+public sealed class FollowUpTests
+{
+    const int Task = 9000;
+
+    static readonly List<string> heard = [];
+
+    static GameApp Game => GameApp.Instance;
+
+    [Fact]
+    public void WhatATaskBringsHappensInItsOrder() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Listen();
+
+        // An item is the server's business, and what can't be read is passed over.
+        Bring(visitor,
+            new TaskReward(1, "rope", 1, 0), new TaskReward(101, "nonsense", 0, 0), new TaskReward(110, "1", 0, 0),
+            new TaskReward(111, "2001", 0, 0), new TaskReward(103, "TaskWnd", 1, 0), new TaskReward(101, "3001", 0, 0),
+            new TaskReward(113, "home", 0, 0), new TaskReward(107, "134", 1, 0), new TaskReward(114, "2", 0, 0),
+            new TaskReward(112, "2001", 0, 0));
+        Assert.Equal(["chapter 1", "new 2001"], heard);
+        Wait(1.8);
+        Assert.Equal(2, heard.Count);
+        Wait(0.4);
+        Assert.False(IsShowing("TaskWnd"));
+        Wait(1);
+        Assert.True(IsShowing("TaskWnd"));
+        Await("story 3001");
+        GameEvents.Story_Msg_Skip_Story_Req.Raise();
+        Await("film home");
+        Assert.True(IsShowing("PlayCGWnd"));
+        GameEvents.GameMsgPlayCGEnd.Raise("films/home");
+        Await("gift 134");
+        Game.FairyManager.uiMgr!.CloseWindow("GetItemWnd", dispose: true, withAnim: false);
+        Await("feature 2");
+        GameEvents.System_unLock_Module_Step_Guide_End.Raise(2);
+        Await("done 2001");
+
+        // Who leaves the world before it is over goes on in the next one, and so does one whose window can't be opened.
+        heard.Clear();
+        Bring(visitor, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
+        Await("film home");
+        visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+        visitor.AssertHears();
+        Assert.Single(heard);
+        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("next")));
+        visitor.AwaitRoom("next");
+        Await("new 2002");
+
+        static void Listen()
+        {
+            GameEvents.TaskEvent_ChapterSettlement.Add(static chapter => heard.Add($"chapter {chapter}"));
+            GameEvents.TaskEvent_TaskAccept_Tips.Add(static tips => heard.Add($"new {tips.id}"));
+            GameEvents.TaskEvent_TaskComplete_Tips.Add(static tips => heard.Add($"done {tips.id}"));
+            GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"story {story}"));
+            GameEvents.TaskEvent_PlayCG.Add(static film => heard.Add($"film {film}"));
+            GameEvents.System_unLock_Module_Step_Guide.Add(static feature => heard.Add($"feature {feature}"));
+            Game.AddEventListener(GameMessage.GameMsg_GetReward, static e => heard.Add($"gift {((Dictionary<int, int>)e.Data!).Keys.Single()}"));
+        }
+
+        static bool IsShowing(string window) => Game.FairyManager.uiMgr!.IsWndShowing(window);
+    });
+
+    [Fact]
+    public void StoriesFollowEachOtherUntilSomebodyEndsThem() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var tables = DBManager.Getinstance();
+        foreach (int story in new[] { 10, 20, 30, 40, 50 })
+            tables.GetResStoryList().dictTable[(long)story] = new ResStory { ID = story, Type = 11, Param1 = "1" };
+        Combo(1, start: 10, "20,30,x,0,40", end: 50);
+        Combo(2, start: 0, "20,30", end: 50, until: "1,1,2001");
+        Combo(3, start: 0, "77", end: 0);
+        GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"{story}"));
+
+        // The first of the list comes after the last.
+        Game.StoryManager.StartComboStory(1, static () => heard.Add("over"));
+        Game.StoryManager.StartComboStory(2, static () => heard.Add("never"));
+        Until(static () => heard.Count == 5);
+        Assert.Equal(["10", "30", "40", "20", "30"], heard);
+        Game.StoryManager.EndComboStory(2);
+        Game.StoryManager.EndComboStory(1);
+        Await("over");
+        Assert.Equal(["50", "over"], heard[5..]);
+
+        // It waits for another story, and its condition ends it at once.
+        heard.Clear();
+        Assert.True(Game.StoryManager.StartStory(40, null));
+        Game.StoryManager.StartComboStory(2, static () => heard.Add("over"));
+        Until(static () => heard.Count == 2);
+        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
+        Await("over");
+        Assert.Equal(["40", "30", "over"], heard);
+        Assert.False(Game.StoryManager.GetStorying());
+
+        // One that has nothing to tell is over.
+        Game.StoryManager.StartComboStory(3, static () => heard.Add("empty"));
+        Assert.Equal("empty", heard[^1]);
+
+        void Combo(int id, int start, string list, int end, string until = "") => tables.GetResStoryComboList().dictTable[(long)id] =
+            new ResStoryCombo { ID = id, StartStory = start, Storys = list, EndStory = end, EndCondition = until };
+    });
+
+    /// <summary>The server says that the player has finished a task that brings this.</summary>
+    static void Bring(Visitor visitor, params TaskReward[] what)
+    {
+        Game.TaskManager.TotalDict[Task] = new TaskItem { id = Task, taskRewardList = [.. what] };
+        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            IsAccept = 1, Tasks = { new Task_Entry { TaskId = Task }, new Task_Entry { TaskId = Task, Status = 4 } },
+        }));
+        visitor.AssertHears();
+    }
+
+    static void Await(string what) => Until(() => heard.Contains(what));
+
+    static void Until(Func<bool> condition) => Headless.Until(() =>
+    {
+        if (condition())
+            return true;
+        Headless.FrameWithServer(0.05);
+        return condition();
+    });
+
+    static void Wait(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += 0.05)
+            Headless.FrameWithServer(0.05);
+    }
+}
