@@ -52,7 +52,7 @@ public partial class HomeWorldMap : DefaultWorldMap
 
     public int CountOfUnlockedTiles => AllTileDic.Values.Count(tile => tile.LockPrefabType == TileLockType.Unlock);
 
-    public override Dictionary<Vector2, IMapUnit> walls => WorldMapManager.mapColliders!.walls;
+    protected override bool HasOpenLand => true;
 
     /// <summary>Below it hang the markers.</summary>
     SceneObject? Root { get; set; }
@@ -89,6 +89,7 @@ public partial class HomeWorldMap : DefaultWorldMap
             if (place++ % TilesPerMarker == 0 && tile.LockPrefabType == TileLockType.Lock)
                 SetTileLightObj(tile);
         }
+        DarkenClosedLand();
     }
 
     /// <summary>The server has opened one more.</summary>
@@ -116,6 +117,7 @@ public partial class HomeWorldMap : DefaultWorldMap
         }
         foreach (var other in AllTileDic.Values)
             other.RefreshCameraStopBounds();
+        DarkenClosedLand();
         preCameraPosistion = Vector3.Zero;
         GameEvents.GameMsg_HideUnlockTileArrow.Raise();
         GameEvents.UnlockHomeTile.Raise(tile.Rect);
@@ -164,6 +166,7 @@ public partial class HomeWorldMap : DefaultWorldMap
         Root = null;
         UnlockedTiles.Clear();
         AllTileDic.Clear();
+        DarkenClosedLand();
         bvh = null;
         GameEvents.MainWnd_OnTaskRefreshed.Remove(HandleTileUlockInfo);
         GameEvents.PlayerSelfLevelUp.Remove(HandleTileUlockInfo);
@@ -172,6 +175,16 @@ public partial class HomeWorldMap : DefaultWorldMap
     /// <summary>The open tile there.</summary>
     HomeTileInfo? FindTile(Vector3 worldpos) =>
         bvh?.FindTile(worldpos) is { LockPrefabType: TileLockType.Unlock } tile ? tile : null;
+
+    void DarkenClosedLand()
+    {
+        Level.ClosedLand.Clear();
+        foreach (var tile in AllTileDic.Values)
+        {
+            if (tile.LockPrefabType != TileLockType.Unlock)
+                Level.ClosedLand.Add(tile.Rect);
+        }
+    }
 
     void SetTileLightObj(HomeTileInfo tile)
     {

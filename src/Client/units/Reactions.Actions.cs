@@ -44,6 +44,9 @@ public sealed partial class GTovrinProtocolImpl
         data.UpdateUIMsg(buff.Statusid, buff.Statusguid, buff.Lefetime, StackOf(buff));
     }
 
+    protected override void ON_Server_Building_Speedbuff(Server_Building_Speedbuff message) =>
+        GameApp.Instance.GameData.BuffData.AddHomeBuff(message);
+
     protected override void ON_Server_UpdateSkill_Rsp(Server_UpdateSkill_Rsp message) =>
         GameApp.Instance.UnitManager.Self?.ON_Server_UpdateSkill_Rsp(message);
 

@@ -48,6 +48,9 @@ public sealed partial class GTovrinProtocolImpl
         GameApp.Instance.LevelManager?.syncUnit(message);
     }
 
+    protected override void ON_Server_AllHomebuildingId_Rsp(Server_AllHomebuildingId_Rsp message) =>
+        SquaredUnitManager.Instance.OnServerAllHomebuildingIdRsp(message);
+
     protected override void ON_Server_Prop_Change(Server_Prop_Change message)
     {
         if (!SquaredUnitManager.Instance.OnPropChange(message))

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Engine.Graphics;
 
 namespace Game;
 
@@ -7,11 +8,16 @@ namespace Game;
 [ForScripts]
 public class DefaultWorldMap : IWorldMap
 {
+    static readonly Dictionary<Vector2, IMapUnit> noWalls = [];
+
     public DefaultWorldMap() : this(hasMiniMap: true) { }
 
     protected DefaultWorldMap(bool hasMiniMap) => MiniMap = hasMiniMap ? new MiniMapGenerator(this) : null;
 
     public virtual WorldMapManager WorldMapManager { get; } = new();
+
+    /// <summary>Players build there.</summary>
+    protected virtual bool HasOpenLand => false;
 
     MapBuild Build => WorldMapManager.worldPainter!.mapBuild!;
 
@@ -29,7 +35,7 @@ public class DefaultWorldMap : IWorldMap
         WorldMapManager.mapColliders!.IsPassable(unit, targetPos, out detectedCollider);
 
     /// <summary>Only where players build there are any.</summary>
-    public virtual Dictionary<Vector2, IMapUnit> walls => [];
+    public Dictionary<Vector2, IMapUnit> walls => HasOpenLand ? WorldMapManager.mapColliders!.walls : noWalls;
 
     public virtual bool CanPositionBuild(Vector3 worldPos, float minSpace, IMapUnit? self) =>
         WorldMapManager.mapColliders!.CanPositionBuild(worldPos, minSpace, self);
@@ -68,7 +74,25 @@ public class DefaultWorldMap : IWorldMap
     public BuildInfo DrawBuildArea(Vector3 worldPos, string objName, string animationName) =>
         Build.ShowTileArea(worldPos, objName);
 
+    public BuildInfo DrawPlantingArea(
+        Vector3 worldPos, string objName, float minSpace, string animationName, UnitBase? controlGO) =>
+        Build.ShowPlantingArea(worldPos, objName, minSpace, animationName, controlGO);
+
     public BuildInfo HideBuildArea() => Build.HideBuildArea();
+
+    public void DrawRectangleTaskArea(Vector3 center, float width, float height, Color lineColor)
+    {
+        if (HasOpenLand)
+            Build.DrawRectangleArea(center, width, height, lineColor);
+    }
+
+    public void DrawCircleTaskArea(Vector3 center, float radius, Color lineColor)
+    {
+        if (HasOpenLand)
+            Build.DrawCircleArea(center, radius, lineColor);
+    }
+
+    public void StopDrawingTaskArea() => Build.StopDrawingArea();
 
     public MapGround? GetGroundConfig(GROUND ground) => WorldMapManager.GetGroundConfig(ground);
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Engine.Graphics;
 
 namespace Game;
 
@@ -71,7 +72,18 @@ public interface IWorldMap
     /// <summary>Shows a floor on the tile where it would lie, until it is hidden.</summary>
     BuildInfo DrawBuildArea(Vector3 worldPos, string objName, string animationName);
 
+    /// <summary>Shows a plant where it would stand, until it is hidden.</summary>
+    BuildInfo DrawPlantingArea(Vector3 worldPos, string objName, float minSpace, string animationName, UnitBase? controlGO);
+
     BuildInfo HideBuildArea();
+
+    /// <summary>Draws a line around a place until it is drawn elsewhere or ended; only levels with open land do.</summary>
+    /// <param name="width">From the middle to the sides along x.</param>
+    void DrawRectangleTaskArea(Vector3 center, float width, float height, Color lineColor);
+
+    void DrawCircleTaskArea(Vector3 center, float radius, Color lineColor);
+
+    void StopDrawingTaskArea();
 
     /// <summary>The next place that can be built on, as far as the land goes.</summary>
     Vector3 GetNearestRectPosition(Vector3 original);

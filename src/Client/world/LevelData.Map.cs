@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Graphics;
+using Engine.Ui;
 
 namespace Game;
 
@@ -25,6 +26,9 @@ public sealed partial class LevelData
 
     /// <summary>Colours the level whatever its weather.</summary>
     public Texture? overrideColorCube { get; set; }
+
+    /// <summary>Squares that don't belong to the player yet, and lie in the dark.</summary>
+    public List<Rect> ClosedLand { get; } = [];
 
     /// <summary>Changes a tile that nobody paints yet.</summary>
     internal void SetTile(int x, int y, GROUND ground, bool remove)

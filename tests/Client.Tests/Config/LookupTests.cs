@@ -176,6 +176,41 @@ public sealed class LookupTests
             });
     });
 
+    /// <summary>Some tables find the first of several rows by a name, others the last; faulty cells cost only themselves.</summary>
+    [Fact]
+    public void HomesWithFaults() => FreshClient.Run(static () =>
+    {
+        var tables = TableFolders.Start(
+            ("Reshomestructure_global", "ID,Structure,relativecoordinate;1,oven,3;2,oven;3,,4"),
+            ("Reshomestructure", "ID,Structurename;1,oven;2,oven"),
+            ("Reshome_interactive_building", "ID,Prefab;1,bench;2,bench"),
+            ("Resdecoration", "ID,PrefabName;1,vase;2,vase"));
+        var structures = tables.GetReshomestructure_globalList();
+        Assert.Equal((1, null, null), (structures.FindItemByPrefab("oven")!.ID, structures.FindItemByPrefab("Oven"), structures.FindItemByPrefab("")));
+        Assert.Equal(1, tables.GetReshomestructureList().GetResData("oven").ID);
+        Assert.Equal(2, tables.GetReshome_interactive_buildingList().HomeInterActiveBuildDic["bench"].ID);
+        Assert.Equal(2, tables.GetResdecorationList().GetItemByPrefabName("vase")!.ID);
+        Assert.Empty(Headless.Errors);
+
+        var hut = new Reshomestructure_global { Structure = "hut", Relativecoordinate = "x,2" };
+        Format<Reshomestructure_globalListImp>(new Reshomestructure_globalList { List = { hut } });
+        Assert.Equal(Vector2.Zero, hut.Offset);
+        var area = new Reshomeareaopen { NeedItem = "5,2;x,1;7;6,1" };
+        Format<ReshomeareaopenListImp>(new ReshomeareaopenList { List = { area } });
+        Assert.Equal([5, 6], area.NeedItemDict.Keys);
+        var looks = Format<ResHomeStructureAvatarListImp>(new ResHomeStructureAvatarList
+        {
+            List =
+            {
+                new ResHomeStructureAvatar { ID = 1, HomeStructure = "hut", Avatar = "red" },
+                new ResHomeStructureAvatar { ID = 2, HomeStructure = "hut", Avatar = "red" },
+            },
+        });
+        Assert.Equal(1, looks.GetConfigByBuild("hut", "red")!.ID);
+        Assert.Equal(["red"], looks.GetBuildingsByPrefab("hut")!);
+        Assert.Equal(4, Headless.Errors.Count());
+    });
+
     [Fact]
     public void HomesAndDungeons() => FreshClient.Run(static () =>
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Scenes;
 using Google.Protobuf;
 using Tovrin;
 
@@ -45,6 +46,143 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
         Assert.Equal(GROUND.HOMERUG01, Map.GetGroundUnderFeet(Vector3.One));
     });
+
+    [Fact]
+    public void TheNextOfARowFollowsAsThePlayerSeesIt() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        (float Yaw, Vector3 Right)[] views =
+        [
+            (0, new(1, 0, 0)), (45, new(1, 0, -1)), (90, new(0, 0, -1)), (135, new(-1, 0, -1)), (180, new(-1, 0, 0)),
+            (225, new(-1, 0, 1)), (270, new(0, 0, 1)), (315, new(1, 0, 1)), (30, new(1, 0, 0)),
+        ];
+        foreach (var (yaw, right) in views)
+        {
+            LookAlong(yaw);
+            var info = Map.DrawBuildArea(new Vector3(8.2f, 0, 8.2f), "crate", 0.5f, true, false, "idle", null);
+            Assert.Equal((yaw, new Vector3(8, 0, 8), right), (yaw, info.buildPos, info.nextBuildPos - info.buildPos));
+        }
+
+        // To the right the land is closed, so it goes on nearer.
+        LookAlong(0);
+        Assert.Equal(new Vector3(15, 0, 7),
+            Map.DrawBuildArea(new Vector3(15, 0, 8), "crate", 0.5f, true, false, "idle", null).nextBuildPos);
+        Map.HideBuildArea();
+    });
+
+    [Fact]
+    public void FencesStandInLinesAndGatesOpenToBothSides() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        uint number = 900;
+        (float Yaw, Vector3 First, string Build)[] lines =
+            [(0, new(2, 0, 2), "fence_thin"), (45, new(2, 0, 14), "fence"), (90, new(14, 0, 14), "fence_thin"), (315, new(3, 0, 4), "fence")];
+        foreach (var (yaw, first, build) in lines)
+        {
+            LookAlong(yaw);
+            var next = first;
+            var places = new List<Vector3>();
+            for (int i = 0; i < 6; i++)
+            {
+                var info = Map.DrawBuildArea(next, "fence", 0.5f, true, true, "idle", null);
+                Assert.Equal((true, build), (info.canBuild, info.previewObject!.JAnimRenderer!.BuildName));
+                places.Add(info.buildPos);
+                next = info.nextBuildPos;
+                StandThere(visitor, number++, "fence", info);
+            }
+            Assert.Single(places.Zip(places.Skip(1), (one, other) => other - one).Distinct());
+        }
+        LookAlong(0);
+        var left = Map.DrawBuildArea(new Vector3(8, 0, 8), "fence_gate", 0.5f, true, true, "idle", null);
+        Assert.Equal("idle", left.previewObject!.JAnimRenderer!.AnimName);
+        StandThere(visitor, number, "fence_gate", left);
+        var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
+        Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
+        Map.HideBuildArea();
+    });
+
+    [Fact]
+    public void WhatIsMovedLooksAsEverAfterwards() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        StandThere(visitor, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        var units = GameApp.Instance.UnitManager;
+        var crate = units.GetUnitByObjId(901)!;
+        visitor.Tell(Appearing(902, "crate", Vector3.Zero, 0, owner: 901), Appearing(903, "crate", Vector3.Zero, 0, owner: 902));
+        Headless.Until(() => units.GetUnitByObjId(903)?.Owner?.Owner == crate);
+        UnitBase[] all = [crate, crate.SubUnit[0], crate.SubUnit[0].SubUnit[0]];
+        Assert.False(Map.DrawBuildArea(new Vector3(30, 0, 4), "crate", 0.5f, true, false, "idle", crate).canBuild);
+        Assert.All(all, static unit => Assert.True(unit.Skin!.WexaAnimRender is { NoLight: true, ModelColor.G: 0 }));
+        Map.HideBuildArea();
+        Assert.All(all, static unit => Assert.True(unit.Skin!.WexaAnimRender is { NoLight: false, ModelColor.G: 1 }));
+        Assert.Same(crate, units.GetUnitByObjId(901));
+    });
+
+    [Fact]
+    public void BuildingsOutOfViewStandWhereTheListSays() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        var far = new Vector3(0, 0, 500);
+        visitor.Tell(Appearing(901, "crate", far, 0));
+        visitor.AssertHears();
+        Assert.Null(GameApp.Instance.UnitManager.GetUnitByObjId(901));
+        visitor.Tell((ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
+        {
+            AllHomebuilding = { new Server_AllHomebuildingId_Rsp.Types.NameIdPos { Id = 901, X = 155, Z = 250 } },
+        }));
+        Headless.Until(() => GameApp.Instance.UnitManager.GetUnitByObjId(901) is { Alive: true });
+        Assert.Equal(new Vector3(1.55f, 0, 2.5f), GameApp.Instance.UnitManager.GetUnitByObjId(901)!.Skin!.Position);
+    });
+
+    /// <summary>A frame is as wide as it says, all around.</summary>
+    [Theory]
+    [InlineData(3, 1, 0.5f, 7)]
+    [InlineData(3, 1, 5, 12)]
+    [InlineData(3, 1, 0, 0)]
+    public void FramesCoverTheirLine(float width, float height, float line, float area)
+    {
+        Headless.Prepare();
+        var frame = new SceneObject("frame").Add<RectangleEffectRenderer>();
+        (frame.RectRaidus, frame.LineWidth) = (new Vector2(width, height), line);
+        var mesh = frame.Object.Get<MeshRenderer>()!.Mesh!;
+        float covered = 0;
+        for (int i = 0; i < mesh.IndexCount; i += 3)
+        {
+            Vector3 a = Corner(i), b = Corner(i + 1), c = Corner(i + 2);
+            covered += ((c.X - a.X) * (b.Z - a.Z) - (b.X - a.X) * (c.Z - a.Z)) / 2;
+        }
+        Assert.Equal(area, covered, 0.001f);
+
+        Vector3 Corner(int index) => mesh.Vertices[mesh.Indices[index]].Position;
+    }
+
+    static void StandThere(Visitor visitor, uint number, string kind, BuildInfo info)
+    {
+        Map.HideBuildArea();
+        visitor.Tell(Appearing(number, kind, info.buildPos, info.rotation));
+        Headless.Until(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) is { Skin.FirstLoadLock: false }
+            && (kind == "crate" || Map.walls.ContainsKey(new Vector2(info.buildPos.X, info.buildPos.Z))));
+    }
+
+    static (ServerMessageID, IMessage) Appearing(uint number, string kind, Vector3 place, int rotation, int owner = 0) =>
+        (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature
+            {
+                UserObjId = number, Prefab = kind, Build = kind, Bank = kind, Animname = "idle", PhysicsRange = 45, Owner = owner,
+                CollidesType = (int)Collision_Type.Obstacles, CollidesMask = (int)Collision_Type.Characters,
+                Prop = new Server_Prop
+                {
+                    ObjId = number,
+                    PropertyInt =
+                    {
+                        new Property_Info_int { Type = ValueType.PropPosX, Value = (int)(place.X * 100) },
+                        new Property_Info_int { Type = ValueType.PropPosZ, Value = (int)(place.Z * 100) },
+                        new Property_Info_int { Type = ValueType.PropRotation, Value = rotation },
+                    },
+                },
+            },
+        });
 
     /// <summary>Grass with one open square of land, from the middle of the map to the north-east.</summary>
     static Visitor EnterHome(params (int X, int Y, GROUND Ground)[] tiles)

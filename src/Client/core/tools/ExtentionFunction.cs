@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using Engine;
 using Engine.Scenes;
 
 namespace Game;
@@ -16,16 +17,22 @@ public static class ExtentionFunction
 
     public static int ToInt(this string content) => int.Parse(content, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
+    /// <summary>Leaves out, with an error in the log, what is no pair of numbers.</summary>
     /// <param name="text">"key,value;key,value"; quotes don't count.</param>
     public static Dictionary<int, int> LuaString2Dic(this string? text)
     {
         var result = new Dictionary<int, int>();
         foreach (string item in (text ?? "").Replace("\"", "").Split(';', StringSplitOptions.RemoveEmptyEntries))
         {
-            string[] pair = item.Split(',');
-            result[pair[0].ToInt()] = pair[1].ToInt();
+            if (item.Split(',') is [var key, var value, ..] && TryRead(key, out int number) && TryRead(value, out int count))
+                result[number] = count;
+            else
+                Log.Error($"\"{item}\" is no pair of numbers, in \"{text}\"");
         }
         return result;
+
+        static bool TryRead(string text, out int number) =>
+            int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out number);
     }
 
     /// <summary>The elements with a blank after each.</summary>

@@ -113,6 +113,13 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     /// <summary>The caller moves the unit in any case.</summary>
     public void OnServerPosSync(Server_Pos_Sync message) => Find(message.ObjId)?.Merge(message);
 
+    /// <summary>Where all that was built at home stands, seen or not.</summary>
+    public void OnServerAllHomebuildingIdRsp(Server_AllHomebuildingId_Rsp message)
+    {
+        foreach (var building in message.AllHomebuilding)
+            Find(building.Id)?.MoveTo(building.X, building.Y, building.Z);
+    }
+
     /// <summary>Each frame: what comes into view becomes a unit, what leaves it is one no longer.</summary>
     public void OnUpdate()
     {

@@ -12,6 +12,10 @@ public sealed class GeneralGameObject
     const float Scale = 0.6f;
 
     readonly SceneObject previewRoot = new("previewRoot") { Persistent = true };
+
+    /// <summary>Things around a plot of soil. They face the camera, whichever way the plot is turned.</summary>
+    readonly List<(SceneObject Object, Vector3 Offset)> edge = [];
+
     bool animReady = true;
 
     /// <param name="gameObject">What is seen of it.</param>
@@ -21,8 +25,14 @@ public sealed class GeneralGameObject
         (this.gameObject, Unit, this.prefab) = (gameObject, unit, prefab);
         if (unit == null)
         {
-            gameObject.Transform.SetParent(previewRoot.Transform, keepWorldPlace: false);
-            gameObject.Transform.LocalScale = new Vector3(Scale);
+            Carry(gameObject);
+            foreach (var part in FarmPlots.Edges.GetValueOrDefault(prefab, []))
+            {
+                var made = LoadFigure(part.Build);
+                made.Get<JAnimRender>()!.Play(part.Animation);
+                Carry(made);
+                edge.Add((made, new Vector3(part.X, 0, part.Z)));
+            }
         }
         ForTree(unit, static renderer => renderer.NoLight = true);
     }
@@ -55,6 +65,18 @@ public sealed class GeneralGameObject
         }
     }
 
+    /// <summary>It lies on the ground instead of standing upright.</summary>
+    public bool LiesFlat => FarmPlots.Edges.ContainsKey(prefab);
+
+    /// <summary>A figure by its name, without the world's light.</summary>
+    public static SceneObject LoadFigure(string name)
+    {
+        var made = new SceneObject(name);
+        var look = DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.GetValueOrDefault(name);
+        UtilFunc.CreateJAnirender(made, look?.Build ?? name, look?.Bank ?? name);
+        return made;
+    }
+
     /// <param name="defaultAnimation">None: whatever its figure has.</param>
     public void SetJAnim(string defaultAnimation)
     {
@@ -79,14 +101,25 @@ public sealed class GeneralGameObject
         animReady = true;
     }
 
-    public void MoveTo(Vector3 place)
+    /// <param name="rotation">Degrees about the vertical axis. Only what lies on the ground turns itself.</param>
+    public void MoveTo(Vector3 place, int rotation)
     {
         TrySetAnimation();
         Transform.Position = place;
         if (Unit is { Alive: true, Skin: { } skin })
             skin.Position = place;
-        else if (Unit == null && Camera.Main is { } camera)
+        if (Unit != null || Camera.Main is not { } camera)
+            return;
+        if (LiesFlat)
+            gameObject.Transform.EulerAngles = new Vector3(90, rotation, 0);
+        else
             gameObject.Transform.LookAlong(camera.Transform.Forward, camera.Transform.Up);
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(rotation));
+        foreach (var (part, offset) in edge)
+        {
+            part.Transform.Position = place + Vector3.Transform(offset, turn);
+            part.Transform.LookAlong(camera.Transform.Forward, camera.Transform.Up);
+        }
     }
 
     /// <summary>What was new is gone. A unit stays, and looks as ever.</summary>
@@ -94,6 +127,12 @@ public sealed class GeneralGameObject
     {
         ForTree(Unit, static renderer => (renderer.ModelColor, renderer.NoLight) = (Color.White, false));
         previewRoot.Destroy();
+    }
+
+    void Carry(SceneObject made)
+    {
+        made.Transform.SetParent(previewRoot.Transform, keepWorldPlace: false);
+        made.Transform.LocalScale = new Vector3(Scale);
     }
 
     /// <summary>Changes a unit and all that hangs on it.</summary>

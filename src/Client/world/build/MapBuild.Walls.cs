@@ -31,8 +31,8 @@ public sealed partial class MapBuild
     {
         if (isWall)
             ResetWallPosition();
-        buildRotation = CaculateFenceRotation();
-        if (building!.JAnimRenderer is not { } renderer)
+        buildRotation = CaculateRotation();
+        if (building!.LiesFlat || building.JAnimRenderer is not { } renderer)
             return;
         var side = FenceAnimationState.GetTargetAnimation(buildRotation, CameraYaw);
         if (currentBuildName.Contains("fence"))
@@ -93,12 +93,13 @@ public sealed partial class MapBuild
     bool FindAnotherWall(Vector2 place) =>
         Map?.walls.GetValueOrDefault(place) is { } wall && wall != building?.Unit;
 
-    int CaculateFenceRotation()
+    /// <summary>As the player wants it, as it stood, or straight before the camera.</summary>
+    int CaculateRotation()
     {
         if (!rotateAutomatically)
             return buildRotation;
         return FenceAnimationState.ReCalcuRotation(
-            building?.Unit is { Data: { } moved } ? moved.Prop[ValueType.PropRotation] : CameraYaw - 270);
+            building!.Unit is { Data: { } moved } ? moved.Prop[ValueType.PropRotation] : CameraYaw - (building.LiesFlat ? 180 : 270));
     }
 
     static string CaculateFenceBuild(string name, int rotation) => rotation / 45 % 2 != 0 ? name : name + Thin;

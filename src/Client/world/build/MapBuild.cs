@@ -16,6 +16,7 @@ namespace Game;
 public sealed partial class MapBuild
 {
     const string Circle = "Effect/1001/Prefabs/1048.prefab";
+    const string Frame = "Effect/1001/Prefabs/rect_buildingarea.prefab";
     const string GridSwitch = "ShowBuildSlotSwitch";
 
     /// <summary>This rug lies below the feet of all others.</summary>
@@ -87,8 +88,8 @@ public sealed partial class MapBuild
         }
         buildPanel.Active = false;
         detectionArea = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot.Transform);
-        if (detectionArea != null)
-            detectionArea.Active = false;
+        detectionArea?.Active = false;
+        InitTaskArea();
     }
 
     public void Destroy()
@@ -135,10 +136,8 @@ public sealed partial class MapBuild
         currentBuildName = "";
         rotateAutomatically = true;
         ShowGridLines(false);
-        if (detectionArea != null)
-            detectionArea.Active = false;
-        if (buildPanel != null)
-            buildPanel.Active = false;
+        detectionArea?.Active = false;
+        buildPanel?.Active = false;
         return new BuildInfo(buildPoint, canBuild: true, Vector3.Zero, buildRotation, null, null);
     }
 
@@ -152,7 +151,7 @@ public sealed partial class MapBuild
         buildPoint = new Vector3(MathF.Round(buildPoint.X * 2) / 2, height, MathF.Round(buildPoint.Z * 2) / 2);
         Orient();
         valid = ShowSlots();
-        building.MoveTo(buildPoint);
+        building.MoveTo(buildPoint, buildRotation);
         building.TintColor = valid ? VALID_TINTCOLOR : INVALID_TINTCOLOR;
         return valid;
     }
@@ -196,19 +195,10 @@ public sealed partial class MapBuild
     {
         if (building != null || control is { Skin.SkinObj: null })
             return;
-        building = new GeneralGameObject(control?.Skin!.SkinObj ?? LoadBuildingPrefab(name), control, name);
+        building = new GeneralGameObject(control?.Skin!.SkinObj ?? GeneralGameObject.LoadFigure(name), control, name);
         building.SetJAnim(animationName);
         (currentBuildName, minSpace) = (name, space);
         this.isWall = isWall || name.Contains("fence") || name.Contains("wall");
-    }
-
-    /// <summary>A figure by its name, without the world's light.</summary>
-    static SceneObject LoadBuildingPrefab(string name)
-    {
-        var made = new SceneObject(name);
-        var look = DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.GetValueOrDefault(name);
-        UtilFunc.CreateJAnirender(made, look?.Build ?? name, look?.Bank ?? name);
-        return made;
     }
 
     /// <summary>Marks each place around the building that it needs; the one in the middle decides.</summary>

@@ -13,7 +13,7 @@ public class SandBoxWorldMap : DefaultWorldMap
         set => WorldMapManager.getServerMapData = value;
     }
 
-    public override Dictionary<Vector2, IMapUnit> walls => WorldMapManager.mapColliders!.walls;
+    protected override bool HasOpenLand => true;
 
     /// <summary>The bytes tell their own size.</summary>
     public override void SaveMapdata(byte[] mapdata, int width, int height) => WorldMapManager.SaveMapdata(mapdata);

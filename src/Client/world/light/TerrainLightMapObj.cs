@@ -17,6 +17,10 @@ public sealed class TerrainLightMapObj : Component
     const float FarAway = 10000;
     const float SpotDepth = 25;
     const float SpotScale = 100;
+    const float ShadeDepth = 23;
+
+    /// <summary>Shades reach a little beyond their squares, where those of the neighbours begin.</summary>
+    const float ShadeScale = 1.25f;
 
     /// <summary>Lights that reach less far are left out.</summary>
     const float SmallestRange = 0.5f;
@@ -37,8 +41,13 @@ public sealed class TerrainLightMapObj : Component
     readonly List<DumyLightItem> dumyLightItemLst = [];
     readonly Dictionary<ILightSource, MeshRenderer> lights = [];
     readonly List<ILightSource> gone = [];
+
+    /// <summary>One for each square of closed land in view, and those that no square needs now.</summary>
+    readonly List<SceneObject> shades = [];
+
     FlameGlows? glows;
     ObjectTemplate? mLightPrefab;
+    ObjectTemplate? mRectangleMask;
     Camera? mCamera;
     Texture? mRT;
 
@@ -68,6 +77,8 @@ public sealed class TerrainLightMapObj : Component
     protected override void OnStart()
     {
         mLightPrefab = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/TerrainLightPrefab.prefab", 1);
+        mRectangleMask =
+            RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/HomeRectangleLightMaskPrefab.prefab", 1);
         glows = new FlameGlows();
         mRT = Screen.Gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         Screen.Gpu.Globals.Set("LightMaskGlobal", mRT);
@@ -89,6 +100,7 @@ public sealed class TerrainLightMapObj : Component
         // In whole pixels, or the spots would tremble when the view moves.
         var center = new Vector3(texel * (int)(view.X / texel), view.Y, texel * (int)(view.Z / texel));
         Screen.Gpu.Globals.Set(centerPos, new Vector4(center, 0));
+        UpdateHomeRectangleLightMask(center);
         UpdateLightItemList(center);
         UpdateDumyLightItme(center);
         Transform.Position = new Vector3(center.X + FarAway, 0, center.Z + FarAway);
@@ -121,6 +133,29 @@ public sealed class TerrainLightMapObj : Component
     {
         spot.Transform.Parent!.Object.Active = false;
         mLightItemPool.Add(spot);
+    }
+
+    void UpdateHomeRectangleLightMask(Vector3 center)
+    {
+        int used = 0;
+        if (GameApp.bInitialed && mRectangleMask != null)
+        {
+            foreach (var square in GameApp.Instance.GameData.CurLevelData.ClosedLand)
+            {
+                var offset = square.Position + square.Size / 2 - new Vector2(center.X, center.Z);
+                float reach = Width + square.Width * ShadeScale / 2;
+                if (Math.Max(Math.Abs(offset.X), Math.Abs(offset.Y)) > reach)
+                    continue;
+                if (used == shades.Count)
+                    shades.Add(mRectangleMask.Instantiate(Transform));
+                var shade = shades[used++];
+                shade.Transform.LocalPosition = new Vector3(offset, ShadeDepth);
+                shade.Transform.LocalScale = new Vector3(square.Width * ShadeScale);
+                shade.Active = true;
+            }
+        }
+        for (int i = used; i < shades.Count; i++)
+            shades[i].Active = false;
     }
 
     void UpdateLightItemList(Vector3 center)

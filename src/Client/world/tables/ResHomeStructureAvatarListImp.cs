@@ -1,3 +1,5 @@
+using Engine;
+
 namespace PallixResource;
 
 /// <summary>The looks that structures at home can wear.</summary>
@@ -10,8 +12,11 @@ public sealed partial class ResHomeStructureAvatarListImp
     {
         foreach (var row in Rows)
         {
-            // Two rows for one look are a mistake in the table, and said to be one.
-            buildDict.Add((row.HomeStructure, row.Avatar), row);
+            if (!buildDict.TryAdd((row.HomeStructure, row.Avatar), row))
+            {
+                Log.Error($"Another row says already how \"{row.HomeStructure}\" looks as \"{row.Avatar}\": {row.ID}");
+                continue;
+            }
             if (!prefabBuilds.TryGetValue(row.HomeStructure, out var looks))
                 prefabBuilds[row.HomeStructure] = looks = [];
             looks.Add(row.Avatar);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Engine;
 
 namespace PallixResource;
 
@@ -12,16 +13,19 @@ public sealed partial class Reshomestructure_globalListImp
     {
         foreach (var row in Rows)
         {
-            if (Reshomestructures.TryAdd(row.Structure, row) && ReadNumbers(row.Relativecoordinate) is [var right, var away, ..])
-                row.Offset = new Vector2(right, away);
+            if (!Reshomestructures.TryAdd(row.Structure, row)
+                || row.Relativecoordinate.Replace('{', ' ').Replace('}', ' ').Split(',') is not [var right, var away, ..])
+                continue;
+            if (TryRead(right, out float x) && TryRead(away, out float y))
+                row.Offset = new Vector2(x, y);
+            else
+                Log.Error($"The structure {row.ID} has no place to stand at \"{row.Relativecoordinate}\"");
         }
+
+        static bool TryRead(string text, out float number) =>
+            float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number);
     }
 
     public Reshomestructure_global? FindItemByPrefab(string prefab) =>
         prefab == "" ? null : Reshomestructures.GetValueOrDefault(prefab);
-
-    /// <param name="cell">"{1.5, -2}"; one number alone is none.</param>
-    static float[] ReadNumbers(string cell) => cell.Replace('{', ' ').Replace('}', ' ').Split(',') is { Length: > 1 } pieces
-        ? [.. pieces.Take(2).Select(piece => float.Parse(piece, CultureInfo.InvariantCulture))]
-        : [];
 }

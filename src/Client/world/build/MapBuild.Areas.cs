@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+// Lines on the ground around a place where something is to be done.
+public sealed partial class MapBuild
+{
+    SceneObject? rectMain;
+    SceneObject? effect1048;
+
+    /// <param name="width">From its middle to its sides along x.</param>
+    public void DrawRectangleArea(Vector3 center, float width, float height, Color lineColor)
+    {
+        if (rectMain == null)
+            return;
+        rectMain.Active = true;
+        rectMain.Transform.Position = center;
+        if (rectMain.GetInChildren<RectangleEffectRenderer>() is { } frame)
+            (frame._TintColor, frame.RectRaidus) = (lineColor, new Vector2(width, height));
+    }
+
+    public void DrawCircleArea(Vector3 center, float radius, Color lineColor)
+    {
+        if (effect1048 == null)
+            return;
+        effect1048.Active = true;
+        effect1048.Transform.Position = center;
+        effect1048.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
+        if (effect1048.GetInChildren<SpriteRenderer>() is { } circle)
+            circle.Color = lineColor;
+    }
+
+    public void StopDrawingArea()
+    {
+        rectMain?.Active = false;
+        effect1048?.Active = false;
+    }
+
+    void InitTaskArea()
+    {
+        rectMain = RM.GetInstance().LoadResource<ObjectTemplate>(Frame, 1)?.Instantiate(mapBuildRoot!.Transform);
+        effect1048 = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
+        StopDrawingArea();
+    }
+}
