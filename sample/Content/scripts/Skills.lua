@@ -106,6 +106,20 @@ return function(wnd)
     end, 1)
   end
 
+  -- Some take a while until they work. Whoever walks meanwhile has to begin anew.
+  local function showCast()
+    local player = game.GameData.Self.PlayerSelf
+    local skill, place, begun = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
+    Task.Start(function()
+      repeat
+        local done = (CS.Clock.GameTime - begun) / skill.Spelltime
+        local goesOn = done < 1 and player.Alive and player.Skin.Position == place
+        wnd:Draw { cast = { name = Text(skill.Skillname), done = goesOn and { done, 1 } } }
+        Task.Wait(0)
+      until not goesOn
+    end)
+  end
+
   for place, key in ipairs(keys) do
     wnd:OnKey(key, function() return hold(skills[place]) end)
   end
@@ -113,6 +127,7 @@ return function(wnd)
   wnd:Hear('LevelMsg_SkillChanged', show)
   wnd:Hear('SetSkillButtonEnable', function(id) enable(id, true) end)
   wnd:Hear('SetSkillButtonDisable', disable)
+  wnd:Hear('SetProgressBarTime', showCast)
   wnd:Every(0.1, count)
   show()
   return function() stage:On('onRightClick'):Remove(cancel) end

@@ -3,15 +3,23 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What players can do besides work and blows, now and then.</summary>
+/// <summary>
+/// What players can do besides work and blows, now and then. One of their skills is that of the weapon in their hand.
+/// </summary>
 sealed class Skills : Subject
 {
     const int Done = 0;
     const int Refused = 1;
 
+    /// <summary>What one can do with any weapon, or none.</summary>
+    const int Whirl = 1;
+
+    static readonly int[] always = [2, 3];
+
     static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");
 
     readonly Room room;
+    readonly Belongings belongings;
     readonly Fights fights;
     readonly Bodies bodies;
     readonly Buffs buffs;
@@ -19,40 +27,94 @@ sealed class Skills : Subject
     /// <summary>When somebody can use a skill again.</summary>
     readonly Dictionary<(Player Player, int Skill), double> rests = [];
 
-    public Skills(Room room, Fights fights, Bodies bodies, Buffs buffs)
+    /// <summary>By player: the skill of what is in his hand.</summary>
+    readonly Dictionary<Player, int> arts = [];
+
+    /// <summary>What each player is about to do, since when.</summary>
+    readonly Dictionary<Player, (Client_Player_Attack_Req Request, double Since)> casts = [];
+
+    public Skills(Room room, Belongings belongings, Fights fights, Bodies bodies, Buffs buffs)
     {
-        (this.room, this.fights, this.bodies, this.buffs) = (room, fights, bodies, buffs);
+        (this.room, this.belongings, this.fights, this.bodies, this.buffs) = (room, belongings, fights, bodies, buffs);
+        bodies.Suffered += player => casts.Remove(player);
         room.On(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerPlayerAttackRsp, new Server_Player_Attack_Rsp
             {
-                Result = Cast(player, request) ? Done : Refused,
+                Result = Begin(player, request) ? Done : Refused,
             }));
     }
 
     public override void Enter(Player player)
     {
-        foreach (int skill in kinds.Keys)
-            player.Send(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp { Skill = new Skill_Info { Skillid = skill } });
+        arts[player] = ArtOf(player);
+        foreach (int skill in always.Prepend(arts[player]))
+            Teach(player, skill);
     }
 
     public override void Leave(Player player)
     {
+        arts.Remove(player);
+        casts.Remove(player);
         foreach (int skill in kinds.Keys)
             rests.Remove((player, skill));
     }
 
-    bool Cast(Player player, Client_Player_Attack_Req request)
+    public override void Live(double seconds)
     {
-        double now = room.Now;
-        if (player.IsGhost || !kinds.TryGetValue(request.Skillid, out var kind)
-            || rests.GetValueOrDefault((player, request.Skillid)) > now)
+        foreach (var player in room.Players)
+            TakeUp(player, ArtOf(player));
+        foreach (var (player, (request, since)) in casts.ToArray())
+        {
+            if (player.Walk.Since > since)
+                casts.Remove(player);
+            else if (room.Now - since >= kinds[request.Skillid].Casts)
+                Cast(player, request);
+        }
+    }
+
+    int ArtOf(Player player) =>
+        belongings.Worn(player, EquipSlot.Weapon) is { } worn && Good.Of(worn).Skill is not 0 and var art ? art : Whirl;
+
+    /// <summary>Another weapon takes the place of the one before, and so does its skill.</summary>
+    void TakeUp(Player player, int art)
+    {
+        if (arts[player] == art)
+            return;
+        player.Send(ServerMessageID.ServerForgetSkillRsp, new Server_ForgetSkill_Rsp { Skillid = arts[player] });
+        arts[player] = art;
+        Teach(player, art);
+    }
+
+    void Teach(Player player, int skill) => player.Send(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp
+    {
+        Skill = new Skill_Info
+        {
+            Skillid = skill, Skillleftcd = (int)(Math.Max(0, rests.GetValueOrDefault((player, skill)) - room.Now) * 1000),
+        },
+    });
+
+    bool Begin(Player player, Client_Player_Attack_Req request)
+    {
+        int skill = request.Skillid;
+        if (player.IsGhost || skill != arts[player] && !always.Contains(skill) || rests.GetValueOrDefault((player, skill)) > room.Now)
             return false;
+        player.Play(kinds[skill].Animation);
+        casts[player] = (request, room.Now);
+        if (kinds[skill].Casts == 0)
+            Cast(player, request);
+        return true;
+    }
+
+    void Cast(Player player, Client_Player_Attack_Req request)
+    {
+        casts.Remove(player);
+        double now = room.Now;
+        var kind = kinds[request.Skillid];
         rests[(player, request.Skillid)] = now + kind.Rests;
         player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
         {
             Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },
         });
-        player.Play(kind.Animation);
         player.Enter(kind.Sounds);
         var from = player.PlaceAt(now);
         foreach (int target in request.TargetObjIds)
@@ -67,6 +129,5 @@ sealed class Skills : Subject
             bodies.Feed(player, new Meal(Health: kind.Health));
         if (kind.Buff.Length > 0)
             buffs.Give(player, kind.Buff);
-        return true;
     }
 }

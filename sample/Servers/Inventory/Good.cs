@@ -62,6 +62,9 @@ sealed record Good
     /// <summary>What it shoots; empty: it strikes.</summary>
     public string Shoots { get; init; } = "";
 
+    /// <summary>What whoever has it in hand can do now and then; 0: what he could do without it.</summary>
+    public int Skill { get; init; }
+
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static Good Of(string name) => all[name];
 }

@@ -50,6 +50,6 @@ static class Subjects
         yield return buffs;
         var fights = new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, buffs, errands);
         yield return fights;
-        yield return new Skills(room, fights, bodies, buffs);
+        yield return new Skills(room, belongings, fights, bodies, buffs);
     }
 }

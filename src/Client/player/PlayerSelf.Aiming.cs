@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Scenes;
 using PallixResource;
 using Tovrin;
 
@@ -131,6 +132,7 @@ public partial class PlayerSelf
             return;
         GameApp.Instance.EffectManager.StopEffectByIdDelayFrame(Data.UserObjId, skill.DirectionEffect, 1);
         SkillDirectionEffect = null;
+        SkillAngle = ConvertDiretionClientFace2Server(Skin?.FaceDirection ?? ActorFaceEnum.FACING_DOWN);
     }
 
     public void SendSkillReq(int status, List<uint> targets, Vector3 pos, float direction, int skill_id, int attackType)
@@ -161,14 +163,30 @@ public partial class PlayerSelf
         if (skill.DirectionEffect == 0)
             return;
         SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
-        if (skill.AOEtype is Circle or Rectangle)
-            SkillDirectionEffect?.SetScale(new Vector3(skill.AOEhitrange / 5));
+        if (SkillDirectionEffect is { EffectObj: { } mark } effect)
+            Fit(effect, mark, skill);
         var way = LikelyFoe?.Skin is { } foe
             ? foe.Position - Skin!.Position
             : OnGround(ActorFaceEnum2JoystickerDir(Skin!.FaceDirection)) * skill.DirectionRadius;
 
         // A rectangle that began where the foe stands would miss him.
         Aim(skill, skill.AOEtype == Rectangle ? way.Normalized() * skill.DirectionRadius : way);
+    }
+
+    /// <summary>The mark on the ground is as large as what the skill reaches.</summary>
+    static void Fit(EffectBase effect, SceneObject mark, Resskill skill)
+    {
+        // That of the marks as they were made.
+        const float Radius = 5;
+        if (skill.AOEtype is Circle or Rectangle)
+            effect.SetScale(new Vector3(skill.AOEhitrange / Radius));
+        if (skill.AOEtype == Rectangle && mark.GetInChildren<SpriteRenderer>() is { } field)
+            field.Size = skill.SkillRect;
+        if (skill.AOEtype != Line)
+            return;
+        mark.Get<IndicationScaleCtrl>()?.SetScale(skill.DirectionRadius);
+        foreach (var part in mark.Transform.Children)
+            part.Object.Get<IndicationScaleCtrl>()?.SetScale(skill.DirectionRadius);
     }
 
     /// <param name="way">From the player to where it goes.</param>

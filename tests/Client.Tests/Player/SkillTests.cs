@@ -42,6 +42,26 @@ public sealed class SkillTests
     });
 
     [Fact]
+    public void AMarkOnTheGroundShowsHowFarItReaches() => FreshClient.Run(static () =>
+    {
+        const int line = 31;
+        const int circle = 32;
+        using var stage = Learn();
+        (row.DirectionRadius, row.AOEhitrange) = (5, 2);
+        (row.AOEtype, row.DirectionEffect) = (2, line);
+        Move(ClientLua_JoystickRight.Aiming);
+        var mark = Self.SkillDirectionEffect!.EffectObj!.Transform;
+        Assert.Equal((4, 40), (mark.Find("head")!.LocalPosition.Z, mark.Find("body")!.LocalScale.X));
+        Move(ClientLua_JoystickRight.Cancelled);
+        (row.AOEtype, row.DirectionEffect) = (1, circle);
+        Move(ClientLua_JoystickRight.Aiming);
+        Assert.Equal(new Vector3(0.4f), Self.SkillDirectionEffect!.EffectObj!.Transform.LocalScale);
+        Move(ClientLua_JoystickRight.Cancelled);
+        Pass(0.1f);
+        Assert.Null(GameApp.Instance.EffectManager.GetEffectById(Self.Data!.UserObjId, circle));
+    });
+
+    [Fact]
     public void WhatCantBeCastIsSaid() => FreshClient.Run(static () =>
     {
         using var stage = Learn();

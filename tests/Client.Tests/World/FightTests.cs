@@ -60,6 +60,13 @@ public sealed class FightTests
         Watch(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
 
+        // The bow has brought a skill of its own, which takes a moment.
+        const int Rain = 5;
+        Assert.Equal([Rain, 2, 3], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
+        Assert.Equal(0, Cast(Rain));
+        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(Rain, 0));
+        Watch(() => GameApp.Instance.CdManager.GetRemainCd(Rain, 0) > 5);
+
         // Beside the fire it is warm.
         const int Warm = 3;
         const int Strong = 4;

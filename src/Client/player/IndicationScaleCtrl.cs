@@ -1,0 +1,42 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// Stretches a mark on the ground to the length of a skill's reach. What lies along it is called "body", and its tip "head".
+/// </summary>
+public sealed class IndicationScaleCtrl : Component
+{
+    /// <summary>A body is so much shorter than a unit of the world as it was made.</summary>
+    const float Longer = 10;
+
+    static readonly int textureScale = ShaderValue.Number("_MainTex_ST");
+
+    public SceneObject? Head { get; set; }
+
+    public SceneObject? Body { get; set; }
+
+    public float Length { get; set; } = 10;
+
+    public void SetScale(float length)
+    {
+        Length = length;
+        float body = length - 1;
+        if (Head != null)
+            Head.Transform.LocalPosition = new Vector3(0, 0, body);
+        if (Body == null)
+            return;
+        Body.Transform.LocalScale = Body.Transform.LocalScale with { X = body * Longer };
+
+        // Its picture is repeated once for each unit.
+        Body.GetInChildren<Renderer>()?.Values().Set(textureScale, new Vector4(body, 1, 0, 0));
+    }
+
+    protected override void OnWake()
+    {
+        Head ??= Transform.Find("head")?.Object;
+        Body ??= Transform.Find("body")?.Object;
+    }
+}
