@@ -1,8 +1,10 @@
+using System.Numerics;
 using System.Xml.Linq;
 using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Ui;
+using Game;
 
 namespace Bench;
 
@@ -10,6 +12,7 @@ namespace Bench;
 static class Window
 {
     const int Buttons = 20;
+    const int Signs = 1000;
 
     static readonly Lazy<bool> package = new(AddPackage);
 
@@ -17,6 +20,8 @@ static class Window
     [
         new("window: 100 objects opened and closed, package loaded", 5, "ms", () => Budget.Milliseconds(OpenAndClose)),
         new("window: an open one that rests, allocated each frame", 0, "B", Rest),
+        new("window: a map of 1,000 signs that rests, each frame", 0.1, "ms", () => WithMap(static () => Budget.Milliseconds(GameLoop.Step))),
+        new("window: a map of 1,000 signs that rests, allocated", 0, "B", () => WithMap(static () => Budget.Bytes(GameLoop.Step))),
     ];
 
     static bool AddPackage()
@@ -60,6 +65,25 @@ static class Window
     }
 
     static void OpenAndClose() => Open().Dispose();
+
+    static double WithMap(Func<double> measure)
+    {
+        _ = package.Value;
+        var corners = new LinkedList<GMinimapImage.MeshInfo>();
+        for (int corner = 0; corner < 4 * Signs; corner++)
+        {
+            var added = new GMinimapImage.MeshInfo();
+            added.SetArgs(Vector2.Zero, corner / 4 % 40 * 16 + corner % 2 * 12, corner / 160 * 14 + corner % 4 / 2 * 12, 0, 0, priority: 0);
+            corners.AddLast(added);
+        }
+        using var map = new GMinimapImage
+        {
+            Size = new Vector2(2048), Texture = new UITexture(LoadPaper("", "", "", typeof(Texture), out _)), customMeshInfo = corners,
+        };
+        GRoot.Instance.AddChild(map);
+        GameLoop.Step();
+        return measure();
+    }
 
     static double Rest()
     {

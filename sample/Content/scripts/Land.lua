@@ -12,7 +12,18 @@ end
 
 -- Degrees by which the land is turned on the screen.
 function Land.Turn()
-  return -CS.GameApp.Instance.LevelManager.CameraTargetRotation
+  return -Land.Known().Rotation
+end
+
+-- Degrees by which an arrow is turned that shows where the player looks.
+function Land.Facing()
+  return Land.Turn() + 90 - CS.GameApp.Instance.GameData.Self.PlayerSelf.SkinWorldDir_deg
+end
+
+-- Whether the player knows a place, in hundredths as signs have it.
+function Land.IsSeen(place)
+  local cell = CS.GameApp.Instance.LevelManager.WorldMap:ConvertWorldToCell(CS.Vector3(place.x / 100, 0, place.y / 100))
+  return Land.Known():IsSeen(cell.x, cell.y)
 end
 
 -- Where a place on the land is seen, from the land's middle.

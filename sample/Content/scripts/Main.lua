@@ -12,7 +12,7 @@ end
 -- Called when windows can be shown.
 function InitUI()
   local fairy, settings = CS.FairyUtils.Instance, CS.UISettings
-  for _, package in ipairs { 'Common', 'Resources' } do fairy:AddPackage(package, package) end
+  for _, package in ipairs { 'Common', 'Resources', 'MiniMap' } do fairy:AddPackage(package, package) end
   settings.VerticalScrollBar = 'ui://Common/ScrollBar'
   settings.TooltipsWindow = 'ui://Common/Tooltip'
   settings.PopupMenu = 'ui://Common/ComboList'
@@ -21,6 +21,7 @@ function InitUI()
   settings.ButtonSound = 'UI/click'
   require 'Notices'
   require 'Tasks'
+  require 'MapSigns'
   require 'Building'
   require('WayIn').Begin()
 end

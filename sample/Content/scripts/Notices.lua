@@ -6,6 +6,11 @@ local function show(text)
   CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text)
 end
 
+-- The servers name places, and the game tells when the player comes near one.
+CS.GameApp.Instance:AddEventListener('LevelMsg_EnterTriggerDynamic', function(event)
+  if event.Data then show(Text 'dungeon.near') end
+end)
+
 Net.Hear('Server_Error_String_Ntf', function(notice) show(notice.error) end)
 Net.Hear('Server_Error_Id_String', function(notice) show(Text(notice.error_code)) end)
 

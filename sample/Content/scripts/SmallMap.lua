@@ -1,18 +1,37 @@
--- The land around the player in the corner of the main window. A click or its key opens the large one.
+-- The land around the player in the corner of the main window, with what is there. The wheel brings it nearer; a click or its key
+-- opens the large one.
 
 local Land = require 'Land'
+local MapSigns = require 'MapSigns'
 local Show = require 'Show'
 
-local reach <const> = 120 -- from its middle to its edge, as places on the land are counted
+local sight <const> = 360 -- from its middle to its edge at the scale of 1, as places on the land are counted
 local step <const> = 2 -- so far the player goes before it is drawn anew
+local radius <const> = 62 -- on the screen
 
 return function(wnd)
   local small = wnd:Child 'minimap'
-  local land, cover, me = small:GetChild 'land', small:GetChild 'cover', small:GetChild 'signs.player'
-  local drawn
+  local land, cover, list, me =
+    small:GetChild 'land', small:GetChild 'cover', small:GetChild 'signs.signs', small:GetChild 'signs.player'
+  local drawn, signs
 
-  local function around(picture, place)
+  local function around(picture, place, reach)
     return CS.UITexture(picture, CS.Rect(place.X - reach, place.Y - reach, 2 * reach, 2 * reach))
+  end
+
+  local function place(part, sign, here, reach)
+    local at = MapSigns.PlaceOf(sign)
+    part.Visible = at ~= nil
+    if not at then return end
+    local x, y = Land.Seen(at, radius / reach)
+    local middleX, middleY = Land.Seen(here, radius / reach)
+    x, y = x - middleX, y - middleY
+    local far = math.sqrt(x * x + y * y) / (radius - part.Width / 2)
+    if far > 1 then
+      part.Visible = sign.kind.guides == true
+      x, y = x / far, y / far
+    end
+    part:SetXY(radius + x - part.Width / 2, radius + y - part.Height / 2)
   end
 
   local function draw()
@@ -20,19 +39,40 @@ return function(wnd)
     local here = map and map.Side > 0 and Land.Here()
     if not here then return end
     small.Visible = true
-    local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
+    local reach = sight / map.Scale
     land.Rotation = Land.Turn()
     cover.Rotation = land.Rotation
-    me.Rotation = Land.Turn() + 90 - player.SkinWorldDir_deg
+    me.Rotation = Land.Facing()
+    if not signs then
+      signs = {}
+      for _, sign in ipairs(MapSigns.All()) do
+        if sign.kind then table.insert(signs, sign) end
+      end
+      Show.Rows(list, signs, function(part, sign) part.Icon = sign.kind.icon end)
+    end
+    map:RefreshAllMovableIcons()
+    for index, sign in ipairs(signs) do place(list:GetChildAt(index - 1), sign, here, reach) end
     if drawn and math.abs(here.X - drawn.X) + math.abs(here.Y - drawn.Y) < step then return end
     drawn = here
-    land.Texture = around(map.MinimapTex, here)
-    cover.Texture = around(map.MinimapFogTex, here)
+    land.Texture = around(map.MinimapTex, here, reach)
+    cover.Texture = around(map.MinimapFogTex, here, reach)
   end
 
   local function open() uiMgr:OpenWindow('MapWnd', true) end
   small.OnClick:Add(open)
   wnd:OnKey('M', open)
+  small:On('onMouseWheel'):Add(function(event)
+    local map = Land.Known()
+    if event.InputEvent.Wheel > 0 then map:ZoomOut() else map:ZoomIn() end
+    wnd:Every(0.3, function() map:ValidateScale(false) end, 1)
+  end)
+  wnd:Hear('LevelMsg_OnChangeMinimapScale', function()
+    drawn = nil
+    draw()
+  end)
+  for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon', 'LevelMsg_OnTeamChanged' } do
+    wnd:Hear(event, function() signs = nil end)
+  end
   wnd:Every(0.25, draw)
   Show.Values(small, { title = 'M' })
 end

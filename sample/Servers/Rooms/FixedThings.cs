@@ -48,7 +48,7 @@ sealed class FixedThings
             foreach (var thing in Around(before, Far).Where(thing => Square.At(thing.Place).DistanceTo(square) > Far))
             {
                 if (thing.Viewers.Remove(player))
-                    player.Send(ServerMessageID.ServerCreatureDisappear, Room.Gone(thing));
+                    player.Send(ServerMessageID.ServerCreatureDisappear, Room.OutOfSight(thing));
             }
         }
         foreach (var thing in Around(square, InSight))

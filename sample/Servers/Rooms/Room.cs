@@ -119,6 +119,9 @@ public sealed class Room
             Look(player, thing, now);
     }
 
+    /// <summary>Everybody and everything in the room.</summary>
+    public IEnumerable<Thing> All => byNumber.Values;
+
     /// <returns>None when there is no such thing, or no longer.</returns>
     public Thing? Find(uint number) => byNumber.GetValueOrDefault(number);
 
@@ -132,7 +135,8 @@ public sealed class Room
             fixedThings.Remove(still);
         else
             things.Remove(thing);
-        thing.Tell(ServerMessageID.ServerCreatureDisappear, Gone(thing));
+        const int Gone = 1;
+        thing.Tell(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = thing.Number, Reason = Gone });
         thing.Viewers.Clear();
     }
 
@@ -246,11 +250,12 @@ public sealed class Room
         else if (seen && distance > Far)
         {
             thing.Viewers.Remove(player);
-            player.Send(ServerMessageID.ServerCreatureDisappear, Gone(thing));
+            player.Send(ServerMessageID.ServerCreatureDisappear, OutOfSight(thing));
         }
     }
 
-    internal static Server_Creature_Disappear Gone(Thing thing) => new() { ObjId = thing.Number, Reason = 1 };
+    /// <summary>It is still there, and on the player's map.</summary>
+    internal static Server_Creature_Disappear OutOfSight(Thing thing) => new() { ObjId = thing.Number };
 
     /// <summary>One that fails doesn't keep the others from their work.</summary>
     void Each(Action<Subject> tell)

@@ -46,6 +46,7 @@ static class Subjects
         var inhabitants = new Inhabitants(room, hours, room.Land);
         yield return inhabitants;
         yield return new People(room, inhabitants, deeds, errands);
+        yield return new Landmarks(room);
         var buffs = new Buffs(room, bodies, climate);
         yield return buffs;
         var fights = new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, buffs, errands);

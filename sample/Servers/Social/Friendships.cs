@@ -14,6 +14,8 @@ public sealed class Friendships
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<Circle> files;
+
+    /// <summary>Locked where rooms look into it, too.</summary>
     readonly Dictionary<ulong, Circle> circles = [];
 
     public Friendships(Realm realm, string folder, TimeProvider clock)
@@ -87,6 +89,13 @@ public sealed class Friendships
 
     long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
+    /// <summary>May be asked at any time, by anybody.</summary>
+    public bool AreFriends(ulong one, ulong other)
+    {
+        lock (circles)
+            return circles.GetValueOrDefault(one)?.Friends.Contains(other) == true;
+    }
+
     /// <summary>As clients read it.</summary>
     static ByteString Describe(Role_Base_Info card) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
     {
@@ -152,8 +161,12 @@ public sealed class Friendships
             return ClientRspStatus.FriendsFullHim;
         Of(role).Applications.Remove(other.Card.RoleId);
         Of(other).Applications.Remove(role.Card.RoleId);
-        Of(role).Friends.Add(other.Card.RoleId);
-        Of(other).Friends.Add(role.Card.RoleId);
+        var (mine, theirs) = (Of(role), Of(other));
+        lock (circles)
+        {
+            mine.Friends.Add(other.Card.RoleId);
+            theirs.Friends.Add(role.Card.RoleId);
+        }
         Save(role);
         Save(other);
         Tell(other.Card.RoleId, role, NotifyType.FriendAdd);
@@ -170,9 +183,14 @@ public sealed class Friendships
 
     ClientRspStatus Part(RoleRecord role, string whom)
     {
-        if (RoleOf(whom) is not { } other || !Of(role).Friends.Remove(other.Card.RoleId))
+        if (RoleOf(whom) is not { } other || !Of(role).Friends.Contains(other.Card.RoleId))
             return ClientRspStatus.NotFriend;
-        Of(other).Friends.Remove(role.Card.RoleId);
+        var (mine, theirs) = (Of(role), Of(other));
+        lock (circles)
+        {
+            mine.Friends.Remove(other.Card.RoleId);
+            theirs.Friends.Remove(role.Card.RoleId);
+        }
         Save(role);
         Save(other);
         Tell(other.Card.RoleId, role, NotifyType.FriendDel);
@@ -215,9 +233,12 @@ public sealed class Friendships
 
     Circle Of(RoleRecord role)
     {
-        if (!circles.TryGetValue(role.Card.RoleId, out var circle))
-            circles[role.Card.RoleId] = circle = new Circle();
-        return circle;
+        lock (circles)
+        {
+            if (!circles.TryGetValue(role.Card.RoleId, out var circle))
+                circles[role.Card.RoleId] = circle = new Circle();
+            return circle;
+        }
     }
 
     void Save(RoleRecord role) => files.Save($"{role.Card.RoleId}", Of(role));

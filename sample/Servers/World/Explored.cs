@@ -13,7 +13,14 @@ sealed class Explored : Subject
     const int MostMarks = 50;
     const double SecondsBetweenLooks = 0.5;
 
+    /// <summary>Nobody walks that far between two looks: who has was put there.</summary>
+    const float Jump = 12;
+
     readonly Room room;
+
+    /// <summary>Where each was at the last look.</summary>
+    readonly Dictionary<Player, Vector2> places = [];
+
     double sinceLook;
 
     public Explored(Room room)
@@ -26,9 +33,19 @@ sealed class Explored : Subject
     /// <summary>Tiles along an edge of the map.</summary>
     int Side => (int)(room.Reach * 2 / Terrain.TileSize);
 
+    /// <summary>Each land has a map of its own.</summary>
+    Known Of(Player player) => player.Role.Part<Known>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
+
+    public override void Leave(Player player)
+    {
+        Look(player);
+        places.Remove(player);
+    }
+
     public override void Enter(Player player)
     {
-        var known = player.Role.Part<Known>("map");
+        Look(player);
+        var known = Of(player);
         player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack(known.Tiles) });
         if (known.Marks.Count > 0)
             player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { known.Marks.Select(Describe) } });
@@ -40,19 +57,32 @@ sealed class Explored : Subject
         if (sinceLook < SecondsBetweenLooks)
             return;
         sinceLook = 0;
-        int side = Side;
         foreach (var player in room.Players)
+            Look(player);
+    }
+
+    /// <summary>Keeps what a player has come through since the last time.</summary>
+    void Look(Player player)
+    {
+        var tiles = Of(player).Tiles;
+        var here = player.PlaceAt(room.Now);
+        var before = places.GetValueOrDefault(player, here);
+        places[player] = here;
+        float way = Vector2.Distance(before, here);
+        int steps = way < Jump ? (int)way + 1 : 1;
+        int side = Side;
+        for (int i = 1; i <= steps; i++)
         {
-            var place = player.PlaceAt(room.Now) / Terrain.TileSize;
+            var place = Vector2.Lerp(before, here, (float)i / steps) / Terrain.TileSize;
             int tile = (int)MathF.Floor(place.X) + side / 2 + ((int)MathF.Floor(place.Y) + side / 2) * side;
             if (tile >= 0 && tile < side * side)
-                player.Role.Part<Known>("map").Tiles.Add(tile);
+                tiles.Add(tile);
         }
     }
 
     void SetMark(Player player, Client_Set_Flag_Icon message)
     {
-        var known = player.Role.Part<Known>("map");
+        var known = Of(player);
         var place = new Vector2(message.X, message.Z);
         if (!room.Holds(place) || known.Marks.Count >= MostMarks)
             return;
@@ -62,9 +92,9 @@ sealed class Explored : Subject
         player.Save();
     }
 
-    static void RemoveMarks(Player player, Client_Notify_Icon_Disappear message)
+    void RemoveMarks(Player player, Client_Notify_Icon_Disappear message)
     {
-        var marks = player.Role.Part<Known>("map").Marks;
+        var marks = Of(player).Marks;
         foreach (var icon in message.Icon)
         {
             if (icon.Icontype == Mark && marks.RemoveAll(mark => mark.Number == icon.Id) > 0)

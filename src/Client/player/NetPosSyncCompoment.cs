@@ -37,6 +37,8 @@ public sealed class NetPosSyncCompoment : BaseComponent
         if (Clock.Frame % 2 != 0)
             return;
         bool moves = Place != last_frame_syncPos;
+        if (moves)
+            SeeLand();
         if (moves == IdleSyncLock || moves && IsElsewhere(unit))
         {
             syncPosition();
@@ -108,7 +110,6 @@ public sealed class NetPosSyncCompoment : BaseComponent
         crm.IsIdle = IdleSyncLock = stands;
         GNetUtil.SendNetMessage(crm, GGameTcpConnect.Name);
         RecordLastSyncPosInfo();
-        SeeLand();
     }
 
     static void SeeLand() => GameApp.Instance.LevelManager?.WorldMap?.MiniMap?.OnPlayerMove();

@@ -41,7 +41,7 @@ public sealed class MiniMapTests
         GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => heard.Add($"{icon.type} {icon.id} goes"));
         var signs = new Server_Notify_Icon_Appear();
         foreach (int layer in new[] { 3, 1, 2 })
-            signs.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "oak.png", Priority = layer });
+            signs.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "berries.png", Priority = layer });
         signs.Icon.Add(new IconInfo { Icontype = 2, Id = 5 });
         visitor.Tell(
             (ServerMessageID.ServerNotifyIconAppear, signs),

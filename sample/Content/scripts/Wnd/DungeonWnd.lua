@@ -7,6 +7,12 @@ local Text = require 'Text'
 local DungeonWnd = Window.Of 'Dungeon'
 DungeonWnd.modal = true
 
+-- Some are open at certain hours only. The game asks how long it is from now until they open, or since they closed.
+replace('DugeonInfo', 'GetTimingContent', function(_, now, hour)
+  local minutes = math.ceil((hour - now) / 60)
+  return minutes > 0 and Text('dungeon.opensIn', minutes // 60, minutes % 60) or Text 'dungeon.closed'
+end)
+
 function DungeonWnd:Init()
   self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
   self:OnChoose('levels', function(level) self:Show { why = level.why or '' } end)

@@ -2,6 +2,7 @@
 
 local Window = require 'Window'
 local Land = require 'Land'
+local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
@@ -10,30 +11,19 @@ local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
 
 local nearest <const>, farthest <const>, step <const> = 2.5, 0.3, 1.25
+local icon <const> = 34 -- how high the pictures of signs are
 
-local types <const> = CS.MiniMapIcon.IconType
-
--- What signs can stand for, and what the player calls it.
-local kinds <const> = {
-  { type = types.Player, name = 'map.friends', icon = 'ui://Common/mark-friends' },
-  { type = types.HighLight, name = 'map.beasts', icon = 'ui://Common/mark-boss' },
-  { type = types.TaskofNPC, name = 'map.tasks', icon = 'ui://Common/mark-ask' },
-  { type = types.NPC, name = 'map.people', icon = 'ui://Common/mark-talk' },
-  { type = types.Flag, name = 'map.marks', icon = 'ui://Common/mark-place' },
-}
-
--- Puts one of the package's components on the map; at: the place of its middle or foot on the sheet.
-local function put(on, component, at, values)
+-- Puts one of the package's components on the map.
+local function add(on, component, values)
   local part = CS.UIPackage.CreateObject('Map', component)
   on:AddChild(part)
   Show.Values(part, values)
-  part:SetXY(at[1] - part.Width / 2, at[2] - part.Height)
   return part
 end
 
 function MapWnd:Init()
   self.hidden = {}
-  self.scale = 0.8
+  self.scale = 1.5
   local ground = self:Child 'sheet.ground'
   self:OnClick('nearer', function() self:Zoom(step) end)
   self:OnClick('farther', function() self:Zoom(1 / step) end)
@@ -46,25 +36,26 @@ function MapWnd:Init()
   ground.OnClick:Add(function(event) self:WalkTo(self:Under(event)) end)
   ground:On('onRightClick'):Add(function(event) self:Mark(self:Under(event)) end)
   self:OnChoose('kinds', function(kind)
-    self.hidden[kind.type] = not self.hidden[kind.type]
-    self:DrawSigns()
+    self.hidden[kind.id] = not self.hidden[kind.id]
+    Land.Known().NormalIconImage.Visible = not self.hidden.things
+    self:PlaceSigns()
   end)
-  self:OnChoose('marks', function(mark) self:LookAt(mark.at) end)
+  self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PlaceOf(mark)) end)
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
     self:Hear(event, function() self:Every(0, function() self:DrawSigns() end, 1) end)
   end
   self:Every(0.25, function() if self.signs then self:PlaceSigns() end end)
 end
 
--- Without example data it shows the land that the player is in.
-function MapWnd:Shown(example)
-  if example then return self:Draw(example) end
+-- Without a land it waits for example data.
+function MapWnd:Shown()
   local map = Land.Known()
   if not map or map.Side == 0 then return end
   local ground = self:Child 'sheet.ground'
   ground:GetChild('land').Texture = map.MinimapTex
   ground:GetChild('cover').Texture = map.MinimapFogTex
   ground:AddChildAt(map.NormalIconImage, 1)
+  map.NormalIconImage.Visible = true
   ground.Rotation = Land.Turn()
   self:Show { place = Text 'map.valley', known = Text('map.known', math.floor(map.Known * 100)), dungeons = true }
   self:DrawSigns()
@@ -107,41 +98,31 @@ function MapWnd:Mark(place)
   local map = Land.Known()
   local near <const> = 24
   for _, mark in ipairs(self.marks) do
-    if math.abs(mark.at.X - place.X) + math.abs(mark.at.Y - place.Y) < near / self.scale then
-      return Net.Send('Client_Notify_Icon_Disappear', { icon = { { icontype = types.Flag, id = mark.id } } })
+    local at = MapSigns.PlaceOf(mark)
+    if math.abs(at.X - place.X) + math.abs(at.Y - place.Y) < near / self.scale then
+      return Net.Send('Client_Notify_Icon_Disappear', { icon = { { icontype = mark.icon.type, id = mark.icon.id } } })
     end
   end
   local world = map:Mini2WorldPos(place)
   Net.Send('Client_Set_Flag_Icon', { x = world.X, z = world.Z })
 end
 
--- Makes the signs anew: some came, went or were hidden.
+-- Makes the signs anew: some came or went.
 function MapWnd:DrawSigns()
-  local map = Land.Known()
   local layer = self:Child 'sheet.signs'
   layer:RemoveChildren(true)
-  self.signs, self.marks = {}, {}
+  self.signs, self.marks = MapSigns.All(), {}
   local counts = {}
-  for _, icon in pairs(map.MiniMapIconList) do
-    -- Who has a task for the player is as good as a task's place, also while he can't be seen.
-    local kind = icon.type == types.Movable and types.TaskofNPC or icon.type
-    counts[kind] = (counts[kind] or 0) + 1
-    local at = map:WorldPos2MiniInt100(icon.pos)
-    if kind == types.Flag then table.insert(self.marks, { title = Text('map.mark', #self.marks + 1), at = at, id = icon.id }) end
-    for _, known in ipairs(kinds) do
-      if known.type == kind and not self.hidden[kind] then
-        table.insert(self.signs, { icon = icon, part = put(layer, 'Sign', { 0, 0 }, { icon = known.icon, title = '' }) })
-      end
-    end
+  for _, sign in ipairs(self.signs) do
+    local kind = sign.kind
+    sign.part = add(layer, kind and 'Sign' or 'Region', { title = sign.title, icon = kind and kind.icon })
+    if kind and MapSigns.PlaceOf(sign) then counts[kind.id] = (counts[kind.id] or 0) + 1 end
+    if kind == MapSigns.kinds.marks then table.insert(self.marks, sign) end
   end
-  self.me = put(layer, 'Sign', { 0, 0 }, { icon = 'ui://Common/mark-here', title = '' })
-  local rows = {}
-  for place, kind in ipairs(kinds) do
-    rows[place] = { type = kind.type, title = Text(kind.name), icon = kind.icon, count = counts[kind.type] or '' }
-  end
-  self:Fill('kinds', rows, function(row, kind)
-    Show.Values(row, { title = kind.title, icon = kind.icon, count = kind.count })
-    row.Selected = not self.hidden[kind.type]
+  self.me = add(layer, 'Sign', { icon = 'ui://Common/mark-here', title = '' })
+  self:Fill('kinds', MapSigns.kinds, function(row, kind)
+    Show.Values(row, { title = Text('map.' .. kind.id), icon = kind.icon, count = counts[kind.id] or '' })
+    row.Selected = not self.hidden[kind.id]
   end)
   self:Fill('marks', self.marks, function(row, mark) Show.Values(row, { title = mark.title }) end)
   self:PlaceSigns()
@@ -149,15 +130,22 @@ end
 
 function MapWnd:PlaceSigns()
   if not self.signs then return end
-  local map, ground = Land.Known(), self:Child 'sheet.ground'
-  local function place(part, at)
+  local ground = self:Child 'sheet.ground'
+  -- middle: how far below the part's upper edge its place is.
+  local function place(part, at, middle)
+    part.Visible = at ~= nil
+    if not at then return end
     local x, y = Land.Seen(at, self.scale)
-    part:SetXY(ground.X + x - part.Width / 2, ground.Y + y - part.Height / 2)
+    part:SetXY(ground.X + x - part.Width / 2, ground.Y + y - middle)
   end
-  map:RefreshAllMovableIcons()
-  for _, sign in ipairs(self.signs) do place(sign.part, map:WorldPos2MiniInt100(sign.icon.pos)) end
-  local here = Land.Here()
-  if here then place(self.me, here) end
+  Land.Known():RefreshAllMovableIcons()
+  for _, sign in ipairs(self.signs) do
+    local kind = sign.kind
+    local at = not (kind and self.hidden[kind.id]) and MapSigns.PlaceOf(sign) or nil
+    place(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
+  end
+  place(self.me, Land.Here(), icon / 2)
+  self.me:GetChild('icon').Rotation = Land.Facing()
 end
 
 -- map: the place's name, how much of it is known, the kinds of signs, and on the sheet the names of lands and the signs
@@ -171,8 +159,12 @@ function MapWnd:Draw(map)
   if map.marks[1] then self:Child('marks').SelectedIndex = 0 end
   local signs = self:Child 'sheet.signs'
   signs:RemoveChildren(true)
-  for _, region in ipairs(map.regions) do put(signs, 'Region', region.at, { title = region.name }) end
-  for _, sign in ipairs(map.signs) do put(signs, 'Sign', sign.at, { title = sign.name, icon = sign.icon }) end
+  local function put(component, at, values)
+    local part = add(signs, component, values)
+    part:SetXY(at[1] - part.Width / 2, at[2] - part.Height)
+  end
+  for _, region in ipairs(map.regions) do put('Region', region.at, { title = region.name }) end
+  for _, sign in ipairs(map.signs) do put('Sign', sign.at, { title = sign.name, icon = sign.icon }) end
 end
 
 return MapWnd

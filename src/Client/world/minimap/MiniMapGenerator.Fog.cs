@@ -5,23 +5,21 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>What the player hasn't seen is covered with paper. A pixel of the cover is a tile.</summary>
+/// <summary>What the player hasn't seen is covered with paper: each tile has a number for how much of it is left.</summary>
 public sealed partial class MiniMapGenerator
 {
     /// <summary>So many tiles around him a player sees.</summary>
     const int Sight = 8;
 
-    const int BytesPerPixel = 4;
-
-    static readonly uint paper = new Color(0.914f, 0.851f, 0.706f).Packed;
-
     /// <summary>How much stays covered, by the distance in tiles.</summary>
     static readonly byte[,] brush = MakeBrush();
 
-    readonly byte[] touched = new byte[(2 * Sight + 1) * (2 * Sight + 1) * BytesPerPixel];
+    readonly byte[] touched = new byte[(2 * Sight + 1) * (2 * Sight + 1)];
     byte[] coverPixels = [];
     bool[]? m_MapPathInfo;
     Texture? cover;
+    Texture? fog;
+    Material? fogPen;
 
     /// <summary>Lies over <see cref="MinimapTex"/>.</summary>
     public UITexture MinimapFogTex { get; } = new(null);
@@ -53,7 +51,7 @@ public sealed partial class MiniMapGenerator
     /// <summary>The player knows what is in that cell.</summary>
     public bool IsSeen(int cellX, int cellY) => Grid is { } grid && m_MapPathInfo != null
         && grid.IsTilePosValid(cellX + grid.OffsetX, cellY + grid.OffsetY)
-        && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY) + BytesPerPixel - 1] < byte.MaxValue / 2;
+        && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY)] < byte.MaxValue / 2;
 
     /// <summary>The player has been in that cell: what lies around it is known from now on.</summary>
     public void UnCoverFog(int cellX, int cellY)
@@ -61,17 +59,17 @@ public sealed partial class MiniMapGenerator
         if (!Uncover(cellX, cellY) || cover is not { Alive: true })
             return;
         var grid = Grid!;
-        int middle = PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY) / BytesPerPixel;
+        int middle = PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY);
         int left = Math.Max(middle % Side - Sight, 0);
         int top = Math.Max(middle / Side - Sight, 0);
         int width = Math.Min(middle % Side + Sight + 1, Side) - left;
         int height = Math.Min(middle / Side + Sight + 1, Side) - top;
         for (int row = 0; row < height; row++)
         {
-            coverPixels.AsSpan(((top + row) * Side + left) * BytesPerPixel, width * BytesPerPixel)
-                .CopyTo(touched.AsSpan(row * width * BytesPerPixel));
+            coverPixels.AsSpan((top + row) * Side + left, width).CopyTo(touched.AsSpan(row * width));
         }
         Screen.Gpu.Write(cover, new Box(left, top, width, height), touched);
+        DrawFog();
     }
 
     /// <summary>What the server remembers that the player has seen.</summary>
@@ -85,8 +83,10 @@ public sealed partial class MiniMapGenerator
             if (coverList[i])
                 Uncover(i % grid.MapWidth - grid.OffsetX, i / grid.MapWidth - grid.OffsetX);
         }
-        if (cover is { Alive: true })
-            Screen.Gpu.Write(cover, cover.Area, coverPixels);
+        if (cover is not { Alive: true })
+            return;
+        Screen.Gpu.Write(cover, cover.Area, coverPixels);
+        DrawFog();
     }
 
     /// <summary>The player's unit has moved.</summary>
@@ -103,11 +103,25 @@ public sealed partial class MiniMapGenerator
     {
         var grid = Grid!;
         m_MapPathInfo = new bool[grid.MapWidth * grid.MapHeight];
-        coverPixels = new byte[Side * Side * BytesPerPixel];
-        System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(coverPixels.AsSpan()).Fill(paper);
+        coverPixels = new byte[Side * Side];
+        Array.Fill(coverPixels, byte.MaxValue);
         cover?.Dispose();
-        cover = Screen.Gpu.CreateTexture(Side, Side, TextureKind.Color, TextureWrap.Clamp, smooth: true, coverPixels);
-        MinimapFogTex.Reload(cover, new Vector2((float)Side / MAP_UI_HEIGHT));
+        fog?.Dispose();
+        cover = Screen.Gpu.CreateTexture(Side, Side, TextureKind.Mask, TextureWrap.Clamp, smooth: true, coverPixels);
+        int pixels = land!.Width / 2;
+        fog = Screen.Gpu.CreateTexture(pixels, pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
+        MinimapFogTex.Reload(fog, new Vector2((float)pixels / MAP_UI_HEIGHT));
+        DrawFog();
+    }
+
+    void DrawFog()
+    {
+        fogPen ??= new Material(ShaderConst.Instance.LoadShader("Tovrin/MinimapFog") ?? Shaders.Find("Copy"))
+        {
+            State = new DrawState(Blend.None),
+        };
+        fogPen.Values.Set(turn, Upright);
+        Screen.Gpu.Copy(cover!, fog!, fogPen);
     }
 
     /// <returns>Whether that cell was new.</returns>
@@ -126,19 +140,19 @@ public sealed partial class MiniMapGenerator
             {
                 if (!grid.IsTilePosValid(x + i, y + j))
                     continue;
-                ref byte alpha = ref coverPixels[PixelOf(x + i, y + j) + BytesPerPixel - 1];
-                alpha = Math.Min(alpha, brush[Math.Abs(i), Math.Abs(j)]);
+                ref byte left = ref coverPixels[PixelOf(x + i, y + j)];
+                left = Math.Min(left, brush[Math.Abs(i), Math.Abs(j)]);
             }
         }
         return true;
     }
 
-    /// <summary>Where a tile's pixel begins. Pictures begin at the top, maps at the bottom.</summary>
+    /// <summary>Where a tile's pixel is. Pictures begin at the top, maps at the bottom.</summary>
     int PixelOf(int x, int y)
     {
         var grid = Grid!;
         int row = Side - 1 - y - (Side - grid.MapHeight) / 2;
-        return (row * Side + x + (Side - grid.MapWidth) / 2) * BytesPerPixel;
+        return row * Side + x + (Side - grid.MapWidth) / 2;
     }
 
     static byte[,] MakeBrush()

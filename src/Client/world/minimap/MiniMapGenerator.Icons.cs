@@ -107,15 +107,20 @@ public sealed partial class MiniMapGenerator
             DeleteItemFromList(Describe(look, 0, 0, objId));
     }
 
-    /// <summary>What the server has told of the whole world.</summary>
+    /// <summary>What the server has told of the whole world. Things that the player sees have their signs already.</summary>
     public void AddStaticIcons()
     {
         foreach (var thing in MiniMapManager.Data)
         {
-            if (configs.GetConfigByPrefab(thing.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look)
-                AddItemToList(Describe(look, (int)(thing.X * 100), (int)(thing.Z * 100), 0));
+            var place = new GridPoint((int)(thing.X * 100), (int)(thing.Z * 100));
+            if (configs.GetConfigByPrefab(thing.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look && !iconImages.ContainsKey(place))
+                AddItemToList(Describe(look, place.x, place.y, 0));
         }
     }
+
+    /// <summary>Where somebody who moves was last, also when he is out of sight; 0,0,0 for who has no sign.</summary>
+    public Vector3 GetUnitWorldPosByMinimap(uint objId) =>
+        GetMapIconById((int)objId) is { pos: var place } ? new Vector3(place.x, 0, place.y) / 100 : Vector3.Zero;
 
     /// <summary>Where one of the team is.</summary>
     public void MovePlayerIcon(Server_Instance_Team_Member_Position_Ntf member) => AddItemToList(new IconInfo

@@ -32,11 +32,13 @@ public sealed partial class MiniMapGenerator
     readonly Dictionary<GridPoint, HashSet<GridPoint>> unnumbered = [];
 
     GMinimapImage? normalImg;
+    UITexture? atlas;
 
-    /// <summary>As large as the whole map; a window puts it over the land.</summary>
-    public GMinimapImage NormalIconImage => normalImg ??= new GMinimapImage
+    /// <summary>As large as the whole map; a window puts it over the land, and takes it along when it ends.</summary>
+    public GMinimapImage NormalIconImage => normalImg is { Disposed: false } ? normalImg : normalImg = new GMinimapImage
     {
         Size = new Vector2(MAP_UI_HEIGHT),
+        Texture = atlas,
         customMeshInfo = customMeshInfoList,
         Touchable = false,
     };
@@ -51,20 +53,20 @@ public sealed partial class MiniMapGenerator
             Log.Error("图标资源不存在：" + iconName);
             return;
         }
-        NormalIconImage.Texture ??= picture.Whole;
+        NormalIconImage.Texture = atlas = picture.Whole;
         var above = FirstAbove(priority);
         LinkedListNode<GMinimapImage.MeshInfo>? first = null;
         var middle = WorldPos2MiniInt100(place);
         ReadOnlySpan<Vector2> ends = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
         for (int i = 0; i < Corners; i++)
         {
-            var uv = picture.UvAt(ends[i] * picture.OriginalSize);
+            var uv = picture.UvAt(picture.Content.Position + ends[i] * picture.Content.Size);
             var corner = ObjectPool<GMinimapImage.MeshInfo>.New();
             corner.SetArgs(middle, 0, 0, uv.X, uv.Y, priority);
             var node = above == null ? customMeshInfoList.AddLast(corner) : customMeshInfoList.AddBefore(above, corner);
             first ??= node;
         }
-        Turn(first!, GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0);
+        Turn(first!, Rotation);
         layerImages.TryAdd(priority, first!);
         iconImages[place] = new NormalIconInfo(id, first!);
         if (id != 0)
@@ -145,6 +147,8 @@ public sealed partial class MiniMapGenerator
     void OnMinimapRotate(float angle)
     {
         PaintAll();
+        if (fog is { Alive: true })
+            DrawFog();
         for (var sign = customMeshInfoList.First; sign != null; sign = Next(sign))
             Turn(sign, angle);
         RefreshIconImage();

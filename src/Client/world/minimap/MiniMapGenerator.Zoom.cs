@@ -33,6 +33,9 @@ public sealed partial class MiniMapGenerator
     /// <param name="value">As <see cref="Scale"/> is read.</param>
     public void SetScale(float value) => Scale = value / 8 * m_tilehight;
 
+    /// <summary>A step of a zoom; those that lead too far change nothing.</summary>
+    public void TweenSetScale(float value) => Scale = value;
+
     public void ZoomIn() => Tween(_scale + _zoomStep);
 
     public void ZoomOut() => Tween(_scale - _zoomStep);
@@ -40,7 +43,9 @@ public sealed partial class MiniMapGenerator
     /// <summary>Goes to the nearest step, and lets the server remember it.</summary>
     public void ValidateScale(bool anim)
     {
-        float nearest = Math.Clamp(MathF.Floor((_scale - _minScale) / _zoomStep + 0.5f) * _zoomStep + _minScale, _minScale, _maxScale);
+        float nearest = _scale is < _minScale or > _maxScale
+            ? _maxScale
+            : MathF.Floor((_scale - _minScale) / _zoomStep + 0.5f) * _zoomStep + _minScale;
         if (anim)
             Tween(nearest);
         else
@@ -61,5 +66,5 @@ public sealed partial class MiniMapGenerator
         return FirstScale / 100f;
     }
 
-    void Tween(float to) => GTween.To(_scale, to, SecondsToZoom).OnUpdate(tween => Scale = tween.Value);
+    void Tween(float to) => GTween.To(_scale, to, SecondsToZoom).OnUpdate(tween => TweenSetScale(tween.Value));
 }

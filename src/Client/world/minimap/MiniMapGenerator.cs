@@ -47,6 +47,12 @@ public sealed partial class MiniMapGenerator : IDisposable
     /// <summary>How long a tile is on the map.</summary>
     public float m_tilehight => Side == 0 ? 1 : (float)MAP_UI_HEIGHT / Side;
 
+    /// <summary>Degrees by which the camera is turned, and the map with it.</summary>
+    public float Rotation => GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0;
+
+    /// <summary>For shaders: what is drawn on the map stands upright on the screen.</summary>
+    Vector4 Upright => new(MathF.Cos(float.DegreesToRadians(Rotation)), MathF.Sin(float.DegreesToRadians(Rotation)), 0, 0);
+
     WorldMapGenerator? Grid => map.WorldMapManager.worldGen;
 
     /// <summary>The land is there: nothing of it is known yet.</summary>
@@ -92,8 +98,7 @@ public sealed partial class MiniMapGenerator : IDisposable
         pen ??= new Material(ShaderConst.Instance.LoadShader("Tovrin/MinimapLand") ?? Shaders.Find("Copy"));
         pen.Values.Set(maskTexture, mask);
         pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32);
-        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0));
-        pen.Values.Set(turn, new Vector4(cos, sin, 0, 0));
+        pen.Values.Set(turn, Upright);
         Screen.Gpu.Copy(surface, land, pen);
     }
 
@@ -122,6 +127,7 @@ public sealed partial class MiniMapGenerator : IDisposable
         land?.Dispose();
         mask?.Dispose();
         cover?.Dispose();
+        fog?.Dispose();
         DisposeIcons();
     }
 

@@ -5,7 +5,11 @@ namespace Game;
 
 /// <summary>Something that stands in the world, whether the player is near or not.</summary>
 [ForScripts]
-public sealed record MinimapNode(string Prefab, uint ID, float X, float Z);
+public sealed record MinimapNode(string Prefab, uint ID, float X, float Z)
+{
+    /// <summary>One of the people whom the tables know.</summary>
+    public bool IsNPC => DBManager.Getinstance().GetResnpcscriptList().IsNpc(Prefab);
+}
 
 /// <summary>All that the server has told of the whole world at once.</summary>
 [ForScripts]
@@ -13,10 +17,13 @@ public static class MiniMapManager
 {
     static readonly List<MinimapNode> data = [];
 
+    /// <summary>By what they are drawn as; the last one counts.</summary>
+    static readonly Dictionary<string, MinimapNode> NPCLookup = [];
+
     public static IReadOnlyList<MinimapNode> Data => data;
 
-    /// <summary>Where somebody stands, by what they are drawn as. The last one counts.</summary>
-    public static MinimapNode? FindNPC(string prefab) => data.FindLast(thing => thing.Prefab == prefab);
+    /// <summary>Where one of the people stands, by what he is drawn as.</summary>
+    public static MinimapNode? FindNPC(string prefab) => NPCLookup.GetValueOrDefault(prefab);
 
     public static void OnServer_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message)
     {
@@ -28,12 +35,21 @@ public static class MiniMapManager
         foreach (var kind in world.RootElement.EnumerateObject())
         {
             foreach (var thing in kind.Value.EnumerateArray())
-                data.Add(new MinimapNode(kind.Name, (uint)Number(thing, "id"), (float)Number(thing, "x"), (float)Number(thing, "z")));
+            {
+                var node = new MinimapNode(kind.Name, (uint)Number(thing, "id"), (float)Number(thing, "x"), (float)Number(thing, "z"));
+                if (node.IsNPC)
+                    NPCLookup[kind.Name] = node;
+                data.Add(node);
+            }
         }
         GameEvents.MinimapGenerate.Raise();
     }
 
-    public static void OnSceneChanged() => data.Clear();
+    public static void OnSceneChanged()
+    {
+        data.Clear();
+        NPCLookup.Clear();
+    }
 
     static double Number(JsonElement thing, string name) => thing.TryGetProperty(name, out var value) ? value.GetDouble() : 0;
 }

@@ -12,8 +12,14 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>There is no team at home.</summary>
     static MiniMapGenerator? TeamMap => GameApp.Instance.LevelManager is { LevelType: not LevelTypeE.home } ? MiniMap : null;
 
-    protected override void ON_Server_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message) =>
+    protected override void ON_Server_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message)
+    {
         MiniMapManager.OnServer_WorldEntsInfo_Ntf(message);
+
+        // A map whose land isn't there yet shows them when it is.
+        if (MiniMap is { Side: > 0 } map)
+            map.AddStaticIcons();
+    }
 
     protected override void ON_Server_Notify_Icon_Appear(Server_Notify_Icon_Appear message)
     {

@@ -1,0 +1,89 @@
+-- Who and what stands on the maps, besides the land itself.
+
+local Land = require 'Land'
+local Team = require 'Team'
+local Text = require 'Text'
+
+local game, types = CS.GameApp.Instance, CS.MiniMapIcon.IconType
+
+local MapSigns = {}
+
+-- In the order in which they are listed. What guides the player is at the small map's edge while it is too far away for it;
+-- what stands has its foot at its place, and all else its middle.
+MapSigns.kinds = {
+  { id = 'friends', icon = 'ui://Common/mark-friends', guides = true },
+  { id = 'homes', icon = 'ui://Common/mark-home' },
+  { id = 'tasks', icon = 'ui://Common/mark-ask', guides = true },
+  { id = 'beasts', icon = 'ui://Common/mark-boss' },
+  { id = 'dungeons', icon = 'ui://Common/mark-dungeon' },
+  { id = 'things', icon = 'pickaxe' }, -- the game draws them all as one picture
+  { id = 'marks', icon = 'ui://Common/mark-place', guides = true, stands = true },
+}
+
+for _, kind in ipairs(MapSigns.kinds) do MapSigns.kinds[kind.id] = kind end
+
+-- The game keeps all signs but those of places, which the server names once: "homes/camp".
+local places = {}
+
+game:AddEventListener('LevelMsg_OnAddIcon', function(event)
+  if event.Data.iconName:find '/' then table.insert(places, event.Data) end
+end)
+game:AddEventListener('LevelMsg_ExitSceneComplete', function() places = {} end)
+
+local function nameOfRole(role)
+  for _, member in ipairs(Team.members) do
+    if member.role_base_info.role_id == role then return member.role_base_info.name end
+  end
+  local friend = CS.FriendsManager.GetInstance():FindPersonInfo(tostring(role))
+  return friend and friend.Name or ''
+end
+
+local function nameOfUnit(id)
+  local unit = game.UnitManager:GetUnitByObjId(id)
+  return unit and unit.Data and unit.Data.Name or ''
+end
+
+-- How the sign of a place is called: a dungeon as in its list.
+local function nameOfPlace(kind, name)
+  local dungeon = kind == 'dungeons' and game.GameData.DugeonInfo:GetDugeonInfoByID(math.tointeger(name))
+  return Text(dungeon and dungeon.Name or 'map.' .. name)
+end
+
+local marks
+
+-- By what the game says that it is: its kind here, and its name.
+local read <const> = {
+  [types.Player] = function(icon) return 'friends', nameOfRole(icon.id) end,
+  [types.HighLight] = function(icon) return 'beasts', Text('map.' .. icon.iconName) end,
+  [types.TaskofNPC] = function(icon) return 'tasks', nameOfUnit(icon.npcId) end,
+  [types.Movable] = function() return 'tasks', '' end, -- who has one, and can't be seen
+  [types.Flag] = function()
+    marks = marks + 1
+    return 'marks', Text('map.mark', marks)
+  end,
+}
+
+-- Each with its kind, its name and the game's own sign. Names of lands have no kind.
+function MapSigns.All()
+  local signs = {}
+  marks = 0
+  for _, icon in pairs(Land.Known().MiniMapIconList) do
+    if read[icon.type] then
+      local kind, name = read[icon.type](icon)
+      table.insert(signs, { kind = MapSigns.kinds[kind], title = name, icon = icon })
+    end
+  end
+  for _, icon in ipairs(places) do
+    local kind, name = icon.iconName:match '^(%a+)/(%w+)$'
+    table.insert(signs, { kind = MapSigns.kinds[kind], title = nameOfPlace(kind, name), icon = icon, isPlace = true })
+  end
+  return signs
+end
+
+-- Where it is on the land; nothing while the player hasn't seen that place.
+function MapSigns.PlaceOf(sign)
+  local map = Land.Known()
+  return (not sign.isPlace or Land.IsSeen(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
+end
+
+return MapSigns

@@ -1,0 +1,78 @@
+using System.IO.Compression;
+using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What players learn of the whole land as they come: how its parts are called, where one can go, where the people are and what is
+/// worth a walk, and where fog lies.
+/// </summary>
+sealed class Landmarks(Room room) : Subject
+{
+    static readonly Dictionary<string, Chart> charts = Json.Table<Dictionary<string, Chart>>("landmarks");
+
+    public override void Enter(Player player)
+    {
+        if (!charts.TryGetValue(room.Id, out var chart))
+            return;
+        player.Send(ServerMessageID.ServerWorldEntsInfoNtf, new Server_WorldEntsInfo_Ntf { DWorlddata = Pack(Describe(chart.Gathered)) });
+        player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover
+        {
+            IconList = Pack(new { icon_list = chart.Signs.Select(Describe) }),
+        });
+        player.Send(ServerMessageID.ServerPolyTagNtf, new Server_Poly_tag_Ntf
+        {
+            Area = { chart.Fog.Select(corners => new Poly_Pos { Pos = { corners.Select(Hundredths) } }) },
+        });
+        player.Send(ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf
+        {
+            Position = { chart.Signs.Where(sign => sign.Nears).Select(sign => new Trigger_Position { X = (int)sign.X, Z = (int)sign.Z }) },
+        });
+    }
+
+    /// <summary>By what clients draw them as.</summary>
+    Dictionary<string, Entity[]> Describe(string[] gathered) => room.All
+        .Select(thing => (Thing: thing, Prefab: thing switch
+        {
+            Growth growth when gathered.Contains(growth.Kind.Name) => growth.Kind.Name,
+            Creature creature when Person.All.ContainsKey(creature.Kind.Prefab) => creature.Kind.Prefab,
+            _ => null,
+        }))
+        .Where(entity => entity.Prefab != null)
+        .GroupBy(entity => entity.Prefab!, entity => Entity.Of(entity.Thing, room.Now))
+        .ToDictionary(kind => kind.Key, kind => kind.ToArray());
+
+    static object Describe(Sign sign) => new { x = Hundredths(sign.X), z = Hundredths(sign.Z), iconname = sign.Name };
+
+    static int Hundredths(float length) => (int)MathF.Round(length * 100);
+
+    static ByteString Pack(object text)
+    {
+        using var packed = new MemoryStream();
+        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest))
+            JsonSerializer.Serialize(zlib, text);
+        return ByteString.CopyFrom(packed.ToArray());
+    }
+
+    /// <param name="Gathered">The kinds of growths that stand on everybody's map.</param>
+    /// <param name="Fog">Areas with their corners, x and z in turn, counterclockwise on the map.</param>
+    sealed record Chart(Sign[] Signs, string[] Gathered, float[][] Fog);
+
+    /// <param name="Name">As clients find its text and its picture: a kind and a name.</param>
+    /// <param name="Nears">Clients tell their player when he comes near.</param>
+    sealed record Sign(string Name, float X, float Z, bool Nears = false);
+
+    readonly record struct Entity(
+        [property: JsonPropertyName("id")] uint Id, [property: JsonPropertyName("x")] float X, [property: JsonPropertyName("z")] float Z)
+    {
+        public static Entity Of(Thing thing, double now)
+        {
+            var place = thing.PlaceAt(now);
+            return new Entity(thing.Number, place.X, place.Y);
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>The land becomes known where the player walks, and stays so.</summary>
+public sealed class ExploringTests
+{
+    /// <summary>So far from his tile a player sees more than half.</summary>
+    const float Sight = 6.8f;
+
+    static MiniMapGenerator Map => GameApp.Instance.LevelManager!.WorldMap!.MiniMap!;
+
+    static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
+
+    [Fact]
+    public void WhatLiesAroundAWalkIsKnownAndStillIsWhenThePlayerReturns() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+
+        // There is nothing but grass.
+        visitor.Player.Decide("ChangeRoom('harbour')");
+        visitor.AwaitRoom("harbour");
+        Walk(new Vector3(2, 0, 2));
+        Walk(new Vector3(22, 0, 2));
+        AssertKnownAroundTheWalk();
+
+        visitor.Player.Do("LeaveRoom()", "roles");
+        visitor.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
+        visitor.AwaitRoom("harbour");
+        AssertKnownAroundTheWalk();
+    });
+
+    static void Walk(Vector3 goal)
+    {
+        Self.OnPathFinding(goal);
+        Valley.Watch(() => Vector3.Distance(Self.Skin!.Position, goal) < 0.5f);
+    }
+
+    /// <summary>From the tile in the middle to the fifth on its right.</summary>
+    static void AssertKnownAroundTheWalk()
+    {
+        var grid = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldGen!;
+        for (int x = -grid.OffsetX; x < grid.OffsetX; x++)
+        {
+            for (int y = -grid.OffsetY; y < grid.OffsetY; y++)
+            {
+                float distance = Vector2.Distance(new Vector2(x, y), new Vector2(Math.Clamp(x, 0, 5), 0));
+                Assert.True(distance < Sight == Map.IsSeen(x, y), $"{x},{y}");
+            }
+        }
+    }
+}
