@@ -16,6 +16,7 @@ public sealed class Portraits : WindowScene
         Role(1, hat: 63, hair: "#6a4a34");
         Box(2, "open", "acorn");
         Box(3, "opened_loop", "gem");
+        Icon(new UtilFunc.AvatarInfo(1) { AvatarColor = { [1] = FigureScene.Hair("#c8593c") } });
     }
 
     static SceneDisplay Role(int place, int hat, string hair)
@@ -29,6 +30,10 @@ public sealed class Portraits : WindowScene
         UtilFunc.PlayAni(role.Shown, "idle_loop", isLoop: true);
         return role;
     }
+
+    /// <summary>A role as other players see it in lists.</summary>
+    static void Icon(UtilFunc.AvatarInfo role) => Render3DImg.GetRoleIconByKey(role.ToIcon(), static portrait =>
+        GRoot.Instance.AddChild(new GLoader { X = 731, Y = 130, Size = new Vector2(128), Texture = new UITexture(portrait) }));
 
     static void Box(int place, string animation, string icon)
     {

@@ -18,7 +18,4 @@ public sealed partial class GameApp
     public Func<LevelTypeE, ILevelManager?> NewLevel { get; init; } = Game.LevelManager.CreateLevel;
 
     public StoryManager StoryManager { get; init; } = new();
-
-    // Nobody has built this yet. Who does makes one here, and the interface goes.
-    public IAnimationManager? AnimationManager { get; init; }
 }

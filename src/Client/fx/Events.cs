@@ -1,3 +1,5 @@
+using Engine.Scenes;
+
 namespace Game;
 
 public static partial class GameEvents
@@ -7,4 +9,5 @@ public static partial class GameEvents
     public static readonly GameEvent<bool> FUIMsg_OnLowSanityEffectChange = new(GameMessage.FUIMsg_OnLowSanityEffectChange);
     public static readonly GameEvent<bool> FUIMsg_OnColdStateChange = new(GameMessage.FUIMsg_OnColdStateChange);
     public static readonly GameEvent<bool> FUIMsg_OnHotStateChange = new(GameMessage.FUIMsg_OnHotStateChange);
+    public static readonly GameEvent<SceneObject> ui_OnUIParticleStopped = new(GameMessage.ui_OnUIParticleStopped);
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Ui;
 using Tovrin;
@@ -59,6 +60,9 @@ public sealed partial class InteractionManager
 
     /// <summary>Units that hate the player as he made them hate another.</summary>
     public HashSet<uint> HatredLst { get; } = [];
+
+    /// <summary>Where who has died can come back to life, as the server said last.</summary>
+    public List<Vector3> PartralPositions { get; } = [];
 
     /// <summary>How far away something may be that buttons offer.</summary>
     public float DefaultPreselectDistance { get; set; } = 5;
@@ -135,6 +139,10 @@ public sealed partial class InteractionManager
         }
         return null;
     }
+
+    /// <summary>Whether the main button could do something with it.</summary>
+    public bool IsForMainButton(UnitBase unit) =>
+        Find(MainButton) is { } button && unit.Data!.actions.Exists(button.MyActions.Contains);
 
     /// <summary>Whom a button would act on; 0: nobody.</summary>
     public uint GetTargetID(int key) => Find(key)?.LockUnit?.Data?.UserObjId ?? 0;

@@ -20,6 +20,10 @@ public partial class PlayerSelf
 
     float FightStateTimeout;
     float JumpHoleTimeout;
+
+    /// <summary>The part of all his sanity below which the player begins to lose his mind.</summary>
+    const float LowSanity = 0.85f;
+
     /// <summary>What has hurt the player, as the server says it.</summary>
     const int BurnReason = 2;
     const int AttackReason = 7;
@@ -90,6 +94,7 @@ public partial class PlayerSelf
             if (unit.Alive)
                 unit.Skin.SetBuild(unit.Data.Build);
         }
+        WatchSanity();
     }
 
     /// <summary>One change may come as several.</summary>
@@ -132,6 +137,17 @@ public partial class PlayerSelf
         (hidden ? GameEvents.HideTaskTrack : GameEvents.TaskTrack).Raise();
     }
 
+    /// <summary>Ghosts have no mind to lose.</summary>
+    void WatchSanity()
+    {
+        if (Data?.Prop is not { } state || Component == null)
+            return;
+        if (!IsGhost && state[ValueType.PropSanityCurrent] < state[ValueType.PropSanityMax] * LowSanity)
+            Component.GetOrAddComponent<LowSanityComponent>().Enable = true;
+        else
+            Component.RemoveComponent<LowSanityComponent>();
+    }
+
     /// <summary>The player has died, or is alive again.</summary>
     public void OnGhostStateChange(GEvent e)
     {
@@ -140,6 +156,7 @@ public partial class PlayerSelf
         bool wasGhost = Data.GhostFlag != 0;
         Data.GhostFlag = Data.Prop[ValueType.PropGhostFlag];
         bool alive = Data.GhostFlag == 0;
+        WatchSanity();
         GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping = alive ? 0 : 1;
         if (OverScreen is { } screen)
             screen.Saturation = alive ? 1 : 0;

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Graphics;
 using Tovrin;
 
 namespace Game;
@@ -69,6 +70,12 @@ public partial class PlayerSelf : Role
         base.CreatureInitialComplete();
         netPosSyncCompoment!.ResetLastFrameInfo();
         netPosSyncCompoment.Enable = true;
+        if (GameApp.Instance.LocalAnimatorModule.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE) == null)
+            return;
+
+        // Whoever brings the player here shows him when it is time.
+        OperationLockStatus = 1;
+        Skin!.SetMutiColorImmediately(Color.White with { A = 0 });
     }
 
     public override void OnUpdate()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tovrin;
 
 namespace Game;
@@ -19,6 +20,13 @@ public sealed partial class GTovrinProtocolImpl
         var hated = GameApp.Instance.InteractionManager.HatredLst;
         hated.Clear();
         hated.UnionWith(message.ObjIds);
+    }
+
+    protected override void ON_Server_Require_Dead_Reason_Rsp(Server_Require_Dead_Reason_Rsp message)
+    {
+        var places = GameApp.Instance.InteractionManager.PartralPositions;
+        places.Clear();
+        places.AddRange(message.MultiplayerPortalPos.Select(static place => new Vector3(place.X, place.Y, place.Z)));
     }
 
     protected override void ON_Server_BackToLife_Time(Server_BackToLife_Time message) =>

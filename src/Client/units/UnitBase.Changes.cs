@@ -81,7 +81,7 @@ public partial class UnitBase
             Skin?.PlayStateSounds(Data.PrefabStateAudio, entering: true);
         }
         if (state == "death")
-            GameApp.Instance.AnimationManager?.RemovePlayerSymbols(Data.UserObjId, HatSignal);
+            AnimationManager.Instance.RemovePlayerSymbols(Data.UserObjId, HatSignal);
     }
 
     public virtual void UpdateAnimPause(GEvent? e)
@@ -110,6 +110,13 @@ public partial class UnitBase
     {
         if (Data != null)
             Data.MoistureStatus = Data.Prop[ValueType.PropMoistureIswet];
+    }
+
+    /// <summary>What the server gives it gets less from then on.</summary>
+    public void OnBubbleChange(GEvent? e)
+    {
+        if (Component != null)
+            Component.GetOrAddComponent<BubbleComponent>().Enable = Data!.Prop[ValueType.PropBubbleCurrent] > 0;
     }
 
     /// <summary>Who carries it is told as "id%symbol%x%y%z". Its picture finds the new place by itself.</summary>

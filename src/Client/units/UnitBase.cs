@@ -40,6 +40,7 @@ public partial class UnitBase : DispatcherPoolItem
         (ValueType.PropBodyState, UpdateBodyState),
         (ValueType.PropSullbeckBubbleHeigh, OnUpdateHeadupPosition),
         (ValueType.PropMoistureIswet, UpdateLocalIswet),
+        (ValueType.PropBubbleCurrent, OnBubbleChange),
     ];
 
     /// <summary>None before it is linked and after its end.</summary>

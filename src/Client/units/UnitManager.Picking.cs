@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Scenes;
+using Engine.Ui;
 
 namespace Game;
 
@@ -9,29 +10,53 @@ public partial class UnitManager
     /// <summary>The nearest one that is seen over a point of the ground. What somebody else carries is that one.</summary>
     public UnitBase? getTouchedObjectByPosition(Vector3 worldPos)
     {
-        if (Camera.Main is not { } camera)
+        if (RayTo(worldPos) is not { } ray)
             return null;
-        var seen = camera.WorldToScreen(worldPos);
-        var ray = camera.RayThrough(new Vector2(seen.X, seen.Y));
         UnitBase? touched = null;
         float nearest = float.PositiveInfinity;
         foreach (var unit in UnitLst)
         {
-            if (!unit.Alive || unit == Self || !unit.Skin.Show || !IsHit(unit.Skin, ray, out float distance) || distance > nearest
-                || !InteractionHelper.CheckInLightArea(unit))
-                continue;
-            (touched, nearest) = (CarrierOf(unit), distance);
+            if (IsHit(unit, ray, out float distance) && distance <= nearest)
+                (touched, nearest) = (CarrierOf(unit), distance);
         }
         return touched;
     }
 
-    static bool IsHit(UnitSkinBase skin, Ray ray, out float distance)
+    public UnitBase? getTouchedObjectByPosition(float x, float y, float z) => getTouchedObjectByPosition(new Vector3(x, y, z));
+
+    /// <summary>All that are seen there. Who carries several of them is named several times.</summary>
+    public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) =>
+        RayTo(worldPos) is { } ray ? [.. UnitLst.Where(unit => IsHit(unit, ray, out _)).Select(CarrierOf)] : [];
+
+    /// <summary>Where on the screen a unit can be touched, in pixels from the bottom left.</summary>
+    public Rect GetUnitBaseTouchedRect(UnitBase unit)
+    {
+        if (!unit.Alive || Camera.Main is not { Transform: var view } camera
+            || DBManager.Getinstance().GetResprefabradiusList().GetEntity(unit.Data.Prefab) is not { SelectRange: var reach })
+            return default;
+        var corner = (view.Right + view.Up) * reach;
+        var from = camera.WorldToScreen(unit.Skin.Position - corner);
+        var to = camera.WorldToScreen(unit.Skin.Position + corner);
+        return new Rect(from.X, from.Y, to.X - from.X, to.Y - from.Y);
+    }
+
+    static Ray? RayTo(Vector3 worldPos)
+    {
+        if (Camera.Main is not { } camera)
+            return null;
+        var seen = camera.WorldToScreen(worldPos);
+        return camera.RayThrough(new Vector2(seen.X, seen.Y));
+    }
+
+    /// <summary>The player sees the unit there. He is never meant himself.</summary>
+    bool IsHit(UnitBase unit, Ray ray, out float distance)
     {
         distance = 0;
-        if (skin.PrefabRootObj?.Transform is not { } place || skin.WexaAnimRender is not { } picture)
+        if (!unit.Alive || unit == Self || !unit.Skin.Show
+            || unit.Skin is not { PrefabRootObj.Transform: { } place, WexaAnimRender: { } picture })
             return false;
         var local = new Ray(place.PointFromWorld(ray.Origin), place.DirectionFromWorld(ray.Direction));
-        return picture.mBoundBox.Hit(local, out distance);
+        return picture.mBoundBox.Hit(local, out distance) && InteractionHelper.CheckInLightArea(unit);
     }
 
     /// <summary>What the player carries himself stays a thing of its own.</summary>

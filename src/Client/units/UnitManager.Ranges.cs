@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Scenes;
 
 namespace Game;
 
@@ -19,6 +20,28 @@ public partial class UnitManager
             float aside = Vector3.Dot(offset, new Vector3(area.way.Z, 0, -area.way.X));
             return ahead > 0 && ahead <= area.length && Math.Abs(aside) < area.halfWidth;
         });
+
+    /// <summary>For scripts: the same, as an attacker sees it.</summary>
+    public List<UnitBase> GetUnitListRectRange(Transform attacker, float length, float halfWidth) =>
+        GetUnitListRectRange(attacker.Position, attacker.Forward, length, halfWidth);
+
+    /// <summary>For scripts: the numbers of those that nobody carries.</summary>
+    public List<uint> GetObjIdListCircleRange(Vector3 center, float radius) =>
+        [.. GetUnitListCircleRange(center, radius).Select(static unit => unit.Data!.UserObjId)];
+
+    /// <summary>The one next to the player, without himself; none while he isn't there.</summary>
+    internal UnitBase? FindNearest(Func<UnitBase, bool> holds)
+    {
+        UnitBase? nearest = null;
+        if (UnitBase.IsDestroyed(Self))
+            return null;
+        foreach (var unit in UnitLst)
+        {
+            if (unit.Alive && unit != Self && holds(unit) && !(unit.SqrLengthWithHost >= nearest?.SqrLengthWithHost))
+                nearest = unit;
+        }
+        return nearest;
+    }
 
     List<UnitBase> Find<T>(T area, Func<Vector3, T, bool> holds)
     {

@@ -37,6 +37,8 @@ public partial class UnitManager : BaseManager
     /// <summary>The latest number that the client gave away itself.</summary>
     public uint CurrentUnitID { get; private set; } = LocalStartUnitID;
 
+    public NearestPrefabSearcher NearPrefabSearcher { get; } = new();
+
     /// <summary>What can be seen of units hangs below it.</summary>
     public SceneObject Root
     {

@@ -29,6 +29,51 @@ public sealed class ComponentTests
         }
     });
 
+    /// <summary>By hundredths of the rate each second, and what is behind the point is lost.</summary>
+    [Fact]
+    public void BubblesGetThinnerUntilTheyAreGone() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        var state = unit.Data!.Prop;
+        state[ValueType.PropBubbleRate] = 150;
+        state[ValueType.PropBubbleCurrent] = 5;
+        var seen = new List<int>();
+        for (int i = 0; i < 5; i++)
+        {
+            seen.Add(state[ValueType.PropBubbleCurrent]);
+            Headless.Frame(0.6);
+            Headless.Frame(0.41);
+        }
+        Assert.Equal([5, 3, 1, 0, 0], seen);
+    });
+
+    [Fact]
+    public void RingsShowHowFarSomethingReachesToWhoStandsOutside() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        var ring = unit.Component!.AddComponent<RingEffectCompoment>();
+        ring.SetSize(10);
+        ring.Enable = true;
+        var effect = ring.ringEffect!;
+        Assert.Equal(new Vector3(2), effect.EffectObj!.Transform.LocalScale);
+        unit.Skin!.Position = new Vector3(20, 0, 0);
+        Headless.Frame(0.03);
+        Headless.Frame(0.03);
+        var band = effect.EffectObj.GetInChildren<CircleEffectRenderer>()!;
+        Assert.Equal((20, 144 * 4), (band.Scale, band.GetMesh().VertexCount));
+        foreach (var (distance, shown) in new[] { (10, false), (11, true), (9, false) })
+        {
+            unit.Skin.Position = new Vector3(distance, 0, 0);
+            Headless.Frame(0.03);
+            Headless.Frame(0.03);
+            Assert.Equal(shown, effect.Show);
+        }
+        unit.Component.RemoveComponent<RingEffectCompoment>();
+        Assert.True(effect.poolDestroyed);
+    });
+
     [Fact]
     public void ComponentsRunInOrderAndANewOneTakesAFreePlace() => FreshClient.Run(static () =>
     {

@@ -109,6 +109,30 @@ public sealed class EffectTests
             .Select(static effect => Path.GetFileNameWithoutExtension(effect.currentResPath)).Order();
     });
 
+    /// <summary>Scripts change the whole picture under names of their own.</summary>
+    [Fact]
+    public void ChangesOfThePictureEndInTime() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
+        var glow = new MaskFlowEffect { LifeTime = 2, DamageLevel = 1 };
+        screen.AddEffect("glow", glow);
+        screen.AddEffect("stays", new MaskFlowEffect());
+        Pass(1.5f);
+        screen.AddEffect("glow", new MaskFlowEffect());
+        Pass(1.5f);
+        Assert.Equal(2, Steps());
+        Pass(1);
+        Assert.Equal(1, Steps());
+        screen.RemoveEffect("stays");
+        screen.Saturation = 0;
+        Assert.Equal(1, Steps());
+        screen.Saturation = 1;
+        Assert.Equal(0, Steps());
+
+        int Steps() => screen.Object.Components.Count(static component => component is IImageStep { } && component.Running);
+    });
+
     static void Begin()
     {
         UnitStage.Start();

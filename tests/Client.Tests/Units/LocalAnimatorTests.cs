@@ -48,6 +48,42 @@ public sealed class LocalAnimatorTests
         Assert.Null(UnitStage.Units.GetUnitByObjId(99));
     });
 
+    /// <summary>The level changes while the worm has the player. If the worm is lost, he arrives all the same.</summary>
+    [Fact]
+    public void AWormBringsThePlayerToAnotherLevel() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        foreach (bool lost in new[] { false, true })
+        {
+            int hidden = 0;
+            var module = GameApp.Instance.LocalAnimatorModule;
+            module.Go(LOCAL_ANIM.SWITCH_SCENE);
+            module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.AddEventListener(SwitchAnim.PLAY_SWITCH_ANIM_COMPLETE, _ => hidden++);
+            for (int i = 0; i < 40; i++)
+                Headless.Frame(0.1);
+            Assert.Equal((2, true), (hidden, UnitStage.Units.Self!.IsLocked()));
+            var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!;
+
+            UnitStage.Units.DestroyImmediately(UnitStage.Units.Self);
+            var player = UnitStage.Join();
+            player.Skin!.Position = new Vector3(30, 0, 5);
+            Assert.Equal((true, 0), (player.IsLocked(), player.Skin.WexaAnimRender!.ModelColor.A));
+            if (lost)
+                worm.Destroy();
+            module.SendCommand(COMMAND_ANIM.ENTER_SCENE);
+            if (!lost)
+            {
+                worm.Skin!.WexaAnimRender!.Complete!(true, "worm_loading");
+                Assert.Same(worm, player.Owner);
+                worm.Skin.WexaAnimRender.Complete(false, "idle_spitout");
+            }
+            Assert.Equal((false, 1), (player.IsLocked(), player.Skin.WexaAnimRender.ModelColor.A));
+            Assert.Equal((null, new Vector3(30, 0, 5)), (player.Owner, player.Skin.SkinObj!.Transform.Position));
+            Assert.False(module.IsAnimRunning(LOCAL_ANIM.SWITCH_SCENE));
+            Assert.Null(UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID));
+        }
+    });
+
     static Journey Go(LocalAnimatorModule module)
     {
         var journey = new Journey();

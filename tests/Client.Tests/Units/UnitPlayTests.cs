@@ -55,7 +55,7 @@ public sealed class UnitPlayTests
         Assert.Equal(["player_nude", "npc_qr53_hat"], Renderer.OverrideBuild);
         Assert.Equal(["ear", "headbase"], Renderer.OverSymbolsColor.Keys.Where(static symbol => symbol is "ear" or "headbase").Order());
         Assert.Equal(["hat"], Renderer.HideLayers);
-        Assert.Equal("hangs qr53_hatsignal on swap_hat", UnitStage.Events[^1]);
+        Assert.Equal("swap_hat", Unit.Skin.PrefabRootObj!.Transform.Find("qr53_hatsignal")!.Object.Get<JAnimRenderAttachSymbols>()!.Symbols);
 
         // Another hat takes its place.
         look.Hides.Clear();
@@ -66,7 +66,7 @@ public sealed class UnitPlayTests
         Unit.ON_Server_AnimState_Update(look);
         Assert.Equal(["player_nude"], Renderer.OverrideBuild);
         Assert.Equal((0, 1), (Renderer.HideLayers.Count, Renderer.SymbolsOveridesList.Count));
-        Assert.Equal("drops qr53_hatsignal", UnitStage.Events[^1]);
+        Assert.Null(Unit.Skin.PrefabRootObj.Transform.Find("qr53_hatsignal"));
         for (int i = 0; i < 21; i++)
             Pass();
         Assert.Equal((new Color(0.5f, 0, 0), new Color(0, 0, 0, 0.5f)), (Renderer.AddColor, Renderer.ModelColor));

@@ -28,7 +28,7 @@ static class UnitStage
     /// <summary>With the figures and tables of the sample world.</summary>
     public static void Start()
     {
-        Headless.Start(new GameApp { NewLevel = _ => new Level(), AnimationManager = new Hangings() });
+        Headless.Start(new GameApp { NewLevel = _ => new Level() });
         Units.UnitMade += (_, _) => Furnishing?.Invoke();
         Headless.Until(() => GameApp.bInitialed);
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldNpcperk;
@@ -71,14 +71,6 @@ static class UnitStage
     static void Receive(ServerMessageID id, ByteString body)
     {
         Assert.True(reactions.DealProtocol(new ProtocolStruct(new MsgHead { Id = (uint)id, Data = body })));
-    }
-
-    sealed class Hangings : IAnimationManager
-    {
-        public void AttachPlayerSymbol(uint objId, string name, string symbol, Vector3 offset) =>
-            Events.Add($"hangs {name} on {symbol}");
-
-        public void RemovePlayerSymbols(uint objId, string name) => Events.Add($"drops {name}");
     }
 
     sealed class Map : DefaultWorldMap

@@ -36,16 +36,25 @@ public sealed class JAnimRenderAttachSymbols : Component
     /// <param name="avatar">The figure, or what has it below it as "prefabRoot".</param>
     public static void Hang(SceneObject attached, SceneObject avatar, string symbol, Vector3 offset)
     {
-        var figure = avatar.Transform.Find("prefabRoot") ?? avatar.Transform;
-        var holder = figure.Find(symbol)?.Object ?? new SceneObject(symbol, figure) { Layer = avatar.Layer };
+        var figure = FigureOf(avatar);
+        attached.Transform.SetParent(Follow(figure, symbol, symbol, offset).Transform, keepWorldPlace: false);
+        attached.Transform.Reset();
+        figure.Get<JAnimRender>()?.UpdateAttachSymbols();
+    }
+
+    /// <summary>What follows a symbol of a figure under a name of its own. There is one for each name.</summary>
+    public static JAnimRenderAttachSymbols Follow(SceneObject figure, string name, string symbol, Vector3 offset)
+    {
+        var holder = figure.Transform.Find(name)?.Object ?? new SceneObject(name, figure.Transform) { Layer = figure.Layer };
         var follower = holder.GetOrAdd<JAnimRenderAttachSymbols>();
         follower.mOffset = offset;
         follower.Symbols = symbol;
         follower.Enabled = true;
-        attached.Transform.SetParent(holder.Transform, keepWorldPlace: false);
-        attached.Transform.Reset();
-        figure.Object.Get<JAnimRender>()?.UpdateAttachSymbols();
+        return follower;
     }
+
+    /// <summary>An object itself, or the figure that it has below it.</summary>
+    public static SceneObject FigureOf(SceneObject avatar) => avatar.Transform.Find("prefabRoot")?.Object ?? avatar;
 
     public void Clear()
     {

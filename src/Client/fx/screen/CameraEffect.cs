@@ -23,6 +23,9 @@ public sealed class CameraEffect : Component
     const float SecondsOfBurning = 3;
 
     readonly Dictionary<string, EffectAllScreen> shown = [];
+    readonly Dictionary<string, CameraEffectStep> mEffects = [];
+    readonly MaskFlowEffect mainEffect = new() { FlowSpeed = 0.02f, FlowSize = 0.05f };
+    CameraEffectStep? mainStep;
     float sandStormLevel;
     int mHeavyColdLevel;
     bool bKeepHurtEffect;
@@ -154,24 +157,67 @@ public sealed class CameraEffect : Component
     public bool WeaponDark { set => Switch("1120", value); }
 
     /// <summary>0 shows the world in grey, as ghosts see it.</summary>
-    public float Saturation { set => Colors(colors => colors.Saturation = value); }
+    public float Saturation
+    {
+        set
+        {
+            mainEffect.Saturation = value;
+            SwitchMainEffect();
+        }
+    }
 
     /// <summary>How much of the edges glows, from 0.</summary>
-    public float DamageLevel { set => Colors(colors => colors.DamageLevel = value); }
+    public float DamageLevel
+    {
+        set
+        {
+            mainEffect.DamageLevel = value;
+            SwitchMainEffect();
+        }
+    }
+
+    /// <summary>For scripts: changes the picture as long as the effect lives. One that is there under that name begins anew.</summary>
+    public void AddEffect(string key, CameraEffectBase effect)
+    {
+        if (!mEffects.TryGetValue(key, out var step))
+            (mEffects[key] = step = Object.Add<CameraEffectStep>()).Effect = effect;
+        step.Effect!.Reset();
+    }
+
+    public void RemoveEffect(string key)
+    {
+        if (mEffects.Remove(key, out var step))
+            step.Destroy();
+    }
 
     protected override void OnStart() => ScreenMaskEffect = true;
 
+    protected override void OnFrame()
+    {
+        foreach (var (key, step) in mEffects)
+        {
+            if (step.Effect!.CheckFinish())
+                RemoveEffect(key);
+        }
+    }
+
     protected override void OnDestroy()
     {
+        foreach (string key in mEffects.Keys)
+            RemoveEffect(key);
+        mainStep?.Destroy();
         foreach (var effect in shown.Values)
             effect.Destroy();
     }
 
-    void Colors(Action<MaskFlowEffect> change)
+    /// <summary>It costs a pass over the whole picture.</summary>
+    void SwitchMainEffect()
     {
-        var colors = Object.GetOrAdd<MaskFlowEffect>();
-        change(colors);
-        colors.Enabled = colors.ChangesAnything;
+        bool changes = mainEffect is not { Saturation: 1, DamageLevel: <= 0 };
+        if (changes && mainStep is not { Alive: true })
+            (mainStep = Object.Add<CameraEffectStep>()).Effect = mainEffect;
+        if (mainStep != null)
+            mainStep.Enabled = changes;
     }
 
     void Switch(string template, bool on)

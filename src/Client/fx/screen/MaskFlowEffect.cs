@@ -1,19 +1,17 @@
 using Engine;
-using Engine.Display;
 using Engine.Graphics;
-using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Changes the colours of the whole picture of the world. Runs only while it does.</summary>
+/// <summary>Makes the edges of the picture glow, and takes its colours away.</summary>
 [ForScripts]
-public sealed class MaskFlowEffect : Component, IImageStep
+public sealed class MaskFlowEffect : CameraEffectBase
 {
-    const string Clouds = "Effect/1000/Textures/soft.png";
-
     static readonly int seconds = ShaderValue.Number("_Seconds");
 
-    Material? mScreenMaterial;
+    string mMaskTexture = "Effect/1000/Textures/soft.png";
+
+    public MaskFlowEffect() => ShaderPath = "Tovrin/ScreenEffMaskFlow";
 
     /// <summary>Of the distance from the middle to the corners; the glow begins there.</summary>
     public float Range { get; set; } = 0.5f;
@@ -23,35 +21,37 @@ public sealed class MaskFlowEffect : Component, IImageStep
 
     public Color RangeColor { get; set; } = Color.Black;
 
-    public float FlowSpeed { get; set; } = 0.02f;
+    public float FlowSpeed { get; set; }
 
-    public float FlowSize { get; set; } = 0.05f;
+    public float FlowSize { get; set; }
 
     public float DamageLevel { get; set; }
 
     public float Saturation { get; set; } = 1;
 
-    public bool ChangesAnything => Saturation != 1 || DamageLevel > 0;
-
-    public void Pass(Texture picture, Texture? target)
+    /// <summary>Clouds that make the glow uneven. It is set by the name of its file.</summary>
+    public string MaskTexture
     {
-        mScreenMaterial ??= Make();
-        var values = mScreenMaterial.Values;
-        values.Set("_Range", Range);
-        values.Set("_RangeInner", RangeInner);
-        values.Set("_RangeColor", RangeColor);
-        values.Set("_FlowSpeed", FlowSpeed);
-        values.Set("_FlowSize", FlowSize);
-        values.Set("_DamageLevel", DamageLevel);
-        values.Set("_Saturation", Saturation);
-        values.Set(seconds, (float)Clock.GameTime);
-        Screen.Gpu.Copy(picture, target, mScreenMaterial);
+        get => mMaskTexture;
+        set => mMaskTexture = $"Effect/1000/Textures/{value}";
     }
 
-    static Material Make()
+    public override void Render(Texture source, Texture? destination)
     {
-        var material = new Material(ShaderConst.Instance.LoadShader("Tovrin/ScreenEffMaskFlow") ?? Shaders.Find("Copy"));
-        material.Values.Set("_MaskTex", RM.GetInstance().LoadResource<Texture>(Clouds, 1));
-        return material;
+        if (ScreenMaterial?.Values is { } values)
+        {
+            values.Set("_Range", Range);
+            values.Set("_RangeInner", RangeInner);
+            values.Set("_RangeColor", RangeColor);
+            values.Set("_FlowSpeed", FlowSpeed);
+            values.Set("_FlowSize", FlowSize);
+            values.Set("_DamageLevel", DamageLevel);
+            values.Set("_Saturation", Saturation);
+            values.Set(seconds, (float)Clock.GameTime);
+        }
+        base.Render(source, destination);
     }
+
+    protected override void Init() =>
+        ScreenMaterial!.Values.Set("_MaskTex", RM.GetInstance().LoadResource<Texture>(MaskTexture, 1));
 }

@@ -17,8 +17,9 @@ public sealed class LocalAnimatorModule
     readonly List<LocalAnimtorBase> localAnimLst = [];
     readonly Box screenShotSize = Screen.Area;
 
-    /// <summary>Makes an animation of each kind. Whoever has one adds it.</summary>
-    public Dictionary<LOCAL_ANIM, Func<LocalAnimtorBase>> Kinds { get; } = [];
+    /// <summary>Makes an animation of each kind.</summary>
+    public Dictionary<LOCAL_ANIM, Func<LocalAnimtorBase>> Kinds { get; } =
+        new() { [LOCAL_ANIM.SWITCH_SCENE] = static () => new SwitchAnim() };
 
     /// <summary>The latest picture of the whole screen, until it is cleared.</summary>
     public Texture? CacheTexture { get; private set; }

@@ -12,8 +12,8 @@ public abstract partial class LocalAnimtorBase : Dispatcher
     /// <summary>An entry with this end never ends.</summary>
     public const float MaxEndTime = 1000;
 
-    /// <summary>Layer 10, which nothing else stands on.</summary>
-    const int LocalLayers = 1024;
+    /// <summary>Nothing else stands on it.</summary>
+    protected const int LocalLayer = 10;
 
     float currentTime;
 
@@ -100,7 +100,7 @@ public abstract partial class LocalAnimtorBase : Dispatcher
         if (LocalAnimtorCamera != null || Camera.Main is not { } main || CurrentModel?.Skin?.SkinObj is not { } creature)
             return;
         var camera = LocalAnimtorCamera = new SceneObject("LocalAnimCamera").Add<Camera>();
-        (camera.Depth, camera.CullingMask, camera.Clear) = (1, LocalLayers, ClearMode.Depth);
+        (camera.Depth, camera.CullingMask, camera.Clear) = (1, 1 << LocalLayer, ClearMode.Depth);
         (camera.Near, camera.Far, camera.FieldOfView) = (main.Near, main.Far, main.FieldOfView);
         camera.Transform.Rotation = main.Transform.Rotation;
         camera.Transform.Position = main.Transform.Position;

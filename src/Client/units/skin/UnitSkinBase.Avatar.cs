@@ -116,11 +116,10 @@ public partial class UnitSkinBase
     {
         if (!m_buildDic.TryGetValue(HatPart, out string? hat))
             return;
-        var animations = GameApp.Instance.AnimationManager;
         if (hat == HatWithSignal && !hatOverridden)
-            animations?.AttachPlayerSymbol(objId, HatSignal, HatSymbol, new Vector3(0, 1.5f, 0));
+            AnimationManager.Instance.AttachPlayerSymbol(objId, HatSignal, HatSymbol, new Vector3(0, 1.5f, 0));
         else
-            animations?.RemovePlayerSymbols(objId, HatSignal);
+            AnimationManager.Instance.RemovePlayerSymbols(objId, HatSignal);
     }
 
     void Paint(uint part, Color color)

@@ -9,12 +9,30 @@ public class BeginnerWorldMap : DefaultWorldMap
     const int RebornStory = 1;
     const int LastTask = 49;
     const int LastStory = 4901;
+    const string Lab = "researchlab";
+
+    /// <summary>In these the player learns that machines help only those who stand near.</summary>
+    static readonly int[] tasksWithRing = [44, 45, 48];
 
     /// <summary>The player has died and is not yet alive again.</summary>
     bool reborn;
 
     /// <summary>The last story was told; tasks are refreshed again and again.</summary>
     bool told;
+
+    /// <summary>Machines show how far they reach.</summary>
+    public bool ShowRing
+    {
+        get;
+        set
+        {
+            if (value == field)
+                return;
+            field = value;
+            if (DBManager.Getinstance().GetResprefabradiusList().GetEntity(Lab) is { ShowRadius: not 0 } row)
+                SwitchRings(value, row.Radius);
+        }
+    }
 
     static GameApp Game => GameApp.Instance;
 
@@ -42,9 +60,27 @@ public class BeginnerWorldMap : DefaultWorldMap
 
     public void OnTaskRefresh(GEvent e)
     {
+        ShowRing = Array.Exists(tasksWithRing, Game.TaskManager.ActiveDict.ContainsKey);
         if (told || !Game.TaskManager.IsTaskCompleted(LastTask))
             return;
         told = true;
         Game.StoryManager.PushStoryEvent(LastStory);
+    }
+
+    static void SwitchRings(bool show, float radius)
+    {
+        foreach (var unit in Game.UnitManager.UnitLst)
+        {
+            if (unit is not { Alive: true, Data.Prefab: Lab, Component: { } behaviours })
+                continue;
+            if (!show)
+            {
+                behaviours.RemoveComponent<RingEffectCompoment>();
+                continue;
+            }
+            var ring = behaviours.GetOrAddComponent<RingEffectCompoment>();
+            ring.SetSize(radius);
+            ring.Enable = true;
+        }
     }
 }

@@ -71,6 +71,7 @@ public partial class LevelManager
                 || GameApp.Instance.UnitManager.GetUnitByObjId(thing.UserObjId) is not { Skin: { } skin } unit)
                 continue;
             NightLamp.AddTo(unit);
+            AutoPlayManager.Instance.InitAutoPlayBehaviour(unit);
             WorldMap!.MiniMap?.AddIconWithPrefab(
                 thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
         }

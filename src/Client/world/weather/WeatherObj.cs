@@ -64,6 +64,11 @@ public class WeatherObj : Component
 
     public Texture? identity_cube;
     public Texture? cave_cube;
+    public Texture? death_cube;
+    public Texture? insanity_cube_day;
+    public Texture? insanity_cube_dusk;
+    public Texture? insanity_cube_night;
+    public Texture? insanity_cube_fullmoon;
     public Texture? brazmoria_cube;
     public Texture? season_cube_autumn_fullmoon;
     public Texture? season_cube_spring_day;

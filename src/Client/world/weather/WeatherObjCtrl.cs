@@ -12,6 +12,12 @@ public sealed class WeatherObjCtrl : WeatherObj
 {
     const float HurriedFade = 0.2f;
 
+    /// <summary>The part of all his sanity down to which the player sees things as they are.</summary>
+    const float Sane = 0.8f;
+
+    /// <summary>How much of what is left to the wanted strength of an effect is made up each second.</summary>
+    const float EffectFade = 0.5f;
+
     const string Wet = "_RAIN_ON";
     const string Ripples = "Effect/1000/Textures/ripplesDark_NORM.png";
 
@@ -39,6 +45,8 @@ public sealed class WeatherObjCtrl : WeatherObj
     Material? combine_cc;
     float level = 1;
     float levelTimer;
+    float levelEffect;
+    float sandStorm;
     float mainColorTimer;
     Sky lastSky;
     Sky startSky;
@@ -116,6 +124,24 @@ public sealed class WeatherObjCtrl : WeatherObj
     public Texture? GetWeatherCube(season_type season, day_night_type day) =>
         cubes.GetValueOrDefault((season, day), identity_cube);
 
+    /// <summary>As the dead see the world, and those who lose their mind. How much of it shows, the weather's record says.</summary>
+    public Texture? GetEffectCube()
+    {
+        if (GameApp.Instance.UnitManager.Self is not { Alive: true, Data.Prop: var state } player)
+            return identity_cube;
+        if (player.IsGhost)
+            return death_cube;
+        if (state[ValueType.PropSanityCurrent] > state[ValueType.PropSanityMax] * Sane)
+            return identity_cube;
+        return Data.CheckIsFullMoonNight() ? insanity_cube_fullmoon : Data.DayType switch
+        {
+            day_night_type.Day => insanity_cube_day,
+            day_night_type.Dusk => insanity_cube_dusk,
+            day_night_type.Night => insanity_cube_night,
+            _ => identity_cube,
+        };
+    }
+
     protected override void OnStart()
     {
         ReadTemplate();
@@ -153,6 +179,7 @@ public sealed class WeatherObjCtrl : WeatherObj
             return;
         UpdateMainColor();
         UpdateColorCube();
+        UpdateSandStorm();
         UpdateParticleRotation();
         if (Data.timesSetDayData == 1)
             Data.timesSetDayData = 2;
@@ -184,10 +211,10 @@ public sealed class WeatherObjCtrl : WeatherObj
             Globals.Set(stage, 0);
         Globals.Set(lutNow, GetWeatherCube());
         Globals.Set(lutNext, GetWeatherCube());
-        Globals.Set(lutEffectNow, identity_cube);
-        Globals.Set(lutEffectNext, identity_cube);
+        Globals.Set(lutEffectNow, GetEffectCube());
+        Globals.Set(lutEffectNext, GetEffectCube());
         Globals.Set(levelFloat, 1);
-        Globals.Set(levelEffectFloat, 0);
+        Globals.Set(levelEffectFloat, levelEffect = Math.Clamp(Data.WeatherColorDamping, 0, 1));
         UpdateColorCubeTexture();
     }
 
@@ -218,6 +245,15 @@ public sealed class WeatherObjCtrl : WeatherObj
         EnablePartical(snow, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
         bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
         EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
+    }
+
+    /// <summary>Rain and snow lay the dust.</summary>
+    void UpdateSandStorm()
+    {
+        float level = Data.WeatherType is WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow ? 0 : Data.sandstormlevel;
+        if (level == sandStorm || GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } screen)
+            return;
+        screen.SandStormLevel = sandStorm = level;
     }
 
     /// <summary>Rain and snow fall over the whole picture, however the view is turned.</summary>
@@ -268,13 +304,17 @@ public sealed class WeatherObjCtrl : WeatherObj
     void UpdateColorCube()
     {
         Globals.TryGet(lutNext, out _, out var next);
+        Globals.TryGet(lutEffectNext, out _, out var nextEffect);
         var cube = GetWeatherCube();
-        bool changed = next != cube;
+        var effect = GetEffectCube();
+        bool changed = next != cube || nextEffect != effect;
         float before = level;
         if (changed && level >= 1)
         {
             Globals.Set(lutNow, next ?? cube);
             Globals.Set(lutNext, cube);
+            Globals.Set(lutEffectNow, nextEffect ?? effect);
+            Globals.Set(lutEffectNext, effect);
             (level, levelTimer) = (0, 0);
         }
         if (level < 1)
@@ -288,10 +328,26 @@ public sealed class WeatherObjCtrl : WeatherObj
             {
                 Globals.TryGet(lutNext, out _, out var reached);
                 Globals.Set(lutNow, reached);
+                Globals.TryGet(lutEffectNext, out _, out var reachedEffect);
+                Globals.Set(lutEffectNow, reachedEffect);
             }
         }
-        if (changed || level != before)
+        if (FadeEffect() || changed || level != before)
             UpdateColorCubeTexture();
+    }
+
+    /// <returns>Whether its strength has changed.</returns>
+    bool FadeEffect()
+    {
+        const float hardlySeen = 0.002f;
+        float wanted = Math.Clamp(Data.WeatherColorDamping, 0, 1);
+        if (levelEffect == wanted)
+            return false;
+        levelEffect = Math.Abs(wanted - levelEffect) < hardlySeen
+            ? wanted
+            : float.Lerp(levelEffect, wanted, Math.Min(1, Clock.FrameTime * EffectFade));
+        Globals.Set(levelEffectFloat, levelEffect);
+        return true;
     }
 
     /// <summary>Puts all cubes together into the one that everything is coloured with.</summary>

@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// A ring whose band stays as wide, and whose picture as dense, however large the object is made. It lies in the object's own
+/// x and y, half a unit around the middle.
+/// </summary>
+public sealed class CircleEffectRenderer : Component
+{
+    const float radius = 0.5f;
+    const int step = 144;
+
+    static readonly int tint = ShaderValue.Number("_TintColor");
+    static readonly int tiling = ShaderValue.Number("_MainTex_ST");
+
+    readonly Mesh mesh = new();
+    float scale;
+    float width = 0.3f;
+    Color color = Color.White;
+
+    /// <summary>Pieces of the ring that one copy of the picture covers.</summary>
+    public int uvCycle { get; set; } = 24;
+
+    /// <summary>The size of the world's that one copy of the picture covers across.</summary>
+    public float tilingFactor { get; set; } = 3;
+
+    public float offsetFactor { get; set; } = 0.65f;
+
+    public Color _TintColor
+    {
+        get => color;
+        set
+        {
+            color = value;
+            Renderer.Values().Set(tint, value);
+        }
+    }
+
+    /// <summary>The object's in the world, for which the ring is drawn.</summary>
+    public float Scale
+    {
+        get => scale;
+        set
+        {
+            if (value == scale)
+                return;
+            scale = value;
+            GetMesh();
+            Renderer.Values().Set(tiling, new Vector4(MathF.Ceiling(value / tilingFactor), 1, 0, offsetFactor));
+        }
+    }
+
+    /// <summary>That of the band, up to a half.</summary>
+    public float Width
+    {
+        get => width;
+        set
+        {
+            width = Math.Clamp(value, 0, radius);
+            GetMesh();
+        }
+    }
+
+    MeshRenderer Renderer => Object.GetOrAdd<MeshRenderer>();
+
+    /// <summary>Draws the ring anew.</summary>
+    public Mesh GetMesh()
+    {
+        mesh.Clear();
+        if (scale == 0)
+            return mesh;
+        const float piece = MathF.Tau / step;
+        float inner = radius - 2 * width / scale;
+        for (int i = 0; i < step; i++)
+        {
+            float start = (i - 0.5f) * piece;
+            float u = i % uvCycle / (float)uvCycle;
+            float end = u + 1f / uvCycle;
+            mesh.AddQuad(
+                Corner(inner, start, u, 0), Corner(radius, start, u, 1), Corner(radius, start + piece, end, 1),
+                Corner(inner, start + piece, end, 0));
+        }
+        mesh.Changed();
+        return mesh;
+    }
+
+    protected override void OnWake() => Renderer.Mesh = mesh;
+
+    protected override void OnFrame()
+    {
+        if (Renderer.Material == null)
+            return;
+        float size = 1;
+        for (var place = Transform; place != null; place = place.Parent)
+            size *= place.LocalScale.X;
+        Scale = size;
+    }
+
+    protected override void OnDestroy() => mesh.Dispose();
+
+    static Vertex Corner(float distance, float angle, float u, float v) =>
+        new(new Vector3(distance * MathF.Cos(angle), distance * MathF.Sin(angle), 0), new Vector2(u, v));
+}

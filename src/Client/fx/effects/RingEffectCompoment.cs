@@ -1,0 +1,64 @@
+using System.Numerics;
+using Engine;
+
+namespace Game;
+
+/// <summary>Shows how far something reaches, as a ring on the ground, to a player who stands outside of it.</summary>
+public sealed class RingEffectCompoment : BaseComponent
+{
+    const int RingId = 10003;
+
+    /// <summary>The ring is drawn ten units wide.</summary>
+    const float ScaleOfRadius = 0.2f;
+
+    public EffectBase? ringEffect { get; set; }
+
+    public float EffectEnableDistance { get; private set; }
+
+    public override void Initial()
+    {
+        if (DBManager.Getinstance().GetRescli_effect(RingId) is not { } row)
+            return;
+        ringEffect = GameApp.Instance.EffectManager.CreateEffect<EffectWithOwner>(UnitBase, row);
+        ringEffect.Start();
+        RefreshRing();
+    }
+
+    public void SetSize(float radius)
+    {
+        EffectEnableDistance = radius;
+        ringEffect?.SetScale(new Vector3(radius * ScaleOfRadius));
+    }
+
+    public void RefreshRing()
+    {
+        if (ringEffect != null && UnitBase?.Skin is { } skin && GameApp.Instance.UnitManager.PlayerPosition is { } player)
+            ringEffect.Show = Vector3.Distance(player, skin.Position) > EffectEnableDistance;
+    }
+
+    public override void Update()
+    {
+        if (Clock.Frame % 2 == 0)
+            RefreshRing();
+    }
+
+    public override void Destroy()
+    {
+        GiveBack();
+        base.Destroy();
+    }
+
+    /// <summary>A component that is taken from its unit comes here before its end.</summary>
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        GiveBack();
+        EffectEnableDistance = 0;
+    }
+
+    void GiveBack()
+    {
+        ringEffect?.Destroy();
+        ringEffect = null;
+    }
+}

@@ -1,0 +1,19 @@
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Tells windows when the particles that they show have ended.</summary>
+public sealed class UIParticleHelper : Component
+{
+    protected override void OnWake()
+    {
+        if (Object.Get<ParticleSystem>() is { } particles)
+            particles.Stopped += OnParticlesStopped;
+    }
+
+    void OnParticlesStopped(ParticleSystem particles)
+    {
+        if (GameApp.bInitialed)
+            GameEvents.ui_OnUIParticleStopped.Raise(particles.Object);
+    }
+}

@@ -1,0 +1,45 @@
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Game;
+
+/// <summary>Changes the whole picture of the world with a shader, for a while or until it is taken away.</summary>
+[ForScripts]
+public class CameraEffectBase
+{
+    Material? mScreenMaterial;
+    double mStartTime;
+
+    public string ShaderPath { get; set; } = "";
+
+    /// <summary>Seconds; 0 and less have no end.</summary>
+    public float LifeTime { get; set; }
+
+    /// <summary>None without a shader.</summary>
+    public Material? ScreenMaterial
+    {
+        get
+        {
+            if (mScreenMaterial == null && ShaderConst.Instance.LoadShader(ShaderPath) is { } shader)
+            {
+                mScreenMaterial = new Material(shader);
+                Init();
+            }
+            return mScreenMaterial;
+        }
+    }
+
+    /// <summary>Its time begins anew.</summary>
+    public virtual void Reset() => mStartTime = Clock.GameTime;
+
+    /// <param name="destination">Null is the window.</param>
+    public virtual void Render(Texture source, Texture? destination) => Screen.Gpu.Copy(source, destination, ScreenMaterial);
+
+    public virtual bool CheckFinish() => LifeTime > 0 && Clock.GameTime - mStartTime >= LifeTime;
+
+    public virtual void Destroy() => mScreenMaterial = null;
+
+    /// <summary>The material is new.</summary>
+    protected virtual void Init() { }
+}

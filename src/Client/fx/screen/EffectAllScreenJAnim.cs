@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>For scripts: plays an animation over the whole picture.</summary>
+[ForScripts]
+public sealed class EffectAllScreenJAnim : EffectAllScreen
+{
+    JAnimRender? anim;
+    Vector3 position;
+
+    public override Vector3 Position
+    {
+        get => position;
+        set => position = value;
+    }
+
+    /// <summary>After it was started.</summary>
+    public void LoadJAnim(string name, string build, string bank)
+    {
+        if (EffectObj is not { } shown)
+            return;
+        shown.Layer = Layer;
+        anim = shown.GetOrAdd<JAnimRender>();
+        anim.AddAssets(name);
+        anim.SetBank(bank);
+        anim.SetBuild(build);
+        anim.LoadAssetsSync();
+        anim.TryAnyAnimation();
+        (anim.NoLight, anim.PlayLoop) = (true, true);
+        anim.DoUpdate();
+    }
+
+    public void Play(string animation)
+    {
+        if (animation.Length > 0 && anim?.AnimName != animation)
+            anim?.Play(animation);
+    }
+}

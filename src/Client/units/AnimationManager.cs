@@ -1,0 +1,83 @@
+using System.Numerics;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Makes animated objects that are no units, and hangs others on the symbols of figures.</summary>
+[ForScripts]
+public sealed partial class AnimationManager : Singleton<AnimationManager>
+{
+    const string RootName = "prefabRoot";
+
+    /// <summary>The movements of all that hangs on hats.</summary>
+    const string Signal = "signal";
+
+    /// <summary>Leaves room for what hangs between the layers of a figure.</summary>
+    const float LayerSpace = 0.3f;
+    const float UnitScale = 0.6f;
+
+    /// <summary>Hangs an animation on a unit's figure. One that hangs there already is moved.</summary>
+    public void AttachPlayerSymbol(uint objId, string assetName, string symbols, Vector3 offset)
+    {
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true, IsGhost: false, Skin.PrefabRootObj: { } figure })
+            return;
+        var follower = Attach(figure, assetName, symbols, offset);
+        follower.mUpdateFaceDir = true;
+        follower.jRender!.Transform.LocalScale = new Vector3(UnitScale);
+        follower.jRender.DoUpdate();
+    }
+
+    public void RemovePlayerSymbols(uint objId, string assetName) =>
+        GameApp.Instance.UnitManager.GetUnitByObjId(objId)?.Skin?.PrefabRootObj?.Transform.Find(assetName)?.Object.DestroyNow();
+
+    /// <summary>The same on a figure that a window shows.</summary>
+    /// <param name="goWrapper">What shows it.</param>
+    public void AttachUISymbols(
+        SceneObject? gameObject, SceneDisplay? goWrapper, string assetName, string symbols, Vector3 offset)
+    {
+        if (gameObject == null)
+            return;
+        Attach(gameObject, assetName, symbols, offset).jRender!.DoUpdate();
+        goWrapper?.HideFromWorld();
+        gameObject.Get<JAnimRender>()?.UpdateAttachSymbols();
+    }
+
+    public void RemoveUISymbols(SceneObject? gameObject)
+    {
+        while (gameObject?.Transform.Children is [.., var last])
+            last.Object.DestroyNow();
+    }
+
+    /// <summary>Hangs an effect on a figure, beside what hangs there already.</summary>
+    /// <param name="effect">Its name among the templates of effects.</param>
+    public void AttachEffect(SceneObject obj, string effect, string symbol, Vector3 offset) =>
+        AvatarAttachObj(GameApp.Instance.PrefabManager.GetPrefab($"Effect/1001/Prefabs/{effect}.prefab"), obj, symbol, offset);
+
+    public void AvatarAttachObj(SceneObject attachObj, SceneObject obj, string symbol, Vector3 offset) =>
+        JAnimRenderAttachSymbols.Hang(attachObj, obj, symbol, offset);
+
+    public void UIAvatarAttachObj(SceneObject attachObj, SceneObject obj, SceneDisplay goWrapper, string symbol, Vector3 offset) =>
+        UtilFunc.UIAvatarAttachObj(attachObj, obj, goWrapper, symbol, offset);
+
+    /// <summary>Takes all from a figure that hangs on a symbol.</summary>
+    public void RemoveAttachSymbol(SceneObject obj, string symbol) =>
+        JAnimRenderAttachSymbols.FigureOf(obj).Transform.Find(symbol)?.Object.DestroyNow();
+
+    JAnimRenderAttachSymbols Attach(SceneObject figure, string asset, string symbols, Vector3 offset)
+    {
+        if (figure.Get<JAnimRender>() is { } carrier)
+            carrier.mLayerSpace = LayerSpace;
+        var follower = JAnimRenderAttachSymbols.Follow(figure, asset, symbols, offset);
+        if (follower.Transform.Find(RootName) != null)
+            return follower;
+        var shown = GetJAnimGoByAsset(asset, bLoadAsync: false, bIsUI: true);
+        shown.Name = RootName;
+        shown.Transform.SetParent(follower.Transform, keepWorldPlace: false);
+        shown.Transform.Reset();
+        var animation = follower.jRender = shown.Get<JAnimRender>()!;
+        animation.SetBank(Signal);
+        (animation.mLayerSpace, animation.PlayLoop) = (LayerSpace, true);
+        return follower;
+    }
+}

@@ -1,0 +1,23 @@
+namespace Game;
+
+/// <summary>For scripts: finds the nearest unit of a kind that stands free and can be seen.</summary>
+[ForScripts]
+public sealed class NearestPrefabSearcher
+{
+    public UnitBase? SearchNearest(string prefab)
+    {
+        string name = prefab.Trim();
+        return GameApp.Instance.UnitManager.FindNearest(unit => IsFree(unit, name));
+    }
+
+    /// <summary>One with which the main button can do something.</summary>
+    public UnitBase? SearchCanMainActionNearest(string prefab)
+    {
+        string name = prefab.Trim();
+        var buttons = GameApp.Instance.InteractionManager;
+        return GameApp.Instance.UnitManager.FindNearest(unit => IsFree(unit, name) && buttons.IsForMainButton(unit));
+    }
+
+    static bool IsFree(UnitBase unit, string name) =>
+        unit.Data!.OwnerID == 0 && unit.Data.Prefab.Trim() == name && InteractionHelper.CheckInLightArea(unit);
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+using PallixResource;
+using SquaredUnits;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>For scripts: finds what is nearest to the player, be it a unit or only known to stand somewhere.</summary>
+[ForScripts]
+public sealed class UnitFilter : Singleton<UnitFilter>
+{
+    readonly NearestUnitMsg BackUnit = new();
+
+    static UnitManager Units => GameApp.Instance.UnitManager;
+
+    public UnitBase? FindNearestPrefab(string prefab) => FindNearestActionPrefab(prefab, 0);
+
+    /// <param name="action">0: whatever can be done with it.</param>
+    public UnitBase? FindNearestActionPrefab(string prefab, int action) =>
+        Units.FindNearest(unit => unit.Data!.Prefab == prefab && (action == 0 || unit.Data.CanAction((Com_Actions)action)));
+
+    /// <returns>The same record each time.</returns>
+    public NearestUnitMsg? SFindNearestPrefab(string prefab) => SFindNearestActionPrefab(prefab, 0);
+
+    /// <inheritdoc cref="SFindNearestPrefab"/>
+    public NearestUnitMsg? SFindNearestActionPrefab(string prefab, int action) => FilterUnit(
+        FindNearestActionPrefab(prefab, action), SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, (Com_Actions)action));
+
+    /// <summary>The one of the two that is nearer.</summary>
+    public NearestUnitMsg? FilterUnit(UnitBase? unit, SquaredData? data)
+    {
+        if (Units.PlayerPosition is not { } player)
+            return null;
+        if (unit is { Alive: true } && (data == null
+            || Vector3.DistanceSquared(unit.Skin.Position, player) < Vector3.DistanceSquared(data.Pos, player)))
+            (BackUnit.Prefab, BackUnit.Position) = (unit.Data.Prefab, unit.Skin.Position);
+        else if (data != null)
+            (BackUnit.Prefab, BackUnit.Position) = (data.Prefab, data.Pos);
+        else
+            return null;
+        return BackUnit;
+    }
+
+    /// <summary>The number of the nearest one that the player sees and can do something with; 0: none.</summary>
+    public uint FindNearestActionUnitByPrefab(string prefab)
+    {
+        string name = prefab.Trim();
+        return name.Length > 0 && Units.FindNearest(unit => unit.Data!.actions.Count > 0 && unit.Data.Prefab.Trim() == name
+            && InteractionHelper.CheckInLightArea(unit)) is { } found ? found.Data!.UserObjId : 0;
+    }
+}
+
+/// <summary>Something that was looked for.</summary>
+[ForScripts]
+public sealed class NearestUnitMsg
+{
+    public string Prefab { get; internal set; } = "";
+
+    public Vector3 Position { get; internal set; }
+
+    public void GetPosition(out float x, out float y, out float z) => (x, y, z) = (Position.X, Position.Y, Position.Z);
+}

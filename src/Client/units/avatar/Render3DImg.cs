@@ -1,0 +1,86 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Draws small portraits of players' figures. Each is drawn once, and kept with the player's choices.</summary>
+[ForScripts]
+public static class Render3DImg
+{
+    const int Size = 128;
+    const string Kept = "RoleIcon_";
+    const string Figure = "player_idles";
+
+    /// <summary>Nothing else is there.</summary>
+    static readonly Vector3 studio = new(10000, 0, 0);
+
+    /// <summary>Half of what the picture shows, and how high its middle is above the feet: head and shoulders.</summary>
+    const float HalfHeight = 1.2f;
+    const float Middle = 2.6f;
+
+    static Camera? sCamera;
+
+    /// <param name="key">The look as a short text, see <see cref="UtilFunc.AvatarInfo.ToIcon"/>.</param>
+    /// <param name="call">Gets the portrait, before this returns.</param>
+    public static void GetRoleIconByKey(string key, Action<Texture> call)
+    {
+        string name = Kept + key;
+        if (Read(Preferences.GetText(name), name) is not { } picture)
+        {
+            picture = Draw(UtilFunc.AvatarInfo.Parse(key));
+            SaveRoleIcon(key, Convert.ToBase64String(picture.ToPng()));
+        }
+        call(picture.ToTexture(Screen.Gpu, smooth: false));
+    }
+
+    public static void SaveRoleIcon(string key, string value) => Preferences.Set(Kept + key, value);
+
+    /// <param name="format">Of each byte, as "x2".</param>
+    public static string ToHexString(byte[] bytes, string format) =>
+        string.Concat(bytes.Select(one => one.ToString(format, CultureInfo.InvariantCulture)));
+
+    /// <returns>None when there is none, or when it is damaged; then it is drawn again.</returns>
+    static Picture? Read(string kept, string name)
+    {
+        byte[] file = new byte[kept.Length];
+        if (kept.Length > 0 && Convert.TryFromBase64String(kept, file, out int length))
+            return Picture.Decode(file.AsSpan(0, length), name);
+        if (kept.Length > 0)
+            Log.Warning($"The portrait {name} is damaged and is drawn again");
+        return null;
+    }
+
+    static Picture Draw(UtilFunc.AvatarInfo look)
+    {
+        var figure = AnimationManager.Instance.GetJAnimGoByAsset(Figure, bLoadAsync: false, bIsUI: true);
+        using var target = Screen.Gpu.CreateTexture(Size, Size, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: false, []);
+        try
+        {
+            UtilFunc.ChangeRoleAvatar(figure.Get<JAnimRender>(), look);
+            figure.Transform.Position = studio - Middle * Vector3.UnitY;
+            var camera = sCamera is { Alive: true } ? sCamera : sCamera = MakeCamera();
+            camera.Target = target;
+            camera.Render();
+            camera.Target = null;
+            return Picture.Read(Screen.Gpu, target, new Box(0, 0, Size, Size));
+        }
+        finally
+        {
+            figure.DestroyNow();
+        }
+    }
+
+    /// <summary>It only works when it is asked to.</summary>
+    static Camera MakeCamera()
+    {
+        var camera = new SceneObject("RoleIconCamera") { Persistent = true }.Add<Camera>();
+        (camera.Clear, camera.Background, camera.Enabled) = (ClearMode.Color, Color.Clear, false);
+        (camera.Orthographic, camera.OrthographicSize, camera.Far) = (true, HalfHeight, 20);
+        camera.Transform.Position = studio - 10 * Vector3.UnitZ;
+        return camera;
+    }
+}

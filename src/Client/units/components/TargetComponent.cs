@@ -1,0 +1,27 @@
+namespace Game;
+
+/// <summary>For scripts: marks a unit as long as it is switched on.</summary>
+public sealed class TargetComponent : BaseComponent
+{
+    EffectWithOwner? effect;
+
+    /// <summary>1 has a mark of its own.</summary>
+    public int TargetType { get; set; }
+
+    string mResId => TargetType == 1 ? "1007" : "1006";
+
+    public override void OnEnable()
+    {
+        base.OnEnable();
+        effect?.Destroy();
+        effect = Enable ? GameApp.Instance.EffectManager.CreateEffect<EffectWithOwner>(UnitBase, mResId) : null;
+        effect?.Start();
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        effect?.Destroy();
+        (effect, TargetType) = (null, 0);
+    }
+}

@@ -1,0 +1,200 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// The way into a dungeon: a worm swallows the player, the world turns dark, and what is loaded meanwhile nobody sees. In the
+/// new level it spits him out. Scripts begin it, hear when the player is hidden, and tell it when he is there.
+/// </summary>
+[ForScripts]
+public sealed class SwitchAnim : LocalAnimtorBase
+{
+    public const string PLAY_SWITCH_ANIM_COMPLETE = "PLAY_SWITCH_ANIM_COMPLETE";
+
+    const string LOADING_ANIM_NAME = "worm_loading";
+    const string Catch = "catch";
+    const string SpitOut = "idle_spitout";
+    const string PlayerSymbol = "swap_player";
+    const string Sounds = "/new_QZ/creatures/wormtaxi/wormtaxi_";
+
+    /// <summary>Seconds that the world takes to become dark, and light again.</summary>
+    const float Fade = 2.5f;
+
+    static readonly Color inside = Color.White with { A = 0 };
+
+    static readonly List<AnimTask> AppearTimeline =
+    [
+        new(WORM_ACTION_NAME.APPEAR_BORN, 0.3f), new(WORM_ACTION_NAME.CATCH, 2), new(WORM_ACTION_NAME.HIDE, 3.5f),
+        new(WORM_ACTION_NAME.HIDE, MaxEndTime),
+    ];
+
+    /// <summary>Where there may be room for it beside the player, as the camera sees them.</summary>
+    static readonly Vector3[] LstOffset = [new(-2.5f, 0, 0), new(0, 0, 2.5f), new(0, 0, -2.5f), new(2.5f, 0, 0)];
+
+    /// <summary>Where the player arrives; none before he does.</summary>
+    Vector3? arrival;
+
+    public override LOCAL_ANIM CURRENT_ANIM_TYPE => LOCAL_ANIM.SWITCH_SCENE;
+
+    static PlayerSelf? Player => GameApp.Instance.UnitManager.Self is { Alive: true } player ? player : null;
+
+    UnitSkinBase? Worm => CurrentModel is { Alive: true } worm ? worm.Skin : null;
+
+    public override void Start()
+    {
+        Reset();
+        CurrentTimeline = AppearTimeline;
+        LockPlayerSelf(locked: true);
+        GameApp.Instance.EffectManager.StopAllEffectById(GameApp.Instance.UnitManager.UserObjId);
+        Enable = true;
+        Darken(true, Fade);
+    }
+
+    public override void Reset()
+    {
+        CurrentAnimCommand = COMMAND_ANIM.NONE;
+        base.Reset();
+    }
+
+    public override void ExecuteAction(WORM_ACTION_NAME action)
+    {
+        if (action == WORM_ACTION_NAME.APPEAR_BORN)
+            Appear();
+        else if (action == WORM_ACTION_NAME.CATCH)
+            Swallow();
+        else if (action == WORM_ACTION_NAME.HIDE && Worm is { SkinObj: { } worm })
+        {
+            worm.SetLayerOfAll(LocalLayer);
+            CreateLocalAnimCamera();
+            DispatchEvent(PLAY_SWITCH_ANIM_COMPLETE);
+        }
+    }
+
+    /// <summary>Its actions play their own.</summary>
+    public override void PlayActionSound(WORM_ACTION_NAME action, bool loop) { }
+
+    public override void ReceiveCommand(COMMAND_ANIM command)
+    {
+        CurrentAnimCommand = command;
+        if (command != COMMAND_ANIM.ENTER_SCENE)
+            return;
+        RemoveLocalAnimCamera();
+        Darken(true, 0);
+        Darken(false, Fade);
+        if (Worm is not { SkinObj: { } shown } worm)
+        {
+            Release();
+            return;
+        }
+        LockPlayerSelf(locked: true);
+        shown.SetLayerOfAll(0);
+        worm.Face2Camera();
+        if (Player is { } player)
+        {
+            var place = player.Skin!.Position;
+            arrival = place;
+            player.Skin.SetMutiColorImmediately(inside);
+            worm.Position = place + new Vector3(0, 0.2f, 0);
+            player.SendSyncPosition(place, beIdle: true);
+        }
+        GameApp.Instance.UnitManager.AddUnit2UnitManager(CurrentModel);
+    }
+
+    public override void WexaAnimRender_Complete(bool isloop, string anim_name)
+    {
+        if (Worm is not { } worm)
+            return;
+        if (anim_name == Catch)
+        {
+            worm.FaceDirection = ActorFaceEnum.FACING_RIGHT;
+            Play(worm, "move_loop");
+            Player?.SetChildVisable(false);
+        }
+        if (CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE)
+            return;
+        if (anim_name == LOADING_ANIM_NAME)
+        {
+            Play(worm, "travel");
+            Player?.Skin!.SetMutiColorImmediately(Color.White);
+            SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.Zero);
+            worm.Position = worm.Position with { Y = 0 };
+            SendLocalProtocal_AnimPlay(SpitOut, isPush: false, isLoop: false);
+        }
+        else if (anim_name == SpitOut)
+            Release();
+    }
+
+    public override void Destory()
+    {
+        RemoveLocalAnimCamera();
+        if (Player is { } player)
+            player.OperationLockStatus = 0;
+        if (CurrentModel is { Alive: true } worm)
+            worm.Destroy();
+    }
+
+    void Appear()
+    {
+        var place = GetAppearPoint();
+        float angle = GetAngleToPoint(place, GetBasePoint());
+        CreateCreature(LocalAnimatorModule.WormModel_ID, "worm_taxi", "worm_taxi", "worm", "lure_enter", place, angle);
+        Worm?.SetNoLigth(true);
+    }
+
+    void Swallow()
+    {
+        if (Worm is { } worm)
+            Play(worm, "glup");
+        SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.UnitZ);
+        SendLocalProtocal_AnimPlay(Catch, isPush: false, isLoop: false);
+        SendLocalProtocal_AnimPlay(LOADING_ANIM_NAME, isPush: true, isLoop: true);
+    }
+
+    /// <summary>The next place where one can stand; the last one if there is none.</summary>
+    Vector3 GetAppearPoint()
+    {
+        var middle = GetBasePoint();
+        var camera = GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
+        var forward = Vector3.Normalize((camera?.Forward ?? Vector3.UnitZ) with { Y = 0 });
+        var right = Vector3.Normalize((camera?.Right ?? Vector3.UnitX) with { Y = 0 });
+        var places = Array.ConvertAll(LstOffset, offset => middle + forward * offset.Z + right * offset.X);
+        var map = GameApp.Instance.LevelManager?.WorldMap;
+        int free = Array.FindIndex(places, place => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place)));
+        return places[free < 0 ? ^1 : free];
+    }
+
+    /// <summary>The player stands on his own feet again, whatever has become of the worm.</summary>
+    void Release()
+    {
+        Darken(false, 0);
+        if (Player is { } player)
+        {
+            player.SetChildVisable(true);
+            player.RemoveSelfFromOwner();
+            player.RemoveOwner();
+            player.Skin!.RemoveAttachSymbols();
+            LockPlayerSelf(locked: false);
+            player.Skin.SetMutiColorImmediately(Color.White);
+            player.Skin.Position = (arrival ?? player.Skin.Position) with { Y = 0 };
+            player.Skin.Face2Camera();
+            player.Component!.GetComponent<ShadowComponent>()?.ResetShadowAngle();
+        }
+        GameApp.Instance.LocalAnimatorModule.ClearAll();
+    }
+
+    static void LockPlayerSelf(bool locked)
+    {
+        if (Player is not { Skin: { } skin } player)
+            return;
+        skin.FaceDirection = ActorFaceEnum.FACING_DOWN;
+        player.OperationLockStatus = locked ? 1 : 0;
+        skin.DisableTransformChange = locked;
+    }
+
+    static void Play(UnitSkinBase worm, string sound) => SoundManager.Instance.PlaySound(Sounds + sound, worm.PrefabRootObj, 1);
+
+    static void Darken(bool dark, float seconds) => WeatherManager.Instance.WeatherObj?.CustomAmbientColor(
+        dark, dark || seconds > 0, dark ? Color.Black : Color.White, seconds);
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+
+namespace Game.Tests;
+
+/// <summary>Animated objects that are no units.</summary>
+public sealed class AnimationManagerTests
+{
+    static AnimationManager Animations => AnimationManager.Instance;
+
+    [Fact]
+    public void AnimationsHangOnUnitsOnce() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        var figure = unit.Skin!.PrefabRootObj!.Transform;
+        Animations.AttachPlayerSymbol(9, "barleytail", "head", Vector3.Zero);
+        var shown = figure.Find("barleytail")!.Find("prefabRoot")!.Object;
+        Assert.Equal(("barleytail", true), (shown.Get<JAnimRender>()!.BuildName, shown.Get<JAnimRender>()!.PlayLoop));
+        Animations.AttachPlayerSymbol(9, "barleytail", "body", Vector3.UnitY);
+        Assert.Equal("body", figure.Find("barleytail")!.Object.Get<JAnimRenderAttachSymbols>()!.Symbols);
+        Assert.Same(shown, Assert.Single(figure.Find("barleytail")!.Children).Object);
+
+        Animations.RemovePlayerSymbols(9, "barleytail");
+        Assert.False(shown.Alive);
+        unit.Data!.Prop[Tovrin.ValueType.PropGhostFlag] = 1;
+        Animations.AttachPlayerSymbol(9, "barleytail", "head", Vector3.Zero);
+        Assert.Null(figure.Find("barleytail"));
+    });
+
+    [Fact]
+    public void FiguresLookAsTheirTableSays() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var pedlar = Animations.GetJAnimGoByBuild("pedlar", bLoadAsync: false, bIsUI: true).Get<JAnimRender>()!;
+        Assert.Equal(("player", "player", "idle_loop"), (pedlar.BuildName, pedlar.BankName, pedlar.AnimName));
+        Assert.Equal(["pedlar", "player", "player_tunic", "player_tousled"], pedlar.AssetList);
+        var hare = Animations.GetUIJAnimGoByBuild("dockhare", bLoadAsync: false, bIsUI: true, isModelColorBlack: true);
+        Assert.Equal(Engine.Graphics.Color.Black, hare.Get<JAnimRender>()!.ModelColor);
+
+        Animations.AttachUISymbols(hare, null, "barleytail", "head", Vector3.Zero);
+        Animations.AttachEffect(hare, "fx_ball", "body", Vector3.Zero);
+        Animations.RemoveAttachSymbol(hare, "body");
+        Assert.Equal("barleytail", Assert.Single(hare.Transform.Children).Object.Name);
+        Animations.RemoveUISymbols(hare);
+        Assert.Empty(hare.Transform.Children);
+
+        Animations.ResetJAnimByAsset(hare.Get<JAnimRender>(), "mossback", bLoadAsync: false, bIsUI: true);
+        Assert.Equal(["mossback"], hare.Get<JAnimRender>()!.AssetList);
+        Assert.Equal("eat", Animations.GetGoByPrefab("dockhare", "eat").Get<JAnimRender>()!.AnimName);
+    });
+
+    [Fact]
+    public void APortraitIsDrawnOnceUnlessItWasDamaged() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        string key = new UtilFunc.AvatarInfo(1).ToIcon();
+        byte[] first = Portrait();
+        string kept = Preferences.GetText("RoleIcon_" + key);
+        Assert.Equal(first, Portrait());
+        Render3DImg.SaveRoleIcon(key, "!" + kept);
+        Assert.Equal(first, Portrait());
+        Assert.Equal(kept, Preferences.GetText("RoleIcon_" + key));
+
+        byte[] Portrait()
+        {
+            byte[] pixels = [];
+            Render3DImg.GetRoleIconByKey(key, picture =>
+            {
+                Assert.Equal((128, 128), (picture.Width, picture.Height));
+                pixels = Engine.Graphics.Picture.Read(Engine.Display.Screen.Gpu, picture, new(0, 0, 128, 128)).Pixels;
+            });
+            return pixels;
+        }
+    });
+
+    /// <summary>The thing plays "a" once, then "b" for two seconds and at once no longer, and begins again.</summary>
+    [Fact]
+    public void ThingsPlayByThemselves() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        UnitStage.Show(unit);
+        var figure = unit.Skin!.WexaAnimRender!;
+        unit.Component!.AddComponent<AutoPlayBehaviour>().Init(new("rest",
+        [
+            new("rest", [new("hurt", 0, 0, false)], [new("never", 0), new("busy", 3)]),
+            new("busy", [new("run_loop", 2, 2, true)], []),
+        ]));
+        var played = new List<(string, double)>();
+        double start = Clock.GameTime;
+        for (int i = 0; i < 150; i++)
+        {
+            Headless.Frame(1 / 30.0);
+            if (played.Count == 0 || played[^1].Item1 != figure.AnimName)
+                played.Add((figure.AnimName, Math.Round(Clock.GameTime - start)));
+        }
+        Assert.Equal([("hurt", 0), ("run_loop", played[1].Item2)], played);
+        Assert.True(figure.PlayLoop);
+    });
+}

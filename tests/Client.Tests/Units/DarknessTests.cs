@@ -1,0 +1,89 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What players see, and believe to see, by night.</summary>
+public sealed class DarknessTests
+{
+    static UnitManager Units => UnitStage.Units;
+
+    static WeatherData Weather => GameApp.Instance.GameData.CurLevelData.weatherData;
+
+    [Fact]
+    public void EyesStareOutOfTheDarkAndFleeLight() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var eyes = new CreepyEye();
+        Weather.DayType = day_night_type.Day;
+        eyes.AddEye(Vector3.Zero);
+        Assert.Equal((0, 1), (eyes.Count, Units.GetLightAtPosition(Vector3.Zero)));
+
+        Weather.DayType = day_night_type.Night;
+        for (int i = 0; i < 4; i++)
+            eyes.AddEye(Vector3.Zero);
+        var second = Units.GetUnitByObjId(2_000_000_011)!;
+        Assert.Equal((4, UnitType.FrontMostEffect), (eyes.Count, second.Data!.Type));
+        Assert.InRange(second.Skin!.Position.Length(), CreepyEye.EYE_MIN_DISTANCE, CreepyEye.EYE_MAX_DISTANCE);
+
+        // A lamp that reaches ten units: half as bright at five.
+        var lamp = UnitStage.Create(new() { UserObjId = 9, Prefab = "lamp", Prop = new() { ObjId = 9 } });
+        lamp.Data!.Prop[ValueType.PropLightRadius] = 1000;
+        Assert.Equal([0.5f, 0], new[] { 5, 10 }.Select(static far => Units.GetLightAtPosition(new Vector3(far, 0, 0))));
+        lamp.Skin!.Position = second.Skin.Position;
+        lamp.Data.Prop[ValueType.PropLightRadius] = 1;
+        eyes.Update();
+        Assert.Equal((1, null), (eyes.Count, Units.GetUnitByObjId(2_000_000_011)));
+        eyes.Destroy();
+        Assert.Equal(0, eyes.Count);
+    });
+
+    [Fact]
+    public void WhoLosesHisMindSeesIt() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Headless.Frame(0.03);
+        var state = Units.Self!.Data!.Prop;
+        state[ValueType.PropSanityMax] = 200;
+        foreach (var (sanity, fade, shadows, eyes) in new[] { (120, 0.25f, 0, 2), (80, 0.5f, 1, 4), (20, 0.875f, 2, 6) })
+        {
+            state[ValueType.PropSanityCurrent] = sanity;
+            Headless.Frame(0.03);
+            var mind = Units.Self.Component!.GetComponent<LowSanityComponent>()!;
+            Assert.Equal((fade, shadows, eyes), (MathF.Round(Weather.WeatherColorDamping, 4), mind.MaxShadowWatcher, mind.MaxEyeCount));
+        }
+        Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
+        state[ValueType.PropSanityCurrent] = 180;
+        Assert.Null(Units.Self.Component!.GetComponent<LowSanityComponent>());
+        Assert.Equal(0, Weather.WeatherColorDamping);
+        for (int i = 0; i < 8; i++)
+            Headless.Frame(0.3);
+        Assert.DoesNotContain(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
+    });
+
+    /// <summary>Scripts look for things by their kind.</summary>
+    [Fact]
+    public void TheNearestOfAKindIsFound() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Make(8, 6);
+        Make(9, 3, Com_Actions.Chop);
+        Make(10, 1).Data!.OwnerID = 99;
+        Headless.Frame(0.03);
+        var filter = UnitFilter.Instance;
+        Assert.Equal(10u, filter.FindNearestPrefab("dockhare")!.Data!.UserObjId);
+        Assert.Equal(9u, Units.NearPrefabSearcher.SearchNearest(" dockhare ")!.Data!.UserObjId);
+        Assert.Equal(9u, filter.FindNearestActionUnitByPrefab("dockhare "));
+        Assert.Equal(new Vector3(3, 0, 0), filter.SFindNearestActionPrefab("dockhare", (int)Com_Actions.Chop)!.Position);
+        Assert.Null(filter.SFindNearestPrefab("mossback"));
+        Assert.Null(Units.NearPrefabSearcher.SearchCanMainActionNearest("dockhare"));
+        Assert.Equal([9u], Units.GetObjIdListCircleRange(new Vector3(4, 0, 0), 1));
+
+        static UnitBase Make(uint id, float x, params Com_Actions[] actions)
+        {
+            var unit = UnitStage.Create(new() { UserObjId = id, Prefab = "dockhare", Actions = { actions }, Prop = new() { ObjId = id } });
+            unit.Skin!.Position = new Vector3(x, 0, 0);
+            return unit;
+        }
+    });
+}
