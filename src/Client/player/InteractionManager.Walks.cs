@@ -100,13 +100,13 @@ public sealed partial class InteractionManager
         var unit = GameApp.Instance.UnitManager.getTouchedObjectByPosition(place);
         if (unit is not { Alive: true })
             GoTo(host, new HeroPathfindingInfo(place));
-        else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
+        else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab) || !IsOnOpenLand(unit))
             return;
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
             host.ShowTalk_ntf(NoTalkInFight);
         else if (!unit.Data.actions.Exists(HostAllActions.Contains))
             GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ReachOf(host, unit, Com_Actions.Invalid), unit));
-        else if (!IsLockModel)
+        else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
         else if (unit.Data.UserObjId == CurrentLockObjectID)
             Unlock();
@@ -124,9 +124,11 @@ public sealed partial class InteractionManager
         host.State.OnHeroPathfinding(way);
     }
 
-    /// <summary>Taps on some things are meant for what is behind them.</summary>
+    /// <summary>Taps on some things are meant for what is behind them, but not on those that players have set up at home.</summary>
     public bool CheckCanNotClick(string prefab)
     {
+        if (Home != null)
+            return false;
         CannotClickPrefab ??= [.. DBManager.Getinstance().GetResgamesettingList().GetValue("CannotClickPrefab")
             .Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)];
         return CannotClickPrefab.Contains(prefab);
@@ -309,7 +311,7 @@ public sealed partial class InteractionManager
             if (DBManager.Getinstance().GetResgamesettingList().CheckClickBlackLst(unit.Data.Prefab, (int)action))
                 continue;
             var row = ResactionbuttonExtension.FromCatch((int)action);
-            if (attacks && !IsLockModel && unit.Data.Prefab != Peaceful || row.IsClickAction() || row.IsMainBtnAction())
+            if (attacks && !IsLockModel && Home == null && unit.Data.Prefab != Peaceful || row.IsClickAction() || row.IsMainBtnAction())
                 return action;
         }
         return null;

@@ -72,6 +72,9 @@ public sealed partial class InteractionManager
 
     static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
 
+    /// <summary>None when the player is elsewhere.</summary>
+    static HomeWorldMap? Home => GameApp.Instance.LevelManager?.WorldMap as HomeWorldMap;
+
     static List<UnitBase> AllUnits => GameApp.Instance.UnitManager.UnitLst;
 
     public void Initial() => GameApp.Instance.UnitManager.UnitMade += HomeInteractiveComponent.AddTo;
@@ -215,11 +218,15 @@ public sealed partial class InteractionManager
         FilterTargetList.Clear();
         foreach (var unit in AllUnits)
         {
-            if (unit is { Alive: true, Data: { OwnerID: 0, actions.Count: > 0 } data } && unit != host && data.UserObjId != DyingUnitID)
+            if (unit is { Alive: true, Data: { OwnerID: 0, actions.Count: > 0 } data } && unit != host
+                && data.UserObjId != DyingUnitID && IsOnOpenLand(unit))
                 FilterTargetList.Add(unit);
         }
         FilterTargetList.Sort(nearerFirst);
     }
+
+    /// <summary>At home, what lies beyond the border is nobody's yet.</summary>
+    static bool IsOnOpenLand(UnitBase unit) => Home?.CheckIsUnlock(unit.Skin!.Position) != false;
 
     void HandleSummonerList()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using PallixResource;
 using Engine.Ui;
 using Tovrin;
 using static Game.Tests.ActionStage;
@@ -104,6 +105,57 @@ public sealed class ActionTests
             Manager.CurrentLockObjectID = First;
             Pass(0.1f);
             Assert.Equal((place, seen), (place, Manager.CurrentLockObjectID == First));
+        }
+    });
+
+    [Fact]
+    public void SomeActionsAreAMatterOfWindows() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        stage.Put(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Lookat);
+        var table = DBManager.Getinstance().GetResaction_uiList();
+        table.dictTable[9001L] = new Resaction_ui { ID = 9001, Action = (int)Com_Actions.Lookat, FUIWindowName = "Look", SendActionToNet = 1 };
+        table.dictTable[9002L] = new Resaction_ui { ID = 9002, Action = (int)Com_Actions.Cook, FUIWindowName = "Cook" };
+        table.FormatData();
+        var told = new List<string>();
+        foreach (string name in new[] { GameMessage.LevelMsg_OnSleepIn, GameMessage.UI_Custom_Action_Msg, GameMessage.FUI_Buddle_Action_Msg })
+            GameApp.Instance.AddEventListener(name, e => told.Add(e.Type!));
+
+        // The second number says whether the server is asked, too.
+        foreach (var (action, heard, asked) in new[]
+        {
+            (Com_Actions.Sleepin, GameMessage.LevelMsg_OnSleepIn, 0),
+            (Com_Actions.Bubbleshow, GameMessage.FUI_Buddle_Action_Msg, 0),
+            (Com_Actions.Lookat, GameMessage.UI_Custom_Action_Msg, 0),
+            (Com_Actions.Cook, GameMessage.UI_Custom_Action_Msg, 1),
+            (Com_Actions.Pick, "", 1),
+        })
+        {
+            DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: action, BtnState: BtnState.Click));
+            AssertTold(action, heard, asked);
+        }
+
+        // Windows ask for themselves.
+        foreach (var (action, state, heard, asked) in new[]
+        {
+            (Com_Actions.Sleepin, 0, GameMessage.LevelMsg_OnSleepIn, 0),
+            (Com_Actions.Build, 0, GameMessage.UI_Custom_Action_Msg, 0),
+            (Com_Actions.Npcaction, 1, "", 0),
+            (Com_Actions.Npcaction, 2, "", 1),
+            (Com_Actions.Pick, 0, "", 1),
+        })
+        {
+            var hare = GameApp.Instance.UnitManager.GetUnitByObjId(First);
+            Self.SendCommonActionMsg(new PathfindingTargetInfo { targetUnit = hare, actionTypes = action, buttonState = state });
+            AssertTold(action, heard, asked);
+        }
+
+        void AssertTold(Com_Actions action, string heard, int asked)
+        {
+            var requests = stage.Asked();
+            Assert.Equal((action, heard, asked), (action, string.Join(' ', told), requests.Length));
+            Assert.All(requests, request => Assert.Equal(((int)First, action, 0), (request.TargetObjId, request.ActionType, request.ActionState)));
+            told.Clear();
         }
     });
 
