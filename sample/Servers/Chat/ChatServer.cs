@@ -112,6 +112,13 @@ public sealed class ChatServer : JsonServer
         }
     }
 
+    /// <summary>Whether a role doesn't want to hear the other.</summary>
+    public bool IsBlocked(ulong role, ulong other)
+    {
+        lock (talk)
+            return blocked.Contains((UserOf(role), UserOf(other)));
+    }
+
     public void Join(ulong role, uint type, string channel)
     {
         lock (talk)

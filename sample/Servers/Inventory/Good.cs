@@ -13,6 +13,9 @@ sealed record Good
     [JsonIgnore]
     public string Name { get; private init; } = "";
 
+    /// <summary>The client's number for its kind.</summary>
+    public uint Id { get; init; }
+
     /// <summary>The client's picture, where that has another name.</summary>
     public string Icon { get; init; } = "";
 

@@ -16,6 +16,7 @@ static class Subjects
         if (areas != null)
             yield return new Visits(room);
         yield return new Parcels(room, belongings);
+        yield return new Post(room, belongings);
         var errands = new Errands(room, belongings);
         yield return errands;
         yield return new Merits(room, errands);

@@ -9,6 +9,9 @@ public sealed class Letters
 {
     static readonly Dictionary<string, LetterText> texts = Json.Table<Dictionary<string, LetterText>>("letters");
 
+    /// <summary>Clients show it when there is none in their own.</summary>
+    const string AnyLanguage = "en";
+
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<Box> files;
@@ -29,24 +32,18 @@ public sealed class Letters
     }
 
     /// <param name="what">A letter of the table.</param>
-    public void Send(ulong role, string what)
-    {
-        lock (post)
-        {
-            var box = Of(role);
-            box.Letters.Add(new Letter { Id = ++box.Last, Text = what, Time = clock.GetUtcNow().ToUnixTimeSeconds() });
-            files.Save($"{role}", box);
-        }
-        realm.Lobby.Tell(role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew });
-    }
+    public void Send(ulong role, string what) => Send(role, new Letter { Text = what });
+
+    /// <summary>Somebody has written it. When it comes a second time, it is known by its key.</summary>
+    internal void Send(ulong role, Writing writing) => Send(role, new Letter { Writing = writing });
 
     /// <summary>What the role has taken out of letters and doesn't have yet.</summary>
-    internal (ulong Letter, LetterThing[] Things)[] Parcels(ulong role)
+    internal (ulong Letter, Stack[] Things)[] Parcels(ulong role)
     {
         lock (post)
         {
             return [.. Of(role).Letters.Where(letter => letter.Things == LetterState.Taken)
-                .Select(letter => (letter.Id, texts[letter.Text].Things))];
+                .Select(letter => (letter.Id, ThingsIn(letter).Select(thing => thing with { }).ToArray()))];
         }
     }
 
@@ -76,7 +73,7 @@ public sealed class Letters
             if (request.Code == MailCode.CodeMailList)
             {
                 answer.Mail.Add(box.Letters.Select(Describe));
-                answer.Attachment.Add(box.Letters.Where(letter => texts[letter.Text].Things.Length > 0).Select(Things));
+                answer.Attachment.Add(box.Letters.Where(letter => ThingsIn(letter).Count > 0).Select(Things));
                 return answer;
             }
             var asked = box.Letters.Where(letter => request.Mailid.Contains(letter.Id)).ToArray();
@@ -95,7 +92,7 @@ public sealed class Letters
     /// <returns>False when that can't be done, or has been.</returns>
     static bool Change(Box box, Letter letter, MailCode what)
     {
-        bool isFull = letter.Things == LetterState.Inside && texts[letter.Text].Things.Length > 0;
+        bool isFull = letter.Things == LetterState.Inside && ThingsIn(letter).Count > 0;
         switch (what)
         {
             case MailCode.CodeMailDetail:
@@ -112,10 +109,13 @@ public sealed class Letters
 
     static Mail Describe(Letter letter)
     {
-        var text = texts[letter.Text];
+        var text = letter.Writing is { } own
+            ? new LetterText(own.From, [new LetterLanguage(AnyLanguage, own.Title, own.Content)], [])
+            : texts[letter.Text];
         return new Mail
         {
             MailId = letter.Id,
+            SenderId = letter.Writing?.Role ?? 0,
             SenderInfo = ByteString.CopyFromUtf8(text.Sender),
             SendTime = letter.Time,
             ReceiveTime = letter.Time,
@@ -132,8 +132,25 @@ public sealed class Letters
     static Attachment Things(Letter letter) => new()
     {
         MailId = letter.Id,
-        Items = { texts[letter.Text].Things.Select(thing => new MailItem { Itemid = thing.Id, Num = (uint)thing.Count }) },
+        Items = { ThingsIn(letter).Select(thing => new MailItem { Itemid = thing.Good.Id, Num = (uint)thing.Count }) },
     };
+
+    static List<Stack> ThingsIn(Letter letter) => letter.Writing?.Things ?? texts[letter.Text].Things;
+
+    void Send(ulong role, Letter letter)
+    {
+        lock (post)
+        {
+            var box = Of(role);
+            if (letter.Writing is { } writing && box.Letters.Exists(known => known.Writing?.Key == writing.Key))
+                return;
+            (letter.Id, letter.Time) = (++box.Last, clock.GetUtcNow().ToUnixTimeSeconds());
+            box.Letters.Add(letter);
+            files.Save($"{role}", box);
+        }
+        realm.Lobby.Soon(() => realm.Lobby.Tell(
+            role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew }));
+    }
 
     Box Of(ulong role)
     {
@@ -161,23 +178,28 @@ public sealed class Letters
 
     sealed class Letter
     {
-        public ulong Id { get; init; }
+        public ulong Id { get; set; }
 
-        /// <summary>Its name in the table.</summary>
-        public required string Text { get; init; }
+        /// <summary>Its name in the table, when no player has written it.</summary>
+        public string Text { get; init; } = "";
+
+        public Writing? Writing { get; init; }
 
         /// <summary>Seconds since 1970.</summary>
-        public long Time { get; init; }
+        public long Time { get; set; }
 
         public bool IsRead { get; set; }
 
         public LetterState Things { get; set; }
     }
 
-    sealed record LetterText(string Sender, LetterLanguage[] Texts, LetterThing[] Things);
+    sealed record LetterText(string Sender, LetterLanguage[] Texts, List<Stack> Things);
 
     sealed record LetterLanguage(string Language, string Title, string Content);
 }
 
-/// <param name="Id">The number by which clients know such things.</param>
-sealed record LetterThing(uint Id, string Prefab, int Count);
+/// <summary>What a player has written, and put into it.</summary>
+/// <param name="Key">There is no other letter with it.</param>
+/// <param name="Role">Who wrote it.</param>
+/// <param name="From">His name.</param>
+sealed record Writing(Guid Key, ulong Role, string From, string Title, string Content, List<Stack> Things);

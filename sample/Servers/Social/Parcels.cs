@@ -24,7 +24,7 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
     /// The bag and the letter's number are kept in one file, and only by the next round the letter says that it is empty: whatever
     /// happens in between, nobody has it twice, or never.
     /// </summary>
-    void HandOver(Player player, ulong letter, LetterThing[] things)
+    void HandOver(Player player, ulong letter, Stack[] things)
     {
         if (!player.Role.Part<Opened>("letters").Letters.Add(letter))
         {
@@ -32,7 +32,11 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
             return;
         }
         foreach (var thing in things)
-            belongings.GiveOrDrop(player, thing.Prefab, thing.Count);
+        {
+            belongings.Give(player, thing);
+            if (thing.Count > 0)
+                belongings.Drop(thing, player.PlaceAt(room.Now));
+        }
         player.Save();
     }
 

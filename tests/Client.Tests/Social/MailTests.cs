@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Servers;
 using Tovrin;
 
@@ -28,6 +29,7 @@ public sealed class MailTests
         int asked = 0;
         Headless.Until(() =>
         {
+            Headless.FrameWithServer(0.1);
             if (asked++ % 100 == 0)
                 Ask(MailCode.CodeMailRemove, letter);
             return mail.GetMails().Count == 0;
@@ -39,4 +41,73 @@ public sealed class MailTests
 
         static int Count(string prefab) => GameApp.Instance.GameData.Self.BagData.FindItemNum(prefab);
     });
+
+    [Fact]
+    public void PlayersWriteToEachOtherAndPutThingsIn() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var mail = MailManager.Instance;
+        var bag = GameApp.Instance.GameData.Self.BagData;
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Parts["belongings"] = JsonDocument.Parse(
+            """{ "bag": [ { "kind": "axe", "place": 1, "left": 40 }, { "kind": "log", "place": 2, "count": 3 } ] }""").RootElement;
+        var ears = new Ears();
+        using var other = Neighbour.Enter(visitor.Realm, bob, ears);
+        Headless.Until(() => ears.Bag.Count == 2 && mail.GetMails().Count == 1);
+
+        // What he doesn't have he can't send, and to nobody nothing is sent.
+        Write("Role of ann", 4711);
+        Write("Nobody", ears.Bag["axe"]);
+        Write("Role of ann", ears.Bag["axe"]);
+        Headless.Until(() => mail.GetMails().Count == 2);
+        Assert.Equal([85003, 85002, 85001], ears.Toasts);
+        var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
+        mail.GetTittleText(letter.MailId, out string title, out string content);
+        Assert.Equal(("For you", "It cuts."), (title, content));
+
+        // It is as worn as it was.
+        GNetUtil.SendNetMessage(
+            new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { letter.MailId } }, GLobbyTcpConnect.Name);
+        Headless.Until(() =>
+        {
+            Headless.FrameWithServer(0.1);
+            return bag.FindItemNum("axe") == 1;
+        });
+        Assert.Equal(40, bag.GetInventory(bag_type.Inventorybag)!.ItemLst.Single(item => item.Prefab == "axe").UseLeft);
+        Headless.Until(() => !ears.Bag.ContainsKey("axe"));
+
+        void Write(string to, int thing) => other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        {
+            Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing } }),
+        });
+    });
+
+    /// <summary>What a neighbour has, and what he is told.</summary>
+    sealed class Ears : GProtocol
+    {
+        /// <summary>By kind: the numbers of the things.</summary>
+        public Dictionary<string, int> Bag { get; } = [];
+
+        public List<int> Toasts { get; } = [];
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            byte[] body = frame.Body.ToArray();
+            switch ((ServerMessageID)frame.protoId)
+            {
+                case ServerMessageID.ServerAllBagNtf:
+                    foreach (var item in Server_All_Bag_Ntf.Parser.ParseFrom(body).Info)
+                        Bag[item.PrefabName] = item.ItemObjid;
+                    break;
+                case ServerMessageID.ServerUpdateBagList:
+                    foreach (var gone in Server_Update_BagList.Parser.ParseFrom(body).Updatelist.Where(change => change.DelObj != 0))
+                        Bag.Remove(Bag.Single(thing => thing.Value == gone.DelObj).Key);
+                    break;
+                case ServerMessageID.ServerToastNtf:
+                    Toasts.Add(Server_Toast_Ntf.Parser.ParseFrom(body).ToastId);
+                    break;
+            }
+            return true;
+        }
+    }
 }

@@ -1,15 +1,23 @@
 -- Letters, and what lies in them.
 
 local Window = require 'Window'
+local json = require 'rapidjson'
 local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
+local Things = require 'Things'
 
 local manager = CS.MailManager.Instance
 local tables = CS.DBManager.Getinstance()
 
 local MailWnd = Window.Of 'Mail'
 MailWnd.modal = true
+
+-- So many things have room in a letter.
+local most <const> = 6
+
+-- What the game server says when it has taken a letter.
+local sent <const> = 85001
 
 -- What the lobby can be asked to do with letters.
 local read <const>, remove <const>, take <const> = 3, 4, 5
@@ -25,7 +33,31 @@ function MailWnd:Init()
     for _, letter in ipairs(self.rows.letters) do table.insert(ids, letter.id) end
     ask(take, ids)
   end)
-  self:Hear('MailMsg_Refresh_Msg', function() self:Shown() end)
+  self:OnClick('write', function() self:Write('', '') end)
+  self:OnClick('answer', function() self:Write(self.letter.from, Text('mail.re', self.letter.subject)) end)
+  self:OnClick('tear', function() self:Shown() end)
+  self:OnClick('send', function() self:Send() end)
+  self:OnChoose('own', function(thing)
+    if thing.id and #self.inside < most then table.insert(self.inside, thing) end
+    self:DrawThings()
+  end)
+  self:OnChoose('things', function(thing, place)
+    if not self.inside then return end
+    table.remove(self.inside, place)
+    self:DrawThings()
+  end)
+  self:HearMessage('Server_Toast_Ntf', function(notice)
+    if notice.toast_id == sent then self:Shown() end
+  end)
+  self:Hear('MailMsg_Refresh_Msg', function()
+    if not self.inside then self:Shown() end
+  end)
+end
+
+-- Players have names, all others a text.
+local function senderOf(mail)
+  local sender = manager:GetSender(mail.MailId)
+  return mail.SenderId ~= 0 and sender or Text(sender)
 end
 
 local function thingsIn(mail)
@@ -37,7 +69,41 @@ local function thingsIn(mail)
   return things
 end
 
+-- A letter that the player writes.
+function MailWnd:Write(to, about)
+  self.inside = {}
+  self:Show {
+    draft = true, to = to, about = about, words = '', subject = false, from = false, page = false, take = false,
+    answer = false, remove = false, letters = false, count = Text 'mail.own', takeAll = false, write = false,
+  }
+  self:DrawThings()
+end
+
+function MailWnd:DrawThings()
+  local inside, own = {}, {}
+  for _, thing in ipairs(self.inside) do inside[thing.id] = true end
+  for _, thing in ipairs(Things.Own()) do
+    if thing.id and not inside[thing.id] then table.insert(own, thing) end
+  end
+  self:Fill('own', own)
+  self:Fill('things', self.inside)
+end
+
+-- The game server takes letters, as it has what lies in them.
+function MailWnd:Send()
+  local things = {}
+  for place, thing in ipairs(self.inside) do things[place] = thing.id end
+  Net.Send('Client_Chat_Ntf', {
+    content = json.encode {
+      to = self:Child 'to'.Text, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = things[1] and things,
+    },
+  })
+end
+
 function MailWnd:Shown()
+  self.inside = nil
+  self:Show { draft = false, own = false, takeAll = true }
+  self:Fill('things', {})
   local letters, new = {}, 0
   for _, mail in pairs(manager:GetMails()) do
     local title, content = manager:GetTittleText(mail.MailId)
@@ -45,16 +111,17 @@ function MailWnd:Shown()
     local day = CS.ChatManager.DescribeTime(mail.ReceiveTime * 1000)
     if not mail.IsRead then new = new + 1 end
     table.insert(letters, {
-      id = mail.MailId, subject = title, text = content, from = Text(manager:GetSender(mail.MailId)), day = day, time = day,
+      id = mail.MailId, subject = title, text = content, from = senderOf(mail), day = day, time = day,
       icon = things[1] and things[1].icon or '', state = mail.IsRead and 'read' or 'fresh', things = things,
+      answer = mail.SenderId ~= 0,
     })
   end
-  self:Draw { count = Text('mail.count', #letters, new), letters = letters }
+  self:Draw { count = Text('mail.count', #letters, new), letters = letters, writes = true }
 end
 
 -- mail: how many there are in words, the letters, and whether the player can write some himself
 function MailWnd:Draw(mail)
-  self:Show { count = mail.count, letter = 'none', write = mail.writes or false, answer = mail.writes or false }
+  self:Show { count = mail.count, letter = 'none', write = mail.writes or false }
   self:Fill('letters', mail.letters, function(row, letter)
     Show.Values(row, {
       title = letter.subject, from = letter.from, time = letter.day, icon = letter.icon, state = letter.state,
@@ -72,7 +139,7 @@ function MailWnd:Read(letter)
   if letter.id and letter.state == 'fresh' then ask(read, { letter.id }) end
   self:Show {
     letter = 'read', subject = letter.subject, from = letter.from .. ', ' .. letter.time,
-    page = { text = letter.text }, things = letter.things, take = #letter.things > 0,
+    page = { text = letter.text }, things = letter.things, take = #letter.things > 0, remove = true, answer = letter.answer or false,
   }
 end
 

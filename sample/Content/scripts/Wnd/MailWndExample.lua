@@ -11,6 +11,7 @@ return {
   count = '5 letters, 2 of them new', writes = true,
   letters = {
     { subject = 'For your garden', from = 'Odo', day = 'today', time = 'today at noon', icon = 'seeds', state = 'fresh', text = text,
+      answer = true,
       things = { { icon = 'seeds', count = 12 }, { icon = 'honey', count = 2 }, { icon = 'hoe' } } },
     { subject = 'The bridge is up again', from = 'The village', day = 'today', time = 'this morning', icon = 'coin',
       state = 'fresh', text = 'Thank you for the planks! You can cross again.', things = { { icon = 'coin', count = 40 } } },

@@ -1,0 +1,92 @@
+using System.Text.Json;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Players write letters to each other, and put things into them.</summary>
+sealed class Post : Subject
+{
+    const int LongestTitle = 40;
+    const int LongestContent = 600;
+    const int MostThings = 6;
+
+    // Texts of the client's table.
+    const int Sent = 85001;
+    const int Nobody = 85002;
+    const int Refused = 85003;
+
+    readonly Room room;
+    readonly Belongings belongings;
+
+    public Post(Room room, Belongings belongings)
+    {
+        (this.room, this.belongings) = (room, belongings);
+        room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) => player.Send(
+            ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = Take(player, line.Content) }));
+    }
+
+    /// <summary>What couldn't go out before goes now.</summary>
+    public override void Enter(Player player) => SendOut(player);
+
+    /// <returns>What the player is told.</returns>
+    int Take(Player player, string written)
+    {
+        if (Read(written) is not { } letter)
+            return Refused;
+        var to = room.Realm.Players.Find(letter.To);
+        ulong role = player.Role.Card.RoleId;
+        if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
+            return Nobody;
+        var carried = belongings.Of(player).Carried;
+        var things = new List<Stack>();
+        foreach (int number in (letter.Things ?? []).Distinct())
+        {
+            if (carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Number == number) is not { } thing)
+                return Refused;
+            things.Add(thing);
+        }
+
+        // They lie in the player's own record until the letter is kept: a power cut neither loses nor doubles them.
+        player.Role.Part<List<Outgoing>>("post").Add(new Outgoing(to.Card.RoleId, new Writing(
+            Guid.NewGuid(), role, player.Role.Card.Name, letter.Title, letter.Text, things.ConvertAll(thing => thing with { }))));
+        foreach (var bag in carried)
+            things.ForEach(bag.Remove);
+        belongings.Changed(carried);
+        player.Save();
+        SendOut(player);
+        return Sent;
+    }
+
+    void SendOut(Player player)
+    {
+        var outgoing = player.Role.Part<List<Outgoing>>("post");
+        if (outgoing.Count == 0)
+            return;
+        foreach (var letter in outgoing)
+            room.Realm.Letters.Send(letter.To, letter.Writing);
+        outgoing.Clear();
+        player.Save();
+    }
+
+    /// <returns>None when it isn't how clients write letters.</returns>
+    static Draft? Read(string written)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<Draft>(written, Json.Readable) is
+            {
+                To: not null, Title.Length: > 0 and <= LongestTitle, Text.Length: <= LongestContent, Things: null or { Length: <= MostThings },
+            } draft ? draft : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    /// <param name="To">A name.</param>
+    /// <param name="Things">By the numbers that the client knows them by.</param>
+    sealed record Draft(string To, string Title, string Text, int[]? Things);
+
+    sealed record Outgoing(ulong To, Writing Writing);
+}
