@@ -34,6 +34,7 @@ public sealed class Realm : IDisposable
         Queue = new WaitingLine(LobbyPasses, clock);
         Lobby = new LobbyServer(this);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
+        Chat.Banned += role => Lobby.Soon(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);

@@ -72,8 +72,20 @@ function Chat.Choose(target)
   manager:SetCurrentChatTarget(target)
 end
 
+-- Seconds until the player may write to somebody again. Who has said what nobody wants to read waits longer.
+local function secondsUntil(target)
+  local guilds = CS.GuildManager.Instance
+  local ban = guilds.IsBanText and guilds.EndBanTextTime - CS.UtilFunc.ServerNow() // 1 or 0
+  return math.max(ban, manager.ForbidTime, target.DistanceTalkTime)
+end
+
 function Chat.Say(text)
-  manager:SendMessage(text)
+  local wait = secondsUntil(Chat.Target().target)
+  if wait > 0 then
+    CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text('chat.wait', wait))
+  else
+    manager:SendMessage(text)
+  end
 end
 
 -- Calls back when something has been said, or somebody can be talked to who couldn't before.

@@ -6,6 +6,7 @@ using System.Text.Json;
 using chat.base_define;
 using chat.client;
 using Google.Protobuf;
+using Tovrin;
 
 namespace Servers;
 
@@ -23,6 +24,11 @@ public sealed class ChatServer : JsonServer
 
     /// <summary>So many long ones fit into a message.</summary>
     const int LongestHistory = 40;
+
+    /// <summary>Who is masked so often says nothing for a while.</summary>
+    const int MostMasked = 3;
+
+    static readonly TimeSpan banTime = TimeSpan.FromMinutes(1);
 
     static readonly TimeSpan betweenSaves = TimeSpan.FromSeconds(5);
 
@@ -47,6 +53,12 @@ public sealed class ChatServer : JsonServer
     /// <summary>Who doesn't want to hear whom.</summary>
     readonly HashSet<(string User, string Other)> blocked = [];
 
+    /// <summary>By user: how many of his lines were masked, since the last time that he had to be silent.</summary>
+    readonly Dictionary<string, int> masked = [];
+
+    /// <summary>By user: since when.</summary>
+    readonly Dictionary<string, DateTimeOffset> banned = [];
+
     ulong lastLine;
 
     public ChatServer(PlayerBook players, string folder, TimeProvider clock)
@@ -63,6 +75,9 @@ public sealed class ChatServer : JsonServer
             data = new[] { new { ip = "127.0.0.1", port = Port, pri = 1 } },
         });
     }
+
+    /// <summary>A role may not say anything for a while.</summary>
+    public event Action<ulong>? Banned;
 
     /// <summary>For talking; the web address only leads there.</summary>
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
@@ -89,6 +104,18 @@ public sealed class ChatServer : JsonServer
 
     /// <summary>As the chat calls a role.</summary>
     public static string UserOf(ulong role) => "#" + role;
+
+    /// <summary>Whether a role may not write, and until when, as clients are told.</summary>
+    public Server_Ban_Text BanOf(ulong role)
+    {
+        lock (talk)
+        {
+            return SecondsOfSilence(UserOf(role)) == 0 ? new Server_Ban_Text() : new Server_Ban_Text
+            {
+                Isban = true, Startbantime = banned[UserOf(role)].ToUnixTimeSeconds(), Bantime = (int)banTime.TotalSeconds,
+            };
+        }
+    }
 
     /// <returns>The word by which the role's client is let in. An earlier one is worth nothing any more.</returns>
     public string Expect(ulong role)
@@ -197,7 +224,8 @@ public sealed class ChatServer : JsonServer
             }
             else if (id == CmdClientProtoId.KChatClientForbidTimeReq)
             {
-                peer.Send(CmdClientProtoId.KChatClientForbidTimeRsp, new ForbidTimeRsp());
+                int seconds = SecondsOfSilence(peer.User);
+                peer.Send(CmdClientProtoId.KChatClientForbidTimeRsp, new ForbidTimeRsp { Result = seconds > 0, Time = seconds });
             }
         }
     }
@@ -252,7 +280,9 @@ public sealed class ChatServer : JsonServer
             return answer;
         answer = new MsgDataServerAck { Guid = line.Guid };
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
-        if (content.Length == 0)
+        if (SecondsOfSilence(user) > 0)
+            answer.Status = AckStatus.KForbidden;
+        else if (content.Length == 0)
             answer.Status = AckStatus.KParamError;
         else if (content.Length > LongestLine)
             answer.Status = AckStatus.KTooLong;
@@ -263,12 +293,35 @@ public sealed class ChatServer : JsonServer
         else if (to.Lines.Count >= MostUnheard)
             answer.Status = AckStatus.KTooQuick;
         else
-            answer.Mid = Spread(user, to, line.Data!.MsgType, content);
+        {
+            string clean = Words.Mask(content);
+            if (clean != content)
+            {
+                answer.Content = clean;
+                Count(user);
+            }
+            answer.Mid = Spread(user, to, line.Data!.MsgType, clean);
+        }
         answers[(user, line.Guid)] = answer;
         answered.Enqueue((user, line.Guid));
         if (answered.Count > MostAnswersKept)
             answers.Remove(answered.Dequeue());
         return answer;
+    }
+
+    int SecondsOfSilence(string user) => banned.TryGetValue(user, out var since)
+        ? (int)Math.Ceiling(Math.Max(0, (since + banTime - clock.GetUtcNow()).TotalSeconds))
+        : 0;
+
+    /// <summary>The user has written what had to be masked.</summary>
+    void Count(string user)
+    {
+        masked[user] = masked.GetValueOrDefault(user) + 1;
+        if (masked[user] < MostMasked)
+            return;
+        masked.Remove(user);
+        banned[user] = clock.GetUtcNow();
+        Banned?.Invoke(RoleOf(user)!.Card.RoleId);
     }
 
     /// <returns>None when there is nobody, or the user doesn't belong there.</returns>

@@ -92,6 +92,6 @@ public sealed class PlayerBook
         }
     }
 
-    static bool IsProper(Role_Base_Info card) => !string.IsNullOrWhiteSpace(card.Name) && !card.Name.Any(char.IsControl)
+    static bool IsProper(Role_Base_Info card) => !string.IsNullOrWhiteSpace(card.Name) && !card.Name.Any(char.IsControl) && !Words.AreIn(card.Name)
         && card.Name.Length <= LongestName && card.CalculateSize() <= LargestCard;
 }

@@ -79,6 +79,7 @@ public sealed class Guilds
         if (guild != null)
             TellLines(role, guild, isIn: true);
         Tell(role);
+        realm.Lobby.Tell(role, ServerMessageID.ServerBanText, realm.Chat.BanOf(role));
         return new Server_Guild_Upgrade_Cost { Guildhonor = guild == null ? 0 : CostOf(guild) };
     }
 
@@ -110,6 +111,8 @@ public sealed class Guilds
         ulong other = (ulong)request.Targetroleid;
         var (mine, theirs) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
         bool leads = mine <= GuildPost.PostVicepresident;
+        if (Words.AreIn(request.Notice) || Words.AreIn(request.Slogan))
+            return GuildErrorCode.ErrGuildMaskword;
         if (request.Opcode is GuildCode.CodeGuildRemove or GuildCode.CodeGuildAppoint && theirs == null)
             return GuildErrorCode.ErrGuildNomember;
         switch (request.Opcode)
@@ -153,6 +156,8 @@ public sealed class Guilds
     GuildErrorCode Found(ulong role, Client_Guild_Req request)
     {
         string name = request.Guildname.Trim();
+        if (Words.AreIn(name) || Words.AreIn(request.Slogan))
+            return GuildErrorCode.ErrGuildMaskword;
         if (Of(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (name.Length == 0 || !IsProper(name, LongestName) || !IsProper(request.Slogan, LongestText)

@@ -48,7 +48,7 @@ sealed class Post : Subject
 
         // They lie in the player's own record until the letter is kept: a power cut neither loses nor doubles them.
         player.Role.Part<List<Outgoing>>("post").Add(new Outgoing(to.Card.RoleId, new Writing(
-            Guid.NewGuid(), role, player.Role.Card.Name, letter.Title, letter.Text, things.ConvertAll(thing => thing with { }))));
+            Guid.NewGuid(), role, player.Role.Card.Name, Words.Mask(letter.Title), Words.Mask(letter.Text), things.ConvertAll(thing => thing with { }))));
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
         belongings.Changed(carried);

@@ -23,6 +23,7 @@ function RoleWnd:Init()
 
   local name = self:Child 'name.title'
   name.MaxLength = longestName
+  CS.WordMaskUtil.Init((CS.ServerManager.Instance.strLobbyURL:gsub('login/[^/]*$', 'maskword')))
   name:On('onSubmit'):Add(function() self:Create() end)
   self:OnClick('create', function() self:Create() end)
   self:OnClick('another', function() self:Open 'new' end)
@@ -92,8 +93,11 @@ end
 
 function RoleWnd:Create()
   local create = self:Child 'create'
-  if self:Child('name').Text == '' then
+  local name = self:Child('name').Text
+  if name == '' then
     self:Child('message'):SetText('role.nameless')
+  elseif CS.WordMaskUtil.CheckHaveMaskWord(name, true) then
+    self:Child('message'):SetText('role.words')
   elseif create.Enabled then
     create.Enabled = false
     LoginFlow.CreateRole(self:Card())

@@ -1,0 +1,25 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Servers;
+
+/// <summary>What nobody wants to read. Clients may ask for the words, so that they needn't ask for each text.</summary>
+static class Words
+{
+    static readonly string[] all = Json.Table<string[]>("words");
+
+    /// <summary>Other signs between the letters don't hide a word.</summary>
+    static readonly Regex any = new(
+        string.Join('|', all.Select(word => string.Join(@"[\W_]*", word.Select(letter => Regex.Escape($"{letter}"))))),
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Compiled);
+
+    /// <summary>As clients read them, which know letters by their case.</summary>
+    public static string Data { get; } = string.Join('\n', all.Concat(all.Select(word => word.ToLowerInvariant())).Distinct());
+
+    public static string Sum { get; } = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(Data)));
+
+    public static bool AreIn(string text) => any.IsMatch(text);
+
+    public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
+}

@@ -1,0 +1,187 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// Finds and masks words that nobody wants to read. The words stand in a file that a service keeps up to date; until there is one,
+/// a few that the game brings along. Servers decide what is said: this only spares a way there and back.
+/// </summary>
+[ForScripts]
+public static class MaskWord
+{
+    public const int kOK = 1;
+    public const int kWaiting = 256;
+    public const int kSelfDictIdError = unchecked((int)0x80000001);
+
+    /// <summary>There is no sound file: the game's own words are used.</summary>
+    public const int kLocalDictError = unchecked((int)0x80000002);
+
+    public const int kInitializeError = unchecked((int)0x80000003);
+
+    /// <summary>The service gives no usable answer: the words stay as they are.</summary>
+    public const int kExceptionError = unchecked((int)0x80100000);
+
+    public const int kKernelInitError = unchecked((int)0x80200000);
+
+    static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
+
+    static readonly DictInfo ownWords = new(
+        "1.0.0", "", "asshole\nbastard\nbitch\nfuck\nshit\nArschloch\narschloch\nScheiße\nscheiße\nWichser\nwichser\n傻逼\n操你");
+
+    /// <summary>By number: words that whoever uses this has given.</summary>
+    static readonly Dictionary<int, StringSearch> dicID2SS = [];
+
+    static volatile int init_res;
+    static volatile StringSearch? string_search;
+    static string special_chars = "";
+
+    /// <param name="specialChars">Whatever of these stands between the letters of a word doesn't hide it.</param>
+    /// <param name="stdDictFile">Where the service's words are kept.</param>
+    /// <param name="dictURL">Of the service.</param>
+    /// <returns><see cref="kWaiting"/>, or what has become of it when <paramref name="isAsync"/> isn't set.</returns>
+    public static int IInit(string specialChars, string stdDictFile, string dictURL, bool isAsync)
+    {
+        init_res = kKernelInitError;
+        dicID2SS.Clear();
+        special_chars = specialChars;
+        var loading = Task.Run(() => Load(stdDictFile, dictURL));
+        if (isAsync)
+            return kWaiting;
+        loading.Wait();
+        return init_res;
+    }
+
+    public static int IGetInitRes() => init_res;
+
+    /// <returns>1: there is such a word; 0: there is none; below 0: nobody knows yet.</returns>
+    public static int ISearchWord(string text) => Replace(text, '*', null, out _);
+
+    /// <inheritdoc cref="ISearchWord"/>
+    public static int ISearchWord2(string text, int dictID) => Replace(text, '*', dicID2SS.GetValueOrDefault(dictID), out _);
+
+    /// <returns>As <see cref="ISearchWord"/>.</returns>
+    public static int IReplaceWord(string text, ref string replaced) => IReplaceWordEx(text, ref replaced, '*');
+
+    /// <inheritdoc cref="IReplaceWord"/>
+    public static int IReplaceWordEx(string text, ref string replaced, char mask)
+    {
+        int result = Replace(text, mask, null, out string masked);
+        if (result >= 0)
+            replaced = masked;
+        return result;
+    }
+
+    /// <inheritdoc cref="IReplaceWord"/>
+    public static int IReplaceWord2(string text, ref string replaced, int dictID) => IReplaceWordEx2(text, ref replaced, '*', dictID);
+
+    /// <inheritdoc cref="IReplaceWord"/>
+    public static int IReplaceWordEx2(string text, ref string replaced, char mask, int dictID)
+    {
+        if (string_search != null && !dicID2SS.ContainsKey(dictID))
+            return kSelfDictIdError;
+        int result = Replace(text, mask, dicID2SS.GetValueOrDefault(dictID), out string masked);
+        if (result >= 0)
+            replaced = masked;
+        return result;
+    }
+
+    /// <param name="words">One in each line.</param>
+    public static int ICreateSelfDict(int dictID, string words)
+    {
+        if (dictID < 0)
+            return kSelfDictIdError;
+        dicID2SS[dictID] = new StringSearch(words.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries));
+        return kOK;
+    }
+
+    public static int IDelSelfDict(int dictID)
+    {
+        dicID2SS.Remove(dictID);
+        return dictID < 0 ? kSelfDictIdError : kOK;
+    }
+
+    static int Replace(string text, char mask, StringSearch? more, out string masked)
+    {
+        masked = text;
+        if (string_search is not { } words)
+            return init_res == kKernelInitError ? kKernelInitError : kInitializeError;
+
+        // The places of those letters that count.
+        int[] places = [.. Enumerable.Range(0, text.Length).Where(place => !special_chars.Contains(text[place]))];
+        string plain = string.Concat(places.Select(place => text[place]));
+        StringSearchResult[] found = [.. words.FindAll(plain), .. more?.FindAll(plain) ?? []];
+        if (found.Length == 0)
+            return 0;
+        char[] letters = text.ToCharArray();
+        foreach (var (index, word) in found)
+        {
+            for (int i = index; i < index + word.Length; i++)
+                letters[places[i]] = mask;
+        }
+        masked = new string(letters);
+        return 1;
+    }
+
+    static async Task Load(string file, string url)
+    {
+        var words = ReadFile(file);
+        string_search = new StringSearch((words ?? ownWords).Words);
+        init_res = words == null ? kLocalDictError : kOK;
+        try
+        {
+            var newest = JsonSerializer.Deserialize<Md5Info>(await web.GetStringAsync(url + "/md5")) ?? throw new JsonException("it is empty");
+            if (words != null && words.Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
+                return;
+            string answer = await web.GetStringAsync(url + "/data");
+            if (Read(answer) is not { } data || !data.Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
+                throw new JsonException("the words aren't what they should be");
+
+            // They hold from the next start.
+            await File.WriteAllTextAsync(file + ".new", answer);
+            File.Move(file + ".new", file, overwrite: true);
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The words to be masked aren't brought up to date: {e.Message}");
+            init_res = kExceptionError;
+        }
+    }
+
+    static DictInfo? ReadFile(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? Read(File.ReadAllText(file)) : null;
+        }
+        catch (IOException e)
+        {
+            Log.Warning($"{file} can't be read: {e.Message}");
+            return null;
+        }
+    }
+
+    static DictInfo? Read(string text)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<DictInfo>(text) is { data: not null } info ? info : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    // As the service writes them.
+    sealed record Md5Info(string? version, string? md5);
+
+    sealed record DictInfo(string? version, string? md5, string data)
+    {
+        public string[] Words => data.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+
+        public string Sum => Convert.ToHexString(MD5.HashData(Encoding.UTF8.GetBytes(data)));
+    }
+}

@@ -1,0 +1,75 @@
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class WordTests
+{
+    [Fact]
+    public void ManyWordsAreFoundAsIfEachWereLookedForAlone()
+    {
+        var search = new StringSearch(["he", "she", "his", "hers"]);
+        Assert.Equal([new(1, "she"), new(2, "he"), new(2, "hers")], search.FindAll("ushers"));
+        Assert.Equal(new StringSearchResult(1, "she"), search.FindFirst("ushers"));
+        Assert.Equal(StringSearchResult.Empty, search.FindFirst("ush"));
+
+        var random = new Random(5);
+        for (int round = 0; round < 300; round++)
+        {
+            string[] words = [.. Enumerable.Range(0, 12).Select(_ => Text(random.Next(1, 5))).Distinct()];
+            string text = Text(60);
+            var expected = from end in Enumerable.Range(1, text.Length)
+                           from word in words.OrderByDescending(word => word.Length)
+                           where text[..end].EndsWith(word, StringComparison.Ordinal)
+                           select new StringSearchResult(end - word.Length, word);
+            Assert.Equal(expected, new StringSearch(words).FindAll(text));
+        }
+
+        string Text(int length) => string.Concat(Enumerable.Range(0, length).Select(_ => "abc"[random.Next(3)]));
+    }
+
+    [Fact]
+    public void WordsAreMaskedWhateverTheServiceSays() => FreshClient.Run(static () =>
+    {
+        string file = Path.Combine(Engine.Folders.Persistent, "words.txt");
+        string masked = "";
+        Assert.Equal(MaskWord.kInitializeError, MaskWord.IReplaceWord("shit", ref masked));
+        using (var world = new TestWorld())
+        {
+            string url = world.Servers.Login.Url + "/maskword";
+            world.Servers.Login.Faults = new Faults { Corrupt = 1 };
+            Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(".-", file, url, isAsync: false));
+            Assert.False(File.Exists(file));
+            Assert.Equal(1, MaskWord.IReplaceWord("oh s.h-it!", ref masked));
+            Assert.Equal("oh *.*-**!", masked);
+
+            // From the second start on the service's words are there.
+            world.Servers.Login.Faults = new Faults();
+            Assert.Equal(MaskWord.kLocalDictError, MaskWord.IInit(".-", file, url, isAsync: false));
+            Assert.Equal(MaskWord.kOK, MaskWord.IInit(".-", file, url, isAsync: false));
+        }
+        Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(".-", file, "http://127.0.0.1:1", isAsync: false));
+        Assert.Equal(0, MaskWord.IReplaceWord("good", ref masked));
+        Assert.Equal("good", masked);
+        Assert.Equal(MaskWord.kSelfDictIdError, MaskWord.IReplaceWord2("good", ref masked, 1));
+        MaskWord.ICreateSelfDict(1, "good\r\nbetter");
+        Assert.Equal(1, MaskWord.IReplaceWord2("so good", ref masked, 1));
+        Assert.Equal("so ****", masked);
+    });
+
+    [Fact]
+    public void WhoSaysWhatNobodyWantsToReadIsSilencedForAWhile() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect
+            && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
+        for (int i = 0; i < 4; i++)
+            chat.SendMessage($"{i} shit", type: ChatChannelType.Current);
+        Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText);
+        string channel = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.DisplayName;
+        Assert.Equal(["0 ****", "1 ****", "2 ****"], chat.GetChatMsg(channel)!
+            .Where(line => line.MsgType == ChatMsgType.NORMAL).Select(line => line.Content));
+        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy Shit" }));
+    });
+}
