@@ -25,6 +25,12 @@ return function(wnd)
         })
       end
     end
+    data:UpdateHomeBuff()
+    for _, buff in pairs(data:GetHomeBuffs()) do
+      table.insert(shown, {
+        home = buff, icon = buff.Config.AccelerateIcon, title = timeOf(buff.CurrentTime), kind = 'good', tip = Text(buff.Config.TextidTitle),
+      })
+    end
     wnd:Fill('buffs', shown, function(place, buff)
       place.Text, place.Icon, place.Tooltips = buff.title, 'ui://Resources/' .. buff.icon, buff.tip
       place:GetController('kind').SelectedPage = buff.kind
@@ -33,8 +39,17 @@ return function(wnd)
 
   local list = wnd:Child 'buffs'
   wnd:Every(1, function()
-    for place, buff in ipairs(shown) do list:GetChildAt(place - 1).Text = timeOf(buff.buff.LastTime) end
+    local over = false
+    for place, buff in ipairs(shown) do
+      if buff.home then
+        buff.home.CurrentTime = buff.home.CurrentTime - 1
+        over = over or buff.home.CurrentTime <= 0
+      end
+      list:GetChildAt(place - 1).Text = timeOf(buff.home and buff.home.CurrentTime or buff.buff.LastTime)
+    end
+    if over then show() end
   end)
   for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:Hear('Lua_Buff_Player_' .. change, show) end
+  wnd:HearMessage('Server_Building_Speedbuff', function() wnd:Every(0, show, 1) end)
   show()
 end

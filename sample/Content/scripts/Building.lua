@@ -31,7 +31,10 @@ end
 -- All pieces by their kinds, as the window shows them.
 function Building.Pieces()
   local ids, pieces = {}, {}
-  for id in pairs(tables:GetReshomestructureList().dictTable) do table.insert(ids, id) end
+  for id, row in pairs(tables:GetReshomestructureList().dictTable) do
+    -- Some are only made out of others, but can be set up again.
+    if row.Material ~= '' or Building.store[id] then table.insert(ids, id) end
+  end
   table.sort(ids)
   for _, kind in ipairs(kinds) do pieces[kind] = {} end
   for _, id in ipairs(ids) do
@@ -75,5 +78,25 @@ end
 function Building.TakeBack(unit)
   Net.Send('Client_Home_Build_Req', { recycle = { { obj_id = unit } } })
 end
+
+-- Asks whether the player wants to pay for the next level of something that stands there.
+function Building.Improve(unit)
+  local _, level = tables:GetReshomestructurelevelList():GetResData(unit.Data.Prefab)
+  local next, cost = tables:GetReshomestructure_global(level.NextStructure), {}
+  for id, count in level.Need:gmatch '(%d+),(%d+)' do
+    table.insert(cost, count .. ' ' .. Text('goods.' .. tables:GetResitem_template(math.tointeger(id)).Name))
+  end
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    title = Text 'home.improveIt', text = Text('home.improve', Text('goods.' .. next.Structure), table.concat(cost, ', ')),
+    yes = Text 'home.improveIt',
+    act = function() Net.Send('Client_Upgrade_Building_Req', { obj_id = unit.Data.UserObjId }) end,
+  })
+end
+
+local tooLittle <const> = 2
+
+Net.Hear('Server_Upgrade_Building_Rsp', function(answer)
+  if answer.ret == tooLittle then CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text 'build.lacking') end
+end)
 
 return Building

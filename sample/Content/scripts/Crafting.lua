@@ -63,7 +63,7 @@ local function handmade(recipes)
     for _, row in pairs(rows) do
       local recipe = describe(tables:GetResitem_template(row.Id), kinds[tab], row.Table)
       recipe.standing = row.Placer ~= ''
-      recipe.place = Text(row.Tech == 0 and 'craft.byHand' or 'craft.atBench')
+      recipe.place = Text(row.Tech == 0 and 'craft.byHand' or row.Tech == 1 and 'craft.atBench' or 'craft.atBetterBench')
       if not known:IsUnLocked(recipe.id) and not known:CanTempLockLight(row.Tech) then
         recipe.state, recipe.note, recipe.hint = 'unknown', Text 'craft.unknown', Text 'craft.goThere'
       end

@@ -28,6 +28,13 @@ return function(wnd)
   wnd:OnClick('build', build)
   wnd:OnKey('V', build)
 
+  wnd:Hear('UI_Custom_Action_Msg', function(action)
+    if action.actionTypes == CS.Com_Actions.Upgrade then Building.Improve(action.targetUnit) end
+  end)
+  wnd:HearMessage('Server_HomebuildingFullNtf', function(full)
+    CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text('home.full', Text('goods.' .. full.name)))
+  end)
+
   -- Who comes to the border is offered the land beyond it.
   local levelData = CS.GameApp.Instance.GameData.CurLevelData
   local next, missing

@@ -119,6 +119,16 @@ function Things.Eat(place)
   if food then self.PlayerSelf:DoBagAction(food, CS.Com_Actions.Eat) end
 end
 
+-- What it can be used on, where that is near.
+local function offerOthers(place, offer)
+  local self = CS.GameApp.Instance.GameData.Self
+  local item = self.BagData:GetInventoryItem(place.id)
+  for _, action in pairs(item and item.Actions:GetActionList() or {}) do
+    local row = tables:GetResactionbutton(action)
+    if row.IsUseItem == 0 then offer(row.ButtonNameID, function() self.PlayerSelf:DoBagAction(item, action) end) end
+  end
+end
+
 function Things.Halve(place)
   Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
 end
@@ -189,6 +199,7 @@ function Things.Actions(place, chestIsOpen)
     if text then table.insert(actions, { title = Text(text), act = function() act(place) end }) end
   end
   offer(Things.Use(place, chestIsOpen))
+  offerOthers(place, offer)
   if place.amount > 1 then offer('bag.halve', Things.Halve) end
   offer('bag.drop', Things.Drop)
   return actions

@@ -69,7 +69,7 @@ sealed class Building : Subject
     Result SetUp(Player player, Client_Home_Build_Req.Types.buildinfo wish, bool stored)
     {
         string kind = Plan.KindOf(wish.BuildingId);
-        if (Plan.Of(kind) is not { } plan)
+        if (Plan.Of(kind) is not { } plan || (!stored && plan.Needs.Count == 0))
             return Result.NoSuchThing;
         if (stored ? store.GetValueOrDefault(kind) == 0 : plan.Needs.Any(need => belongings.Count(player, need.Key) < need.Value))
             return Result.TooLittle;

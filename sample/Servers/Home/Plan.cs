@@ -15,7 +15,14 @@ sealed record Plan
     /// <summary>A floor is no thing, but a ground, as clients number them.</summary>
     public int Ground { get; init; }
 
+    /// <summary>Nothing: it isn't built, only made out of another.</summary>
     public Dictionary<string, int> Needs { get; init; } = [];
+
+    /// <summary>The better kind that it can be made into; empty: there is none.</summary>
+    public string Next { get; init; } = "";
+
+    /// <summary>What that takes.</summary>
+    public Dictionary<string, int> Price { get; init; } = [];
 
     /// <returns>None when such a thing can't be built at home.</returns>
     public static Plan? Of(string kind) => byKind.GetValueOrDefault(kind);

@@ -44,10 +44,7 @@ sealed class Cooking : Subject
     static void Become(Structure pot, MealRecord? meal)
     {
         pot.Record.Meal = meal;
-        pot.Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play
-        {
-            ObjId = pot.Number, Animname = pot.Picture, Isloop = true,
-        });
+        pot.TellChange();
     }
 }
 

@@ -70,7 +70,7 @@ sealed class Crafting : Subject
         string name = request.RecipeName;
         if (Recipe.Of(name) is not { } recipe)
             return make_result.MakeOtherError;
-        if (recipe.Place != "" && !KnownTo(player).Contains(name) && !structures.IsNear(player, recipe.Place))
+        if (recipe.Science > structures.ScienceNear(player) && !KnownTo(player).Contains(name))
             return make_result.MakePrefabLocked;
         if (recipe.Needs.Any(need => belongings.Count(player, need.Key) < need.Value))
             return make_result.MakeMaterialLack;

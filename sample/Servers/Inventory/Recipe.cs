@@ -10,8 +10,8 @@ sealed record Recipe
     /// <summary>So many come out.</summary>
     public int Makes { get; init; } = 1;
 
-    /// <summary>The kind of structure at which it is learnt; none is known from the first on.</summary>
-    public string Place { get; init; } = "";
+    /// <summary>How good the workbench must be at which it is learnt; 0: it is known from the first on.</summary>
+    public int Science { get; init; }
 
     /// <returns>None when there is no such recipe.</returns>
     public static Recipe? Of(string name) => all.GetValueOrDefault(name);

@@ -11,24 +11,31 @@ sealed class Structure : FixedThing
     const int StandsInLine = 3;
     const int FromEightSides = 3;
 
+    readonly Com_Actions[] actions;
+
     public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
     {
         Record = record;
         Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things);
         Sitters = new uint[Kind.Seats];
-        Actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
+        actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
     }
 
     public StructureRecord Record { get; }
 
-    public bool IsEmpty => Record is { Things.Count: 0, Meal: null };
+    public bool IsEmpty => Record is { Things.Count: 0, Meal: null } && Ripe == 0;
 
     public StructureKind Kind => StructureKind.Of(Record.Kind);
 
     public Bag Bag { get; }
 
+    /// <summary>So many portions of what it brings forth can be harvested.</summary>
+    public int Ripe => (int)Portions;
+
     /// <summary>What the client's figure plays now.</summary>
-    public string Picture => Record.Meal != null ? Kind.Busy : Record.Right ? Kind.Right : Kind.Picture;
+    public string Picture => Record.Meal != null ? Kind.Busy : Record.Right ? Kind.Right
+        : Kind.Yield is { Stages: { Length: > 0 } stages } ? stages[(int)(Math.Min(Portions, 1) * (stages.Length - 1))]
+        : Kind.Picture;
 
     /// <summary>By seat: the number of the one who sits there, or 0.</summary>
     public uint[] Sitters { get; }
@@ -37,12 +44,26 @@ sealed class Structure : FixedThing
 
     protected override string Figure => Kind.Joins && Record.Turn % 90 == 0 ? Kind.Figure + "_thin" : Kind.Figure;
 
-    public override IReadOnlyList<Com_Actions> Actions { get; }
+    public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. actions, Com_Actions.Harvest] : actions;
 
     /// <summary>How often somebody has struck it to take it apart.</summary>
     public int Strokes { get; set; }
 
     public override float Width => Kind.Room / 100f;
+
+    double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
+
+    /// <summary>It looks otherwise than before, or other things can be done with it.</summary>
+    public void TellChange()
+    {
+        Tell(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Number, Animname = Picture, Isloop = true });
+        foreach (var viewer in Viewers)
+            viewer.Send(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number, Actions = { ActionsFor(viewer) } });
+        Tell(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        {
+            Prop = new Server_Prop { ObjId = Number, PropertyInt = { Figures.Value(Property.PropResNum, Ripe) } },
+        });
+    }
 
     public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
         new Server_Creature_Appear
@@ -75,6 +96,7 @@ sealed class Structure : FixedThing
                         Figures.Value(Property.PropRotation, Record.Turn),
                         Figures.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
                         Figures.Light(Kind.Light),
+                        Figures.Value(Property.PropResNum, Ripe),
                     },
                     PropertyString = { Seated },
                 },
@@ -98,6 +120,9 @@ sealed record StructureRecord(string Kind, int X, int Z)
 
     /// <summary>None when nothing cooks.</summary>
     public MealRecord? Meal { get; set; }
+
+    /// <summary>None where nothing grows, or has been looked after yet.</summary>
+    public CropRecord? Crop { get; set; }
 
     public static StructureRecord At(string kind, Vector2 place) =>
         new(kind, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));

@@ -36,6 +36,9 @@ sealed record StructureKind
     /// <summary>How far its light reaches, in hundredths.</summary>
     public int Light { get; init; }
 
+    /// <summary>What it brings forth by itself; most bring nothing.</summary>
+    public Yield? Yield { get; init; }
+
     /// <summary>What its tools are good for.</summary>
     public TechTree? Tech { get; init; }
 

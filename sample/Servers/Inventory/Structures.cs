@@ -47,7 +47,9 @@ sealed class Structures : Subject
 
     public IReadOnlyList<Structure> All => all;
 
-    public bool IsNear(Player player, string kind) => all.Exists(structure => structure.Record.Kind == kind && Reaches(player, structure));
+    /// <summary>Of the best workbench that the player stands at; 0 without one.</summary>
+    public int ScienceNear(Player player) =>
+        (int)all.Where(structure => Reaches(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
 
     /// <returns>The nearest place in which it would stand in nothing else; none when there isn't one nearby.</returns>
     public Vector2? RoomNear(string kind, Vector2 wanted)

@@ -74,6 +74,9 @@ public sealed class Room
     /// <summary>The seconds since the room's first morning. They pass only while somebody is there.</summary>
     public double Now => came is { } first ? start + clock.GetElapsedTime(first).TotalSeconds : start;
 
+    /// <summary>Seconds since 1970. They pass whether somebody is there or not.</summary>
+    public double Clock => clock.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0;
+
     public IReadOnlyList<Player> Players => players;
 
     /// <summary>From the map's middle to its edges; 0 when that isn't known.</summary>

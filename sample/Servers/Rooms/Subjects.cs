@@ -28,7 +28,11 @@ static class Subjects
         var structures = new Structures(room, deeds, belongings);
         yield return structures;
         if (areas != null)
+        {
             yield return new Building(room, areas, structures, belongings, errands);
+            yield return new Fields(room, deeds, structures, belongings);
+            yield return new Workshops(room, deeds, structures, belongings);
+        }
         yield return new Crafting(room, belongings, structures);
         yield return new Cooking(room, belongings, structures);
         var hours = room.Land == null ? null : new Hours(room);

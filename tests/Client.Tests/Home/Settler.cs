@@ -19,6 +19,9 @@ sealed class Settler : GProtocol, IDisposable
 
     public List<int> Land { get; } = [];
 
+    /// <summary>Everything that the server has said.</summary>
+    public List<(ServerMessageID Id, byte[] Body)> Heard { get; } = [];
+
     /// <summary>All that stands there, by number.</summary>
     public Dictionary<uint, Common_Creature> Seen { get; } = [];
 
@@ -40,6 +43,7 @@ sealed class Settler : GProtocol, IDisposable
     public override bool DealProtocol(ProtocolStruct frame)
     {
         byte[] body = frame.Body.ToArray();
+        Heard.Add(((ServerMessageID)frame.protoId, body));
         switch ((ServerMessageID)frame.protoId)
         {
             case ServerMessageID.ServerUnlockMapList:

@@ -72,8 +72,8 @@ public sealed class CraftingTests
         var tables = DBManager.Getinstance();
         string Name(int id) => tables.GetResitem_template(id)!.Name;
         var recipes = tables.GetResrecipeList().TabIdFilter.Values.SelectMany(tab => tab).ToDictionary(row => Name(row.Id), row =>
-            $"{row.Numtogive} of {string.Join(' ', row.Table.Select(need => $"{need.Value} {Name(need.Key)}"))} {(row.Tech > 0 ? "workbench" : "")}");
-        Assert.Equal(Rows("recipes", recipe => $"{Number(recipe, "makes", 1)} of {Needs(recipe)} {(recipe.TryGetProperty("place", out var at) ? at : "")}"),
+            $"{row.Numtogive} of {string.Join(' ', row.Table.Select(need => $"{need.Value} {Name(need.Key)}"))} {row.Tech}");
+        Assert.Equal(Rows("recipes", recipe => $"{Number(recipe, "makes", 1)} of {Needs(recipe)} {Number(recipe, "science", 0)}"),
             recipes.OrderBy(recipe => recipe.Key));
         var dishes = tables.GetRescookbookList().dictTable.Values.Cast<PallixResource.Rescookbook>().ToDictionary(
             row => Name(row.ID), row => $"{row.ID}: {row.Cooktime} s");
@@ -98,8 +98,10 @@ public sealed class CraftingTests
             if (!structure.TryGetProperty("figure", out var figure))
                 return "";
             var known = JAnimLoader.GetAnims(figure.GetString()!)!.mAnims.Select(animation => animation.mName).ToArray();
+            var stages = structure.TryGetProperty("yield", out var yield) && yield.TryGetProperty("stages", out var all)
+                ? all.EnumerateArray().Select(stage => stage.GetString()!) : [];
             return string.Join(' ', new[] { "picture", "busy", "right" }
-                .Select(name => structure.TryGetProperty(name, out var animation) ? animation.GetString()! : known[0]).Except(known));
+                .Select(name => structure.TryGetProperty(name, out var animation) ? animation.GetString()! : known[0]).Concat(stages).Except(known));
         }
     });
 

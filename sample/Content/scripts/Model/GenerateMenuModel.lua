@@ -1,13 +1,24 @@
--- What stands on the player's land, as far as it can be seen. New features may wait for it.
+-- What stands on the player's land, wherever he is himself. New features may wait for it.
+
+local Net = require 'Net'
 
 local GenerateMenuModel = {}
 
+local counts = {}
+
+local function ask() Net.Send 'Client_Get_AllHomebuildingId_Req' end
+
+Net.Hear('Server_AllHomebuildingId_Rsp', function(answer)
+  counts = {}
+  for _, building in ipairs(answer.allHomebuilding) do counts[building.name] = (counts[building.name] or 0) + 1 end
+end)
+
+-- The server tells of land only there, and first of all.
+Net.Hear('Server_UnlockMapList', ask)
+Net.Hear('Server_Home_Build_Rsp', ask)
+
 function GenerateMenuModel.GetBuildingCount(structure)
-  local count = 0
-  for _, unit in pairs(CS.GameApp.Instance.UnitManager.UnitLst) do
-    if unit.Data and unit.Data.Prefab == structure then count = count + 1 end
-  end
-  return count
+  return counts[structure] or 0
 end
 
 return GenerateMenuModel

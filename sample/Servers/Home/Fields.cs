@@ -1,0 +1,102 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What grows at home, or comes together there, until somebody harvests it. That goes on while nobody is there. Who feeds a plant
+/// lets it grow twice as fast for a while.
+/// </summary>
+sealed class Fields : Subject
+{
+    /// <summary>Seconds between two looks.</summary>
+    const double Pause = 1;
+
+    const string Food = "bone";
+    const double FasterFor = 300;
+    const int MostHelp = 2;
+
+    readonly Room room;
+    readonly Structures structures;
+    readonly Belongings belongings;
+    double passed;
+
+    public Fields(Room room, Deeds deeds, Structures structures, Belongings belongings)
+    {
+        (this.room, this.structures, this.belongings) = (room, structures, belongings);
+        deeds.On(Com_Actions.Harvest, (player, thing, _) => thing is Structure structure && Harvest(player, structure));
+        deeds.On(Com_Actions.Fertilize, (player, thing, request) =>
+            thing is Structure structure && Feed(player, structure, request.CondItemObjId));
+    }
+
+    /// <summary>Who comes home sees at once what has grown.</summary>
+    public override void Enter(Player player) => passed = Pause;
+
+    public override void Live(double seconds)
+    {
+        passed += seconds;
+        if (passed < Pause)
+            return;
+        passed = 0;
+        foreach (var structure in structures.All)
+        {
+            if (structure.Kind.Yield is { } yield)
+                Grow(structure, yield);
+        }
+    }
+
+    CropRecord CropOf(Structure structure) => structure.Record.Crop ??= new CropRecord { Since = room.Clock };
+
+    void Grow(Structure structure, Yield yield)
+    {
+        double now = room.Clock;
+        var crop = CropOf(structure);
+        var (picture, ripe) = (structure.Picture, structure.Ripe);
+        double age = Math.Max(0, now - crop.Since);
+        double twice = Math.Clamp(crop.FasterUntil - crop.Since, 0, age);
+        (crop.Grown, crop.Since) = (Math.Min(crop.Grown + age + twice, yield.Seconds * yield.Most), now);
+        if (structure.Picture == picture && structure.Ripe == ripe)
+            return;
+        structure.TellChange();
+        if (structure.Ripe == yield.Most && yield.Most > 1)
+        {
+            room.Tell(ServerMessageID.ServerHomebuildingFullNtf, new Server_HomebuildingFullNtf
+            {
+                Name = structure.Record.Kind, Id = structure.Number, X = structure.Record.X, Z = structure.Record.Z, Res = (uint)yield.Most,
+            });
+        }
+    }
+
+    bool Harvest(Player player, Structure structure)
+    {
+        if (structure.Kind.Yield is not { } yield || structure.Ripe is not (> 0 and var portions))
+            return false;
+        foreach (var (good, count) in yield.Goods)
+            belongings.GiveOrDrop(player, good, count * portions);
+        var crop = CropOf(structure);
+        (crop.Grown, crop.Helped) = (crop.Grown - portions * yield.Seconds, 0);
+        if (yield.Once)
+            structures.TakeAway(structure);
+        else
+            structure.TellChange();
+        room.Save();
+        return true;
+    }
+
+    /// <param name="number">Of what the player gives it.</param>
+    bool Feed(Player player, Structure structure, int number)
+    {
+        var crop = CropOf(structure);
+        if (structure is not { Kind.Yield: { Number: > 0 } yield, Ripe: 0 } || crop.Helped == MostHelp || crop.FasterUntil > room.Clock
+            || belongings.Of(player).Find(number).Stack?.Kind != Food || !belongings.Take(player, Food, 1))
+            return false;
+        crop.FasterUntil = room.Clock + FasterFor;
+        crop.Helped++;
+        room.Save();
+        player.Send(ServerMessageID.ServerBuildingSpeedbuff, new Server_Building_Speedbuff
+        {
+            ObjId = structure.Number, BuildingId = yield.Number, Duration = (uint)FasterFor, Num = 1,
+            Usetimes = (uint)crop.Helped, Alltimes = MostHelp,
+        });
+        return true;
+    }
+}

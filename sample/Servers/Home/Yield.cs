@@ -1,0 +1,39 @@
+namespace Servers;
+
+/// <summary>What something that stands at home brings forth while time passes, portion by portion.</summary>
+sealed record Yield
+{
+    /// <summary>A portion.</summary>
+    public required Dictionary<string, int> Goods { get; init; }
+
+    /// <summary>Until a portion is there.</summary>
+    public required double Seconds { get; init; }
+
+    /// <summary>So many portions wait for somebody; then it stands still.</summary>
+    public int Most { get; init; } = 1;
+
+    /// <summary>What the figure plays while the first portion grows, and at last when it is there.</summary>
+    public string[] Stages { get; init; } = [];
+
+    /// <summary>Nothing is left of it after the harvest.</summary>
+    public bool Once { get; init; }
+
+    /// <summary>What can be made to grow faster is known to clients by this number; 0: it can't.</summary>
+    public uint Number { get; init; }
+}
+
+/// <summary>How far it has come.</summary>
+sealed record CropRecord
+{
+    /// <summary>In seconds, of what hasn't been harvested.</summary>
+    public double Grown { get; set; }
+
+    /// <summary>When that was so, as <see cref="Room.Clock"/>.</summary>
+    public double Since { get; set; }
+
+    /// <summary>Until then each second counts twice.</summary>
+    public double FasterUntil { get; set; }
+
+    /// <summary>How often somebody has made this portion grow faster.</summary>
+    public int Helped { get; set; }
+}

@@ -1,0 +1,160 @@
+using System.Text.Json;
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+using Wish = Tovrin.Client_Home_Build_Req.Types;
+
+namespace Game.Tests;
+
+/// <summary>What stands at home grows, works and gets better.</summary>
+public sealed class WorkshopTests
+{
+    const uint Carrots = 52;
+    const uint Workbench = 38;
+    const uint Scarecrow = 51;
+
+    const string Things = """
+        {
+          "bag": [
+            { "kind": "seeds", "place": 1, "count": 2 }, { "kind": "log", "place": 2, "count": 6 }, { "kind": "rope", "place": 3 },
+            { "kind": "stone", "place": 4, "count": 8 }, { "kind": "plank", "place": 5, "count": 8 }, { "kind": "flint", "place": 6, "count": 4 },
+            { "kind": "bone", "place": 7, "count": 2 }, { "kind": "cutgrass", "place": 8, "count": 8 }
+          ]
+        }
+        """;
+
+    [Fact]
+    public void PlantsGrowWhileNobodyIsThere() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("fields-").FullName;
+        using (var realm = new Realm(folder, clock: new ClientsTime()))
+        {
+            realm.Start();
+            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+            role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
+            using (var ann = new Settler(realm, role))
+            {
+                Assert.Equal([0, 0, 0], Build(ann, (Carrots, 100, 100), (Carrots, 100, 200), (Scarecrow, -100, -100)));
+                Headless.Until(() => ann.Built().Length == 3);
+                var (fed, other) = (Standing(ann)[0], Standing(ann)[1]);
+                Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
+
+                // With food a plant grows twice as fast for five minutes, but not twice at the same time.
+                int bone = ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerAllBagNtf)
+                    .SelectMany(heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).First(item => item.PrefabName == "bone").ItemObjid;
+                Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, bone));
+                Until(ann, () => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerBuildingSpeedbuff));
+                var help = Await(ann, ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
+                Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
+                Headless.Time.Advance(310);
+                Headless.Until(() => Standing(ann).Any(one => one.Id == fed.Id && one.Res == 1));
+                Assert.Equal(0u, Standing(ann).First(one => one.Id == other.Id).Res);
+            }
+            Headless.Time.Advance(1500);
+            using (var ann = new Settler(realm, role))
+            {
+                Headless.Until(() => Standing(ann).Sum(one => one.Res) == 8);
+                Assert.Equal("scarecrow", Await(ann, ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
+                foreach (var one in Standing(ann))
+                {
+                    Until(ann, () =>
+                    {
+                        // Who is still at something else begins later.
+                        Do(ann, Com_Actions.Harvest, one.Id);
+                        return Standing(ann).All(left => left.Id != one.Id || left.Res == 0);
+                    });
+                }
+                Assert.Equal(["scarecrow"], ann.Built().Select(one => one.Kind));
+                Assert.Equal([("carrot", 6), ("feather", 6), ("seeds", 2)], ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerBagNtf)
+                    .SelectMany(heard => Server_Bag_Ntf.Parser.ParseFrom(heard.Body).Addinfo).GroupBy(item => item.PrefabName)
+                    .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
+            }
+        }
+        Directory.Delete(folder, recursive: true);
+    });
+
+    [Fact]
+    public void WorkbenchesGetBetterForTheirPrice() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("workshop-").FullName;
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+            role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
+            using var ann = new Settler(realm, role);
+            const uint better = 44;
+            Assert.Equal([3, 0], Build(ann, (better, 500, 500), (Workbench, 200, 200)));
+            Headless.Until(() => ann.Built().Length == 1);
+            Assert.Equal((0, "workbench", "workbench2"), Improve(ann));
+            Headless.Until(() => ann.Built() is [{ Kind: "workbench2" }]);
+            Assert.Equal(2u, ann.Seen[ann.Built()[0].Number].Tech.Science);
+            Assert.Equal((2, "workbench2", "workbench3"), Improve(ann));
+        }
+        Directory.Delete(folder, recursive: true);
+
+        static (int, string, string) Improve(Settler settler)
+        {
+            var answer = Tell(settler, ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = settler.Built()[0].Number },
+                ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser);
+            return (answer.Ret, answer.CurrPrefab, answer.NextPrefab);
+        }
+    });
+
+    /// <summary>Buildings of one kind share a speed-up, and one that is out of sight stands where the server says when it comes.</summary>
+    [Fact]
+    public void ClientsKnowHowBuildingsWork() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var buffs = GameApp.Instance.GameData.BuffData;
+        foreach (var (building, used) in new[] { (52u, 1u), (53u, 1u), (52u, 4u) })
+        {
+            UnitStage.Receive(ServerMessageID.ServerBuildingSpeedbuff, new Server_Building_Speedbuff
+            {
+                ObjId = building, BuildingId = building, Duration = 100 * used, Usetimes = used, Alltimes = 3,
+            });
+        }
+        Assert.Equal([(52u, 400f, 0u), (53u, 100f, 2u)], buffs.GetHomeBuffs().Select(buff => (buff.Id, buff.CurrentTime, buff.Times)));
+    });
+
+    static int[] Build(Settler settler, params (uint Id, int X, int Z)[] wishes) => settler.Ask(
+        ClientMessageID.ClientHomeBuildReq,
+        new Client_Home_Build_Req
+        {
+            Build = { wishes.Select(wish => new Wish.buildinfo { BuildingId = wish.Id, X = wish.X, Z = wish.Z }) },
+        });
+
+    static Server_AllHomebuildingId_Rsp.Types.NameIdPos[] Standing(Settler settler) =>
+        [.. Tell(settler, ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),
+            ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];
+
+    /// <returns>0 when the server does it.</returns>
+    static int Do(Settler settler, Com_Actions action, uint target, int with = 0) =>
+        Tell(settler, ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, CondItemObjId = with },
+            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
+
+    static T Tell<T>(Settler settler, ClientMessageID id, IMessage message, ServerMessageID answer, MessageParser<T> parser)
+        where T : IMessage<T>
+    {
+        settler.Heard.RemoveAll(heard => heard.Id == answer);
+        settler.Say(id, message);
+        return Await(settler, answer, parser);
+    }
+
+    static T Await<T>(Settler settler, ServerMessageID id, MessageParser<T> parser) where T : IMessage<T>
+    {
+        Headless.Until(() => settler.Heard.Exists(heard => heard.Id == id));
+        return parser.ParseFrom(settler.Heard.First(heard => heard.Id == id).Body);
+    }
+
+    /// <summary>What players do takes its time, which goes on no faster than the server can follow.</summary>
+    static void Until(Settler settler, Func<bool> condition) => Headless.Until(() =>
+    {
+        Headless.Time.Advance(0.1);
+        Standing(settler);
+        return condition();
+    });
+}
