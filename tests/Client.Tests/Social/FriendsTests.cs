@@ -13,7 +13,7 @@ public sealed class FriendsTests
         var realm = visitor.Realm;
         ulong ann = visitor.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
-        using var other = new Neighbour(realm.Lobby, "Bob");
+        using var other = new Neighbour(realm.Lobby, "Bob at the lobby");
         other.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob") });
         other.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{bob.Card.RoleId}" });
         other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
@@ -22,10 +22,19 @@ public sealed class FriendsTests
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsList is [{ Name: "Bob", AvatarInfo.ModId: 2 }] && friends.ApplyFriendsList.Count == 0);
         Assert.True(FriendsManager.IsOnline(friends.FriendsList[0].Status));
+
+        // He is on the map as long as he is in the same room.
+        using (Neighbour.Enter(realm, bob))
+            Valley.Watch(() => IsOnMap(bob));
+        Valley.Watch(() => !IsOnMap(bob));
+
         other.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[0].Status));
 
         friends.SendAddBlock($"{bob.Card.RoleId}");
         Headless.Until(() => friends.FriendsList.Count == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
+
+        static bool IsOnMap(RoleRecord friend) =>
+            GameApp.Instance.LevelManager!.WorldMap!.MiniMap!.GetMapIconById((int)friend.Card.RoleId) != null;
     });
 }

@@ -31,6 +31,31 @@ public sealed class ExploringTests
         AssertKnownAroundTheWalk();
     });
 
+    [Fact]
+    public void WhatIsWorthAWalkIsOnTheMapAsLongAsItIsThere() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(-2, 7.8f));
+        var places = new List<string>();
+        GameEvents.LevelMsg_OnAddIcon.Add(icon => places.Add(icon.iconName));
+        valley.Player.Enter();
+        Valley.Watch(() => places.Contains("homes/camp") && Signs.Count > 100);
+        Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
+        Assert.Null(MiniMapManager.FindNPC("ore"));
+
+        uint bush = 0;
+        Valley.Watch(() => (bush = valley.At("berrybush-full", -2, 9)) != 0);
+        int corners = Signs.Count;
+        Assert.Equal(0, valley.Ask(Com_Actions.Pick, bush));
+        Valley.Watch(() => Signs.Count == corners - 4);
+
+        // Out of sight isn't gone.
+        valley.Go(new Vector3(-60, 0, 0));
+        Valley.Watch(() => !valley.Things.Values.Any(static thing => thing.Place.X > 0));
+        Assert.Equal(corners - 4, Signs.Count);
+    });
+
+    static LinkedList<GMinimapImage.MeshInfo> Signs => Map.NormalIconImage.customMeshInfo!;
+
     static void Walk(Vector3 goal)
     {
         Self.OnPathFinding(goal);
