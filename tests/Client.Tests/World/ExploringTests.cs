@@ -24,11 +24,18 @@ public sealed class ExploringTests
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
         AssertKnownAroundTheWalk();
+        foreach (var (wanted, nearest) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
+        {
+            Map.TweenSetScale(wanted);
+            Map.ValidateScale(anim: false);
+            Assert.Equal(nearest, Map.GetScale());
+        }
 
         visitor.Player.Do("LeaveRoom()", "roles");
         visitor.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
         visitor.AwaitRoom("harbour");
         AssertKnownAroundTheWalk();
+        Assert.Equal(4, Map.GetScale());
     });
 
     [Fact]

@@ -1,6 +1,5 @@
 using Clientsave;
 using Engine.Ui;
-using Tovrin;
 
 namespace Game;
 
@@ -50,20 +49,17 @@ public sealed partial class MiniMapGenerator
             Tween(nearest);
         else
             Scale = nearest;
-        var settings = GameApp.Instance.GameData.SettingData;
-        if (settings.GetMessage(SettingType.MinimapSettings) is not MinimapSettings kept)
-            return;
-        kept.Scale = (int)(nearest * 100);
-        settings.SetMessage(kept);
+        GameApp.Instance.GameData.SettingData.Change<MinimapSettings>(kept => kept.Scale = (int)(nearest * 100));
     }
 
-    static float LoadScale()
+    /// <summary>The server's records may come when the map is there already.</summary>
+    void LoadScale()
     {
         var settings = GameApp.Instance.GameData.SettingData;
-        if (settings.GetMessage(SettingType.MinimapSettings) is MinimapSettings kept)
-            return kept.Scale / 100f;
-        settings.SetMessage(new MinimapSettings { Scale = FirstScale });
-        return FirstScale / 100f;
+        if (settings.Get<MinimapSettings>() is not { Scale: > 0 })
+            settings.Change<MinimapSettings>(static kept => kept.Scale = kept.Scale == 0 ? FirstScale : kept.Scale);
+        _scale = settings.Get<MinimapSettings>()!.Scale / 100f;
+        GameEvents.LevelMsg_OnChangeMinimapScale.Raise(Scale);
     }
 
     void Tween(float to) => GTween.To(_scale, to, SecondsToZoom).OnUpdate(tween => TweenSetScale(tween.Value));

@@ -34,7 +34,8 @@ public sealed partial class MiniMapGenerator : IDisposable
     public MiniMapGenerator(IWorldMap map)
     {
         this.map = map;
-        _scale = LoadScale();
+        LoadScale();
+        GameEvents.ServerSendSettingData.Add(LoadScale);
         GameEvents.LevelMsg_CameraTargetRotation.Add(OnMinimapRotate);
     }
 
@@ -122,6 +123,7 @@ public sealed partial class MiniMapGenerator : IDisposable
     public void Dispose()
     {
         GameEvents.LevelMsg_CameraTargetRotation.Remove(OnMinimapRotate);
+        GameEvents.ServerSendSettingData.Remove(LoadScale);
         MinimapTex.Unload();
         MinimapFogTex.Unload();
         land?.Dispose();
