@@ -12,9 +12,26 @@ local Building = {
   store = {}, -- by number of a piece: how many wait
 }
 
+-- What the player wishes while the server still works on what he wished before goes there together.
+local wishes, waits = {}, false
+
+local function send()
+  waits = next(wishes) ~= nil
+  if waits then Net.Send('Client_Home_Build_Req', wishes) end
+  wishes = {}
+end
+
+local function wish(kind, one)
+  wishes[kind] = wishes[kind] or {}
+  table.insert(wishes[kind], one)
+  if not waits then send() end
+end
+
+-- It comes to everybody who enters his home, and after each answer.
 Net.Hear('Server_Home_Building_Bag', function(bag)
   Building.store = {}
   for _, stored in ipairs(bag.allitems) do Building.store[stored.building_id] = stored.num end
+  send()
 end)
 
 -- The materials of a piece as pictures with how many it takes, and the first one that is missing.
@@ -59,15 +76,16 @@ end
 
 -- info: how the piece hangs at the pointer
 function Building.SetUp(piece, info)
-  local wish = placeOf(info)
-  wish.building_id = piece.id
-  Net.Send('Client_Home_Build_Req', { [Building.store[piece.id] and 'place' or 'build'] = { wish } })
+  local one, stored = placeOf(info), Building.store[piece.id]
+  one.building_id = piece.id
+  if stored then Building.store[piece.id] = stored > 1 and stored - 1 or nil end
+  wish(stored and 'place' or 'build', one)
 end
 
 function Building.Move(unit, info)
-  local wish = placeOf(info)
-  wish.obj_id = unit
-  Net.Send('Client_Home_Build_Req', { move = { wish } })
+  local one = placeOf(info)
+  one.obj_id = unit
+  wish('move', one)
 end
 
 -- tile: closed land beside the player's own
@@ -76,7 +94,7 @@ function Building.OpenLand(tile)
 end
 
 function Building.TakeBack(unit)
-  Net.Send('Client_Home_Build_Req', { recycle = { { obj_id = unit } } })
+  wish('recycle', { obj_id = unit })
 end
 
 -- Asks whether the player wants to pay for the next level of something that stands there.

@@ -13,12 +13,16 @@ namespace Game;
 /// </summary>
 public sealed class HomeInteractiveComponent : BaseComponent
 {
+    /// <summary>On how many buildings somebody sits, by the sound that is heard then: it is one for all of them.</summary>
+    static readonly Dictionary<string, int> busy = [];
+
     /// <summary>Seats of those whose figures aren't there yet.</summary>
     readonly Dictionary<uint, int> attach_id_idx = [];
 
     Reshome_interactive_building building = new();
     SeatInfo[] seatInfo = [];
     uint buildingId;
+    bool isHeard;
 
     /// <summary>The local player sits here.</summary>
     public bool selfSeat { get; private set; }
@@ -60,6 +64,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         GameEvents.LevelMsg_LeftStick.RemoveListener(OnRecvLeftStick);
         GameEvents.OnJAnimAssetsLoadComplete.Remove(OnJAnimAssetsLoadComplete);
         GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropSitPlayers, OnPropSitPlayersChanged, buildingId);
+        LetHear(false);
         base.Destroy();
     }
 
@@ -85,20 +90,26 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     void OnPropSitPlayersChanged(GEvent e) => RefreshState();
 
-    /// <summary>What the server doesn't mention stays as it is.</summary>
+    /// <summary>What the server doesn't mention stays as it is. First all get up, as somebody may only change his seat.</summary>
     void RefreshState()
     {
         string[] sitters = UnitBase!.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Split(';');
-        for (int i = 0; i < sitters.Length && i < seatInfo.Length; i++)
+        uint[] wanted = [.. seatInfo.Select((seat, i) => i < sitters.Length ? NumberOf(sitters[i]) : seat.objid)];
+        for (int i = 0; i < seatInfo.Length; i++)
         {
             uint before = seatInfo[i].objid;
-            _ = uint.TryParse(sitters[i], NumberStyles.None, CultureInfo.InvariantCulture, out uint now);
-            if (before == now)
+            if (before == wanted[i])
                 continue;
-            seatInfo[i].objid = now;
             attach_id_idx.Remove(before);
             if (Units.GetUnitByObjId(before) is { Alive: true } left && left.Owner == UnitBase)
                 RemoveChild(left);
+        }
+        for (int i = 0; i < seatInfo.Length; i++)
+        {
+            uint now = wanted[i];
+            if (seatInfo[i].objid == now)
+                continue;
+            seatInfo[i].objid = now;
             if (now == 0)
                 continue;
             if (Units.GetUnitByObjId(now) is { Alive: true, Skin.FirstLoadLock: false } comes)
@@ -107,6 +118,9 @@ public sealed class HomeInteractiveComponent : BaseComponent
                 attach_id_idx[now] = i;
         }
         UpdateBuildingAnim();
+
+        static uint NumberOf(string text) =>
+            uint.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out uint number) ? number : 0;
     }
 
     void AttachChild(UnitBase unit, SeatInfo seat)
@@ -136,16 +150,25 @@ public sealed class HomeInteractiveComponent : BaseComponent
     void UpdateBuildingAnim()
     {
         bool free = CheckFree();
-        if (building.Sfx.Length > 0)
-        {
-            if (free)
-                SoundManager.Instance.StopSfx(building.Sfx, StopMode.AllowFadeout);
-            else
-                SoundManager.Instance.PlaySfx(building.Sfx);
-        }
+        LetHear(!free);
         string wanted = free ? building.BuildingAnimFree : building.BuildingAnimBuzy;
         if (wanted.Length > 0 && wanted != UnitBase!.Skin?.WexaAnimRender?.AnimName)
             UnitBase.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = wanted, Isloop = true });
+    }
+
+    /// <summary>Begins with the first building of those that sound so, and ends with the last.</summary>
+    void LetHear(bool on)
+    {
+        string sound = building.Sfx;
+        if (on == isHeard || sound.Length == 0)
+            return;
+        isHeard = on;
+        int others = busy.GetValueOrDefault(sound);
+        busy[sound] = others + (on ? 1 : -1);
+        if (on && others == 0)
+            SoundManager.Instance.PlaySfx(sound);
+        else if (!on && others == 1)
+            SoundManager.Instance.StopSfx(sound, StopMode.AllowFadeout);
     }
 
     void OnJAnimAssetsLoadComplete(uint id)

@@ -46,6 +46,18 @@ public sealed class BuildingTests
             Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq,
                 new Client_Home_Build_Req { Recycle = { new Wish.recycleinfo { ObjId = ann.Built()[0].Number } } }));
             Assert.Equal([Done], Build(ann, (crate, -300, -300)));
+
+            // What one request takes away makes room for what it builds.
+            uint Number(string kind) => ann.Built().Single(one => one.Kind == kind).Number;
+            Assert.Equal([Done, Done, Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+            {
+                Build = { new Wish.buildinfo { BuildingId = fence, X = -300, Z = -300 } },
+                Move = { new Wish.moveinfo { ObjId = Number("crate"), X = 150, Z = 200 } },
+                Recycle = { new Wish.recycleinfo { ObjId = Number("fence") } },
+            }));
+            ann.Say(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req());
+            Headless.Until(() => ann.Buildings.Count > 0);
+            Assert.Equal([("crate", 150, 200), ("fence", -300, -300)], ann.Buildings.Select(one => (one.Name, one.X, one.Z)).Order());
         }
         using (var realm = new Realm(folder))
         {
@@ -53,10 +65,13 @@ public sealed class BuildingTests
             using var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]);
             Headless.Until(() => ann.Built().Length == 2 && ann.Store.Count > 0);
             Assert.Equal(["crate", "fence"], ann.Built().Select(one => one.Kind).Order());
-            Assert.Equal([(fence, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
+            Assert.Equal([(fence, 2u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
 
-            // From the store once, and for nothing.
+            // From the store as often as it was taken back, and for nothing.
             var place = new Client_Home_Build_Req { Place = { new Wish.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
+            Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+            Assert.Equal([NoRoom], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+            place.Place[0].X = -500;
             Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
             Assert.Equal([TooLittle], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
         }

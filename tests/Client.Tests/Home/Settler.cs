@@ -37,6 +37,9 @@ sealed class Settler : GProtocol, IDisposable
     /// <summary>What was taken back, by its number among the plans.</summary>
     public Dictionary<uint, uint> Store { get; private set; } = [];
 
+    /// <summary>All that stands, as the server lists it.</summary>
+    public IList<Server_AllHomebuildingId_Rsp.Types.NameIdPos> Buildings { get; private set; } = [];
+
     /// <summary>What covers which tile.</summary>
     public Dictionary<(int X, int Y), int> Floors { get; } = [];
 
@@ -65,6 +68,9 @@ sealed class Settler : GProtocol, IDisposable
                 break;
             case ServerMessageID.ServerCreatureDisappear:
                 Seen.Remove(Server_Creature_Disappear.Parser.ParseFrom(body).ObjId);
+                break;
+            case ServerMessageID.ServerAllHomebuildingIdRsp:
+                Buildings = Server_AllHomebuildingId_Rsp.Parser.ParseFrom(body).AllHomebuilding;
                 break;
             case ServerMessageID.ServerTileNtf:
                 foreach (var tile in Server_Tile_Ntf.Parser.ParseFrom(body).Tiles)

@@ -61,11 +61,14 @@ public sealed class SeatTests
         Assert.True(Vector3.Distance(seat, Self.Skin.Position) > 2);
         Assert.NotEmpty(stage.Asked(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
 
-        // Who has heard of it all later sees the same.
+        // Who has heard of it all later sees the same, and who only changes his seat still sits.
         Stick(Vector3.Zero);
-        Seat($"{Neighbour};0");
         var other = GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!;
-        Assert.True(other.HasOwner);
+        foreach (string sitters in new[] { $"{Neighbour};0", $"0;{Neighbour}", $"{Neighbour};0" })
+        {
+            Seat(sitters);
+            Assert.True(other.HasOwner);
+        }
         stage.Tell(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bench, Reason = 1 });
         Pass(0.1f);
         Assert.Equal((true, false), (other.Alive, other.HasOwner));

@@ -23,7 +23,8 @@ local hints <const> = {
 
 local function map() return game.LevelManager.WorldMap end
 
-local function shiftIsHeld() return CS.Keys.IsHeld(CS.Key.LeftShift) or CS.Keys.IsHeld(CS.Key.RightShift) end
+-- at: in pixels from the window's top left
+local function groundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
 
 function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
@@ -51,7 +52,7 @@ function BuildWnd:Shown(example)
   self.view:AddChild(self.hint)
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
-  self:OnWorld('onClick', function() self:Click() end)
+  self:OnWorld('onClick', function(event) self:Click(event.InputEvent) end)
   self:OnWorld('onRightClick', function() self:PutBack() end)
   self:OnWorld('onMouseWheel', function(event) self:Turn(event.InputEvent.Wheel > 0 and 1 or -1) end)
   self:OnWorld('onTouchBegin', function()
@@ -114,10 +115,11 @@ end
 
 -- Each frame: it hangs where the pointer is.
 function BuildWnd:Follow()
-  local piece = self.piece
-  if not piece or self.waits or stage.PointerOnUI then return end
-  local at = CS.Pointer.Position
-  local place = CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y))
+  if self.piece and not self.waits and not stage.PointerOnUI then self:Hang(CS.Pointer.Position) end
+end
+
+function BuildWnd:Hang(at)
+  local piece, place = self.piece, groundAt(at)
   self.info = piece.floor and map():DrawBuildArea(place, piece.prefab, '')
     or map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, 'idle', piece.unit)
   local good = self.info.canBuild and not piece.missing
@@ -141,14 +143,23 @@ function BuildWnd:Turn(steps)
   end
 end
 
-function BuildWnd:Click()
+-- input: where and with what the player clicked; by now the pointer may be elsewhere
+function BuildWnd:Click(input)
   local piece = self.piece
-  if not piece then
-    local at = CS.Pointer.Position
-    game.LevelManager:ClickWorldPos(CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)))
-  elseif self.info and self.info.canBuild and not piece.missing and not self.waits then
+  if not piece then return game.LevelManager:ClickWorldPos(groundAt(input.Position)) end
+  if self.waits then return end
+  self:Hang(input.Position)
+  local info = self.info
+  if not info.canBuild or piece.missing then return end
+  if piece.unit then
     self.waits = true
-    if piece.unit then Building.Move(piece.unit.Data.UserObjId, self.info) else Building.SetUp(piece, self.info) end
+    Building.Move(piece.unit.Data.UserObjId, info)
+  else
+    -- Who sets up more goes on at once, elsewhere; else the piece stays in its place until the server has answered.
+    local spot = info.buildPos.X .. ' ' .. info.buildPos.Z
+    if self.latest == spot then return end
+    self.latest, self.waits = spot, not input.Shift
+    Building.SetUp(piece, info)
   end
 end
 
@@ -165,17 +176,18 @@ end
 
 -- The server has decided.
 function BuildWnd:Answered(answer)
-  self.waits = false
+  local isLast = self.waits
+  self.latest, self.waits = nil, false
   for _, results in pairs(answer) do
     for _, result in ipairs(results) do
       if result.ret ~= 0 then return game:DispatchEvent('GameMsg_ShowToast', Text(refusals[result.ret])) end
     end
   end
-  if self.piece and (self.piece.unit or not shiftIsHeld()) then self:LetGo() end
+  if isLast then self:LetGo() end
 end
 
 function BuildWnd:LetGo()
-  self.piece, self.info, self.waits = nil, nil, false
+  self.piece, self.info, self.latest, self.waits = nil, nil, nil, false
   self.hint.Visible = false
   self:Child('pieces').SelectedIndex = -1
   map():HideBuildArea()

@@ -41,7 +41,7 @@ public class InteriorWorldMap : DefaultWorldMap
         meshWall.Initial(objectWall = Furnish("interior_wall"));
         meshFloor.Initial(objectFloor = Furnish("interior_floor"));
         WorldMapManager.worldPainter!.mapRoot!.Active = false;
-        buildGrid = Preferences.GetInt(BuildGrid, 1);
+        buildGrid = Preferences.GetInt(BuildGrid);
         Preferences.Set(BuildGrid, 0);
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(OnTaskRefresh);
     }
