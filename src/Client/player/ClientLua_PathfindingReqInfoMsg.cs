@@ -12,6 +12,9 @@ public sealed class ClientLua_PathfindingReqInfoMsg
 
     public Vector3 targetPos { get; set; }
 
+    /// <summary>For scripts: what the walk is for.</summary>
+    public PathfindingType pathfindingType { get; set; }
+
     /// <summary>The building from the bag; 0: none.</summary>
     public int itemObjId { get; set; }
 

@@ -77,6 +77,15 @@ public sealed partial class InteractionManager
 
     static List<UnitBase> AllUnits => GameApp.Instance.UnitManager.UnitLst;
 
+    // For scripts, which hold up their own timers, or the whole game, while they show something.
+    public static void DisableLuaTimer() => LuaTimers.sDisable = true;
+
+    public static void EnableLuaTimer() => LuaTimers.sDisable = false;
+
+    public static void DisableNetMsg() => Stage.Paused = true;
+
+    public static void EnableNetMsg() => Stage.Paused = false;
+
     public void Initial() => GameApp.Instance.UnitManager.UnitMade += HomeInteractiveComponent.AddTo;
 
     /// <summary>Everything that follows depends on what comes before.</summary>

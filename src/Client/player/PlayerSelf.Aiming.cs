@@ -26,13 +26,15 @@ public partial class PlayerSelf
 
     readonly Client_Player_Attack_Req atk_req = new();
     readonly List<uint> targets = [];
-    List<UnitBase> SkillSelectTargets = [];
+
+    /// <summary>Those who are marked as the skill would hit them now.</summary>
+    public List<UnitBase> SkillSelectTargets { get; set; } = [];
 
     /// <summary>As the stick last said; -1: no skill is aimed.</summary>
     int RelesaseState = -1;
 
     /// <summary>The one that is aimed.</summary>
-    public Resskill? CurrentSkill { get; private set; }
+    public Resskill? CurrentSkill { get; set; }
 
     /// <summary>Where it is aimed at; from the player for shapes that go along with him.</summary>
     public Vector3 SKillTargetPos { get; private set; }
@@ -41,7 +43,7 @@ public partial class PlayerSelf
     public float SkillAngle { get; private set; }
 
     /// <summary>What shows on the ground where it goes.</summary>
-    public EffectBase? SkillDirectionEffect { get; private set; }
+    public EffectBase? SkillDirectionEffect { get; set; }
 
     public bool SkillEffectCreated { get; private set; }
 

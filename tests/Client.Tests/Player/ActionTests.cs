@@ -109,6 +109,62 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void WindowsLetHimWalk() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        stage.Put(First, "dockhare", new Vector3(4, 0, 0), Com_Actions.Lookat);
+        int called = 0;
+        foreach (var (walk, goal, near) in new (Action Walk, Vector3 Goal, float Near)[]
+        {
+            (() => Raise(new Vector3(-2, 0, -2), 0), new Vector3(-2, 0, -2), 0.1f),
+            (() => Raise(new Vector3(-2, 0, 2), 1), new Vector3(-2, 0, 2), 1.1f),
+            (() => Self.UIPathfindingAction(First, (int)Com_Actions.Lookat), new Vector3(4, 0, 0), 1.2f),
+            (() => Manager.PathFindPositionAndCallBack(new Vector3(-2, 0, -2), 1, () => called++), new Vector3(-2, 0, -2), 1.1f),
+            (() => Manager.FindPositionAndCallBack(new Vector3(3, 0, -3), 2, () => called++), new Vector3(3, 0, -3), 2.1f),
+        })
+        {
+            walk();
+            Assert.IsType<HeroStatePathfinding>(Self.State.CurState);
+
+            // A frame that took long leads nobody off his way.
+            Headless.FrameWithServer(0.25f);
+            Pass(2);
+            Assert.IsType<ActorStateIdleWithNoTag>(Self.State.CurState);
+            Assert.InRange(Vector3.Distance(goal, Self.Skin!.Position), 0, near);
+        }
+        Assert.Equal(2, called);
+        Assert.Empty(stage.Asked());
+
+        static void Raise(Vector3 place, float near) => GameApp.Instance.DispatchEvent(
+            GameMessage.LevelMsg_RoleStartPathfinding, new ClientLua_PathfindingReqInfoMsg { targetPos = place, ArriveRd = near });
+    });
+
+    [Fact]
+    public void ABadTableOrScriptKeepsNobodyFromActing() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Chop, (Com_Actions)999);
+        var settings = DBManager.Getinstance().GetResgamesettingList();
+        foreach (var row in settings.Rows.Where(static row => row.Key is "MaxLockSqrLength" or "reborn_cast_chaneling"))
+            row.Value = "far";
+        DBManager.Getinstance().GetResActBtnCfgList().dictTable.Clear();
+        DBManager.Getinstance().GetResActBtnCfgList().FormatData();
+        stage.Put(First, "dockhare", new Vector3(1, 0, 0), (Com_Actions)999);
+
+        // Nobody has made a button known yet.
+        Manager.UnlockClickUnit(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
+        Manager.SimulateClick3Btn(InteractionManager.AttackButton);
+        stage.Put(Second, "mossback", new Vector3(1, 0, 0), Com_Actions.Chop);
+        var button = Button("main_btn");
+        Manager.InitBtn("main_btn", button);
+        Pass(0.1f);
+        Click(button);
+        Assert.Single(stage.Asked());
+        (Manager.CurrentLockObjectID, GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Skin!.Position) = (First, new Vector3(13.9f, 0, 0));
+        Pass(0.1f);
+        Assert.Equal(First, Manager.CurrentLockObjectID);
+    });
+
+    [Fact]
     public void SomeActionsAreAMatterOfWindows() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
