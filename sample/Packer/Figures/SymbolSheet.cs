@@ -33,7 +33,7 @@ sealed class SymbolSheet(SvgArt art)
             places[drawing] = new Place(art.Draw(drawing), 0, 0);
     }
 
-    /// <summary>Finds a place for each, in rows from the highest to the lowest.</summary>
+    /// <summary>Finds a place for each.</summary>
     public void Arrange()
     {
         double area = places.Values.Select(place => place.Picture.CullRect)
@@ -42,19 +42,14 @@ sealed class SymbolSheet(SvgArt art)
         width = 64;
         while (width * width < area || width < widest)
             width *= 2;
-        int x = Gap;
-        int y = Gap;
-        int row = 0;
+        var sheet = new SheetPlaces(width - Gap);
         foreach (var (drawing, place) in places.OrderByDescending(place => place.Value.Picture.CullRect.Height).ToArray())
         {
-            int wide = Pixels(place.Picture.CullRect.Width);
-            if (x + wide > width)
-                (x, y, row) = (Gap, y + row, 0);
-            places[drawing] = place with { X = x, Y = y };
-            x += wide;
-            row = Math.Max(row, Pixels(place.Picture.CullRect.Height));
+            var box = place.Picture.CullRect;
+            var (x, y) = sheet.Take(Pixels(box.Width), Pixels(box.Height));
+            places[drawing] = place with { X = x + Gap, Y = y + Gap };
         }
-        height = (y + row + 3) / 4 * 4;
+        height = (sheet.Height + Gap + 3) / 4 * 4;
     }
 
     public byte[] ToAsset()

@@ -64,7 +64,7 @@ sealed class EdgeSheet
     public int Height { get; }
 
     /// <summary>Pictures that repeat are kept in smaller copies too, so that distant borders don't flicker.</summary>
-    public byte[] ToAsset() => PictureReader.Pack(new Picture(Width, Height, pixels).ToPng(), TextureWrap.Repeat);
+    public byte[] ToAsset() => PictureReader.Pack(new Picture(Width, Height, pixels).ToPng(), TextureWrap.Repeat, grey: true);
 
     /// <summary>Where a piece lies, without what goes on around it.</summary>
     public Box Area(int piece) => new(
@@ -112,7 +112,7 @@ sealed class EdgeSheet
             light += tone.Light * tone.Alpha;
             alpha += tone.Alpha;
         }
-        return Ink.Over(SkiaSharp.SKColors.White, alpha > 0 ? light / alpha : 0, alpha / (Fine * Fine));
+        return Ink.Border(alpha > 0 ? light / alpha : 0, alpha / (Fine * Fine));
     }
 
     /// <summary>The soft shape of the covered ninths: 1 inside, 0 outside. Neighbouring pieces agree where they meet.</summary>

@@ -38,7 +38,7 @@ static class RoadStrip
             int x = i % Width;
             int y = i / Width;
             var (light, alpha) = edge.Tone(depth[(y + Margin) * Side + x] / Width, x / (float)Width, y / (float)Width);
-            Ink.Over(SkiaSharp.SKColors.White, light, alpha).CopyTo(pixels, i * 4);
+            Ink.Border(light, alpha).CopyTo(pixels, i * 4);
         }
         return new Picture(Width, Length, pixels);
     }

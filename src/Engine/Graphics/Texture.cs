@@ -13,6 +13,9 @@ public enum TextureKind : byte
 
     /// <summary>Can be drawn to, with a depth buffer.</summary>
     DepthTarget,
+
+    /// <summary>Two bytes a pixel, for large pictures without colours: how light it is, and its alpha.</summary>
+    Grey,
 }
 
 [ForScripts]
@@ -44,7 +47,12 @@ public abstract class Texture : IDisposable
     /// <summary>False once it was disposed of, or its window closed.</summary>
     public bool Alive => !released && !Gpu.Closed;
 
-    public int BytesPerPixel => Kind == TextureKind.Mask ? 1 : 4;
+    public int BytesPerPixel => Kind switch
+    {
+        TextureKind.Mask => 1,
+        TextureKind.Grey => 2,
+        _ => 4,
+    };
 
     public Box Area => new(0, 0, Width, Height);
 

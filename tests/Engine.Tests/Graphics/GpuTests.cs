@@ -12,9 +12,9 @@ public sealed class GpuTests
     public void PixelsComeBackAsTheyWereWritten() => WithEachGpu(gpu =>
     {
         int before = gpu.TextureCount;
-        foreach (var kind in new[] { TextureKind.Color, TextureKind.Mask, TextureKind.Target })
+        foreach (var kind in new[] { TextureKind.Color, TextureKind.Mask, TextureKind.Grey, TextureKind.Target })
         {
-            int size = kind == TextureKind.Mask ? 1 : 4;
+            int size = kind switch { TextureKind.Mask => 1, TextureKind.Grey => 2, _ => 4 };
             byte[] all = [.. Enumerable.Range(1, 3 * 4 * size).Select(i => (byte)i)];
             using var texture = gpu.CreateTexture(3, 4, kind, TextureWrap.Clamp, false, all);
             Assert.Equal(all, Read(gpu, texture, texture.Area));

@@ -81,12 +81,16 @@ public sealed partial class WorldMapPainter
     {
         tilemaps[layer].ClearAllTiles();
         int ground = TilemapToGround[layer];
+
+        // Most maps have no webs, and the pictures of these are large.
+        if (ground == WorldMapConfig.WEB_GROUND_HASH)
+        {
+            yield return DrawWebs();
+            yield break;
+        }
         if (LoadMissingTiles(ground) is { } loading)
             yield return loading;
-        int kind = worldConfig.grounds[ground].groundLayer;
-        if (kind == WorldMapConfig.TOP_GROUND_LAYER && ground == WorldMapConfig.WEB_GROUND_HASH)
-            yield return DrawWebs();
-        else if (kind == WorldMapConfig.BASIC_GROUND_LAYER)
+        if (worldConfig.grounds[ground].groundLayer == WorldMapConfig.BASIC_GROUND_LAYER)
             DrawLayer(layer, ground);
     }
 

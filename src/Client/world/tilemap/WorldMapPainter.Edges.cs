@@ -126,6 +126,6 @@ public sealed partial class WorldMapPainter
 
     /// <summary>Overlays aren't in the grid: there the layer itself tells where they are.</summary>
     bool HasGround(int x, int y, int layer, int ground, int layerKind) => layerKind == WorldMapConfig.TOP_GROUND_LAYER
-        ? tilemaps[layer].GetTile(x, y) == Pieces(ground)[0]
+        ? tileDict.TryGetValue(ground, out var tiles) && tilemaps[layer].GetTile(x, y) == tiles[0]
         : worldGen.GetGroundHashWithShiftCell(x, y) == ground;
 }

@@ -102,7 +102,7 @@ sealed unsafe class GlGpu : IGpu
         int bytes = texture?.BytesPerPixel ?? 4;
         Texture.Check(area, width, height, bytes, pixels.Length);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, (texture as GlTexture)?.Frame ?? WindowFrame);
-        var format = bytes == 1 ? PixelFormat.Red : PixelFormat.Rgba;
+        var format = (texture as GlTexture)?.Format ?? PixelFormat.Rgba;
         fixed (byte* start = pixels)
         {
             for (int y = 0; y < area.Height; y++)

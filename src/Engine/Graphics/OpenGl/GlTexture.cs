@@ -30,9 +30,19 @@ sealed unsafe class GlTexture : Texture
 
     GlGpu Owner => (GlGpu)Gpu;
 
-    InternalFormat StoredAs => Kind == TextureKind.Mask ? InternalFormat.R8 : InternalFormat.Rgba8;
+    public PixelFormat Format => Kind switch
+    {
+        TextureKind.Mask => PixelFormat.Red,
+        TextureKind.Grey => PixelFormat.RG,
+        _ => PixelFormat.Rgba,
+    };
 
-    PixelFormat Format => Kind == TextureKind.Mask ? PixelFormat.Red : PixelFormat.Rgba;
+    InternalFormat StoredAs => Kind switch
+    {
+        TextureKind.Mask => InternalFormat.R8,
+        TextureKind.Grey => InternalFormat.RG8,
+        _ => InternalFormat.Rgba8,
+    };
 
     public void Create(ReadOnlySpan<byte> pixels)
     {
@@ -46,11 +56,16 @@ sealed unsafe class GlTexture : Texture
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
+        if (Kind == TextureKind.Grey)
+        {
+            ReadOnlySpan<int> channels = [(int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Green];
+            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, channels);
+        }
         if (!pixels.IsEmpty)
             Write(Area, pixels);
 
         // Grounds repeat far into the distance, where they would flicker.
-        if (Wrap == TextureWrap.Repeat && Smooth && Kind == TextureKind.Color)
+        if (Wrap == TextureWrap.Repeat && Smooth && Kind is TextureKind.Color or TextureKind.Grey)
             MakeSmallerCopies();
     }
 

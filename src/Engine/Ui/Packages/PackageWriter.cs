@@ -140,33 +140,23 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
         return number;
     }
 
-    /// <summary>Puts the pictures on shelves, the highest first.</summary>
+    /// <summary>Fills one page after the other, the highest pictures first.</summary>
     (List<Picture> Pages, List<(PackagePicture Picture, int Page, Vector2 Place)> Places) Arrange()
     {
         var places = new List<(PackagePicture, int, Vector2)>();
-        var heights = new List<int>();
+        var sheets = new List<SheetPlaces>();
         int width = Math.Max(AtlasWidth, pictures.Select(picture => picture.Pixels.Width + Edge * 2).DefaultIfEmpty().Max());
-        int x = 0;
-        int shelf = 0;
-        int shelfHeight = 0;
         var highestFirst = pictures.OrderByDescending(picture => picture.Pixels.Height)
             .ThenBy(picture => picture.Name, StringComparer.Ordinal);
         foreach (var picture in highestFirst)
         {
-            int needed = picture.Pixels.Height + Edge * 2;
-            if (x + picture.Pixels.Width + Edge * 2 > width)
-                (x, shelf, shelfHeight) = (0, shelf + shelfHeight, 0);
-            if (heights.Count == 0 || shelf + needed > LargestAtlas)
-            {
-                heights.Add(0);
-                (x, shelf, shelfHeight) = (0, 0, 0);
-            }
-            shelfHeight = Math.Max(shelfHeight, needed);
-            places.Add((picture, heights.Count - 1, new Vector2(x + Edge, shelf + Edge)));
-            heights[^1] = shelf + shelfHeight;
-            x += picture.Pixels.Width + Edge * 2;
+            var (wide, high) = (picture.Pixels.Width + Edge * 2, picture.Pixels.Height + Edge * 2);
+            if (sheets.Count == 0 || sheets[^1].Height + high > LargestAtlas)
+                sheets.Add(new SheetPlaces(width));
+            var (x, y) = sheets[^1].Take(wide, high);
+            places.Add((picture, sheets.Count - 1, new Vector2(x + Edge, y + Edge)));
         }
-        var pages = heights.Select(height => new Picture(width, height, new byte[width * height * 4])).ToList();
+        var pages = sheets.Select(sheet => new Picture(width, sheet.Height, new byte[width * sheet.Height * 4])).ToList();
         foreach (var (picture, page, place) in places)
             Copy(picture.Pixels, pages[page], (int)place.X, (int)place.Y);
         return (pages, places);

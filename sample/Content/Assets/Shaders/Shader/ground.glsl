@@ -58,6 +58,10 @@ vec3 surfaceHere()
     return mix(surface, turned, smoothstep(0.45, 0.55, hills(place * 1.4)));
 }
 
+// The pen with which borders are drawn is warm.
+const vec3 ink = vec3(0.30, 0.23, 0.25);
+
+// The shape says how much of the ground is there, and how much of it no ink covers.
 vec4 ground(vec4 shape)
 {
     vec3 surface = surfaceHere() * _Color.rgb;
@@ -72,7 +76,7 @@ vec4 ground(vec4 shape)
         vec2 toLine = abs(fract(worldPoint.xz * MapLineScale / 2.0) - 0.5);
         surface = mix(surface, vec3(1), 0.35 * step(0.49, max(toLine.x, toLine.y)));
     }
-    return vec4(surface * shape.rgb, shape.a * vertexColor.a);
+    return vec4(surface * mix(ink, vec3(1), shape.r), shape.a * vertexColor.a);
 }
 
 // Where to look in the picture of pieces. Every tile bends its piece a little, so that no two borders are alike; nothing
