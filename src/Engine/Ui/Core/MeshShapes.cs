@@ -100,6 +100,12 @@ public static class MeshShapes
             {
                 var to = Rect.FromEdges(toX[column], toY[row], toX[column + 1], toY[row + 1]);
                 var from = Rect.FromEdges(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]);
+
+                // What lies between the corners looks alike all along: a piece of it will do, and pressed together it would blur.
+                if (column == 1 && from.Width > to.Width)
+                    from = new Rect(from.X + (from.Width - to.Width) / 2, from.Y, to.Width, from.Height);
+                if (row == 1 && from.Height > to.Height)
+                    from = new Rect(from.X, from.Y + (from.Height - to.Height) / 2, from.Width, to.Height);
                 if (to.Width > 0 && to.Height > 0)
                     mesh.AddPicture(texture, to, from);
             }
