@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Text;
 using Engine;
 
 namespace Game;
@@ -14,8 +15,10 @@ public sealed class PasswordStore
     /// <summary>Where earlier versions left it.</summary>
     const string PlainPreference = "LastPassword";
 
-    const string Tool = "secret-tool";
-    static readonly string[] entry = ["service", "tovrin", "key", "LastPassword"];
+    const string OnLinux = "secret-tool";
+    const string OnMac = "security";
+    static readonly string[] linuxEntry = ["service", "tovrin", "key", "LastPassword"];
+    static readonly string[] macEntry = ["-s", "tovrin", "-a", "LastPassword"];
 
     /// <summary>The desktop may ask its user first, so it is talked to aside and one call after the other.</summary>
     Task talk;
@@ -24,7 +27,7 @@ public sealed class PasswordStore
 
     public PasswordStore()
     {
-        talk = Task.Run(() => Interlocked.CompareExchange(ref password, Run(["lookup", .. entry]), null));
+        talk = Task.Run(() => Interlocked.CompareExchange(ref password, LookUp(), null));
         if (!Preferences.Has(PlainPreference))
             return;
         Keep(Preferences.GetText(PlainPreference));
@@ -38,17 +41,43 @@ public sealed class PasswordStore
     {
         if (Interlocked.Exchange(ref password, value) == value)
             return;
-        talk = talk.ContinueWith(_ => value.Length == 0
-            ? Run(["clear", .. entry])
-            : Run(["store", "--label=Tovrin", .. entry], value), TaskScheduler.Default);
+        talk = talk.ContinueWith(_ => Store(value), TaskScheduler.Default);
+    }
+
+    static string? LookUp()
+    {
+        if (OperatingSystem.IsWindows())
+            return WindowsSecrets.Read();
+        if (!OperatingSystem.IsMacOS())
+            return Run(OnLinux, ["lookup", .. linuxEntry]);
+        return Run(OnMac, ["find-generic-password", .. macEntry, "-w"]) is { } kept
+            ? Encoding.UTF8.GetString(Convert.FromBase64String(kept))
+            : null;
+    }
+
+    /// <param name="value">Empty removes the entry.</param>
+    static void Store(string value)
+    {
+        if (OperatingSystem.IsWindows())
+            WindowsSecrets.Write(value);
+        else if (!OperatingSystem.IsMacOS())
+            Run(OnLinux, value.Length == 0 ? ["clear", .. linuxEntry] : ["store", "--label=Tovrin", .. linuxEntry], value);
+        else if (value.Length == 0)
+            Run(OnMac, ["delete-generic-password", .. macEntry]);
+        else
+        {
+            // Among the arguments of a program everybody could read it.
+            string text = Convert.ToBase64String(Encoding.UTF8.GetBytes(value));
+            Run(OnMac, ["-i"], $"add-generic-password -U {string.Join(' ', macEntry)} -w {text}\n");
+        }
     }
 
     /// <returns>What the desktop gives out; nothing when it refuses or keeps no secrets.</returns>
-    static string? Run(string[] arguments, string input = "")
+    static string? Run(string tool, string[] arguments, string input = "")
     {
         try
         {
-            using var process = Process.Start(new ProcessStartInfo(Tool, arguments)
+            using var process = Process.Start(new ProcessStartInfo(tool, arguments)
             {
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,

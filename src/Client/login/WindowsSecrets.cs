@@ -1,0 +1,77 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Game;
+
+/// <summary>The game's entry among the credentials that Windows keeps for its user.</summary>
+static partial class WindowsSecrets
+{
+    const string Name = "tovrin/LastPassword";
+    const uint Generic = 1;
+    const uint OnThisMachine = 2;
+
+    /// <returns>Null when there is none.</returns>
+    public static unsafe string? Read()
+    {
+        if (!CredRead(Name, Generic, 0, out var found))
+            return null;
+        string text = Encoding.UTF8.GetString(found->Secret, (int)found->Length);
+        CredFree(found);
+        return text;
+    }
+
+    /// <param name="text">Empty removes it.</param>
+    public static unsafe void Write(string text)
+    {
+        if (text.Length == 0)
+        {
+            CredDelete(Name, Generic, 0);
+            return;
+        }
+        byte[] bytes = Encoding.UTF8.GetBytes(text);
+        fixed (char* target = Name)
+        fixed (byte* secret = bytes)
+        {
+            var credential = new Credential
+            {
+                Type = Generic, Target = target, Length = (uint)bytes.Length, Secret = secret, Persist = OnThisMachine,
+            };
+            if (!CredWrite(credential, 0))
+                Engine.Log.Info($"Windows keeps no password: error {Marshal.GetLastPInvokeError()}");
+        }
+    }
+
+    [LibraryImport("advapi32", EntryPoint = "CredReadW", StringMarshalling = StringMarshalling.Utf16)]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static unsafe partial bool CredRead(string target, uint type, uint flags, out Credential* credential);
+
+    [LibraryImport("advapi32", EntryPoint = "CredWriteW", SetLastError = true)]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool CredWrite(in Credential credential, uint flags);
+
+    [LibraryImport("advapi32", EntryPoint = "CredDeleteW", StringMarshalling = StringMarshalling.Utf16)]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool CredDelete(string target, uint type, uint flags);
+
+    [LibraryImport("advapi32")]
+    private static unsafe partial void CredFree(void* credential);
+
+    /// <summary>As Windows lays it out.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    unsafe struct Credential
+    {
+        public uint Flags;
+        public uint Type;
+        public char* Target;
+        public char* Comment;
+        public uint WrittenLow;
+        public uint WrittenHigh;
+        public uint Length;
+        public byte* Secret;
+        public uint Persist;
+        public uint AttributeCount;
+        public void* Attributes;
+        public char* Alias;
+        public char* User;
+    }
+}
