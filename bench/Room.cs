@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
+using Engine.Ui;
 using Game;
 using SDL;
 using Play;
@@ -76,6 +77,7 @@ static class Room
         // A driver that throws everything away would hide what the textures weigh.
         SDL3.SDL_unsetenv_unsafe("GALLIUM_NOOP");
         _ = loading.Value;
+        Until(() => GRoot.Instance.GetChild("LoadingWnd") == null);
         using var self = Process.GetCurrentProcess();
         return self.WorkingSet64 / 1e6;
     }
