@@ -48,8 +48,6 @@ public abstract class Component
         return routines.Start(steps);
     }
 
-    public void StopRoutines() => routines.StopAll();
-
     /// <summary>Removes it from its object at once.</summary>
     public void Destroy()
     {

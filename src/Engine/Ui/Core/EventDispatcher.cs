@@ -24,8 +24,6 @@ public class EventDispatcher
         return listeners = new EventListener(type, listeners);
     }
 
-    public bool HasListeners(string type) => Find(type) is { Empty: false };
-
     /// <summary>Tells this one's own listeners alone.</summary>
     /// <returns>False when one of them prevented what usually follows.</returns>
     public bool Dispatch(string type, object? data = null)

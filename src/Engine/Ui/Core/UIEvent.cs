@@ -36,7 +36,6 @@ public static class UIEvent
     public const string RightClickItem = "onRightClickItem";
     public const string Scroll = "onScroll";
     public const string ScrollEnd = "onScrollEnd";
-    public const string PlayEnd = "onPlayEnd";
 
     internal static bool IsRecordedDirectly(string type) => type is FocusIn or FocusOut or RollOver or RollOut;
 }

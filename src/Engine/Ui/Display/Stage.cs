@@ -91,9 +91,6 @@ public sealed class Stage : Container
         }
     }
 
-    /// <summary>How many draw calls the last frame took.</summary>
-    public int DrawCallCount => list.Items.Length;
-
     /// <summary>Ends the UI with everything in it; the next use of <see cref="Instance"/> begins a new one.</summary>
     public static void Close()
     {

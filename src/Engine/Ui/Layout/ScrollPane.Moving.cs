@@ -29,9 +29,6 @@ public sealed partial class ScrollPane
     double lastMove;
     bool pulled;
 
-    /// <summary>The player is pulling the content.</summary>
-    public bool Pulled => pulled;
-
     void ListenToPlayer()
     {
         owner.On(UIEvent.MouseWheel).Add(Wheel);
