@@ -6,6 +6,12 @@ namespace Engine.Audio;
 /// <param name="check">A checksum of the bytes.</param>
 sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
 {
+    /// <summary>Of a clip that is kept: about twenty seconds. Music is decoded again rather than fill the memory.</summary>
+    const int MostSamples = 1 << 20;
+
+    /// <summary>A longer one, for as long as somebody plays it.</summary>
+    readonly WeakReference<Clip?> played = new(null);
+
     volatile Clip? clip;
     bool wanted;
 
@@ -16,12 +22,20 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
     {
         get
         {
+            if (played.TryGetTarget(out var music))
+                return music;
             if (!wanted)
             {
                 wanted = true;
                 Task.Run(Decode);
             }
-            return clip;
+            var decoded = clip;
+            if (decoded?.Samples.Length > MostSamples && !bytes.IsEmpty)
+            {
+                played.SetTarget(decoded);
+                (clip, wanted) = (null, false);
+            }
+            return decoded;
         }
     }
 
