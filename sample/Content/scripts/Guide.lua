@@ -32,7 +32,7 @@ local function place(view, part)
 end
 
 -- part: of that window, and pointed to only while the window can be seen; opens: the window to which it leads, if any. Calls back
--- once, when the player has used the part or has seen enough.
+-- once, when the player has used the part or has seen enough. Gives a function that ends it, too.
 function Guide.Point(wnd, part, text, opens, done)
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
   root:AddChild(view)
@@ -52,6 +52,7 @@ function Guide.Point(wnd, part, text, opens, done)
     view:Dispose()
     done()
   end)
+  return finish
 end
 
 -- The buttons of features that aren't open yet can't be seen.
@@ -76,10 +77,14 @@ end
 
 function Guide.Listen(wnd)
   features(wnd)
+  local finish
+  wnd:Hear('BGuide_Msg_Destory_GuideNode', function()
+    if finish then finish() end
+  end)
   wnd:Hear('BGuide_Msg_UI_DoStepAction', function(step)
     local function done() game:DispatchEvent('BGuide_Msg_CompeleteStepAction', step.Id) end
     local part = wnd.view:GetChild(step.GuideCom)
-    if part and part.Visible then Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end
+    if part and part.Visible then finish = Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end
   end)
 end
 

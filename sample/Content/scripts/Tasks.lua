@@ -9,6 +9,10 @@ local Tasks = {}
 local game = CS.GameApp.Instance
 local manager = game.TaskManager
 
+local function nameOf(person)
+  return CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset:get_Item(person).Name
+end
+
 local function steps(task)
   local shown = {}
   for _, target in pairs(task.taskTargetList) do
@@ -16,6 +20,9 @@ local function steps(task)
     table.insert(shown, {
       title = Text(target.description), count = target.progress .. ' / ' .. target.para, state = done and 'done' or 'open',
     })
+  end
+  if task.state == CS.TaskState.Complete and task.taskNpc ~= '' then
+    table.insert(shown, { title = Text('task.tell', nameOf(task.taskNpc)), count = '', state = 'open' })
   end
   return shown
 end
@@ -29,7 +36,7 @@ local function describe(task)
   end
   local first = task.taskTargetList.Count > 0 and task.taskTargetList[0].icon or 'map'
   return {
-    id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and Text(task.taskNpc) or '', from = '',
+    id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and nameOf(task.taskNpc) or '', from = '',
     icon = first, story = Text(task.description), steps = steps(task), rewards = rewards,
     state = followed and followed.id == task.id and 'followed' or 'open', mayFollow = manager.ActiveDict:ContainsKey(task.id),
   }

@@ -74,7 +74,7 @@ public sealed class Errands : Subject
             done[what] = Math.Min(done.GetValueOrDefault(what) + count, wanted);
             player.Send(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
             {
-                IsAccept = 1, Tasks = { Describe(errand, what, done[what]) },
+                IsAccept = 1, Tasks = { Describe(errand, what, state, InProgress) },
             });
             if (!IsDone(errand, state))
                 continue;
@@ -115,6 +115,7 @@ public sealed class Errands : Subject
         // What one has already needn't be found again.
         state.Open[errand.Number] = errand.Steps.ToDictionary(
             step => step.Key, step => Math.Min(belongings.Count(player, step.Key), step.Value - 1));
+        state.Begun[errand.Number] = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         if (errand.Seconds > 0)
             state.Left[errand.Number] = errand.Seconds;
         var taken = Describe([errand.Number], state);
@@ -134,8 +135,7 @@ public sealed class Errands : Subject
             foreach (var (what, count) in errand.Steps)
                 belongings.Take(player, what, count);
         }
-        state.Open.Remove(errand.Number);
-        state.Left.Remove(errand.Number);
+        state.Forget(errand);
         state.Done.Add(errand.Number);
         player.Send(ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
@@ -167,8 +167,7 @@ public sealed class Errands : Subject
     static void Fail(Player player, Errand errand)
     {
         var state = StateOf(player);
-        state.Left.Remove(errand.Number);
-        state.Open.Remove(errand.Number);
+        state.Forget(errand);
         Tell(player, errand, Failed);
         player.Save();
     }
@@ -201,15 +200,19 @@ public sealed class Errands : Subject
             from number in errands
             let errand = Errand.All[number]
             from step in errand.Steps
-            select Describe(
-                errand, step.Key, state.Open[number].GetValueOrDefault(step.Key), IsDone(errand, state) ? Complete : InProgress,
-                (int)state.Left.GetValueOrDefault(number)),
+            select Describe(errand, step.Key, state, IsDone(errand, state) ? Complete : InProgress),
         },
     };
 
-    static Task_Entry Describe(Errand errand, string what, int done, int status = InProgress, int left = 0) => new()
+    static Task_Entry Describe(Errand errand, string what, ErrandsRecord state, int status) => new()
     {
-        TaskId = errand.Number, ObjectiveId = what, Count = errand.Steps[what], CurCount = done, Status = status, Countdown = left,
+        TaskId = errand.Number,
+        ObjectiveId = what,
+        Count = errand.Steps[what],
+        CurCount = state.Open[errand.Number].GetValueOrDefault(what),
+        Status = status,
+        Begintime = state.Begun.GetValueOrDefault(errand.Number),
+        Countdown = (int)state.Left.GetValueOrDefault(errand.Number),
     };
 
     sealed class ErrandsRecord
@@ -217,9 +220,19 @@ public sealed class Errands : Subject
         /// <summary>How often each step of those that aren't finished was done.</summary>
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
 
+        /// <summary>When they were, in seconds since 1970: clients follow the latest.</summary>
+        public Dictionary<int, int> Begun { get; init; } = [];
+
         /// <summary>The seconds for those that must be done in time.</summary>
         public Dictionary<int, double> Left { get; init; } = [];
 
         public HashSet<int> Done { get; init; } = [];
+
+        public void Forget(Errand errand)
+        {
+            Open.Remove(errand.Number);
+            Begun.Remove(errand.Number);
+            Left.Remove(errand.Number);
+        }
     }
 }

@@ -8,26 +8,50 @@ sealed class Places : Subject
 {
     const int Takes = 1;
 
+    /// <summary>Seconds.</summary>
+    const double Patience = 5;
+
     static readonly Dictionary<int, Place> places = Json.Table<Dictionary<int, Place>>("places");
 
     readonly Room room;
     readonly Errands errands;
 
+    /// <summary>Clients say it once. Whoever has said it before the server saw him there is waited for.</summary>
+    readonly Dictionary<Player, (Client_TaskArea_Req Request, double Until)> early = [];
+
     public Places(Room room, Errands errands)
     {
         (this.room, this.errands) = (room, errands);
-        room.On(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser, Arrive);
+        room.On(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser, (player, request) =>
+        {
+            if (!Arrive(player, request))
+                early[player] = (request, room.Now + Patience);
+        });
     }
 
-    void Arrive(Player player, Client_TaskArea_Req request)
+    public override void Leave(Player player) => early.Remove(player);
+
+    public override void Live(double seconds)
     {
-        if (!places.TryGetValue(request.Number, out var place)
-            || Vector2.Distance(player.PlaceAt(room.Now), new Vector2(place.X, place.Z)) > place.Reach)
-            return;
+        foreach (var (player, (request, until)) in early)
+        {
+            if (room.Now > until || Arrive(player, request))
+                early.Remove(player);
+        }
+    }
+
+    /// <returns>Whether nothing is left to wait for.</returns>
+    bool Arrive(Player player, Client_TaskArea_Req request)
+    {
+        if (!places.TryGetValue(request.Number, out var place))
+            return true;
+        if (Vector2.Distance(player.PlaceAt(room.Now), new Vector2(place.X, place.Z)) > place.Reach)
+            return false;
         if (request.Ret != Takes)
             errands.Did(player, place.Name, 1);
         else if (Errands.OfferedBy(player, place.Name) is { } offered)
             errands.Take(player, offered);
+        return true;
     }
 
     /// <param name="Name">As errands call it.</param>

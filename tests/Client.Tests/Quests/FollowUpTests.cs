@@ -37,6 +37,8 @@ public sealed class FollowUpTests
         Assert.True(IsShowing("PlayCGWnd"));
         GameEvents.GameMsgPlayCGEnd.Raise("films/home");
         Await("gift 134");
+        Wait(0.2);
+        Assert.True(IsShowing("GetItemWnd"));
         Game.FairyManager.uiMgr!.CloseWindow("GetItemWnd", dispose: true, withAnim: false);
         Await("feature 2");
         GameEvents.System_unLock_Module_Step_Guide_End.Raise(2);

@@ -109,5 +109,15 @@ public sealed class PeopleTests
         Assert.Equal(1, Have("honey"));
     });
 
+    [Fact]
+    public void WhoSaysTooEarlyThatHeIsThereIsWaitedFor() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(-40, -4), "\"errands\": { \"open\": { \"2011\": { \"oldlamp\": 0 } } }");
+        valley.Player.Enter();
+        GNetUtil.SendNetMessage(new Client_TaskArea_Req { Number = 1, Ret = 2, Taskid = 2011 }, GGameTcpConnect.Name);
+        valley.Go(new Vector3(-47, 0, -4));
+        Watch(() => Tasks.IsTaskCompleted(2011));
+    });
+
     static int Have(string thing) => GameApp.Instance.GameData.Self.BagData.FindItem(thing);
 }

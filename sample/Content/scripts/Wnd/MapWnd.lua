@@ -1,6 +1,7 @@
 -- The land as far as it was seen.
 
 local Window = require 'Window'
+local Goal = require 'Goal'
 local Land = require 'Land'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
@@ -119,6 +120,7 @@ function MapWnd:DrawSigns()
     if kind and MapSigns.PlaceOf(sign) then counts[kind.id] = (counts[kind.id] or 0) + 1 end
     if kind == MapSigns.kinds.marks then table.insert(self.marks, sign) end
   end
+  self.aim = add(layer, 'Sign', { icon = 'ui://Common/mark-aim', title = '' })
   self.me = add(layer, 'Sign', { icon = 'ui://Common/mark-here', title = '' })
   self:Fill('kinds', MapSigns.kinds, function(row, kind)
     Show.Values(row, { title = Text('map.' .. kind.id), icon = kind.icon, count = counts[kind.id] or '' })
@@ -144,6 +146,8 @@ function MapWnd:PlaceSigns()
     local at = not (kind and self.hidden[kind.id]) and MapSigns.PlaceOf(sign) or nil
     place(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
   end
+  local goal = Goal.Place()
+  place(self.aim, goal and Land.Of(goal), icon / 2)
   place(self.me, Land.Here(), icon / 2)
   self.me:GetChild('icon').Rotation = Land.Facing()
 end

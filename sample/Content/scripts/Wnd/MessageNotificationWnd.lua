@@ -17,7 +17,7 @@ end
 
 function MessageNotificationWnd:Shown()
   self.window.Touchable = false
-  self.window:SetXY(self.window.X, 92)
+  self.window:SetXY(self.window.X, 12)
 end
 
 function MessageNotificationWnd:Draw(news)

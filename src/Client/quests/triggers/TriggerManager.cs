@@ -22,7 +22,7 @@ public sealed class TriggerManager
     public void Initial()
     {
         GameEvents.UnitBaseCreated.Add(OnUnitCreated);
-        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => triggers.ForEach(static trigger => trigger.OnTaskRefresh()));
+        GameEvents.TaskWnd_OnTaskRefreshed.AddListener(_ => LookAtTasks());
     }
 
     /// <summary>The player has come into a room.</summary>
@@ -37,6 +37,7 @@ public sealed class TriggerManager
                 && row.EnterEvent.Length + row.ExitEvent.Length > 0)
                 triggers.Add(new Trigger(row));
         }
+        LookAtTasks();
     }
 
     public void TriggerClear()
@@ -69,6 +70,8 @@ public sealed class TriggerManager
         triggerDynamicList.Clear();
         triggerDynamicList.AddRange(message.Position.Select(static place => new TriggerDynamicCircle(new Vector2(place.X, place.Z))));
     }
+
+    void LookAtTasks() => triggers.ForEach(static trigger => trigger.OnTaskRefresh());
 
     void OnUnitCreated(uint objId)
     {
