@@ -1,3 +1,4 @@
+using PallixResource;
 using Tovrin;
 
 namespace Game.Tests;
@@ -68,6 +69,18 @@ public sealed class TalkTests
             for (int i = 0; i < 30; i++)
                 Headless.FrameWithServer(0.05);
         }
+    });
+
+    [Fact]
+    public void OnlyWhoseSoundsCannotBeReadIsSilent() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        var voices = DBManager.Getinstance().GetResnpc_animonsterfigList();
+        voices.dictTable[0L] = new Resnpc_animonsterfig { Name = "ghost", Soundpath = "{name=" };
+        voices.FormatData();
+        Assert.Null(voices.GetSound("ghost", "talk"));
+        Assert.Equal("halvek/talk", voices.GetSound("hunter", "talk"));
+        Assert.Single(Headless.Errors);
     });
 
     [Fact]

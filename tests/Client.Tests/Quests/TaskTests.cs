@@ -32,6 +32,46 @@ public sealed class TaskTests
     }
 
     [Fact]
+    public void TasksAreOfferedWhenAllIsAsItMustBe() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
+        Tasks.CompleteDict[First] = Tasks.TotalDict[First];
+        foreach (var (limit, holds) in new (TaskLimit, bool)[]
+        {
+            (new(1, "", []), true),
+            (new(1, "", ["Day", "Dusk"]), true),
+            (new(1, "", ["Dusk", "Day"]), false),
+            (new(2, "", ["nothing"]), true),
+            (new(3, "", []), true),
+            (new(3, "", ["2001", "word"]), true),
+            (new(3, "", ["2001", "2002"]), false),
+            (new(4, "2", ["10", "20", "3"]), true),
+            (new(5, "word", []), true),
+            (new(5, "200", []), false),
+            (new(6, "crown", []), false),
+            (new(99, "", []), true),
+        })
+            Assert.Equal((limit, holds), (limit, Offers(limit)));
+
+        // How he stands with a group counts from when the server tells of it: below, at the lowest, within, at the highest.
+        foreach (var (bounds, holds) in new[] { ("1", "nnyn"), ("2", "nyyy"), ("3", "nyyn"), ("4", "nnyy"), ("5", "yyyy") })
+        {
+            string seen = "";
+            foreach (int level in new[] { 9, 10, 15, 20 })
+            {
+                visitor.Tell((ServerMessageID.ServerPrestigeChangeNtf,
+                    new Server_Prestige_Change_Ntf { Prestiges = { new Prestige_Info { Id = 2, Level = level } } }));
+                visitor.AssertHears();
+                seen += Offers(new(4, "2", ["10", "20", bounds])) ? 'y' : 'n';
+            }
+            Assert.Equal((bounds, holds), (bounds, seen));
+        }
+
+        static bool Offers(TaskLimit limit) => Tasks.IsPublish(new TaskItem { taskLimitDic = new() { [1] = limit } });
+    });
+
+    [Fact]
     public void TheServersWordsBecomeListsAndToasts() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

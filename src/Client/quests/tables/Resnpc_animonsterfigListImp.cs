@@ -1,3 +1,4 @@
+using Engine;
 using Game;
 
 namespace PallixResource;
@@ -13,18 +14,27 @@ public sealed partial class Resnpc_animonsterfigListImp
         foreach (var row in Rows)
         {
             if (row.Soundpath != "" && !npcSoundConfig.ContainsKey(row.Name))
-                npcSoundConfig[row.Name] = ReadSounds(row.Soundpath);
+                npcSoundConfig[row.Name] = ReadSounds(row);
         }
     }
 
     public string? GetSound(string npcName, string soundName) =>
         npcSoundConfig.GetValueOrDefault(npcName)?.GetValueOrDefault(soundName);
 
-    /// <param name="cell">{name="talk",path="npc/talk"}, ...</param>
-    static Dictionary<string, string> ReadSounds(string cell)
+    /// <param name="row">Its cell is as {name="talk",path="npc/talk"}, ...</param>
+    static Dictionary<string, string> ReadSounds(Resnpc_animonsterfig row)
     {
-        var table = LuaLiteral.Parse(cell);
         var sounds = new Dictionary<string, string>();
+        LuaLiteral table;
+        try
+        {
+            table = LuaLiteral.Parse(row.Soundpath);
+        }
+        catch (FormatException e)
+        {
+            Log.Error($"The sounds of \"{row.Name}\" can't be read, so it is silent", e);
+            return sounds;
+        }
         foreach (var sound in Enumerable.Range(1, table.Count).Select(table.Table).OfType<LuaLiteral>())
             sounds[sound.Text("name") ?? ""] = sound.Text("path") ?? "";
         return sounds;

@@ -16,6 +16,10 @@ public sealed partial class GTovrinProtocolImpl
             map.SaveMapdata(world.Tiles.ToByteArray(), world.Width, world.Height);
     }
 
-    protected override void ON_Server_Story_Enter_Rsp(Server_Story_Enter_Rsp message) =>
-        GameApp.Instance.GameData.CurLevelData.personalWorldID = (int)message.Id;
+    /// <summary>Without a world in it, the player stays in the one that he has.</summary>
+    protected override void ON_Server_Story_Enter_Rsp(Server_Story_Enter_Rsp message)
+    {
+        if (message.Id != 0)
+            GameApp.Instance.GameData.CurLevelData.personalWorldID = (int)message.Id;
+    }
 }
