@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Xml.Linq;
 using Engine.Display;
+using Engine.Graphics;
 using Engine.Ui;
 using RawInput = Engine.Display.InputEvent;
 
@@ -42,6 +43,25 @@ public sealed class ComponentTests : UITest
         Assert.Equal("17", (clicked as GObject)?.Text);
         list.RefreshVirtualList();
         Assert.Equal(17, list.SelectedIndex);
+    });
+
+    /// <summary>What was drawn while its picture was freed had nothing to show.</summary>
+    [Fact]
+    public void PicturesThatWereFreedComeBack() => Run(() =>
+    {
+        var image = new Seen { Size = new Vector2(10), Texture = new UITexture(White()) };
+        Stage.Instance.AddChild(image);
+        Frame();
+        Assert.Equal(4, image.Corners);
+        image.Texture.Native!.Dispose();
+        image.MarkMeshDirty();
+        Frame();
+        Assert.Equal(0, image.Corners);
+        image.Texture.Reload(White());
+        Frame();
+        Assert.Equal(4, image.Corners);
+
+        static Texture White() => Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
     });
 
     [Fact]
@@ -238,4 +258,15 @@ public sealed class ComponentTests : UITest
         Assert.Contains("nested too deeply", Assert.Single(lines));
         UIPackage.RemovePackage("Loop");
     });
+
+    sealed class Seen : ImageDisplay
+    {
+        public int Corners { get; private set; }
+
+        protected override void FillMesh(Mesh into)
+        {
+            base.FillMesh(into);
+            Corners = into.VertexCount;
+        }
+    }
 }

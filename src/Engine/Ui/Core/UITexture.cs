@@ -80,7 +80,7 @@ public sealed class UITexture
     {
         if (whole != null || this == Empty)
             throw new InvalidOperationException("Only the texture over a whole native one can be reloaded");
-        var oldSize = native == null ? Vector2.Zero : OriginalSize;
+        var oldSize = Native == null ? Vector2.Zero : OriginalSize;
         scale = newScale ?? scale;
         Take(texture);
 
