@@ -33,9 +33,13 @@ sealed class Structure : FixedThing
     public int Ripe => (int)Portions;
 
     /// <summary>What the client's figure plays now.</summary>
-    public string Picture => Record.Meal != null ? Kind.Busy : Record.Right ? Kind.Right
+    public string Picture => Record.Meal != null ? Kind.Busy
+        : Kind.IsGate ? (Record.Right ? Kind.Right : Kind.Picture) + (IsOpen ? "_open" : "")
         : Kind.Yield is { Stages: { Length: > 0 } stages } ? stages[(int)(Math.Min(Portions, 1) * (stages.Length - 1))]
         : Kind.Picture;
+
+    /// <summary>A gate through which somebody goes.</summary>
+    public bool IsOpen { get; set; }
 
     /// <summary>By seat: the number of the one who sits there, or 0.</summary>
     public uint[] Sitters { get; }
@@ -82,7 +86,7 @@ sealed class Structure : FixedThing
                 Animname = Picture,
                 AnimIsloop = true,
                 PhysicsRange = Kind.Room,
-                CollidesType = (int)Collision_Type.Obstacles,
+                CollidesType = Kind.IsGate ? 0 : (int)Collision_Type.Obstacles,
                 CollidesMask = (int)Collision_Type.Characters,
                 Actions = { ActionsFor(viewer) },
                 Tech = Kind.Tech,

@@ -18,6 +18,8 @@ sealed record StructureKind
     /// <summary>What a gate plays that hangs on the right post.</summary>
     public string Right { get; init; } = "";
 
+    public bool IsGate => Right != "";
+
     /// <summary>What it plays while something cooks in it; nothing else cooks.</summary>
     public string Busy { get; init; } = "";
 

@@ -16,7 +16,7 @@ public sealed class BuildingTests
     const string Things = """
         { "bag": [
           { "kind": "log", "place": 1, "count": 16 }, { "kind": "stone", "place": 2, "count": 8 },
-          { "kind": "cutgrass", "place": 3, "count": 2 }
+          { "kind": "cutgrass", "place": 3, "count": 2 }, { "kind": "rope", "place": 4, "count": 1 }
         ] }
         """;
 
@@ -74,6 +74,24 @@ public sealed class BuildingTests
             place.Place[0].X = -500;
             Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
             Assert.Equal([TooLittle], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
+        }
+        Directory.Delete(folder, recursive: true);
+    });
+
+    [Fact]
+    public void GatesOpenForThoseWhoComeNear() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("gates-").FullName;
+        using (var realm = new Realm(folder))
+        {
+            realm.Start();
+            using var ann = new Settler(realm, NewRole(realm, "Ann"));
+            const uint gate = 12;
+            Assert.Equal([Done], Build(ann, (gate, 100, 0)));
+            Headless.Until(() => ann.Plays == "idle_open");
+            ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, Z = 600, IsIdle = true });
+            Headless.Until(() => ann.Plays == "idle");
         }
         Directory.Delete(folder, recursive: true);
     });

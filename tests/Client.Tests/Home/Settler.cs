@@ -40,6 +40,9 @@ sealed class Settler : GProtocol, IDisposable
     /// <summary>All that stands, as the server lists it.</summary>
     public IList<Server_AllHomebuildingId_Rsp.Types.NameIdPos> Buildings { get; private set; } = [];
 
+    /// <summary>What the last thing that changed plays now.</summary>
+    public string Plays { get; private set; } = "";
+
     /// <summary>What covers which tile.</summary>
     public Dictionary<(int X, int Y), int> Floors { get; } = [];
 
@@ -71,6 +74,9 @@ sealed class Settler : GProtocol, IDisposable
                 break;
             case ServerMessageID.ServerAllHomebuildingIdRsp:
                 Buildings = Server_AllHomebuildingId_Rsp.Parser.ParseFrom(body).AllHomebuilding;
+                break;
+            case ServerMessageID.ServerAnimStatePlay:
+                Plays = Server_AnimState_Play.Parser.ParseFrom(body).Animname;
                 break;
             case ServerMessageID.ServerTileNtf:
                 foreach (var tile in Server_Tile_Ntf.Parser.ParseFrom(body).Tiles)

@@ -29,6 +29,23 @@ public sealed class BuffTests
         Assert.Single(bars.GetPlayerBuffs());
     });
 
+    [Fact]
+    public void BuildingsOfOneKindShareTheirHaste() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var rows = DBManager.Getinstance().GetReshomeresourceList().dictTable;
+        rows[1L] = new Reshomeresource { ID = 1, Prefab = "mill_small" };
+        rows[2L] = new Reshomeresource { ID = 2, Prefab = "mill_large" };
+        Hasten(building: 1, seconds: 60, used: 1);
+        Hasten(building: 2, seconds: 90, used: 9);
+        var buff = Assert.Single(GameApp.Instance.GameData.BuffData.GetHomeBuffs());
+        Assert.Equal((90f, 0u), (buff.CurrentTime, buff.Times));
+
+        static void Hasten(uint building, uint seconds, uint used) => UnitStage.Receive(
+            ServerMessageID.ServerBuildingSpeedbuff,
+            new Server_Building_Speedbuff { BuildingId = building, Duration = seconds, Usetimes = used, Alltimes = 3 });
+    });
+
     /// <summary>Two that look alike are one effect, which ends with the latter.</summary>
     [Fact]
     public void WhatIsSeenOfBuffsFollowsThem() => FreshClient.Run(static () =>
