@@ -16,6 +16,9 @@ public sealed class Node : IHeapItem, IComparable
 
     public bool walkable { get; set; } = true;
 
+    /// <summary>Nobody stands there; unknown until somebody asks.</summary>
+    public bool? isFree { get; set; }
+
     /// <summary>What the way here costs.</summary>
     public int gCost { get; set; }
 

@@ -1,4 +1,6 @@
+using System.Diagnostics;
 using System.Numerics;
+using Engine;
 
 namespace Game;
 
@@ -13,6 +15,10 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     /// <summary>Detours may lead so many times farther away than the goal is.</summary>
     const float Detour = 2.5f;
     const float LeastRadius = 2;
+
+    /// <summary>Milliseconds by which a frame is late without anybody knowing why.</summary>
+    const double LongSearch = 10;
+
     const float SmoothStep = 0.1f;
 
     readonly Heap<Node> openSet = new(256);
@@ -41,7 +47,10 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             return [start, goal];
         searchRaiuds = MathF.Max(Detour * Vector3.Distance(start, goal), LeastRadius);
         openSet.PushItem(startNode);
+        long begun = Stopwatch.GetTimestamp();
         Astar(!mapColliders.IsPassable(Self, start));
+        if (Stopwatch.GetElapsedTime(begun) is { TotalMilliseconds: > LongSearch and var took })
+            Log.Info($"It took {took:0} ms to look for a way from {start} to {goal}");
         var path = pathFound.ConvertAll(node => node.worldPosition);
         result = path.Count != 1;
         return SmoothPath(path);
@@ -138,7 +147,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             GetNeighbours(current);
             foreach (var next in neighbours)
             {
-                if (!CanStep(current, next, stuck) || !Reach(current, next) || next.gridPosition != endNode.gridPosition)
+                if (!IsBetter(current, next) || !CanStep(current, next, stuck) || !Reach(current, next)
+                    || next.gridPosition != endNode.gridPosition)
                     continue;
                 endNode.parent = current;
                 best = endNode;
@@ -163,20 +173,22 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         if (!next.walkable || Vector3.Distance(next.worldPosition, startNode.worldPosition) > searchRaiuds)
             return false;
         var target = next.gridPosition == endNode.gridPosition ? endNode.worldPosition : next.worldPosition;
-        return stuck || mapColliders.IsPassable(Self, target)
+        return stuck || (next.isFree ??= mapColliders.IsPassable(Self, target))
             && mapColliders.IsPassable(Self, (current.worldPosition + target) / 2);
     }
 
-    /// <summary>Notes the way over the current node if it is better than what was known.</summary>
+    /// <summary>Most neighbours are known already, and looking for who stands in the way takes long.</summary>
+    /// <returns>Whether the way over the current node is better than what was known.</returns>
+    bool IsBetter(Node current, Node next) =>
+        !openSet.Contains(next) && !closedSet.Contains(next) || current.gCost + NodeDistance(current, next) < next.gCost;
+
+    /// <summary>Notes the way over the current node.</summary>
     /// <returns>Whether the node was reached for the first time.</returns>
     bool Reach(Node current, Node next)
     {
-        int cost = current.gCost + NodeDistance(current, next);
         bool open = openSet.Contains(next);
         bool closed = closedSet.Contains(next);
-        if ((open || closed) && cost >= next.gCost)
-            return false;
-        (next.parent, next.gCost) = (current, cost);
+        (next.parent, next.gCost) = (current, current.gCost + NodeDistance(current, next));
         if (open)
         {
             openSet.SortUp(next);
@@ -209,6 +221,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             return node;
         nodes[place] = node = nodePool.TryPop(out var spare) ? spare : new Node();
         node.gridPosition = place;
+        node.isFree = null;
         node.worldPosition = worldGen.GridToWorld(place) + new Vector3(0.5f, 0, 0.5f);
 
         // Some kinds of level close ground that the map itself leaves open.
