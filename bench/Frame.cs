@@ -22,6 +22,13 @@ static class Frame
         new("frame: 300 units on the map", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
         new("frame: 300 units on the map, allocated", 0, "B", () => Budget.Bytes(crowd.Value.Step, runs: 121)),
         new("frame: 300 units on the map, calls to the driver", 60, "", () => Screen.Gpu.DrawCalls),
+        new("frame: 300 units on the map, 60 of them fight", 4, "ms", () =>
+        {
+            crowd.Value.Fighters = 60;
+            double milliseconds = Budget.Milliseconds(crowd.Value.Step, runs: 241);
+            crowd.Value.Fighters = 0;
+            return milliseconds;
+        }),
         new("frame: a step to where the map isn't painted yet", 8, "ms", () =>
         {
             double milliseconds = Budget.Milliseconds(crowd.Value.Travel);
@@ -52,6 +59,8 @@ static class Frame
             Clock.Source = time;
             scene.Open();
         }
+
+        public int Fighters { set => scene.Fighters = value; }
 
         public void Step()
         {

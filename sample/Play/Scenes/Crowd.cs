@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Game;
 using Tovrin;
 using ValueType = Tovrin.ValueType;
@@ -13,6 +14,9 @@ public sealed class Crowd : LevelScene
     public int Rows { get; init; } = 15;
 
     public float Gap { get; init; } = 1.3f;
+
+    /// <summary>So many of them strike their neighbours, each once a second.</summary>
+    public int Fighters { get; set; }
 
     protected override string Map => "valley";
 
@@ -36,6 +40,19 @@ public sealed class Crowd : LevelScene
             string figure = FigureScene.Creatures[i * 5 % FigureScene.Creatures.Length];
             Join(i + 1, figure, Vector3.Transform(place, toCamera), i % 8, i % 3 == 0 ? "idle_loop" : "run_loop");
             Units.UnitLst[i].Skin!.WexaAnimRender!.mFrameIdx = i * 7 % 60;
+        }
+    }
+
+    protected override void Draw()
+    {
+        const int stone = 1;
+        const int hit = 11;
+        for (int i = 0; i < Fighters; i++)
+        {
+            double begun = Clock.GameTime + i / (double)Fighters;
+            uint striker = (uint)(1 + i * Columns * Rows / Fighters);
+            if (Math.Floor(begun) != Math.Floor(begun - Clock.FrameTime))
+                Skirmish.Strike(striker, striker + 1, stone, flight: 20, hit);
         }
     }
 

@@ -15,6 +15,10 @@ sealed class Bodies : Subject
     /// <summary>The speed of an animation that clients show as it ends.</summary>
     const int LongAgo = -100;
 
+    // Why somebody's health changes.
+    const int Unsaid = 0;
+    const int Blow = 7;
+
     readonly Room room;
     readonly Climate? climate;
     readonly Dictionary<Player, Body> bodies = [];
@@ -38,14 +42,15 @@ sealed class Bodies : Subject
     public event Action<Player>? Suffered;
 
     /// <param name="cause">For the one who dies of it: the name of a kind of creature, or "hunger" or "cold".</param>
-    public void Hurt(Player player, int damage, string cause)
+    /// <param name="struck">By somebody: clients let their player feel it.</param>
+    public void Hurt(Player player, int damage, string cause, bool struck = false)
     {
         var record = bodies[player].Record;
         if (player.IsGhost)
             return;
         record.Health = Math.Max(0, record.Health - damage);
         Suffered?.Invoke(player);
-        TellHealth(player);
+        TellHealth(player, struck ? Blow : Unsaid);
         if (record.Health > 0)
         {
             player.Play("hurt");
@@ -183,9 +188,12 @@ sealed class Bodies : Subject
         player.Play(player.IsGhost ? "death" : "idle_loop");
     }
 
-    void TellHealth(Player player) => player.TellAll(
-        ServerMessageID.ServerPropChange,
-        Figures.Change(player, (Property.PropHealthCurrent, bodies[player].Record.Health)));
+    void TellHealth(Player player, int reason = Unsaid)
+    {
+        var change = Figures.Change(player, (Property.PropHealthCurrent, bodies[player].Record.Health));
+        change.Reason = reason;
+        player.TellAll(ServerMessageID.ServerPropChange, change);
+    }
 
     void TellNeeds(Player player) => player.Send(ServerMessageID.ServerPropChange, Figures.Change(
         player,

@@ -167,7 +167,7 @@ sealed class Fights : Subject
                 creature.Enter("attack");
                 break;
             case HuntStep.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
-                bodies.Hurt(foe, skill.Damage, creature.Kind.Prefab);
+                bodies.Hurt(foe, skill.Damage, creature.Kind.Prefab, struck: true);
                 if (skill.Buff.Length > 0 && !foe.IsGhost)
                     buffs.Give(foe, skill.Buff);
                 foe.Burst(HitEffect, creature);

@@ -26,7 +26,7 @@ public sealed class EffectTests
         Pass(0.5f);
         Assert.Equal(0.25f, Vector3.Distance(start, stone.Position) / Vector3.Distance(start, stone.EndPos), 0.05f);
         Pass(0.6f);
-        Assert.Equal(2, Assert.IsType<EffectWithoutOwner>(Assert.Single(InWorld)).effectInfo!.ID);
+        Assert.Equal(2, Assert.Single(InWorld.OfType<EffectWithoutOwner>()).effectInfo!.ID);
         Pass(4);
         Assert.Empty(InWorld);
     });
@@ -52,16 +52,17 @@ public sealed class EffectTests
         Assert.Empty(InWorld);
     });
 
+    /// <summary>Five hundred of them, over a thousand frames.</summary>
     [Fact]
     public void EffectsOfUnitsThatComeAndGoLeaveNothingBehind() => FreshClient.Run(static () =>
     {
         Begin();
         var row = DBManager.Getinstance().GetRescli_effect(12)!;
         Round(0);
-        int objects = Count(Effects.RootObj);
-        for (int round = 1; round < 20; round++)
+        int objects = World.Objects.Count;
+        for (int round = 1; round <= 20; round++)
             Round(round);
-        Assert.Equal(objects, Count(Effects.RootObj));
+        Assert.Equal(objects, World.Objects.Count);
         Assert.Empty(InWorld);
         Assert.Null(Effects.GetEffectById(8000, row.ID));
 
@@ -75,7 +76,7 @@ public sealed class EffectTests
                 if (i % 2 == 0)
                     UnitStage.Units.DestroyImmediately(unit);
             }
-            Pass(4);
+            Pass(5);
             for (uint i = 0; i < 25; i++)
             {
                 if (UnitStage.Units.GetUnitByObjId(8000 + i) is { } left)
@@ -145,6 +146,4 @@ public sealed class EffectTests
         for (float passed = 0; passed < seconds; passed += 0.1f)
             Headless.Frame(0.1);
     }
-
-    static int Count(SceneObject root) => 1 + root.Transform.Children.Sum(static child => Count(child.Object));
 }

@@ -7,4 +7,7 @@ public sealed class UnitPictureTests
 {
     [Fact]
     public void PlayersWearWhatTheyChose() => FreshClient.Run(static () => PictureCheck.Scene(new Visitors(), frames: 10));
+
+    [Fact]
+    public void FightsAreSeen() => FreshClient.Run(static () => PictureCheck.Scene(new Skirmish(), frames: 66));
 }

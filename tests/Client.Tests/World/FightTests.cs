@@ -21,6 +21,7 @@ public sealed class FightTests
         uint beast = 0;
         Watch(() => (beast = valley.Things.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
         Strike(() => self.IsGhost);
+        Assert.Contains(GameMessage.FUIMsg_OnAttackHurtEffectChange, Headless.Events);
         Assert.Equal(0, self.Data.Prop[ValueType.PropHealthCurrent]);
         Assert.NotEqual(0, valley.Ask(Com_Actions.Attack, beast));
 

@@ -13,6 +13,13 @@ public sealed class EffectBullet : EffectBase
 
     const float Arrived = 0.01f;
 
+    // Kinds of flight, by the row's Fxtype.
+    const int Wobbling = 1;
+    const int InArc = 2;
+
+    /// <summary>How high it rises, compared with the way.</summary>
+    const float HeightOfArc = 0.16f;
+
     Vector3 startPos;
     Vector3? endPos;
     UnitBase? mTargetUnit;
@@ -35,14 +42,10 @@ public sealed class EffectBullet : EffectBase
         }
     }
 
-    public override Vector3 Position
-    {
-        get
-        {
-            float way = LifeTime > 0 ? Math.Min(elapsedTime / LifeTime, 1) : 1;
-            return Vector3.Lerp(startPos, EndPos, way * way);
-        }
-    }
+    public override Vector3 Position => Vector3.Lerp(startPos, EndPos, Done);
+
+    /// <summary>The part of the way that lies behind it.</summary>
+    float Done => LifeTime > 0 ? MathF.Pow(Math.Min(elapsedTime / LifeTime, 1), 2) : 1;
 
     public EffectBullet SetStart(Vector3 place)
     {
@@ -84,13 +87,16 @@ public sealed class EffectBullet : EffectBase
     {
         if (EffectObj is not { } shown)
             return;
-        var end = EndPos;
-        var way = end - startPos;
-        shown.Transform.LocalPosition = Position;
-        shown.Transform.LocalEulerAngles = new Vector3(0, float.RadiansToDegrees(MathF.Atan2(way.X, way.Z)), 0);
-
+        var way = EndPos - startPos;
+        float length = way.Length();
+        float done = Done;
+        float arc = effectInfo is { Fxtype: InArc } ? 4 * HeightOfArc * length : 0;
+        float climbs = length > 0 ? MathF.Atan(arc * (1 - 2 * done) / length) : 0;
+        shown.Transform.LocalPosition = Position + new Vector3(0, arc * done * (1 - done), 0);
+        shown.Transform.LocalEulerAngles =
+            new Vector3(float.RadiansToDegrees(-climbs), float.RadiansToDegrees(MathF.Atan2(way.X, way.Z)), 0);
         const float quickly = 15;
-        if (effectInfo is { Fxtype: 1 } && shown.Transform.Children is [var inner, ..])
+        if (effectInfo is { Fxtype: Wobbling } && shown.Transform.Children is [var inner, ..])
             inner.LocalPosition = new Vector3((float)Math.Sin(Clock.GameTime * quickly), 0, 0);
     }
 }

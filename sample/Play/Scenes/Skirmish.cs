@@ -1,0 +1,77 @@
+using System.Numerics;
+using Engine;
+using Game;
+using Tovrin;
+
+namespace Play.Scenes;
+
+/// <summary>A fight from near: blows, a stone that is thrown, lightning, and what buffs look like.</summary>
+public sealed class Skirmish : LevelScene
+{
+    const double SecondsOfRound = 2;
+
+    /// <summary>The rows of effects that the servers show too.</summary>
+    const int Stone = 1;
+    const int Lightning = 3;
+    const int Arrow = 4;
+    const int Hit = 11;
+    const int StoneChips = 13;
+
+    static readonly (string Figure, Vector3 Place, int Side)[] fighters =
+    [
+        ("player", new(-0.8f, 0, 0), 0), ("bramblehog", new(0.9f, 0, 0), 4), ("player", new(-4, 0, 2.6f), 0),
+        ("ivywing", new(3.4f, 0, 2.6f), 4), ("capcroak", new(-4, 0, -2.4f), 0), ("player", new(2.6f, 0, -2.8f), 4),
+    ];
+
+    static readonly int[] marks = [21, 22, 23, 24];
+
+    readonly Queue<(double Time, Action Happens)> coming = new();
+    double round;
+
+    protected override string Map => "valley";
+
+    static EffectManager Effects => GameApp.Instance.EffectManager;
+
+    protected override void Furnish(WorldMapManager map)
+    {
+        GameApp.Instance.GameData.Self.SelfUserId = 1;
+        var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
+        for (int i = 0; i < fighters.Length; i++)
+        {
+            var (figure, place, side) = fighters[i];
+            Crowd.Join(i + 1, figure, Vector3.Transform(place, toCamera), side, "idle_loop");
+        }
+        for (int i = 0; i < marks.Length; i++)
+            Effects.CreateEffectById(Unit((uint)i + 3), marks[i], Vector3.Zero);
+    }
+
+    protected override void Draw()
+    {
+        while (coming.TryPeek(out var next) && next.Time <= Clock.GameTime)
+            coming.Dequeue().Happens();
+        if (coming.Count > 0 || Clock.GameTime < round)
+            return;
+        round = Clock.GameTime + SecondsOfRound;
+        Then(0, () => Strike(1, 2, Stone, 0, Hit));
+        Then(0.2, () => Strike(3, 4, Arrow, 60, Hit));
+        Then(0.5, () => Strike(5, 6, Stone, 50, StoneChips));
+        Then(0.8, () => Strike(2, 1, Stone, 0, Hit));
+        Then(1, () => Effects.CreateLineEffect(new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
+    }
+
+    static UnitBase Unit(uint number) => GameApp.Instance.UnitManager.GetUnitByObjId(number)!;
+
+    void Then(double seconds, Action happens) => coming.Enqueue((round - SecondsOfRound + seconds, happens));
+
+    /// <param name="thrown">What flies; it takes hundredths of a second.</param>
+    internal static void Strike(uint striker, uint struck, int thrown, int flight, int burst)
+    {
+        var units = GameApp.Instance.UnitManager;
+        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = striker, Animname = "attack" });
+        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = striker, Animname = "idle_loop", Isloop = true, Ispush = true });
+        Effects.CreateBullet(new Server_Show_2DProjectile_Rsp
+            { Ownerid = striker, Targetid = struck, Effectname = thrown, Lefttime = flight, Boomeffect = burst });
+        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = struck, Animname = "hurt" });
+        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = struck, Animname = "idle_loop", Isloop = true, Ispush = true });
+    }
+}

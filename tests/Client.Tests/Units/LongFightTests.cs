@@ -1,0 +1,109 @@
+using Engine.Audio;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What happens again and again leaves nothing behind.</summary>
+public sealed class LongFightTests
+{
+    const int Foes = 6;
+    const double Frame = 0.1;
+
+    static uint next = 8000;
+
+    [Fact]
+    public void HalfAnHourOfFightsEndsAsItBegan() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        SoundManager.Instance.SetListenerObj(UnitStage.Units.Self!.Skin!.SkinObj!);
+        Fight(minutes: 4);
+        var begin = Left();
+        Fight(minutes: 26);
+        var end = Left();
+        Assert.Equal(begin with { Memory = 0 }, end with { Memory = 0 });
+        Assert.InRange(end.Memory - begin.Memory, long.MinValue, 100_000);
+        Assert.Empty(Headless.Errors);
+    });
+
+    /// <summary>Six at a time come, throw, are struck and poisoned, and fall; then others come.</summary>
+    static void Fight(int minutes)
+    {
+        const int secondsOfFight = 10;
+        for (int fight = 0; fight < minutes * 60 / secondsOfFight; fight++)
+        {
+            uint first = next;
+            next += Foes;
+            for (uint foe = first; foe < next; foe++)
+                Appear(foe);
+            for (int blow = 0; blow < secondsOfFight - 4; blow++)
+            {
+                for (uint foe = first; foe < next; foe++)
+                    Blow(foe, left: secondsOfFight - 5 - blow);
+                Pass(1);
+            }
+            for (uint foe = first; foe < next; foe++)
+                UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = foe, Reason = 1 });
+            Pass(4);
+        }
+    }
+
+    static void Appear(uint foe)
+    {
+        string kind = foe % 2 == 0 ? "dockhare" : "bramblehog";
+        var creature = new Common_Creature
+        {
+            UserObjId = foe, Prefab = kind, CollidesType = (int)Collision_Type.Characters, Prop = new() { ObjId = foe },
+        };
+        creature.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropShadowsize, Value = 180 });
+        UnitStage.Receive(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = creature });
+    }
+
+    static void Blow(uint foe, int left)
+    {
+        const int arrow = 4;
+        const int hit = 11;
+        const int poisoned = 1;
+        UnitStage.Receive(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = foe, Animname = "hurt" });
+        UnitStage.Receive(ServerMessageID.ServerShow2DprojectileRsp, new Server_Show_2DProjectile_Rsp
+            { Ownerid = UnitStage.PlayerId, Targetid = foe, Effectname = arrow, Lefttime = 30, Boomeffect = hit });
+        UnitStage.Receive(ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)foe, Sound = "creatures/dockhare_hurt" });
+        var health = new Server_Prop { ObjId = foe };
+        health.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = left });
+        UnitStage.Receive(ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = health });
+        if (left % 2 == 0)
+            UnitStage.Receive(ServerMessageID.ServerAddBuff, new Server_Add_Buff
+                { ObjId = foe, Buff = new StatusBuffItem { Statusguid = 5, Statusid = poisoned, Lefetime = 5000, Stack = 100 } });
+        else if (left > 0)
+            UnitStage.Receive(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = foe, Statusguid = 5 });
+    }
+
+    static void Pass(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += Frame)
+        {
+            Headless.Frame(Frame);
+            Speakers.Update();
+        }
+    }
+
+    /// <summary>Sounds are forgotten after seconds, their banks and loaded files after minutes.</summary>
+    static Rest Left()
+    {
+        Pass(150);
+        foreach (var heard in new[] { Headless.Events, UnitStage.Events })
+        {
+            heard.Clear();
+            heard.TrimExcess();
+        }
+
+        // Scripts hold what they were told of until they tidy up.
+        LuaInstance.luaEnv.Collect();
+        var game = GameApp.Instance;
+        return new Rest(
+            World.Objects.Count, game.UnitManager.UnitDic.Count, game.EffectManager.EffectLst.Count,
+            game.GameData.BuffData.BuffData.Count, Speakers.Playing, GC.GetTotalMemory(forceFullCollection: true));
+    }
+
+    readonly record struct Rest(int Objects, int Units, int Effects, int Buffs, int Sounds, long Memory);
+}
