@@ -20,8 +20,9 @@ local function lineOf(said)
   local new = said.SystemContent
   if new then return { text = Text(news[new.Type], new.Para) } end
   if said.FromUserName == '' then return { text = said.Content } end
+  local voice = said.VoiceMsg
   return {
-    by = said.FromUserName, text = said.Content, me = said.FromUserID == manager.CurrentUserID,
+    by = said.FromUserName, text = voice and Text('chat.voice', (voice.time + 500) // 1000) or said.Content, voice = voice, me = said.FromUserID == manager.CurrentUserID,
     time = CS.ChatManager.DescribeTime(said.CreateTime),
   }
 end
@@ -66,6 +67,15 @@ end
 -- Somebody to talk with in private.
 function Chat.With(id, name)
   return manager:BuildFriendsChannel(id, name)
+end
+
+-- Something spoken goes to whom the player writes to: the first call begins it, and the next one ends and sends it.
+local speaks = false
+
+function Chat.Speak()
+  speaks = not speaks
+  if speaks then manager:RecordVoice() else manager:StopVoice() end
+  return speaks
 end
 
 function Chat.Choose(target)

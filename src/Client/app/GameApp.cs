@@ -138,6 +138,7 @@ public sealed partial class GameApp : IGame
         InteractionManager.Initial();
         TriggerManager.Initial();
         CameraGuide.Initial();
+        OVTManager.Instance.InitEvent();
         BytesReader.Init();
         LowMemoryManager.Start(2);
         Log.Info("OnInitialBegin() end");

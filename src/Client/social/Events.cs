@@ -30,6 +30,30 @@ public static partial class GameEvents
     /// <summary>The player's guild is another one, or another than it was.</summary>
     public static readonly GameEvent LevelMsg_OnChangeGuildInfo = new(GameMessage.LevelMsg_OnChangeGuildInfo);
 
+    /// <summary>Scripts say as whom the player is in the world.</summary>
+    public static readonly GameEvent<string> GameLoginEnterLobby = new(GameMessage.GameLoginEnterLobby);
+
+    /// <summary>A step of a voice message has failed; what the service says.</summary>
+    public static readonly GameEvent<int> OnMessagErrorNotify = new(GameMessage.OnMessagErrorNotify);
+
+    /// <summary>A voice message is recorded and at the service; 0 when that went well.</summary>
+    public static readonly GameEvent<int> OnMessageResultNotify = new(GameMessage.OnMessageResultNotify);
+
+    public static readonly GameEvent<int> OnMessagDownloadEndNotify = new(GameMessage.OnMessagDownloadEndNotify);
+
+    public static readonly GameEvent<OVTMessageData> OnMessageGetLengthNotify = new(GameMessage.OnMessageGetLengthNotify);
+
+    public static readonly GameEvent<int> OnMessagePlayingNotify = new(GameMessage.OnMessagePlayingNotify);
+
+    public static readonly GameEvent<int> OnMessagePlayEndNotify = new(GameMessage.OnMessagePlayEndNotify);
+
+    /// <summary>Something about voices for the log.</summary>
+    public static readonly GameEvent<string> OnMessagePanelLogNotify = new(GameMessage.OnMessagePanelLogNotify);
+
+    /// <summary>Who is there, by their ids.</summary>
+    public static readonly GameEvent<Dictionary<string, MemberVoiceInfo>> OnRefreshMemberInfoNotify =
+        new(GameMessage.OnRefreshMemberInfoNotify);
+
     public static readonly GameEvent MailMsg_Refresh_Msg = new(GameMessage.MailMsg_Refresh_Msg);
 
     /// <summary>Whether a letter can be read, or something taken out of one.</summary>

@@ -50,7 +50,7 @@ public static class Banks
     }
 
     /// <summary>A sound that lies in no bank, such as that of a video.</summary>
-    internal static SoundInstance CreateFrom(Clip clip, string group) => new(new BankEvent(
+    public static SoundInstance CreateFrom(Clip clip, string group) => new(new BankEvent(
         new EventText { Clips = ["clip"] }, new Dictionary<string, ClipFile> { ["clip"] = new(clip) }, GetGroup(group)));
 
     static VolumeGroup GetGroup(string path)

@@ -47,6 +47,10 @@ function FriendsWnd:Init()
   end)
   self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more
   self:Write('say', 'send', Chat.Say)
+  self:OnClick('speak', function() note(Text(Chat.Speak() and 'chat.speaking' or 'chat.spoken')) end)
+  self:OnChoose('lines', function(line)
+    if line.voice then CS.OfflineVoiceManager.Instance:OnPlay(line.voice) end
+  end)
   self:OnClick('emoji', function()
     local field = self:Child 'say.title'
     field.Text = field.Text .. ' :)'

@@ -87,6 +87,7 @@ function MainWnd:Shown()
   self:TellHour()
   self:TellNews()
   Bars(self)
+  CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for spoken messages
 end
 
 -- Who asks to be a friend or to join the guild, and letters that nobody has read.

@@ -147,6 +147,8 @@ public sealed partial class ChatManager
         if (line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
         target.LastChannelMsgTime = line.CreateTime;
+        if (line.ContentType == ChatContentType.AUDIO)
+            OfflineVoiceManager.Instance.OnDownLoad(line.VoiceMsg = new OVTMessageData { serverFileId = line.Content });
         Add(line);
 
         void Add(ChatMsg added)

@@ -99,6 +99,9 @@ public sealed partial class ChatManager
         {
             XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
             GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
+            GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
+            GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
+            GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));
         }
         CurrentUserID = id;
         ClearChatMsgs();

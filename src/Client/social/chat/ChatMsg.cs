@@ -57,6 +57,9 @@ public sealed class ChatMsg : BaseChatMsg
     public int HeadFrame { get; set; }
 
     public ChatSystemMessage? SystemContent { get; set; }
+
+    /// <summary>What is to be heard, when it was spoken.</summary>
+    public OVTMessageData? VoiceMsg { get; set; }
 }
 
 /// <summary>What the game says itself: a kind, and what it takes to put it into words.</summary>

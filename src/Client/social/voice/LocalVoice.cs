@@ -1,0 +1,301 @@
+using System.Collections.Concurrent;
+using Engine;
+using Engine.Audio;
+
+namespace Game;
+
+/// <summary>
+/// Carries voices as far as this machine: messages to all games that run on it, live ones within this process. Without a
+/// microphone a tone is recorded, so that everything can be tried. What is said
+/// it can't write down.
+/// </summary>
+/// <param name="hears">Whether it looks for a microphone at all.</param>
+[NotReplaceable]
+public sealed class LocalVoice(bool hears = true) : IXQFContext
+{
+    const int Failed = -1;
+    const int TooShort = 4103;
+    const int NoSuchFile = 12289;
+    const double ShortestMessage = 0.8;
+
+    static readonly TimeSpan keeps = TimeSpan.FromDays(1);
+    static readonly Dictionary<string, List<LocalVoice>> rooms = [];
+
+    readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
+    readonly ConcurrentQueue<Action> reports = [];
+    readonly HashSet<string> unheard = [];
+    string user = "";
+    string room = "";
+    int longest = 60_000;
+
+    string? recorded;
+    bool uploads;
+    double recordedSince;
+    Microphone? microphone;
+
+    string? played;
+    SoundInstance? sound;
+
+    public event Action<int, string>? OnEnterRoomCompleteEvent;
+    public event Action? OnExitRoomCompleteEvent;
+    public event Action<VoiceNews, string[]>? OnEndpointsUpdateInfoEvent;
+    public event Action<int, string>? OnRecordFileComplete;
+    public event Action<int, string, string>? OnUploadFileComplete;
+    public event Action<int, string, string>? OnDownloadFileComplete;
+    public event Action<int, string>? OnPlayFileComplete;
+    public event Action<int, string, string>? OnSpeechToTextComplete;
+    public event Action<int, string, string, string>? OnStreamingSpeechComplete;
+
+    /// <summary>Nothing lies between the players of one process that could break.</summary>
+    event Action<int, string>? IXQFContext.OnRoomDisconnectEvent { add { } remove { } }
+
+    public int Init(string sdkAppID, string openID)
+    {
+        if (openID == user)
+            return 0;
+        Uninit();
+        user = openID;
+        Task.Run(ForgetOldMessages);
+        return 0;
+    }
+
+    public int Uninit()
+    {
+        ExitRoom();
+        StopPlayFile();
+        user = "";
+        return 0;
+    }
+
+    public int Poll()
+    {
+        if (recorded != null && (Clock.RealTime - recordedSince) * 1000 >= longest)
+            StopRecording();
+        if (sound?.State == PlaybackState.Stopped)
+            EndPlaying();
+        for (int waiting = reports.Count; waiting > 0 && reports.TryDequeue(out var report); waiting--)
+            report();
+        return 0;
+    }
+
+    public int EnterRoom(string roomID)
+    {
+        if (user.Length == 0)
+            return Failed;
+        ExitRoom();
+        room = roomID;
+        if (!rooms.TryGetValue(room, out var members))
+            rooms[room] = members = [];
+        string[] there = [.. members.Select(member => member.user), user];
+        members.Add(this);
+        reports.Enqueue(() => OnEnterRoomCompleteEvent?.Invoke(0, ""));
+        Tell(VoiceNews.Came, there);
+        TellOthers(VoiceNews.Came);
+        return 0;
+    }
+
+    public int ExitRoom()
+    {
+        if (room.Length == 0)
+            return 0;
+        TellOthers(VoiceNews.Went);
+        rooms[room].Remove(this);
+        room = "";
+        reports.Enqueue(() => OnExitRoomCompleteEvent?.Invoke());
+        return 0;
+    }
+
+    public int EnableMic(bool enabled)
+    {
+        if (room.Length == 0)
+            return Failed;
+        TellOthers(enabled ? VoiceNews.Speaks : VoiceNews.IsSilent);
+        return 0;
+    }
+
+    public int EnableSpeaker(bool enabled) => room.Length == 0 ? Failed : 0;
+
+    public int AddAudioBlackList(string openID)
+    {
+        unheard.Add(openID);
+        return 0;
+    }
+
+    public int RemoveAudioBlackList(string openID)
+    {
+        unheard.Remove(openID);
+        return 0;
+    }
+
+    public int SetMaxMessageLength(int milliseconds)
+    {
+        longest = milliseconds;
+        return 0;
+    }
+
+    public int StartRecording(string filePath) => Record(filePath, uploads: false);
+
+    public int StartRecordingWithStreamingRecognition(string filePath, string speechLanguage) => Record(filePath, uploads: true);
+
+    public int StopRecording()
+    {
+        if (recorded is not { } file)
+            return Failed;
+        recorded = null;
+        double seconds = Clock.RealTime - recordedSince;
+        short[] samples = microphone?.Take() ?? Tone(seconds);
+        microphone?.Dispose();
+        microphone = null;
+        bool uploads = this.uploads;
+        Work(() =>
+        {
+            int result = seconds < ShortestMessage ? TooShort : 0;
+            string id = "";
+            if (result == 0)
+            {
+                File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
+                if (uploads)
+                    id = Share(file);
+            }
+            return () =>
+            {
+                if (uploads)
+                    OnStreamingSpeechComplete?.Invoke(result, id, file, "");
+                else
+                    OnRecordFileComplete?.Invoke(result, file);
+            };
+        });
+        return 0;
+    }
+
+    public int UploadRecordedFile(string filePath)
+    {
+        Work(() =>
+        {
+            string id = File.Exists(filePath) ? Share(filePath) : "";
+            return () => OnUploadFileComplete?.Invoke(id == "" ? NoSuchFile : 0, filePath, id);
+        });
+        return 0;
+    }
+
+    public int DownloadRecordedFile(string fileID, string downloadFilePath)
+    {
+        Work(() =>
+        {
+            bool isThere = FileOf(fileID) is { } file && File.Exists(file);
+            if (isThere)
+                File.Copy(FileOf(fileID)!, downloadFilePath, overwrite: true);
+            return () => OnDownloadFileComplete?.Invoke(isThere ? 0 : NoSuchFile, downloadFilePath, fileID);
+        });
+        return 0;
+    }
+
+    public int PlayRecordedFile(string filePath)
+    {
+        StopPlayFile();
+        if (Read(filePath) is not { } clip)
+        {
+            reports.Enqueue(() => OnPlayFileComplete?.Invoke(Failed, filePath));
+            return Failed;
+        }
+        played = filePath;
+        sound = Banks.CreateFrom(clip, "");
+        sound.Start();
+        return 0;
+    }
+
+    public int StopPlayFile()
+    {
+        sound?.Stop(StopMode.AllowFadeout);
+        if (sound != null)
+            EndPlaying();
+        return 0;
+    }
+
+    public int SpeechToText(string fileID, string speechLanguage)
+    {
+        reports.Enqueue(() => OnSpeechToTextComplete?.Invoke(0, fileID, ""));
+        return 0;
+    }
+
+    public int GetVoiceFileDuration(string filePath) => Read(filePath) is { } clip ? clip.Frames * 1000 / clip.Rate : 0;
+
+    static short[] Tone(double seconds)
+    {
+        const double pitch = 440;
+        const double loudness = 0.2 * short.MaxValue;
+        return [.. Enumerable.Range(0, (int)(seconds * Microphone.Rate))
+            .Select(place => (short)(loudness * Math.Sin(2 * Math.PI * pitch * place / Microphone.Rate)))];
+    }
+
+    static Clip? Read(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? WavFile.Read(File.ReadAllBytes(file)) : null;
+        }
+        catch (Exception e) when (e is InvalidDataException or IOException)
+        {
+            Log.Warning($"The voice message {file} can't be played: {e.Message}");
+            return null;
+        }
+    }
+
+    int Record(string file, bool uploads)
+    {
+        if (recorded != null || user.Length == 0)
+            return Failed;
+        (recorded, this.uploads, recordedSince, microphone) = (file, uploads, Clock.RealTime, hears ? Microphone.Open() : null);
+        return 0;
+    }
+
+    void EndPlaying()
+    {
+        string file = played!;
+        (played, sound) = (null, null);
+        reports.Enqueue(() => OnPlayFileComplete?.Invoke(0, file));
+    }
+
+    /// <summary>Files take their time, which isn't the frame's.</summary>
+    void Work(Func<Action> work) => Task.Run(() =>
+    {
+        try
+        {
+            reports.Enqueue(work());
+        }
+        catch (Exception e)
+        {
+            Log.Error("A voice message is lost", e);
+        }
+    });
+
+    string Share(string file)
+    {
+        string id = Guid.NewGuid().ToString("N");
+        Directory.CreateDirectory(shared);
+        File.Copy(file, FileOf(id)!);
+        return id;
+    }
+
+    /// <returns>None when that is no such id: others could write anything there.</returns>
+    string? FileOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
+
+    void ForgetOldMessages()
+    {
+        if (!Directory.Exists(shared))
+            return;
+        foreach (string file in Directory.GetFiles(shared).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - keeps))
+            File.Delete(file);
+    }
+
+    void TellOthers(VoiceNews news)
+    {
+        foreach (var member in rooms[room].Where(member => member != this))
+        {
+            if (news != VoiceNews.Speaks || !member.unheard.Contains(user))
+                member.Tell(news, [user]);
+        }
+    }
+
+    void Tell(VoiceNews news, string[] users) => reports.Enqueue(() => OnEndpointsUpdateInfoEvent?.Invoke(news, users));
+}

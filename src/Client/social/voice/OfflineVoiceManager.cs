@@ -1,0 +1,195 @@
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// Voice messages: recorded, handed to the service that carries them, fetched from there and played, one after the other. Each
+/// message says itself how far it is.
+/// </summary>
+[ForScripts]
+public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
+{
+    const int LongestMessage = 30_000;
+
+    /// <summary>The languages that the service writes down.</summary>
+    static readonly Dictionary<GameLanguage, string> supportLanguageDic = new()
+    {
+        [GameLanguage.chinese_s] = "cmn-Hans-CN",
+        [GameLanguage.chinese_t] = "cmn-Hant-TW",
+        [GameLanguage.english] = "en-GB",
+        [GameLanguage.korean] = "ko-KR",
+    };
+
+    static readonly string folder = Path.Combine(Folders.Persistent, "voices");
+
+    /// <summary>What the service is at, by what its answers name: a file, or a message's id.</summary>
+    readonly Dictionary<(VoiceParse Step, string Name), OVTMessageData> asked = [];
+
+    readonly Queue<OVTMessageData> messageDatas = [];
+    OVTMessageData? currentPlayData;
+
+    public bool IsPlaying => currentPlayData?.playState == PlayState.IsPlaying;
+
+    static IXQFContext Service => OVTManager.Context;
+
+    /// <summary>The service is there. What earlier games have recorded and fetched is needed no longer.</summary>
+    public void InitOffLineVioceData()
+    {
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(folder);
+        Service.SetMaxMessageLength(LongestMessage);
+        Service.OnRecordFileComplete += (code, file) =>
+        {
+            if (Take(VoiceParse.Record, file, code) is not { } message)
+                return;
+            message.fileLocalPath = file;
+            OnUpload(message);
+        };
+        Service.OnUploadFileComplete += (code, file, id) =>
+        {
+            if (Take(VoiceParse.Upload, file, code) is not { } message)
+                return;
+            message.serverFileId = id;
+            OnDownLoad(message);
+        };
+        Service.OnDownloadFileComplete += (code, file, _) =>
+        {
+            if (Take(VoiceParse.Download, file, code) is { } message)
+            {
+                message.downLocalPath = file;
+                GetFileLength(message);
+                ConvertFromVoiceToTxt(message);
+            }
+            GameEvents.OnMessagDownloadEndNotify.Raise(code);
+        };
+        Service.OnSpeechToTextComplete += (code, id, text) => Take(VoiceParse.SpeechTxt, id, code)?.transTxt = text;
+        Service.OnStreamingSpeechComplete += (code, id, file, text) =>
+        {
+            if (Take(VoiceParse.Record, file, code) is { } message)
+                (message.fileLocalPath, message.serverFileId, message.transTxt) = (file, id, text);
+            GameEvents.OnMessageResultNotify.Raise(code);
+        };
+        Service.OnPlayFileComplete += (code, _) => EndPlaying(code);
+    }
+
+    /// <returns>Empty when the service doesn't know the player's language.</returns>
+    public string GetCurLanguageSign() => supportLanguageDic.GetValueOrDefault(LanguageManager.Instance.CurLanguage, "");
+
+    /// <summary>Until <see cref="OnStop"/>. Then everything else follows by itself.</summary>
+    public void OnRecord(OVTMessageData message)
+    {
+        string file = NewFile();
+        Ask(VoiceParse.Record, file, message, Service.StartRecording(file));
+    }
+
+    /// <summary>The same, but the service gets it while it is spoken.</summary>
+    public void OnStreamingRecord(OVTMessageData message)
+    {
+        string file = NewFile();
+        Ask(VoiceParse.Record, file, message, Service.StartRecordingWithStreamingRecognition(file, GetCurLanguageSign()));
+    }
+
+    public void OnStop() => Service.StopRecording();
+
+    public void OnUpload(OVTMessageData message) =>
+        Ask(VoiceParse.Upload, message.fileLocalPath, message, Service.UploadRecordedFile(message.fileLocalPath));
+
+    public void OnDownLoad(OVTMessageData message)
+    {
+        string file = NewFile();
+        Ask(VoiceParse.Download, file, message, Service.DownloadRecordedFile(message.serverFileId, file));
+    }
+
+    public void GetFileLength(OVTMessageData message)
+    {
+        message.time = Service.GetVoiceFileDuration(message.downLocalPath);
+        GameEvents.OnMessageGetLengthNotify.Raise(message);
+    }
+
+    public void ConvertFromVoiceToTxt(OVTMessageData message)
+    {
+        string language = GetCurLanguageSign();
+        if (language.Length > 0)
+            Ask(VoiceParse.SpeechTxt, message.serverFileId, message, Service.SpeechToText(message.serverFileId, language));
+    }
+
+    /// <summary>What plays is stopped by it, whether that is this message or another one.</summary>
+    public void OnPlay(OVTMessageData message)
+    {
+        if (message.downLocalPath.Length == 0)
+            return;
+        if (message != currentPlayData)
+        {
+            message.playState = PlayState.Waiting;
+            messageDatas.Enqueue(message);
+        }
+        if (currentPlayData == null)
+            Play();
+        else
+            Service.StopPlayFile();
+    }
+
+    static string NewFile() => Path.Combine(folder, Guid.NewGuid() + ".wav");
+
+    static ErrorInfoCode ErrorOf(VoiceParse step, int code) => (step, code) switch
+    {
+        (_, 4102) => ErrorInfoCode.MicPermission,
+        (_, 4103) => ErrorInfoCode.ToShort,
+        (_, 8193) => ErrorInfoCode.LocalPath,
+        (_, 12289) => ErrorInfoCode.DownloadPath,
+        (_, 8195 or (>= 8196 and <= 8198) or (>= 12293 and <= 12295) or 32770) => ErrorInfoCode.Network,
+        (VoiceParse.Play, _) => ErrorInfoCode.PlayError,
+        _ => ErrorInfoCode.InitFailed,
+    };
+
+    static void Fail(OVTMessageData message, VoiceParse step, int code)
+    {
+        (message.voiceParse, message.state, message.errorCode) = (step, MessageState.Failed, ErrorOf(step, code));
+        GameEvents.OnMessagErrorNotify.Raise(code);
+    }
+
+    /// <param name="result">0: the service has begun, and will answer.</param>
+    void Ask(VoiceParse step, string name, OVTMessageData message, int result)
+    {
+        message.state = MessageState.Running;
+        if (result == 0)
+            asked[(step, name)] = message;
+        else
+            Fail(message, step, result);
+    }
+
+    /// <returns>The message that the service has answered about, if that went well.</returns>
+    OVTMessageData? Take(VoiceParse step, string name, int code)
+    {
+        if (!asked.Remove((step, name), out var message))
+            return null;
+        if (code != 0)
+        {
+            Fail(message, step, code);
+            return null;
+        }
+        (message.voiceParse, message.state) = (step, MessageState.Success);
+        return message;
+    }
+
+    void Play()
+    {
+        if (!messageDatas.TryDequeue(out currentPlayData))
+            return;
+        currentPlayData.playState = PlayState.IsPlaying;
+        GameEvents.OnMessagePlayingNotify.Raise(0);
+        Service.PlayRecordedFile(currentPlayData.downLocalPath);
+    }
+
+    void EndPlaying(int code)
+    {
+        if (currentPlayData is not { } message)
+            return;
+        message.playState = PlayState.End;
+        if (code != 0)
+            Fail(message, VoiceParse.Play, code);
+        GameEvents.OnMessagePlayEndNotify.Raise(code);
+        Play();
+    }
+}

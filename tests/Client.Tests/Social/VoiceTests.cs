@@ -1,0 +1,102 @@
+using Engine.Audio;
+using Servers;
+
+namespace Game.Tests;
+
+public sealed class VoiceTests
+{
+    [Fact]
+    public void WhatIsSpokenIsHeardByOthers() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        var voices = OfflineVoiceManager.Instance;
+        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Instance.InitOVT(chat.CurrentUserID);
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect
+            && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
+        chat.SetCurrentBaseMsg(ChatChannelType.Current);
+        string channel = chat.CurrentBaseMsg!.DisplayName;
+
+        chat.RecordVoice();
+        Pass(0.3);
+        chat.StopVoice();
+        Headless.Until(() => Voices().Length == 0);
+        for (int i = 0; i < 2; i++)
+        {
+            chat.RecordVoice();
+            Pass(2 + i);
+            chat.StopVoice();
+            Headless.Until(() => Voices().Length == i + 1 && Voices()[i].time > 0);
+        }
+        Assert.Equal([2, 3], Voices().Select(voice => (int)Math.Round(voice.time / 1000.0)));
+
+        // The second one follows when the first is stopped.
+        voices.OnPlay(Voices()[0]);
+        Assert.True(voices.IsPlaying);
+        voices.OnPlay(Voices()[1]);
+        Headless.Until(() => Voices()[0].playState == PlayState.End && Voices()[1].playState == PlayState.IsPlaying);
+        Pass(4);
+        Headless.Until(() => !voices.IsPlaying && Voices()[1].playState == PlayState.End);
+
+        OVTMessageData[] Voices() =>
+            [.. (chat.GetChatMsg(channel) ?? []).Where(line => line.VoiceMsg != null).Select(line => line.VoiceMsg!)];
+
+        static void Pass(double seconds)
+        {
+            for (double passed = 0; passed < seconds; passed += 0.1)
+            {
+                Headless.FrameWithServer(0.1);
+                Speakers.Update();
+            }
+        }
+    });
+
+    [Fact]
+    public void AnswersGoToTheMessageThatTheyAreAbout() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Instance.InitOVT("7");
+        var voices = OfflineVoiceManager.Instance;
+        OVTMessageData[] messages = [.. Enumerable.Range(0, 2).Select(_ => new OVTMessageData())];
+        foreach (var message in messages)
+        {
+            voices.OnRecord(message);
+            for (int i = 0; i < 10; i++)
+                Headless.Frame(0.1 * (1 + Array.IndexOf(messages, message)));
+            voices.OnStop();
+        }
+        Headless.Until(() => messages.All(message => message.time > 0));
+        Assert.Equal([1, 2], messages.Select(message => (int)Math.Round(message.time / 1000.0)));
+        Assert.Equal(2, messages.Select(message => message.serverFileId).Distinct().Count());
+
+        var nowhere = new OVTMessageData { serverFileId = "../../etc/passwd" };
+        voices.OnDownLoad(nowhere);
+        Headless.Until(() => nowhere.state == MessageState.Failed);
+        Assert.Equal(ErrorInfoCode.DownloadPath, nowhere.errorCode);
+    });
+
+    [Fact]
+    public void ARoomKnowsWhoIsThereAndWhoSpeaks() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var room = ChatVoiceManager.Instance;
+        OVTManager.Instance.InitOVT("7");
+        var other = new LocalVoice();
+        other.Init("", "8");
+        Assert.Equal(0, other.EnterRoom("camp"));
+        room.InitChatVoice("camp");
+        Headless.Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]));
+        other.EnableMic(true);
+        Headless.Until(() => room.IsSpeaking("8"));
+        room.OnChangeOtherMicrophone(room.membersDic["8"]);
+        Assert.True(room.membersDic["8"].isMircophone);
+        other.ExitRoom();
+        Headless.Until(() => !room.IsSpeaking("8"));
+        room.ExitRoom();
+        Headless.Until(() => room.membersDic.Count == 0);
+        room.InitChatVoice("camp");
+        Headless.Until(() => room.membersDic.Count == 1);
+    });
+}
