@@ -60,6 +60,8 @@ public sealed partial class InteractionManager
         if (sits && target.Component?.GetComponent<HomeInteractiveComponent>() is { } seats
             && seats.GetFreeSitPos(out int seat, out var beforeSeat))
             (command, place) = (command with { SitIndex = seat }, place + beforeSeat);
+        else if (sits && host.Owner == target)
+            return;
         else
             sits = false;
         Buffer(command);

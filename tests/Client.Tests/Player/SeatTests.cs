@@ -40,6 +40,11 @@ public sealed class SeatTests
         Pass(2);
         Assert.Equal(1, Assert.Single(stage.Asked()).Extra);
 
+        // He stands before it, as the camera sees it, and has turned round.
+        var way = Self.Skin!.Position - new Vector3(4, 0, 0);
+        Assert.Equal((-0.85f, -0.85f), (way.X, way.Z), (a, b) => Math.Abs(a.Item1 - b.Item1) + Math.Abs(a.Item2 - b.Item2) < 0.3f);
+        Assert.Equal(ActorFaceEnum.FACING_DOWN, Self.Skin.FaceDirection);
+
         // Somebody else was quicker.
         Seat($"{Neighbour};0");
         Manager.BtnClickPathFinding(Bench);
