@@ -72,14 +72,20 @@ local function handmade(recipes)
   end
 end
 
--- Meals are made in pots, which the window can only tell.
+-- Where the cookbook's dishes are made, which the window can only tell.
+local stations <const> = { [0] = 'craft.inPot', 'craft.atLoom', 'craft.inForge', 'craft.onRack' }
+
 local function cooked(recipes)
   for _, row in pairs(tables:GetRescookbookList().dictTable) do
-    local materials = {}
-    for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
-    local recipe = describe(tables:GetResitem_template(row.ID), 'food', materials)
-    recipe.place, recipe.hint, recipe.inPot = Text 'craft.inPot', Text 'craft.cookThere', true
-    table.insert(recipes, recipe)
+    -- What can be made by hand, too, stands there already.
+    if not tables:GetResrecipe(row.ID) then
+      local materials = {}
+      for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
+      local recipe = describe(tables:GetResitem_template(row.ID), row.Tab == 2 and 'home' or 'food', materials)
+      recipe.place, recipe.inPot = Text(stations[row.Tab]), true
+      recipe.hint = Text(row.Tab == 0 and 'craft.cookThere' or 'craft.putThere')
+      table.insert(recipes, recipe)
+    end
   end
 end
 

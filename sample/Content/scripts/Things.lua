@@ -71,14 +71,17 @@ function Things.Worn()
   return Things.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Things.worn)
 end
 
+-- What is filled and then works by itself, with its picture.
+local pots <const> = { pot = 'pot', loom = 'thread', forge = 'hammer', drying_rack = 'raw-meat' }
+
 -- What the player has opened. unit: its number
 function Things.Chest(unit)
   local data = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit).Data
   local things = Things.In(data.BagContainer:GetContainer(), Things.chest)
-  local isPot = data.Prefab == 'pot'
+  local pot = pots[data.Prefab]
   return {
-    icon = isPot and 'pot' or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
-    things = things, isPot = isPot,
+    icon = pot or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
+    things = things, isPot = pot ~= nil,
   }
 end
 

@@ -25,6 +25,20 @@ sealed class Building : Subject
         floors = new Floors(room, areas);
         store = room.Record.Part<Dictionary<string, uint>>("store");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build, fromGuests: false);
+        room.On(ClientMessageID.ClientGetAllHomebuildingIdReq, Client_Get_AllHomebuildingId_Req.Parser, (player, _) =>
+            player.Send(ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
+            {
+                AllHomebuilding =
+                {
+                    from structure in structures.All
+                    where Plan.Of(structure.Record.Kind) != null
+                    select new Server_AllHomebuildingId_Rsp.Types.NameIdPos
+                    {
+                        Name = structure.Record.Kind, Id = structure.Number, X = structure.Record.X, Z = structure.Record.Z,
+                        Res = (uint)structure.Ripe,
+                    },
+                },
+            }), fromGuests: false);
     }
 
     /// <summary>What becomes of each wish.</summary>

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What stands at home can be made better, one level after the other; and clients may ask for all that stands there.</summary>
+/// <summary>What stands at home can be made better, one level after the other.</summary>
 sealed class Workshops : Subject
 {
     readonly Structures structures;
@@ -24,11 +24,6 @@ sealed class Workshops : Subject
                 Ret = (int)result, CurrPrefab = structure?.Record.Kind ?? "", NextPrefab = next,
             });
         }, fromGuests: false);
-        room.On(ClientMessageID.ClientGetAllHomebuildingIdReq, Client_Get_AllHomebuildingId_Req.Parser, (player, _) =>
-            player.Send(ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
-            {
-                AllHomebuilding = { structures.All.Select(Describe) },
-            }), fromGuests: false);
     }
 
     /// <summary>As clients read it.</summary>
@@ -52,9 +47,4 @@ sealed class Workshops : Subject
         structures.SetUp(structure.Record with { Kind = plan.Next });
         return Result.Done;
     }
-
-    static Server_AllHomebuildingId_Rsp.Types.NameIdPos Describe(Structure structure) => new()
-    {
-        Name = structure.Record.Kind, Id = structure.Number, X = structure.Record.X, Z = structure.Record.Z, Res = (uint)structure.Ripe,
-    };
 }

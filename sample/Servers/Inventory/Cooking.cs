@@ -2,12 +2,17 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What lies in an open pot is cooked when a player says so. Later the meal lies there.</summary>
+/// <summary>
+/// What lies in an open pot is cooked when a player says so, and later the meal lies there. Looms, forges and racks work alike.
+/// </summary>
 sealed class Cooking : Subject
 {
     readonly Room room;
     readonly Belongings belongings;
     readonly Structures structures;
+
+    /// <summary>What each player was told would become of what he has put in; most have put in nothing.</summary>
+    readonly Dictionary<Player, string> forecasts = [];
 
     public Cooking(Room room, Belongings belongings, Structures structures)
     {
@@ -16,8 +21,12 @@ sealed class Cooking : Subject
             ServerMessageID.ServerAddIngredientsRsp, new Server_Add_Ingredients_Rsp { RecipeId = Cook(player, request.PotId) }));
     }
 
+    public override void Leave(Player player) => forecasts.Remove(player);
+
     public override void Live(double seconds)
     {
+        foreach (var player in room.Players)
+            Forecast(player);
         foreach (var pot in structures.All)
         {
             if (pot.Record.Meal is not { } meal || meal.Ready > room.Now)
@@ -31,7 +40,7 @@ sealed class Cooking : Subject
     int Cook(Player player, int number)
     {
         if (belongings.Of(player).Opened is not { Owner: Structure { Kind.Busy: not "", Record.Meal: null } pot } bag
-            || pot.Number != number || Dish.Of(bag) is not ({ } name, { } dish))
+            || pot.Number != number || Dish.Of(pot) is not ({ } name, { } dish))
             return 0;
         int portions = Math.Min(dish.PortionsIn(bag), Good.Of(name).Stack);
         foreach (var (kind, count) in dish.Needs)
@@ -39,6 +48,16 @@ sealed class Cooking : Subject
         Become(pot, new MealRecord(name, portions, room.Now + dish.Seconds));
         belongings.Changed(bag);
         return dish.Number;
+    }
+
+    void Forecast(Player player)
+    {
+        var pot = belongings.Of(player).Opened?.Owner as Structure;
+        string food = pot is { Kind.Busy: not "", Record.Meal: null } ? Dish.Of(pot).Name ?? "" : "";
+        if (forecasts.GetValueOrDefault(player, "") == food)
+            return;
+        forecasts[player] = food;
+        player.Send(ServerMessageID.ServerCookForecast, new Server_Cook_Forecast { Food = food, ObjId = (int)(pot?.Number ?? 0) });
     }
 
     static void Become(Structure pot, MealRecord? meal)

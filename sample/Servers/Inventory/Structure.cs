@@ -55,6 +55,9 @@ sealed class Structure : FixedThing
 
     public override float Width => Kind.Room / 100f;
 
+    /// <summary>A forge shines only while it works.</summary>
+    int Light => Kind.Busy == "" || Record.Meal != null ? Kind.Light : 0;
+
     double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
 
     /// <summary>It looks otherwise than before, or other things can be done with it.</summary>
@@ -65,7 +68,7 @@ sealed class Structure : FixedThing
             viewer.Send(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number, Actions = { ActionsFor(viewer) } });
         Tell(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
-            Prop = new Server_Prop { ObjId = Number, PropertyInt = { Figures.Value(Property.PropResNum, Ripe) } },
+            Prop = new Server_Prop { ObjId = Number, PropertyInt = { Figures.Value(Property.PropResNum, Ripe), Figures.Light(Light) } },
         });
     }
 
@@ -99,7 +102,7 @@ sealed class Structure : FixedThing
                         Figures.Value(Property.PropPosZ, Record.Z),
                         Figures.Value(Property.PropRotation, Record.Turn),
                         Figures.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
-                        Figures.Light(Kind.Light),
+                        Figures.Light(Light),
                         Figures.Value(Property.PropResNum, Ripe),
                     },
                     PropertyString = { Seated },

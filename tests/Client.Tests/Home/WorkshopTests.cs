@@ -12,6 +12,7 @@ public sealed class WorkshopTests
     const uint Carrots = 52;
     const uint Workbench = 38;
     const uint Scarecrow = 51;
+    const uint Loom = 42;
 
     const string Things = """
         {
@@ -101,6 +102,37 @@ public sealed class WorkshopTests
                 ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser);
             return (answer.Ret, answer.CurrPrefab, answer.NextPrefab);
         }
+    });
+
+    /// <summary>Who puts something in is told what would become of it.</summary>
+    [Fact]
+    public void LoomsWeaveWhatIsInThem() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string folder = Directory.CreateTempSubdirectory("loom-").FullName;
+        using (var realm = new Realm(folder, clock: new ClientsTime()))
+        {
+            realm.Start();
+            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+            role.Parts["belongings"] = JsonDocument.Parse("""
+                { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 9 } ] }
+                """).RootElement;
+            using var ann = new Settler(realm, role);
+            Assert.Equal([0], Build(ann, (Loom, 200, 200)));
+            Headless.Until(() => ann.Built().Length == 1);
+            uint loom = ann.Built()[0].Number;
+            Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
+            int thread = ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerAllBagNtf)
+                .SelectMany(heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).First(item => item.PrefabName == "thread").ItemObjid;
+            ann.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = thread });
+            Assert.Equal("cloth", Await(ann, ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
+            Assert.NotEqual(0, Tell(ann, ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
+                ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
+            Until(ann, () => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
+                .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist)
+                .Any(change => change.Additem is { PrefabName: "cloth", Num: 2 }));
+        }
+        Directory.Delete(folder, recursive: true);
     });
 
     /// <summary>Buildings of one kind share a speed-up, and one that is out of sight stands where the server says when it comes.</summary>

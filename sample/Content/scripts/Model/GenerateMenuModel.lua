@@ -6,7 +6,10 @@ local GenerateMenuModel = {}
 
 local counts = {}
 
-local function ask() Net.Send 'Client_Get_AllHomebuildingId_Req' end
+-- What stands at a friend's is his.
+local function ask()
+  if CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then Net.Send 'Client_Get_AllHomebuildingId_Req' end
+end
 
 Net.Hear('Server_AllHomebuildingId_Rsp', function(answer)
   counts = {}

@@ -29,6 +29,10 @@ function BagWnd:Init()
   end)
   for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
   Things.Follow(self, function() self:Refresh() end)
+  self:HearMessage('Server_Cook_Forecast', function(forecast)
+    self.food = forecast.food
+    if self.chest then self:Refresh() end
+  end)
   Bars(self)
   self:Hear('LevelMsg_OnCloseContainer', function(unit) self:Closed(unit) end)
   self:Hear('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
@@ -86,7 +90,7 @@ function BagWnd:Draw(bag)
   if bag.chest then
     self:Show {
       chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places,
-      putSame = { title = Text(bag.chest.isPot and 'bag.cook' or 'bag.putSame') },
+      putSame = { title = bag.chest.isPot and self:Work() or Text 'bag.putSame' },
     }
     self:Fill('chestGoods', bag.chest.things, Things.Show)
   else
@@ -98,6 +102,11 @@ function BagWnd:Draw(bag)
     if me.look then Look.Stand(self:Child 'figure', me.look, feet, size) end
   end
   self:List()
+end
+
+-- What would become of all that is in the pot.
+function BagWnd:Work()
+  return self.food and self.food ~= '' and Text('bag.makes', Text('goods.' .. self.food)) or Text 'bag.cook'
 end
 
 -- Empty places are shown among all things only.
