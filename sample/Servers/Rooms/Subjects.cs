@@ -6,15 +6,18 @@ static class Subjects
     public static IEnumerable<Subject> In(Room room)
     {
         yield return new Walking(room);
-        yield return new Company(room);
+        var company = new Company(room);
+        yield return company;
         yield return new Talk(room);
         yield return new Keepsakes(room);
         var belongings = new Belongings(room);
         yield return belongings;
         var areas = room.Owner == 0 ? null : new Areas(room, belongings);
-        yield return areas ?? (Subject)new Explored(room);
         if (areas != null)
+        {
+            yield return areas;
             yield return new Visits(room);
+        }
         yield return new Parcels(room, belongings);
         yield return new Post(room, belongings);
         var errands = new Errands(room, belongings);
@@ -41,7 +44,10 @@ static class Subjects
         var bodies = new Bodies(room, deeds, belongings, climate);
         yield return bodies;
         yield return new Seats(room, deeds, bodies);
-        yield return new Teams(room, bodies);
+        var teams = new Teams(room, bodies);
+        yield return teams;
+        if (areas == null)
+            yield return new Explored(room, company, teams);
         if (room.Land == null || hours == null || climate == null)
             yield break;
         yield return hours;

@@ -24,6 +24,9 @@ sealed class Company : Subject
         room.On(ClientMessageID.ClientRoomPlayerlistReq, Client_Room_Playerlist_Req.Parser, (player, _) => Tell(player));
     }
 
+    /// <summary>Those who are in the same room.</summary>
+    public IEnumerable<Player> FriendsOf(Player player) => room.Players.Where(other => AreFriends(player, other));
+
     public override void Leave(Player player)
     {
         foreach (var pair in shown.Where(pair => pair.Friend == player).ToArray())
@@ -39,7 +42,7 @@ sealed class Company : Subject
         sinceNews = 0;
         foreach (var player in room.Players)
         {
-            var friends = room.Players.Where(other => AreFriends(player, other)).ToArray();
+            var friends = FriendsOf(player).ToArray();
             shown.UnionWith(friends.Select(friend => (player, friend)));
             if (friends.Length > 0)
                 player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { friends.Select(Place) } });

@@ -40,6 +40,9 @@ sealed class Teams : Subject
         NotAllowed,
     }
 
+    /// <summary>All of his team who are in the same room, and he.</summary>
+    public IEnumerable<Player> MatesOf(Player player) => Of(IdOf(player)) is { } team ? There(team) : [];
+
     public override void Enter(Player player)
     {
         if (Of(IdOf(player)) is { } team)

@@ -17,15 +17,17 @@ sealed class Explored : Subject
     const float Jump = 12;
 
     readonly Room room;
+    readonly Company company;
+    readonly Teams teams;
 
     /// <summary>Where each was at the last look.</summary>
     readonly Dictionary<Player, Vector2> places = [];
 
     double sinceLook;
 
-    public Explored(Room room)
+    public Explored(Room room, Company company, Teams teams)
     {
-        this.room = room;
+        (this.room, this.company, this.teams) = (room, company, teams);
         room.On(ClientMessageID.ClientSetFlagIcon, Client_Set_Flag_Icon.Parser, SetMark);
         room.On(ClientMessageID.ClientNotifyIconDisappear, Client_Notify_Icon_Disappear.Parser, RemoveMarks);
     }
@@ -61,10 +63,12 @@ sealed class Explored : Subject
             Look(player);
     }
 
-    /// <summary>Keeps what a player has come through since the last time.</summary>
+    /// <summary>
+    /// Keeps what a player has come through since the last time. It is known to all who have him on their maps, too.
+    /// </summary>
     void Look(Player player)
     {
-        var tiles = Of(player).Tiles;
+        var known = company.FriendsOf(player).Concat(teams.MatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
         var here = player.PlaceAt(room.Now);
         var before = places.GetValueOrDefault(player, here);
         places[player] = here;
@@ -76,7 +80,7 @@ sealed class Explored : Subject
             var place = Vector2.Lerp(before, here, (float)i / steps) / Terrain.TileSize;
             int tile = (int)MathF.Floor(place.X) + side / 2 + ((int)MathF.Floor(place.Y) + side / 2) * side;
             if (tile >= 0 && tile < side * side)
-                tiles.Add(tile);
+                Array.ForEach(known, map => map.Tiles.Add(tile));
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Tovrin;
 
 namespace Game.Tests;
@@ -59,6 +60,27 @@ public sealed class ExploringTests
         valley.Go(new Vector3(-60, 0, 0));
         Valley.Watch(() => !valley.Things.Values.Any(static thing => thing.Place.X > 0));
         Assert.Equal(corners - 4, Signs.Count);
+    });
+
+    [Fact]
+    public void WhereFriendsWereIsKnownToo() => FreshClient.Run(static () =>
+    {
+        string world = Path.Combine(Folders.Persistent, "world", "Willowmere");
+        foreach (string folder in new[] { "friends", "roles" })
+            Directory.CreateDirectory(Path.Combine(world, folder));
+        File.WriteAllText(Path.Combine(world, "friends", "7001.json"), """{ "friends": [7002] }""");
+        File.WriteAllText(Path.Combine(world, "friends", "7002.json"), """{ "friends": [7001] }""");
+        File.WriteAllText(
+            Path.Combine(world, "roles", "7002.json"),
+            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 20200, "z": 12200 }""");
+        using var valley = new Valley();
+        valley.Player.Enter();
+        Assert.False(Map.IsSeen(50, 30));
+        using (Neighbour.Enter(valley.Realm, valley.Realm.Players.Find(7002)!))
+            Valley.Watch(() => Map.IsSeen(50, 30));
+        valley.Player.Do("LeaveRoom()", "roles");
+        valley.Player.Do("EnterGame(flow.roles[1].role_id)", "room");
+        Valley.Watch(() => Map.IsSeen(50, 30));
     });
 
     static LinkedList<GMinimapImage.MeshInfo> Signs => Map.NormalIconImage.customMeshInfo!;

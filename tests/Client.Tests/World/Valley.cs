@@ -54,6 +54,8 @@ sealed class Valley : IDisposable
 
     public Player Player { get; }
 
+    public Realm Realm => servers.Realms[0];
+
     /// <summary>What the server lets the player see, by number, and where it has come up.</summary>
     public Dictionary<uint, (string Prefab, Vector2 Place)> Things { get; } = [];
 
