@@ -58,7 +58,9 @@ return function(wnd)
     cover.Texture = around(map.MinimapFogTex, here, reach)
   end
 
-  local function open() uiMgr:OpenWindow('MapWnd', true) end
+  local function open()
+    if small.Visible then uiMgr:OpenWindow('MapWnd', true) end
+  end
   small.OnClick:Add(open)
   wnd:OnKey('M', open)
   small:On('onMouseWheel'):Add(function(event)
