@@ -1,6 +1,8 @@
 -- Lets the player act on the world: with the buttons of the main window, with their keys, and by clicking on the world itself.
 -- Acting(window) gives back what ends that.
 
+local Text = require 'Text'
+
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 
 -- The key of each button, and by which name and number the game knows it. They choose among what is around in this order.
@@ -11,8 +13,16 @@ local buttons <const> = {
   { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101 },
 }
 
+-- Whoever can't see can't do anything, and may not know why.
+local function tellOfDarkness()
+  if not CS.InteractionHelper.CheckInLightArea(game.UnitManager.Self) then
+    game:DispatchEvent('GameMsg_ShowToast', Text 'hud.dark')
+  end
+end
+
 -- The button looks and works as if the mouse held it.
 local function hold(button, part)
+  tellOfDarkness()
   if not part.Visible or not part.Enabled then return end
   part.Held = true
   game.InteractionManager:PressBtn(button.number)
@@ -43,6 +53,7 @@ return function(wnd)
   local function live(alive) wnd:Show { attack = alive, act = alive } end
   wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', live)
   if game.UnitManager.Self then live(not game.UnitManager.Self.IsGhost) end
+  wnd:Hear('FUIMsg_OnFullDarkStateChange', tellOfDarkness)
   local function click(event) clickWorld(wnd, event) end
   stage:On('onClick'):Add(click)
   return function() stage:On('onClick'):Remove(click) end

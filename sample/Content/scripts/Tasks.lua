@@ -52,6 +52,14 @@ function Tasks.All()
   return { story = all(manager.ProgressDict), achieved = AchivementModel.All(), done = all(manager.CompleteDict) }
 end
 
+-- The first thing that the player still needs for the task that he follows.
+function Tasks.Wanted()
+  local task = manager.CurrentTaskItem
+  for _, target in pairs(task and task.taskTargetList or {}) do
+    if target.progress < target.para then return target.id end
+  end
+end
+
 function Tasks.Follow(id)
   manager.CurrentTaskItem = manager:GetTaskItemData(id)
   game:DispatchEvent('TaskWnd.OnTaskRefreshed', id)

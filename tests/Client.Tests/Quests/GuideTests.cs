@@ -18,14 +18,17 @@ public sealed class GuideTests
 
         // There is no fir to fly to in this room, so the step is over at once.
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
+        Wait(1.5);
+        Assert.Equal([7], steps);
+        Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 7L);
         Wait(3);
-        Assert.Equal([4, 3], steps);
+        Assert.Equal([7, 4, 3], steps);
         Assert.True(Game.BeginnerGuideManager.IsBGuideIng);
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 3L);
         Wait(0.2);
         Assert.False(Game.BeginnerGuideManager.IsBGuideIng);
-        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 4);
-        Assert.Equal(["1 4", "2 4", "1 3", "2 3"], visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
+        Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
+        Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"], visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
             .Select(step => $"{step.IGuideType} {step.SecondGuideID}"));
 
         // Who comes again has had it.
@@ -33,7 +36,7 @@ public sealed class GuideTests
         visitor.AwaitRoom("again");
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
         Wait(3);
-        Assert.Equal([4, 3], steps);
+        Assert.Equal([7, 4, 3], steps);
 
         void Tasks(Task_Entry task)
         {

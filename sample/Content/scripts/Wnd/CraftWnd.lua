@@ -4,6 +4,7 @@ local Window = require 'Window'
 local Crafting = require 'Crafting'
 local Net = require 'Net'
 local Show = require 'Show'
+local Tasks = require 'Tasks'
 local Things = require 'Things'
 
 local CraftWnd = Window.Of 'Craft'
@@ -30,7 +31,9 @@ function CraftWnd:Init()
   self:Every(0.25, function() self:ShowWorks() end)
 end
 
+-- What the player's task asks for is looked at first.
 function CraftWnd:Shown()
+  self.recipe, self.wanted = nil, Tasks.Wanted()
   Net.Send 'Client_Query_Recipe_Status_Req'
   self:Refresh()
 end
@@ -56,7 +59,7 @@ function CraftWnd:List()
   for _, recipe in ipairs(self.recipes) do
     if (kind == 'all' or kind == recipe.kind) and (recipe.state == 'ready' or not onlyReady) then
       table.insert(shown, recipe)
-      if self.recipe and recipe.name == self.recipe.name then chosen = #shown end
+      if self.recipe and recipe.name == self.recipe.name or not self.recipe and recipe.id == self.wanted then chosen = #shown end
     end
   end
   self:Fill('recipes', shown, function(row, recipe)
