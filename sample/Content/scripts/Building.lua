@@ -60,7 +60,7 @@ function Building.Pieces()
     local cost, missing = Building.Cost(row.Material)
     table.insert(pieces[kinds[look.Tab]], {
       id = id, prefab = row.Structurename, build = look.Build, space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
-      floor = kinds[look.Tab] == 'floors',
+      floor = kinds[look.Tab] == 'floors', plant = kinds[look.Tab] == 'plants',
       title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or cost, missing = not stored and missing or nil,
       state = (stored or not missing) and 'ready' or 'missing',

@@ -119,6 +119,22 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void PlotsLieOnTheGroundWithTheirEdges() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        LookAlong(90);
+        var plot = Map.DrawPlantingArea(new Vector3(8, 0, 8), "fast_farmplot", 0.5f, "idle", null);
+        Assert.Equal((true, -90), (plot.canBuild, plot.rotation));
+        var root = plot.previewObject!.Transform;
+        Assert.Equal(90, plot.buildObject!.Transform.EulerAngles.X, 0.01f);
+        Assert.Equal(1 + 24, root.Children.Count());
+        Assert.Equal(0, Vector3.Distance(new Vector3(8, 0, 9.57f), root.Children[1].Position), 0.001f);
+        Map.HideBuildArea();
+        Headless.Frame();
+        Assert.False(root.Object.Alive);
+    });
+
+    [Fact]
     public void BuildingsOutOfViewStandWhereTheListSays() => FreshClient.Run(static () =>
     {
         using var visitor = EnterHome();

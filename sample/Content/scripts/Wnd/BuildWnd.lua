@@ -121,6 +121,7 @@ end
 function BuildWnd:Hang(at)
   local piece, place = self.piece, groundAt(at)
   self.info = piece.floor and map():DrawBuildArea(place, piece.prefab, '')
+    or piece.plant and map():DrawPlantingArea(place, piece.prefab, piece.space, 'idle', nil)
     or map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, 'idle', piece.unit)
   local good = self.info.canBuild and not piece.missing
   local text = piece.missing and Text('build.missing', piece.missing) or Text(good and 'build.good' or 'build.bad')
