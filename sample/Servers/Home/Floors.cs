@@ -49,7 +49,7 @@ sealed class Floors(Room room, Areas areas)
     /// <param name="X">In tiles from the middle of the map.</param>
     sealed record FloorRecord(string Kind, int X, int Z)
     {
-        internal int Ground => Plan.Of(Kind)!.Ground;
+        internal int Ground => Plan.Of(Kind)?.Ground ?? 0;
 
         internal Vector2 Middle => (new Vector2(X, Z) + new Vector2(0.5f)) * Terrain.TileSize;
     }
