@@ -11,17 +11,20 @@ local new <const>, came <const> = 1, 1
 
 local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
 
--- A guest learns whose home it is, and can say that he likes it.
+-- A guest learns whose home it is, and can say that he likes it. That may be known before the window is there.
 function Visits.Greet(wnd)
   local greeted = false
-  wnd:HearMessage('Server_Alter_List', function()
+  local function greet()
+    if manager.RoleId == 0 then return end
     wnd:Show { like = { title = manager.LikeNum } }
     wnd:Child('like').Enabled = not manager.Like
     if greeted then return end
     greeted = true
     note(Text('home.guest', manager.HostName))
-  end)
+  end
+  wnd:HearMessage('Server_Alter_List', greet)
   wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
+  greet()
 end
 
 -- The owner hears who comes, and who was there while he wasn't.
@@ -29,7 +32,7 @@ function Visits.Tell(wnd)
   wnd:HearMessage('Server_Visitor_Join_Leave_Home', function(visit)
     note(Text(visit.status == came and 'home.came' or 'home.left', visit.name))
   end)
-  wnd:HearMessage('Server_Get_Visitor_List', function()
+  local function tell()
     local names, known = {}, {}
     for _, entry in pairs(manager.HomeLogs.Visitors) do
       local visit = CS.HomeVisitorLog(entry)
@@ -37,7 +40,9 @@ function Visits.Tell(wnd)
       known[visit.HomeLogName] = true
     end
     if #names > 0 then note(Text('home.visited', table.concat(names, ', '))) end
-  end)
+  end
+  wnd:HearMessage('Server_Get_Visitor_List', tell)
+  tell()
 end
 
 return Visits

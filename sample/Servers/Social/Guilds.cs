@@ -34,7 +34,7 @@ public sealed class Guilds
         foreach (var guild in files.Names.Select(files.Load).OfType<GuildRecord>())
             guilds[guild.Id] = guild;
         var lobby = realm.Lobby;
-        lobby.On(ClientMessageID.ClientGuildRegister, Client_Guild_Register.Parser, ServerMessageID.ServerGuildUpgradeCost,
+        lobby.On(ClientMessageID.ClientGuildRegister, Client_Guild_Register.Parser, ServerMessageID.ServerBanText,
             (role, _) => Greet(role.Card.RoleId));
         lobby.On(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser, ServerMessageID.ServerGuildRsp, Answer);
         lobby.On(ClientMessageID.ClientSearchGuildReq, Client_Search_Guild_Req.Parser, ServerMessageID.ServerSearchGuildRsp,
@@ -73,14 +73,13 @@ public sealed class Guilds
     static bool IsProper(string text, int longest) => text.Length <= longest && !text.Any(letter => char.IsControl(letter) && letter != '\n');
 
     /// <summary>He stands in a room, and hears how his guild is.</summary>
-    Server_Guild_Upgrade_Cost Greet(ulong role)
+    /// <returns>Whether he may say anything there.</returns>
+    Server_Ban_Text Greet(ulong role)
     {
-        var guild = Of(role);
-        if (guild != null)
+        if (Of(role) is { } guild)
             TellLines(role, guild, isIn: true);
         Tell(role);
-        realm.Lobby.Tell(role, ServerMessageID.ServerBanText, realm.Chat.BanOf(role));
-        return new Server_Guild_Upgrade_Cost { Guildhonor = guild == null ? 0 : CostOf(guild) };
+        return realm.Chat.BanOf(role);
     }
 
     Server_Guild_Rsp Answer(RoleRecord role, Client_Guild_Req request)
@@ -279,10 +278,7 @@ public sealed class Guilds
         guild.Honour -= CostOf(guild);
         guild.Level++;
         foreach (ulong member in guild.Members.Keys)
-        {
             realm.Lobby.Tell(member, ServerMessageID.ServerGuildUpgradeNotify, new Server_Guild_Upgrade_Notify { Level = (uint)guild.Level });
-            realm.Lobby.Tell(member, ServerMessageID.ServerGuildUpgradeCost, new Server_Guild_Upgrade_Cost { Guildhonor = CostOf(guild) });
-        }
         Changed(guild);
         answer.Issuc = true;
         return answer;
@@ -312,6 +308,8 @@ public sealed class Guilds
     {
         var guild = Of(role);
         var member = guild?.Members[role];
+        realm.Lobby.Tell(role, ServerMessageID.ServerGuildUpgradeCost,
+            new Server_Guild_Upgrade_Cost { Guildhonor = guild == null ? 0 : CostOf(guild) });
         realm.Lobby.Tell(role, ServerMessageID.ServerGuildUpdateRsp, new Server_Guild_Update_Rsp
         {
             Isguild = guild != null,

@@ -37,4 +37,23 @@ public sealed class FriendsTests
         static bool IsOnMap(RoleRecord friend) =>
             GameApp.Instance.LevelManager!.WorldMap!.MiniMap!.GetMapIconById((int)friend.Card.RoleId) != null;
     });
+
+    [Fact]
+    public void WhoWasTalkedWithIsKnownAfterTheNextLogin() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var friends = FriendsManager.GetInstance();
+        var chat = ChatManager.GetInstance();
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        string id = $"{bob.Card.RoleId}";
+        chat.BuildFriendsChannel(id, "");
+        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }] && chat.GetFriendsChannel(id)!.FromUserName == "Bob");
+
+        // A login that the service refuses keeps nothing in their place.
+        friends.Login(1);
+        chat.BuildFriendsChannel("2", "");
+        Assert.Equal(["2"], friends.RecentContactsList.Select(person => person.RoleID));
+        friends.Login((long)visitor.Role.Card.RoleId);
+        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }]);
+    });
 }

@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local Chat = require 'Chat'
 local Guild = require 'Guild'
+local Show = require 'Show'
 local Text = require 'Text'
 
 local GuildWnd = Window.Of 'Group'
@@ -83,7 +84,11 @@ function GuildWnd:Draw(guild)
 end
 
 function GuildWnd:List(page)
-  self:Fill('people', self.guild[page])
+  self:Fill('people', self.guild[page], function(row, person)
+    Show.Values(row, {
+      title = person.title, icon = person.icon, rank = person.rank, level = person.level, seen = person.seen, state = person.state,
+    })
+  end)
   if page == 'people' and self.guild.own then self:Child('people').SelectedIndex = self.guild.own - 1 end
 end
 

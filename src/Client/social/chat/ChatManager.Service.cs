@@ -10,6 +10,10 @@ public sealed partial class ChatManager
     const uint WorldLines = 1;
     const uint RecruitLines = 2;
 
+    // Texts for what isn't sent.
+    const int BlockedByMe = 84221;
+    const int BlockedByHim = 84222;
+
     readonly ChatClientManager service = new();
     string url = "";
     string token = "";
@@ -76,6 +80,10 @@ public sealed partial class ChatManager
             service.Messages.SendChannelMsgInfo(
                 target.ChannelType, target.DisplayName, content, answer => TakeAnswer(line, answer), extra, (MsgType)kind);
         }
+        else if (FriendsManager.GetInstance().IsBlocked(target.FromUserID))
+        {
+            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BlockedByMe));
+        }
         else
         {
             service.Messages.SendPersonalMsgInfo(
@@ -90,6 +98,8 @@ public sealed partial class ChatManager
             Log.Warning($"聊天发送消息失败：{answer.Status}");
             if (answer.Status == AckStatus.KForbidden)
                 service.Messages.SendForbidTimeReq();
+            else if (answer.Status == AckStatus.KBlacked)
+                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BlockedByHim));
             return;
         }
         if (answer.Content.Length > 0)

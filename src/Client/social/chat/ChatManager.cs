@@ -26,6 +26,12 @@ public sealed partial class ChatManager
         messages.msgInfoListDelegate += OnMsgInfoList;
         messages.msgHistoryRspDelegate += OnMsgHistory;
         messages.forbidTimeRspDelegate += OnForbidTime;
+        messages.resumed += () =>
+        {
+            // Nobody could be asked before.
+            foreach (var partner in friendsBaseMsgs.Values.Where(partner => GetFriendsChatMsgs(partner.DisplayName).Count == 0))
+                AskForHistory(partner);
+        };
         InitChannle();
     }
 
@@ -81,7 +87,8 @@ public sealed partial class ChatManager
             {
                 DisplayName = roleId, FromUserID = roleId, Type = ChatChannelType.Private, IsAcceptMiniChatChannelTalk = true,
             };
-            service.Messages.GetHistoryPersonalMsgInfo(GetChatUserID(roleId), LinesOfHistory);
+            AskForHistory(partner);
+            FriendsManager.GetInstance().AddRecentContacts(roleId);
         }
         if (name.Length > 0)
             partner.FromUserName = name;
@@ -118,6 +125,9 @@ public sealed partial class ChatManager
         foreach (var lines in ChatMsgs.Values.Concat(friendsChatMsgs.Values))
             lines.Clear();
     }
+
+    void AskForHistory(BaseChatMsg partner) =>
+        service.Messages.GetHistoryPersonalMsgInfo(GetChatUserID(partner.FromUserID), LinesOfHistory);
 
     void InitChannle()
     {

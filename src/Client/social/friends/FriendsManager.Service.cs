@@ -11,6 +11,10 @@ public sealed partial class FriendsManager
     /// <summary>What the service is asked about a role for; it says it again in its answer.</summary>
     internal const string UpdateFriendInfo = nameof(UpdateFriendInfo);
 
+    // As game servers are told.
+    const uint ToBlock = 0;
+    const uint ToUnblock = 1;
+
     /// <summary>Texts for what it refuses.</summary>
     static readonly Dictionary<ClientRspStatus, int> refusals = new()
     {
@@ -70,6 +74,7 @@ public sealed partial class FriendsManager
         Send(new Client_GetFriendListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         Send(new Client_GetApplicationListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         Send(new Client_GetBlockedListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        LoadRecentFriendInfo();
     }
 
     internal void ON_Server_GetFriendListRsp(Server_GetFriendListRsp answer)
@@ -101,6 +106,7 @@ public sealed partial class FriendsManager
         {
             ulong time = i < answer.BlockTimestamp.Count ? (ulong)answer.BlockTimestamp[i] : 0;
             Add(BlackList, new FriendInfo { RoleID = answer.BlockList[i], Time = time });
+            TellGame(ToBlock, answer.BlockList[i]);
         }
     }
 
@@ -108,9 +114,11 @@ public sealed partial class FriendsManager
     {
         if (answer.Res != ClientRspStatus.Success || answer.Context != UpdateFriendInfo)
             return;
-        foreach (var person in FriendsList.Concat(BlackList).Concat(ApplyFriendsList).Where(person => person.RoleID == answer.Uid))
+        var known = FriendsList.Concat(BlackList).Concat(ApplyFriendsList).Concat(RecentContactsList);
+        foreach (var person in known.Where(person => person.RoleID == answer.Uid))
         {
             person.SetInfoData(answer.RoleInfo);
+            ChatManager.GetInstance().GetFriendsChannel(person.RoleID)?.FromUserName = person.Name;
             (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
         }
         Refresh();
@@ -167,12 +175,15 @@ public sealed partial class FriendsManager
             return;
         Remove(FriendsList, answer.Queryuid);
         Add(BlackList, new FriendInfo { RoleID = answer.Queryuid, Time = (ulong)answer.Timestamp });
+        TellGame(ToBlock, answer.Queryuid);
     }
 
     internal void ON_Server_DeleteBlockRsp(Server_DeleteBlockRsp answer)
     {
-        if (answer.Res == ClientRspStatus.Success)
-            Remove(BlackList, answer.Queryuid);
+        if (answer.Res != ClientRspStatus.Success)
+            return;
+        Remove(BlackList, answer.Queryuid);
+        TellGame(ToUnblock, answer.Queryuid);
     }
 
     /// <summary>A friend has come, gone or changed; or somebody is a friend now, or no longer.</summary>
@@ -192,6 +203,10 @@ public sealed partial class FriendsManager
                 break;
         }
     }
+
+    /// <summary>Game servers may carry talk of their own.</summary>
+    static void TellGame(uint what, string roleId) =>
+        GNetUtil.SendNetMessage(new Client_BlackList_Req { Operator = what, BlackUid = roleId }, GGameTcpConnect.Name);
 
     void Meet(FriendInfo friend, Server_FriendNotify notice)
     {

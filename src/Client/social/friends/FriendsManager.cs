@@ -48,6 +48,8 @@ public sealed partial class FriendsManager
         else
             Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         CurrentUserID = id;
+        RecentContactsList.Clear();
+        isRecentLoaded = false;
         SendLogin();
     }
 

@@ -38,6 +38,9 @@ public sealed class MessageManager(ChatClientManager client)
 
     public event Action<ForbidTimeRsp>? forbidTimeRspDelegate;
 
+    /// <summary>The service listens, for the first time or again.</summary>
+    public event Action? resumed;
+
     /// <param name="uid">As the service names users.</param>
     /// <param name="answered">Called once, whatever becomes of the line.</param>
     /// <returns>False when it is too long to be sent at all.</returns>
@@ -77,7 +80,11 @@ public sealed class MessageManager(ChatClientManager client)
     }
 
     /// <summary>The service listens.</summary>
-    internal void Resume() => SendHeld();
+    internal void Resume()
+    {
+        SendHeld();
+        resumed?.Invoke();
+    }
 
     internal void Hear(IMessage message)
     {
