@@ -7,8 +7,12 @@ namespace Packer.Figures;
 /// <summary>Puts many drawings into one picture, each once.</summary>
 sealed class SymbolSheet(SvgArt art)
 {
-    /// <summary>Enough for a figure that stands close to the camera on a large screen.</summary>
+    /// <summary>Enough for a face that talks close to the player on a large screen.</summary>
     const float PixelsPerUnit = 1.5f;
+
+    /// <summary>Trees and houses are larger than this, and only seen from where one sees them whole.</summary>
+    const float Large = 300;
+    const float PixelsPerLargeUnit = 1;
 
     /// <summary>So far apart that neighbours don't shine through when the picture is shown small.</summary>
     const int Gap = 6;
@@ -22,9 +26,10 @@ sealed class SymbolSheet(SvgArt art)
     {
         var (picture, x, y) = places[drawing];
         var box = picture.CullRect;
+        float scale = ScaleOf(box);
         return (box, new SKRect(
             (float)x / width, 1 - (float)y / height,
-            (x + box.Width * PixelsPerUnit) / width, 1 - (y + box.Height * PixelsPerUnit) / height));
+            (x + box.Width * scale) / width, 1 - (y + box.Height * scale) / height));
     }
 
     public void Add(SourceFile drawing)
@@ -36,18 +41,17 @@ sealed class SymbolSheet(SvgArt art)
     /// <summary>Finds a place for each.</summary>
     public void Arrange()
     {
-        double area = places.Values.Select(place => place.Picture.CullRect)
-            .Sum(box => (double)Pixels(box.Width) * Pixels(box.Height));
-        int widest = places.Values.Select(place => Pixels(place.Picture.CullRect.Width) + Gap).DefaultIfEmpty().Max();
+        var sizes = places.ToDictionary(place => place.Key, place => SizeOf(place.Value.Picture.CullRect));
+        double area = sizes.Values.Sum(size => (double)size.Width * size.Height);
+        int widest = sizes.Values.Select(size => size.Width + Gap).DefaultIfEmpty().Max();
         width = 64;
         while (width * width < area || width < widest)
             width *= 2;
         var sheet = new SheetPlaces(width - Gap);
-        foreach (var (drawing, place) in places.OrderByDescending(place => place.Value.Picture.CullRect.Height).ToArray())
+        foreach (var (drawing, size) in sizes.OrderByDescending(size => size.Value.Height))
         {
-            var box = place.Picture.CullRect;
-            var (x, y) = sheet.Take(Pixels(box.Width), Pixels(box.Height));
-            places[drawing] = place with { X = x + Gap, Y = y + Gap };
+            var (x, y) = sheet.Take(size.Width, size.Height);
+            places[drawing] = places[drawing] with { X = x + Gap, Y = y + Gap };
         }
         height = (sheet.Height + Gap + 3) / 4 * 4;
     }
@@ -59,7 +63,7 @@ sealed class SymbolSheet(SvgArt art)
         {
             surface.Canvas.Save();
             surface.Canvas.Translate(x, y);
-            surface.Canvas.Scale(PixelsPerUnit);
+            surface.Canvas.Scale(ScaleOf(picture.CullRect));
             surface.Canvas.Translate(-picture.CullRect.Left, -picture.CullRect.Top);
             surface.Canvas.DrawPicture(picture);
             surface.Canvas.Restore();
@@ -71,7 +75,14 @@ sealed class SymbolSheet(SvgArt art)
         return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
     }
 
-    static int Pixels(float units) => (int)MathF.Ceiling(units * PixelsPerUnit) + Gap;
+    static float ScaleOf(SKRect box) => Math.Max(box.Width, box.Height) > Large ? PixelsPerLargeUnit : PixelsPerUnit;
+
+    /// <summary>With the gap to its neighbours.</summary>
+    static (int Width, int Height) SizeOf(SKRect box)
+    {
+        float scale = ScaleOf(box);
+        return ((int)MathF.Ceiling(box.Width * scale) + Gap, (int)MathF.Ceiling(box.Height * scale) + Gap);
+    }
 
     /// <summary>Outlines fade into what surrounds them, which therefore gets their colour.</summary>
     void FillClear(byte[] pixels)
