@@ -2,13 +2,15 @@ using System.Diagnostics;
 using Bench;
 using SDL;
 
+const string Measuring = "--measure";
+
 if (args is [Room.Serving])
 {
     Room.Serve();
     return 0;
 }
 
-// What must stay fast, measured: all budgets, or those whose name begins with the argument.
+// What must stay fast, measured: all budgets, or those whose names begin with the arguments.
 // Each subject has a file with its budgets; add them here.
 Budget[] budgets =
 [
@@ -27,7 +29,7 @@ Budget[] budgets =
 SDL3.SDL_setenv_unsafe("GALLIUM_NOOP", "1", 1);
 
 bool over = false;
-if (args is [var wanted])
+if (args is [Measuring, var wanted])
 {
     foreach (var budget in budgets.Where(budget => budget.Name.StartsWith(wanted, StringComparison.OrdinalIgnoreCase)))
     {
@@ -37,15 +39,24 @@ if (args is [var wanted])
         Console.WriteLine(
             $"{budget.Name,-60} {value,10:0.###} {budget.Unit,-3} {budget.Limit,8:0.###} {budget.Unit,-3} {verdict}");
     }
+    return over ? 1 : 0;
 }
-else
+
+string folder = Directory.CreateTempSubdirectory("bench-").FullName;
+try
 {
+    Published.WriteTo(folder);
+
     // The client starts only once in a process, so each subject has one of its own.
-    foreach (string subject in budgets.Select(budget => budget.Name.Split(':')[0]).Distinct())
+    foreach (string subject in args.Length > 0 ? args : budgets.Select(budget => budget.Name.Split(':')[0]).Distinct())
     {
-        using var measuring = Process.Start(Environment.ProcessPath!, [subject]);
+        using var measuring = Process.Start(Path.Combine(folder, "Bench"), [Measuring, subject]);
         measuring.WaitForExit();
         over |= measuring.ExitCode != 0;
     }
+}
+finally
+{
+    Directory.Delete(folder, recursive: true);
 }
 return over ? 1 : 0;
