@@ -124,7 +124,11 @@ function Look.Copy(place, unit, animation, feet, size)
   local figure = shownIn(place)
   local copy = CS.UtilFunc.GetUnitAvatar(unit, figure)
   if not figure then show(copy, place, feet, size) end
-  CS.UtilFunc.PlayAni(copy, animation, true)
+
+  -- Wherever he looks in the world, here he faces the player.
+  local shown = copy:Get(CS.JAnimRender)
+  shown.PlayLoop = true
+  shown.AnimationName = animation .. '_down'
 end
 
 -- Shows only the head, which fills the place.
