@@ -122,16 +122,6 @@ function Things.Eat(place)
   if food then self.PlayerSelf:DoBagAction(food, CS.Com_Actions.Eat) end
 end
 
--- What it can be used on, where that is near.
-local function offerOthers(place, offer)
-  local self = CS.GameApp.Instance.GameData.Self
-  local item = self.BagData:GetInventoryItem(place.id)
-  for _, action in pairs(item and item.Actions:GetActionList() or {}) do
-    local row = tables:GetResactionbutton(action)
-    if row.IsUseItem == 0 then offer(row.ButtonNameID, function() self.PlayerSelf:DoBagAction(item, action) end) end
-  end
-end
-
 function Things.Halve(place)
   Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
 end
@@ -193,6 +183,16 @@ function Things.Use(place, chestIsOpen)
   if chestIsOpen then return place.bag == Things.chest and 'bag.take' or 'bag.put', Things.Change end
   if place.eaten then return 'bag.eat', Things.Eat end
   if place.worn then return place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change end
+end
+
+-- What it can be used on, where that is near.
+local function offerOthers(place, offer)
+  local self = CS.GameApp.Instance.GameData.Self
+  local item = self.BagData:GetInventoryItem(place.id)
+  for _, action in pairs(item and item.Actions:GetActionList() or {}) do
+    local row = tables:GetResactionbutton(action)
+    if row.IsUseItem == 0 then offer(row.ButtonNameID, function() self.PlayerSelf:DoBagAction(item, action) end) end
+  end
 end
 
 -- The buttons of a menu, the most usual first; see Window:Menu.
