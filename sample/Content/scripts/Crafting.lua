@@ -126,8 +126,11 @@ function Crafting.Make(recipe, amount)
 end
 
 Net.Hear('Server_Manufacture_Rsp', function(answer)
-  table.remove(Crafting.queue, 1)
-  Crafting.since = CS.Clock.GameTime
+  -- Plants are told of, too.
+  if Crafting.queue[1] and Crafting.queue[1].id == answer.recipe_name then
+    table.remove(Crafting.queue, 1)
+    Crafting.since = CS.Clock.GameTime
+  end
   if answer.ret ~= made then
     local why = answer.ret == noRoom and Text 'craft.noRoom' or Text 'craft.lacking'
     CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', why)

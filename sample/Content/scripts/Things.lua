@@ -126,6 +126,11 @@ function Things.Halve(place)
   Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
 end
 
+-- Beside the player, on his own land.
+function Things.Plant(place)
+  Net.Send('Client_Manufacture_Instance_Req', { instance_id = place.id })
+end
+
 -- Onto others of its kind, or in exchange for what lies there.
 function Things.Move(from, to)
   if from.id == to.id then return end
@@ -203,6 +208,9 @@ function Things.Actions(place, chestIsOpen)
   end
   offer(Things.Use(place, chestIsOpen))
   offerOthers(place, offer)
+  local game = CS.GameApp.Instance
+  local atHome = game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
+  if atHome and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0 then offer('bag.plant', Things.Plant) end
   if place.amount > 1 then offer('bag.halve', Things.Halve) end
   offer('bag.drop', Things.Drop)
   return actions

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tovrin;
 
 namespace Servers;
@@ -26,6 +27,7 @@ sealed class Fields : Subject
         deeds.On(Com_Actions.Harvest, (player, thing, _) => thing is Structure structure && Harvest(player, structure));
         deeds.On(Com_Actions.Fertilize, (player, thing, request) =>
             thing is Structure structure && Feed(player, structure, request.CondItemObjId));
+        room.On(ClientMessageID.ClientManufactureInstanceReq, Client_Manufacture_Instance_Req.Parser, Plant, fromGuests: false);
     }
 
     /// <summary>Who comes home sees at once what has grown.</summary>
@@ -42,6 +44,35 @@ sealed class Fields : Subject
             if (structure.Kind.Yield is { } yield)
                 Grow(structure, yield);
         }
+    }
+
+    /// <summary>What comes out of a bag is planted beside the player.</summary>
+    void Plant(Player player, Client_Manufacture_Instance_Req request)
+    {
+        if (belongings.Of(player).Find((int)request.InstanceId).Stack?.Good is not { Grows: not "" } seeds)
+            return;
+        var bed = BedNear(seeds.Grows, player.PlaceAt(room.Now));
+        bool planted = bed != null && belongings.Take(player, seeds.Name, 1);
+        if (planted)
+            structures.SetUp(StructureRecord.At(seeds.Grows, bed!.Value));
+        player.Send(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp
+        {
+            RecipeName = seeds.Grows, Ret = (int)(planted ? make_result.MakeSuccess : make_result.MakePosInvalid),
+        });
+    }
+
+    /// <summary>Plants stand in rows, a step from each other. None when nothing is free nearby.</summary>
+    Vector2? BedNear(string plant, Vector2 middle)
+    {
+        const int reach = 2;
+        var beds =
+            from x in Enumerable.Range(-reach, 2 * reach + 1)
+            from y in Enumerable.Range(-reach, 2 * reach + 1)
+            let bed = new Vector2(MathF.Round(middle.X) + x, MathF.Round(middle.Y) + y)
+            where structures.HasRoom(plant, bed) && structures.All.All(other => Vector2.Distance(other.Place, bed) >= 1)
+            orderby Vector2.DistanceSquared(bed, middle)
+            select (Vector2?)bed;
+        return beds.FirstOrDefault();
     }
 
     CropRecord CropOf(Structure structure) => structure.Record.Crop ??= new CropRecord { Since = room.Clock };

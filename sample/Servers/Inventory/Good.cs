@@ -56,6 +56,9 @@ sealed record Good
     /// <summary>What can be done with it in hand.</summary>
     public Com_Actions[] Does { get; init; } = [];
 
+    /// <summary>The plant that grows out of it.</summary>
+    public string Grows { get; init; } = "";
+
     /// <summary>So many strokes each of its own is worth.</summary>
     public int Strength { get; init; } = 1;
 

@@ -126,7 +126,7 @@ sealed class Structures : Subject
         return true;
     }
 
-    bool HasRoom(string kind, Vector2 place)
+    internal bool HasRoom(string kind, Vector2 place)
     {
         float half = StructureKind.Of(kind).Room / 100f;
         return room.Holds(place) && room.Land?.Value.IsFree(place, half) != false

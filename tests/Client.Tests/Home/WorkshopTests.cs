@@ -36,15 +36,16 @@ public sealed class WorkshopTests
             role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
             using (var ann = new Settler(realm, role))
             {
-                Assert.Equal([0, 0, 0], Build(ann, (Carrots, 100, 100), (Carrots, 100, 200), (Scarecrow, -100, -100)));
+                Assert.Equal([0, 0], Build(ann, (Carrots, 100, 100), (Scarecrow, -100, -100)));
+                Assert.Equal("carrot_plant", Tell(ann, ClientMessageID.ClientManufactureInstanceReq,
+                    new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
+                    ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
                 Headless.Until(() => ann.Built().Length == 3);
-                var (fed, other) = (Standing(ann)[0], Standing(ann)[1]);
+                var (fed, other) = (Standing(ann)[0], Standing(ann)[2]);
                 Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
 
                 // With food a plant grows twice as fast for five minutes, but not twice at the same time.
-                int bone = ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerAllBagNtf)
-                    .SelectMany(heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).First(item => item.PrefabName == "bone").ItemObjid;
-                Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, bone));
+                Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, IdOf(ann, "bone")));
                 Until(ann, () => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerBuildingSpeedbuff));
                 var help = Await(ann, ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
                 Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
@@ -122,9 +123,7 @@ public sealed class WorkshopTests
             Headless.Until(() => ann.Built().Length == 1);
             uint loom = ann.Built()[0].Number;
             Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
-            int thread = ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerAllBagNtf)
-                .SelectMany(heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).First(item => item.PrefabName == "thread").ItemObjid;
-            ann.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = thread });
+            ann.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = IdOf(ann, "thread") });
             Assert.Equal("cloth", Await(ann, ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
             Assert.NotEqual(0, Tell(ann, ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
                 ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
@@ -150,6 +149,10 @@ public sealed class WorkshopTests
         }
         Assert.Equal([(52u, 400f, 0u), (53u, 100f, 2u)], buffs.GetHomeBuffs().Select(buff => (buff.Id, buff.CurrentTime, buff.Times)));
     });
+
+    /// <summary>Of what the player had when he came.</summary>
+    static int IdOf(Settler settler, string kind) => settler.Heard.Where(heard => heard.Id == ServerMessageID.ServerAllBagNtf)
+        .SelectMany(heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
 
     static int[] Build(Settler settler, params (uint Id, int X, int Z)[] wishes) => settler.Ask(
         ClientMessageID.ClientHomeBuildReq,
