@@ -134,6 +134,15 @@ sealed class Bodies : Subject
                 WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
             });
         }
+        if (climate != null && body.Fears.Passes(seconds, rules.SecondsToFear))
+        {
+            int mind = Math.Clamp(record.Mind + (climate.IsDark(player.PlaceAt(room.Now)) ? -1 : 1), 0, rules.Mind);
+            if (mind != record.Mind)
+            {
+                record.Mind = mind;
+                TellNeeds(player);
+            }
+        }
         if (body.Suffers.Passes(seconds, rules.SecondsToSuffer) && (record.Hunger == 0 || record.Warmth < 0))
             Hurt(player, 1, record.Hunger == 0 ? "hunger" : "cold");
     }
@@ -212,6 +221,8 @@ sealed class Bodies : Subject
         public Rhythm Cools { get; } = new();
 
         public Rhythm Suffers { get; } = new();
+
+        public Rhythm Fears { get; } = new();
     }
 
     /// <summary>Says when time has passed again.</summary>

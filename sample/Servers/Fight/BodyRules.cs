@@ -18,6 +18,9 @@ sealed record BodyRules
     /// <summary>In these seconds somebody is a degree nearer to the air around him.</summary>
     public double SecondsToCool { get; init; }
 
+    /// <summary>In these seconds the dark takes one of somebody's mind, and light gives one back.</summary>
+    public double SecondsToFear { get; init; }
+
     /// <summary>In these seconds hunger and cold take one health.</summary>
     public double SecondsToSuffer { get; init; }
 

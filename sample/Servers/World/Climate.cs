@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tovrin;
 
 namespace Servers;
 
@@ -19,6 +20,8 @@ sealed class Climate(Hours hours, Lazy<Terrain> land)
             air += Ice;
         return IsByFire(place) ? Math.Max(air + Fire, BodyRules.Pleasant) : air;
     }
+
+    public bool IsDark(Vector2 place) => hours.Phase == day_night_type.Night && !IsByFire(place);
 
     public bool IsByFire(Vector2 place) => land.Value.DistanceToFire(place, FireReach) < FireReach;
 }

@@ -51,7 +51,11 @@ public sealed partial class GameApp : IGame
 
     readonly FrameRateWatch frameRate = new();
 
-    static GameApp() => Game.LevelManager.sLevelManagerLst[LevelTypeE.home] = static () => new HomeLevelManager();
+    static GameApp()
+    {
+        Game.LevelManager.sLevelManagerLst[LevelTypeE.home] = static () => new HomeLevelManager();
+        Tovrin.Common_Item.MakeActions = static () => new InventoryItemActions();
+    }
 
     public GameApp()
     {

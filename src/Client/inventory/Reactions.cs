@@ -9,8 +9,6 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>The bags that the latest changes were in, each once, in the order of their first change.</summary>
     readonly List<(int OwnerObjId, bag_type Type)> bagUpdateNtfSet = [];
 
-    static GTovrinProtocolImpl() => Common_Item.MakeActions = static () => new InventoryItemActions();
-
     protected override void ON_Server_All_Bag_Ntf(Server_All_Bag_Ntf message)
     {
         if (GameApp.Instance.UnitManager.GetUnitByObjId((uint)message.OwnerObjid)?.Data?.BagContainer is not { } bags)

@@ -53,6 +53,15 @@ public sealed class DarknessTests
             Assert.Equal((fade, shadows, eyes), (MathF.Round(Weather.WeatherColorDamping, 4), mind.MaxShadowWatcher, mind.MaxEyeCount));
         }
         Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
+
+        // By night the main window's script lets eyes stare at him.
+        Weather.DayType = day_night_type.Night;
+        LuaInstance.luaEnv.Run("require 'Fears' { window = { Disposed = false } }");
+        Headless.Until(static () =>
+        {
+            Headless.Frame(0.2);
+            return Units.GetUnitByObjId(2_000_000_010) != null;
+        });
         state[ValueType.PropSanityCurrent] = 180;
         Assert.Null(Units.Self.Component!.GetComponent<LowSanityComponent>());
         Assert.Equal(0, Weather.WeatherColorDamping);

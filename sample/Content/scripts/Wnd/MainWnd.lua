@@ -6,6 +6,7 @@ local Bars = require 'Bars'
 local Blows = require 'Blows'
 local Buffs = require 'Buffs'
 local Chat = require 'Chat'
+local Fears = require 'Fears'
 local Guild = require 'Guild'
 local Guide = require 'Guide'
 local Hands = require 'Hands'
@@ -70,6 +71,7 @@ function MainWnd:Init()
   Track(self)
   Guide.Listen(self)
   Marks(self)
+  Fears(self)
   Helping(self)
 end
 

@@ -18,7 +18,8 @@ public sealed class CreepyEye : DarkCreature
         if (Add(center, look, FirstId, "CreepyEye", Dice.Range(EYE_MIN_DISTANCE, EYE_MAX_DISTANCE)) is not { } eye)
             return;
         eye.Data!.Type = UnitType.FrontMostEffect;
-        eye.Skin!.SkinObj!.Transform.LocalScale = new Vector3(Dice.Range(2, 4));
+        eye.Skin!.SetNoLigth(true);
+        eye.Skin.SkinObj!.Transform.LocalScale = new Vector3(Dice.Range(2, 4));
     }
 
     /// <summary>Others use its objects after it.</summary>

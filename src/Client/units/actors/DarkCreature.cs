@@ -30,10 +30,12 @@ public class DarkCreature
         data.UserId = idStart + Count;
         data.UserObjId = (uint)data.UserId;
         (data.Name, data.Type, data.SceneTemplateId) = (name, UnitType.Interaction, 1001);
+        data.AnimScaleX = data.AnimScaleY = data.AnimScaleZ = 1;
         Dress(data, tempId);
-        var unit = Units.CreateUnit<Interaction>(data, "idle_loop", loop: true, percent: 0, speed: 0);
+        var unit = Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
         unit.Skin!.Show = true;
         unit.Skin.Refresh();
+        unit.Skin.DoAction("idle_loop", loop: true, "", "", percent: 0, speed: 1);
         unit.Skin.Position = place;
         unit.Component!.GetOrAddComponent<ShadowComponent>().Show = false;
         creatures.Push(unit);

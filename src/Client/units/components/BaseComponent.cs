@@ -3,6 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>One behaviour that a unit can have. Others can listen to it.</summary>
+[ForScripts]
+[NotReplaceable]
 public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 {
     bool mPoolDestroyed;
@@ -58,4 +60,7 @@ public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 
     /// <summary>The unit looks otherwise now.</summary>
     public virtual void DoData() { }
+
+    /// <summary>Adds what it does to the words for what goes on.</summary>
+    public virtual void CollectTag(TagKeyProp tag) { }
 }

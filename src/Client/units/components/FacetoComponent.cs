@@ -1,6 +1,8 @@
 namespace Game;
 
 /// <summary>For scripts: keeps a unit turned to another one.</summary>
+[ForScripts]
+[NotReplaceable]
 public sealed class FacetoComponent : BaseComponent
 {
     UnitBase? currFaceActor;

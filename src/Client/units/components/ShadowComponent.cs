@@ -5,6 +5,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>The soft shadow at a unit's feet, in place of the one that follows from its picture.</summary>
+[ForScripts]
+[NotReplaceable]
 public sealed class ShadowComponent : BaseComponent
 {
     const float defaultShadowAlpha = 0.7f;

@@ -3,6 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The behaviours of one unit, at most one of each class. They run in the order in which they were added.</summary>
+[ForScripts]
+[NotReplaceable]
 public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 {
     readonly Dictionary<Type, BaseComponent> mComponentMap = [];
@@ -66,6 +68,12 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
             if (component.Parent == this)
                 component.DoData();
         }
+    }
+
+    public void CollectTag(TagKeyProp tag)
+    {
+        foreach (var component in mComponentMapArray)
+            component.CollectTag(tag);
     }
 
     /// <summary>For a behaviour whose own place has changed.</summary>

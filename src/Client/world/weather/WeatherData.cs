@@ -72,6 +72,35 @@ public class WeatherData
     /// <summary>How strongly fear colours what the player sees, from 0 to 1.</summary>
     public float WeatherColorDamping { get; set; }
 
+    /// <summary>Adds the hour, the season and the weather to the words for what goes on.</summary>
+    public virtual void CollectTag(TagKeyProp tag)
+    {
+        if (BWind)
+            tag.AddOneTag(TagProp.tag_blown);
+        tag.AddOneTag(DayType switch
+        {
+            day_night_type.Day => TagProp.tag_day,
+            day_night_type.Dusk => TagProp.tag_dusk,
+            day_night_type.Night => TagProp.tag_night,
+            _ => 0,
+        });
+        tag.AddOneTag(SeasonType switch
+        {
+            season_type.Spring => TagProp.tag_spring,
+            season_type.Summer => TagProp.tag_summer,
+            season_type.Autumn => TagProp.tag_autumn,
+            season_type.Winter => TagProp.tag_winter,
+            _ => 0,
+        });
+        tag.AddOneTag(WeatherType switch
+        {
+            WeatherTypeE.fine => TagProp.tag_fine,
+            WeatherTypeE.rain => TagProp.tag_rain,
+            WeatherTypeE.snow => TagProp.tag_snow,
+            _ => 0,
+        });
+    }
+
     public int SeasonInt => (int)SeasonType - 1;
 
     public int DayInMonth => PassDay % DAYS_NUM_PER_MONTH is var day and not 0 ? day : DAYS_NUM_PER_MONTH;

@@ -1,0 +1,95 @@
+namespace Game;
+
+/// <summary>The words for what goes on, and what fits best to them.</summary>
+[ForScripts]
+public sealed class TagKeyProp : TagProp
+{
+    /// <summary>What doesn't have all of these doesn't fit at all.</summary>
+    public List<uint> MainTagLst { get; } = [];
+
+    /// <summary>Whatever fits best; several when they fit alike.</summary>
+    public List<object?> TargetList { get; } = [];
+
+    /// <summary>The words as texts, as of the latest <see cref="DebugTagKeyPropMsg"/>.</summary>
+    public ShowTagKeyProp prop { get; } = new();
+
+    public static new TagKeyProp New(object? target)
+    {
+        var made = ObjectPool<TagKeyProp>.New();
+        made.Initial(target);
+        return made;
+    }
+
+    /// <returns>Always none, for the caller's own reference.</returns>
+    public static TagKeyProp? Delete(TagKeyProp? tag)
+    {
+        ObjectPool.Push(tag);
+        return null;
+    }
+
+    public void AddMainTag(uint tag)
+    {
+        uint known = Words.GetIDByID(tag);
+        if (tag == 0 || OnlyTagLst.Count > 0)
+            return;
+        if (!MainTagLst.Contains(known))
+            MainTagLst.Add(known);
+        AddOneTag(tag);
+    }
+
+    public void AddToTag(uint from, uint to) => AddMainTag(MakeTag2Tag(Words.GetIDByID(from), Words.GetIDByID(to)));
+
+    public bool ContainsMainKey(uint tag) => MainTagLst.Contains(Words.GetIDByID(tag));
+
+    public override void AddOnlyTag(uint tag)
+    {
+        base.AddOnlyTag(tag);
+        MainTagLst.Clear();
+    }
+
+    public void ClearResult() => TargetList.Clear();
+
+    public void AddTarget(object? target) => TargetList.Add(target);
+
+    public void DebugTagKeyPropMsg()
+    {
+        prop.Reset();
+        prop.GetInfoFromTagKeyProp(this);
+    }
+
+    public override void poolRecycle()
+    {
+        base.poolRecycle();
+        MainTagLst.Clear();
+        TargetList.Clear();
+        prop.Reset();
+    }
+}
+
+/// <summary>The words of a key as texts, for people who look for a mistake.</summary>
+[ForScripts]
+public sealed class ShowTagKeyProp
+{
+    public List<string> TagStrLst { get; } = [];
+
+    public List<string> OnlyTagLst { get; } = [];
+
+    public List<string> MainTagLst { get; } = [];
+
+    public void Reset()
+    {
+        TagStrLst.Clear();
+        OnlyTagLst.Clear();
+        MainTagLst.Clear();
+    }
+
+    public void GetInfoFromTagKeyProp(TagKeyProp key)
+    {
+        TagStrLst.AddRange(TextsOf(key.TagStrLst));
+        OnlyTagLst.AddRange(TextsOf(key.OnlyTagLst));
+        MainTagLst.AddRange(TextsOf(key.MainTagLst));
+    }
+
+    static IEnumerable<string> TextsOf(List<uint> tags) =>
+        tags.Select(DBManager.Getinstance().GetResaction_trans_animList().GetTag).Where(static text => text.Length > 0);
+}

@@ -1,0 +1,135 @@
+using System.Globalization;
+using System.Text;
+using PallixResource;
+
+namespace Game;
+
+/// <summary>
+/// What an animation or a state is for, in numbered words such as "night" and "chop". For scripts: of several they take the one
+/// that fits best to what goes on, see <see cref="CompareWithTag"/>.
+/// </summary>
+[ForScripts]
+public partial class TagProp : IObjectPoolItem, IPooledOnce
+{
+    const string tag_to = "-to-";
+
+    /// <summary>The way from one word to another is a word too: the first one times this, and the second.</summary>
+    const uint Way = 100000;
+
+    static readonly char[] separators = ['_', ',', '\\', '/'];
+
+    bool mPoolDestroyed;
+
+    /// <summary>All that was ever added: equal for sets that were built alike.</summary>
+    public StringBuilder Key { get; } = new();
+
+    public List<uint> TagStrLst { get; } = [];
+
+    /// <summary>As soon as there are any, the others don't count, and none are added.</summary>
+    public List<uint> OnlyTagLst { get; } = [];
+
+    /// <summary>Whose words they are.</summary>
+    public object? mTarget { get; private set; }
+
+    public bool BLoop { get; private set; }
+
+    bool IPooledOnce.InPool => mPoolDestroyed;
+
+    protected static Resaction_trans_animListImp Words => DBManager.Getinstance().GetResaction_trans_animList();
+
+    public static TagProp New(object? target)
+    {
+        var made = ObjectPool<TagProp>.New();
+        made.Initial(target);
+        return made;
+    }
+
+    public static void Delete(TagProp? tag) => ObjectPool.Push(tag);
+
+    public static uint MakeTag2Tag(uint from, uint to) => from * Way + to;
+
+    public virtual void Initial(object? target) => mTarget = target;
+
+    public void AddTag(uint tag) => AddOneTag(tag);
+
+    public void AddOneTag(uint tag)
+    {
+        uint known = Words.GetIDByID(tag);
+        if (tag == 0 || OnlyTagLst.Count > 0 || TagStrLst.Contains(known))
+            return;
+        BLoop |= known == tag_loop;
+        TagStrLst.Add(known);
+        Key.Append(CultureInfo.InvariantCulture, $"_{known}");
+    }
+
+    public virtual void AddOnlyTag(uint tag)
+    {
+        TagStrLst.Clear();
+        uint known = Words.GetIDByID(tag);
+        if (OnlyTagLst.Contains(known))
+            return;
+        OnlyTagLst.Add(known);
+        Key.Append(CultureInfo.InvariantCulture, $"_Only{known}");
+    }
+
+    /// <param name="text">The name of an animation: "chop_side.anim", or "idle-to-run".</param>
+    public void AddTagFromString(string text)
+    {
+        string[] pieces = text.Split('.');
+        foreach (string piece in pieces.Length > 1 ? pieces[..^1] : pieces)
+        {
+            foreach (string part in piece.Split(separators))
+            {
+                if (Words.GetID(part.ToLowerInvariant()) is not 0 and var word)
+                    AddOneTag(word);
+                else if (part.Split(tag_to) is [var from, var to] && Words.GetID(from) != 0 && Words.GetID(to) != 0)
+                    AddOneTag(MakeTag2Tag(Words.GetID(from), Words.GetID(to)));
+            }
+        }
+    }
+
+    public void AddTagFromString(List<string> texts) => texts.ForEach(AddTagFromString);
+
+    public bool ContainsKey(uint tag) => TagStrLst.Contains(Words.GetIDByID(tag));
+
+    public bool BHaveOnlyTag(uint tag) => OnlyTagLst.Contains(Words.GetIDByID(tag));
+
+    public bool BHaveTag(IReadOnlyList<uint> tags) => tags.All(ContainsKey);
+
+    /// <summary>Those that exclude others stay.</summary>
+    public void Clear()
+    {
+        TagStrLst.Clear();
+        Key.Clear();
+        BLoop = false;
+    }
+
+    /// <summary>
+    /// Whether it fits better than the best one so far: it has more of the wanted words, or as many and fewer others. The key
+    /// collects the targets of the best.
+    /// </summary>
+    public bool CompareWithTag(TagProp best, TagKeyProp key)
+    {
+        if (!BHaveTag(key.MainTagLst) || !BHaveTag(key.OnlyTagLst))
+            return false;
+        var own = KeyCache.Instance.GetKeyCacheItem(this, key);
+        var other = KeyCache.Instance.GetKeyCacheItem(best, key);
+        int order = (own.SameCount, -own.LeftCount).CompareTo((other.SameCount, -other.LeftCount));
+        if (order < 0)
+            return false;
+        if (order > 0)
+            key.ClearResult();
+        key.AddTarget(mTarget);
+        return order > 0;
+    }
+
+    public virtual void poolInitial() => mPoolDestroyed = false;
+
+    public virtual void poolRecycle()
+    {
+        mPoolDestroyed = true;
+        Clear();
+        OnlyTagLst.Clear();
+        mTarget = null;
+    }
+}

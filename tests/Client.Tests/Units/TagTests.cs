@@ -1,0 +1,48 @@
+using PallixResource;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Words tell which animation fits to what goes on.</summary>
+public sealed class TagTests
+{
+    [Fact]
+    public void WhatFitsBestIsChosen() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var words = DBManager.Getinstance().GetResaction_trans_animList();
+        foreach (var (id, word) in new[] { (1, "night"), (10013, "day"), (10015, "night"), (7, "chop"), (8, "side"), (10001, "loop") })
+            words.dictTable[(long)id] = new Resaction_trans_anim { ID = id, AnimTag = word };
+        words.FormatData();
+
+        var key = TagKeyProp.New(null);
+        new WeatherData { BWind = true, DayType = day_night_type.Night, SeasonType = season_type.Winter, WeatherType = WeatherData.WeatherTypeE.snow }
+            .CollectTag(key);
+        Assert.Equal([10020u, 10015, 10019, 10023], key.TagStrLst);
+        key.AddMainTag(7);
+
+        var best = Of("idle");
+        foreach (string name in new[] { "Chop_day.anim", "side_night", "chop_night_side.anim", "chop/night", "night,chop", "chop" })
+        {
+            var candidate = Of(name);
+            if (candidate.CompareWithTag(best, key))
+                best = candidate;
+        }
+        Assert.Equal(["chop/night", "night,chop"], key.TargetList);
+
+        var way = Of("chop-to-side_loop.anim");
+        Assert.Equal((true, "_700008_10001"), (way.BLoop, way.Key.ToString()));
+        way.AddOnlyTag(1);
+        way.AddTag(7);
+        Assert.Equal((0, true, "_700008_10001_Only10015"), (way.TagStrLst.Count, way.BHaveOnlyTag(10015), way.Key.ToString()));
+        key.DebugTagKeyPropMsg();
+        Assert.Equal(["chop"], key.prop.MainTagLst);
+
+        static TagProp Of(string name)
+        {
+            var made = TagProp.New(name);
+            made.AddTagFromString(name);
+            return made;
+        }
+    });
+}
