@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Graphics;
 using Engine.Scenes;
 using Google.Protobuf;
 using Tovrin;
@@ -148,6 +149,21 @@ public sealed class BuildModeTests
         }));
         Headless.Until(() => GameApp.Instance.UnitManager.GetUnitByObjId(901) is { Alive: true });
         Assert.Equal(new Vector3(1.55f, 0, 2.5f), GameApp.Instance.UnitManager.GetUnitByObjId(901)!.Skin!.Position);
+    });
+
+    [Fact]
+    public void AreasAreSeenUntilTheyEnd() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        Map.DrawRectangleTaskArea(new Vector3(8, 0, 8), 3, 1, Color.Black);
+        Map.DrawCircleTaskArea(new Vector3(4, 0, 4), 5, Color.Black);
+        var frame = World.Find("area")!.GetInChildren<RectangleEffectRenderer>()!;
+        Assert.Equal((new Vector2(3, 1), Color.Black, 0.2f), (frame.RectRaidus, frame._TintColor, frame.LineWidth));
+        Assert.Equal(16, frame.Object.Get<MeshRenderer>()!.Mesh!.VertexCount);
+        var circle = World.Find("building circle")!;
+        Assert.Equal((new Vector3(4, 0, 4), Vector3.One), (circle.Transform.Position, circle.Transform.LocalScale));
+        Map.StopDrawingTaskArea();
+        Assert.False(frame.Object.ActiveInScene || circle.ActiveInScene);
     });
 
     /// <summary>A frame is as wide as it says, all around.</summary>
