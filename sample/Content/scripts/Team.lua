@@ -5,6 +5,8 @@ local Text = require 'Text'
 
 local Team = { members = {}, health = {} }
 
+local invitations = CS.TeamInviteHelper
+
 local yes <const>, toLeave <const> = 1, 1
 
 -- What the server says when it can't be.
@@ -55,6 +57,7 @@ Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
+  invitations.SetInviteConfirm(answer.inviteename, answer.confirm == yes)
   if answer.confirm == yes then note(Text('team.comes', answer.inviteename)) end
 end)
 
@@ -67,7 +70,17 @@ function Team.Has(role)
   return false
 end
 
-function Team.Invite(role) Net.Send('Client_Instance_Team_Invite_Req', { teamid = Team.id, inviteeid = role }) end
+-- Who has been asked gets time to answer.
+function Team.Invite(role, name)
+  local seconds = invitations.GetPlayer(name).LastTime
+  if seconds > 0 then
+    note(Text('team.waits', name, seconds))
+    return
+  end
+  invitations.Invited(name)
+  invitations.Save()
+  Net.Send('Client_Instance_Team_Invite_Req', { teamid = Team.id, inviteeid = role })
+end
 
 function Team.SendAway(role) Net.Send('Client_Instance_Team_Kick_Member_Req', { teamid = Team.id, memberid = role }) end
 

@@ -35,4 +35,20 @@ public sealed class TeamTests
 
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
+
+    [Fact]
+    public void WhoWasAskedIsNotAskedAgainAtOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Engine.Preferences.Set("TeamInviteHelper", "Smith, John,1,15,2,100\nnonsense\n");
+        Assert.Equal((0, 2), (TeamInviteHelper.GetPlayer("Smith, John").Status, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount));
+        TeamInviteHelper.Invited("Smith, John");
+        Assert.Equal((15, 3), (TeamInviteHelper.GetPlayer("Smith, John").LastTime, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount));
+        TeamInviteHelper.Save();
+        Assert.StartsWith("Smith, John,1,15,3,", Engine.Preferences.GetText("TeamInviteHelper"));
+        Headless.Frame(15);
+        Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").Status);
+        TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
+        Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount);
+    });
 }

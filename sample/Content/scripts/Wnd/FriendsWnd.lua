@@ -114,7 +114,7 @@ function FriendsWnd:Actions(person)
   }
   local role = tonumber(person.id)
   if person.state == 'there' and not Team.Has(role) then
-    table.insert(actions, 2, action('team', function() Team.Invite(role) end))
+    table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
   end
   if person.state == 'there' and Guild.IsIn() and not CS.GuildManager.Instance:GetMemeberInfo(person.id) then
     table.insert(actions, action('guild', function() Guild.Invite(person.name) end))

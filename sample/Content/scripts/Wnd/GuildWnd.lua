@@ -15,8 +15,9 @@ function GuildWnd:Init()
     local actions = (row.id or row.guild) and Guild.Actions(row) or {}
     if #actions > 0 then self:Menu(self:Child 'people':GetChildAt(self:Child 'people'.SelectedIndex), actions) end
   end)
-  self:OnText('about', 'slogan')
-  self:OnText('notice', 'notice')
+  for _, part in ipairs { 'about', 'notice' } do
+    self:Child(part):On('onFocusOut'):Add(function() self:Keep() end)
+  end
   self:OnClick('open', function() Guild.Ask('open', { autoapproval = self:Child 'open'.Selected }) end)
   self:OnClick('crest', function() self:NextCrest() end)
   self:OnClick('found', function()
@@ -41,12 +42,20 @@ function GuildWnd:Init()
   self:HearMessage('Server_Guild_Rsp', function() self:Shown() end)
 end
 
--- Those who lead may write there; it holds when they are done.
-function GuildWnd:OnText(part, field)
-  self:Child(part):On('onFocusOut'):Add(function()
+-- Those who lead may write there. It holds when they go on to something else, or close the window.
+local texts <const> = { about = 'slogan', notice = 'notice' }
+
+function GuildWnd:Keep()
+  for part, field in pairs(texts) do
     local text = self:Child(part).Text
-    if text ~= self.guild[part] then Guild.Ask(part, { [field] = text }) end
-  end)
+    if Guild.Leads() and text ~= self.kept[part] then Guild.Ask(part, { [field] = text }) end
+    self.kept[part] = text
+  end
+end
+
+function GuildWnd:Close()
+  self:Keep()
+  Window.Close(self)
 end
 
 -- There is a list of pictures to choose from; a click shows the next.
@@ -62,9 +71,15 @@ function GuildWnd:NextCrest()
   if Guild.IsIn() then Guild.Ask('crest', { icon = { image = self.guild.crest } }) end
 end
 
+-- What is being written stays as it is.
 function GuildWnd:Shown(guild)
   if not guild and not self.guild then Guild.Ask 'list' end
-  self:Draw(guild or Guild.Describe())
+  local drawn = guild or Guild.Describe()
+  self.kept = { about = drawn.about, notice = drawn.notice }
+  for part in pairs(texts) do
+    if self:Child(part).HasFocus then drawn[part] = self:Child(part).Text end
+  end
+  self:Draw(drawn)
 end
 
 -- guild: what is said of it, and rows of "people", the player's "own" among them, of those whose "wishes" is to join, and of
