@@ -13,7 +13,7 @@ sealed class Recording
         ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
         ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf, ServerMessageID.ServerChatServiceInfo,
         ServerMessageID.ServerChatTokenRsp, ServerMessageID.ServerWorldChannel, ServerMessageID.ServerChannelInfo,
-        ServerMessageID.ServerSyncInstanceTeam,
+        ServerMessageID.ServerSyncInstanceTeam, ServerMessageID.ServerNotifyAllAchieve,
     ];
 
     readonly ConcurrentQueue<string> said = [];
