@@ -106,7 +106,7 @@ end
 
 -- What would become of all that is in the pot.
 function BagWnd:Work()
-  return self.food and self.food ~= '' and Text('bag.makes', Text('goods.' .. self.food)) or Text 'bag.cook'
+  return self.food and self.food ~= '' and Text('bag.makes', Text('goods.' .. self.food)) or Text 'craft.make'
 end
 
 -- Empty places are shown among all things only.
