@@ -7,15 +7,16 @@ public sealed class Realm : IDisposable
 {
     public const string FirstRoom = "meadow";
 
-    /// <summary>A home's name is this and the number of the role that it belongs to.</summary>
+    // The names of rooms that belong to one role begin with these, and end with its number.
     const string Home = "home ";
+    const string Cellar = "cellar ";
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
-    /// <summary>By their rooms' names.</summary>
-    readonly Dictionary<string, GameServer> homes = [];
+    /// <summary>By their names, the rooms that belong to one role.</summary>
+    readonly Dictionary<string, GameServer> owned = [];
 
-    readonly Func<ulong, GameServer> makeHome;
+    readonly Func<string, ulong, GameServer> makeOwned;
 
     /// <param name="valley">The first room's land; without it nobody lives there.</param>
     /// <param name="yard">The land of all homes, as it is before anybody has built there.</param>
@@ -42,7 +43,9 @@ public sealed class Realm : IDisposable
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
-        makeHome = owner => new GameServer(this, HomeOf(owner), places, clock, yard, owner);
+        makeOwned = (room, owner) => room == HomeOf(owner)
+            ? new GameServer(this, room, places, clock, yard, owner, WorldType.WorldHome)
+            : new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldRoguelikeServer);
     }
 
     public int Id { get; }
@@ -90,21 +93,25 @@ public sealed class Realm : IDisposable
             (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
     }
 
-    /// <returns>The server that has the room. That of a home starts when it is first asked for.</returns>
+    /// <returns>The name of the way down that a role has begun.</returns>
+    public static string CellarOf(ulong role) => Cellar + role;
+
+    /// <returns>The server that has the room. One that belongs to a role starts when it is first asked for.</returns>
     public GameServer? Find(string room)
     {
-        if (!room.StartsWith(Home, StringComparison.Ordinal))
+        if (!room.StartsWith(Home, StringComparison.Ordinal) && !room.StartsWith(Cellar, StringComparison.Ordinal))
             return Games.FirstOrDefault(game => game.RoomId == room);
-        lock (homes)
+        lock (owned)
         {
             // Its owner may have been deleted while he is there.
-            if (homes.TryGetValue(room, out var home))
-                return home;
-            if (!ulong.TryParse(room.AsSpan(Home.Length), out ulong owner) || Players.Find(owner) == null || room != HomeOf(owner))
+            if (owned.TryGetValue(room, out var server))
+                return server;
+            if (!ulong.TryParse(room.AsSpan(room.IndexOf(' ')), out ulong owner) || Players.Find(owner) == null
+                || (room != HomeOf(owner) && room != CellarOf(owner)))
                 return null;
-            home = homes[room] = makeHome(owner);
-            home.Start();
-            return home;
+            server = owned[room] = makeOwned(room, owner);
+            server.Start();
+            return server;
         }
     }
 
@@ -118,9 +125,9 @@ public sealed class Realm : IDisposable
     public void Dispose()
     {
         Lobby.Dispose();
-        lock (homes)
+        lock (owned)
         {
-            foreach (var game in Games.Concat(homes.Values))
+            foreach (var game in Games.Concat(owned.Values))
                 game.Dispose();
         }
         Chat.Dispose();

@@ -1,6 +1,7 @@
 -- Homes in the main window: the way to the player's own and back, and, when he is there, the way to building.
 
 local Building = require 'Building'
+local Cellar = require 'Cellar'
 local LoginFlow = require 'LoginFlow'
 local Text = require 'Text'
 local Visits = require 'Visits'
@@ -10,10 +11,16 @@ return function(wnd)
   local atHome = level and level.LevelType == CS.LevelTypeE.home
 
   local function go()
-    if atHome then LoginFlow.ChangeRoom 'meadow' else LoginFlow.GoHome() end
+    if Cellar.IsThere() then
+      Cellar.Leave()
+    elseif atHome then
+      LoginFlow.ChangeRoom 'meadow'
+    else
+      LoginFlow.GoHome()
+    end
   end
 
-  local way = atHome and 'camp' or 'home'
+  local way = (atHome or Cellar.IsThere()) and 'camp' or 'home'
   wnd:Show { [way] = { title = 'H' } }
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)

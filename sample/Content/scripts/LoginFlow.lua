@@ -326,6 +326,12 @@ Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)
   if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
+-- Down into the cellar, where the player was there last.
+function LoginFlow.GoDown()
+  Net.Send('Client_Change_World_Req', { roomtype = CS.WorldType.WorldRoguelikeServer })
+  await()
+end
+
 Net.Hear('Server_Change_World', function(answer)
   if answer.err_code ~= 0 then
     go('room', Text 'room.closed')

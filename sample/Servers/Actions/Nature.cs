@@ -102,7 +102,7 @@ sealed class Nature : Subject
             return true;
         }
         (record.Is, record.Strokes) = (kind.Leaves, 0);
-        if (room.Owner != 0 && (kind.Leaves == "" || GrowthKind.Of(kind.Leaves).Room == 0))
+        if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || GrowthKind.Of(kind.Leaves).Room == 0))
             (record.Is, record.Returns) = ("", 0); // Who clears land of his own wants it clear.
         Show(record);
         record.Growth?.Enter("left");

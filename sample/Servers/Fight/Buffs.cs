@@ -9,12 +9,13 @@ sealed class Buffs : Subject
 
     readonly Room room;
     readonly Bodies bodies;
-    readonly Climate climate;
+    readonly Climate? climate;
     readonly Dictionary<Player, List<Buff>> all = [];
     int last;
     double passed;
 
-    public Buffs(Room room, Bodies bodies, Climate climate)
+    /// <param name="climate">None where it is always pleasant.</param>
+    public Buffs(Room room, Bodies bodies, Climate? climate)
     {
         (this.room, this.bodies, this.climate) = (room, bodies, climate);
     }
@@ -65,7 +66,7 @@ sealed class Buffs : Subject
         const int cold = 5;
         if (bodies.WarmthOf(player) < cold)
             Give(player, "freezing");
-        else if (climate.IsByFire(player.PlaceAt(room.Now)))
+        else if (climate?.IsByFire(player.PlaceAt(room.Now)) == true)
             Give(player, "warm");
     }
 

@@ -30,8 +30,7 @@ sealed class Fights : Subject
     const float Spread = 0.6f;
 
     readonly Room room;
-    readonly Inhabitants life;
-    readonly Lazy<Terrain> land;
+    readonly Dwellers life;
     readonly Belongings belongings;
     readonly Bodies bodies;
     readonly Buffs buffs;
@@ -47,10 +46,9 @@ sealed class Fights : Subject
     readonly HashSet<Player> hunted = [];
 
     public Fights(
-        Room room, Inhabitants life, Lazy<Terrain> land, Deeds deeds, Belongings belongings, Bodies bodies, Buffs buffs,
-        Errands errands)
+        Room room, Dwellers life, Deeds deeds, Belongings belongings, Bodies bodies, Buffs buffs, Errands errands)
     {
-        (this.room, this.life, this.land) = (room, life, land);
+        (this.room, this.life) = (room, life);
         (this.belongings, this.bodies, this.buffs, this.errands) = (belongings, bodies, buffs, errands);
         deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature));
     }
@@ -111,7 +109,7 @@ sealed class Fights : Subject
             Die(player, creature);
         else if (creature.Kind.Fight != null)
             creature.TurnOn(player, room.Now);
-        else if (creature.Flee(room.Now, player.PlaceAt(room.Now), land.Value))
+        else if (creature.Flee(room.Now, player.PlaceAt(room.Now), room.Land!.Value))
             creature.TellWay(room.Now);
         return !creature.IsDead;
     }
@@ -136,7 +134,8 @@ sealed class Fights : Subject
         }
         room.Remove(creature);
         creature.IsGone = true;
-        dead.Add((creature, room.Now + creature.Kind.Returns));
+        if (creature.Kind.Returns > 0)
+            dead.Add((creature, room.Now + creature.Kind.Returns));
     }
 
     void Fight(Creature creature, FightSkill skill, double now)
@@ -156,7 +155,7 @@ sealed class Fights : Subject
         }
         var goal = foe.PlaceAt(now);
         float reach = skill.Reach + creature.Width;
-        switch (creature.Hunt(now, goal, reach, skill, land.Value))
+        switch (creature.Hunt(now, goal, reach, skill, room.Land!.Value))
         {
             case HuntStep.Turns:
                 creature.TellWay(now);

@@ -62,6 +62,10 @@ public sealed class Belongings : Subject
     /// <summary>Without what is worn.</summary>
     public int Count(Player player, string prefab) => owners[player].Carried.Sum(bag => bag.Count(prefab));
 
+    /// <summary>How many of each kind somebody carries, without what is worn.</summary>
+    public Dictionary<string, int> CountAll(Player player) => owners[player].Carried.SelectMany(bag => bag.Stacks)
+        .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
+
     /// <returns>None when there is nothing.</returns>
     public string? Worn(Player player, EquipSlot slot) => owners[player].Worn.At((int)slot)?.Kind;
 
@@ -200,6 +204,17 @@ public sealed class Belongings : Subject
         room.Remove(dropped);
     }
 
+    /// <summary>What the player can't carry lies where he goes.</summary>
+    internal void TakeAlong(Player player, Dropped dropped, Vector2 next)
+    {
+        PickUp(player, dropped);
+        if (dropped.Record.What.Count == 0)
+            return;
+        ground.Remove(dropped.Record);
+        room.Remove(dropped);
+        Drop(dropped.Record.What, next, dropped.Record.IsNew);
+    }
+
     /// <summary>Tells everybody who sees one of them.</summary>
     internal void Changed(params Bag[] bags)
     {
@@ -232,7 +247,7 @@ public sealed class Belongings : Subject
     /// <summary>How far it shines, and how far one reaches with it.</summary>
     static IEnumerable<Property_Info_int> ValuesOf(List<Stack> worn) =>
     [
-        .. Figures.Light(worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max()),
+        .. Figures.Light(new Lamp(worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max())),
         Figures.Value(Property.PropAttackRange, (int)(worn.Select(thing => thing.Good.Reach).DefaultIfEmpty().Max() * 100)),
     ];
 

@@ -56,7 +56,7 @@ sealed class Structure : FixedThing
     public override float Width => Kind.Room / 100f;
 
     /// <summary>A forge shines only while it works.</summary>
-    int Light => Kind.Busy == "" || Record.Meal != null ? Kind.Light : 0;
+    Lamp? Light => Kind.Busy == "" || Record.Meal != null ? Kind.Light : null;
 
     double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
 

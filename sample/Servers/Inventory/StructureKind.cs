@@ -35,8 +35,8 @@ sealed record StructureKind
     /// <summary>Half its width, in hundredths.</summary>
     public int Room { get; init; }
 
-    /// <summary>How far its light reaches, in hundredths.</summary>
-    public int Light { get; init; }
+    /// <summary>None: it is dark.</summary>
+    public Lamp? Light { get; init; }
 
     /// <summary>What it brings forth by itself; most bring nothing.</summary>
     public Yield? Yield { get; init; }

@@ -3,59 +3,35 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Everybody who lives in a room. They stand still until somebody comes.</summary>
-sealed class Inhabitants(Room room, Hours hours, Lazy<Terrain> land) : Subject
+/// <summary>Who lives in the wild, and around the camp. They stand still until somebody comes.</summary>
+sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
 {
     static readonly Rules rules = Json.Table<Rules>("creatures");
     static readonly Kind[] animals = [.. rules.Kinds.Values.Where(kind => kind.Grounds.Length > 0)];
     static readonly string[] prefabs = [.. rules.Kinds.Values.Select(kind => kind.Prefab).Distinct()];
 
-    /// <summary>Of so many things that somebody does, one is heard.</summary>
-    const int ActsToVoices = 8;
-
-    readonly Random random = new();
-    readonly List<Creature> all = [];
+    readonly Lazy<Terrain> land = room.Land!;
     Task<List<Creature>>? settling;
-
-    public IReadOnlyList<Creature> All => all;
 
     /// <summary>Until the first player comes, nobody lives there.</summary>
     public override IEnumerable<string> Expect()
     {
-        settling ??= Task.Run(Settle);
+        settling ??= Task.Run(Spread);
         return prefabs;
     }
 
     public override void Enter(Player player)
     {
-        if (all.Count > 0)
+        if (All.Count > 0)
             return;
         Expect();
-        all.AddRange(settling!.Result);
-        foreach (var creature in all)
-            room.Add(creature);
+        Settle(settling!.Result);
     }
 
-    public override void Live(double seconds)
-    {
-        double now = room.Now;
-        bool night = hours.Phase == day_night_type.Night;
-        foreach (var creature in all)
-        {
-            if (creature.Viewers.Count == 0 || creature.IsDead || creature.Foe != null)
-                continue;
-            var place = creature.PlaceAt(now);
-            var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));
-            if (!creature.Live(now, nearest, resting: night != creature.Kind.Nocturnal, land.Value, random))
-                continue;
-            creature.TellWay(now);
-            if (creature.Kind.Voice != "" && random.Next(ActsToVoices) == 0)
-                creature.Speak();
-        }
-    }
+    protected override bool Rests(Creature creature) => hours.Phase == day_night_type.Night != creature.Kind.Nocturnal;
 
     /// <summary>Spreads families over the grounds that they like, always in the same places.</summary>
-    List<Creature> Settle()
+    List<Creature> Spread()
     {
         const float fromCamp = 16;
         const float apart = 3;

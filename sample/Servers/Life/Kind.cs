@@ -51,7 +51,7 @@ sealed record Kind
     /// <summary>Goods that lie around when it has died, and how many.</summary>
     public Dictionary<string, int> Drops { get; init; } = [];
 
-    /// <summary>Seconds after its death until another one lives there.</summary>
+    /// <summary>Seconds after its death until another one lives there; 0: none ever does.</summary>
     public double Returns { get; init; } = 600;
 
     /// <summary>Of somebody who is dressed as players are.</summary>

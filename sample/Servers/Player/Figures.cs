@@ -45,15 +45,14 @@ static class Figures
     }
 
     /// <summary>What makes something a light, or none.</summary>
-    /// <param name="reach">In hundredths of a step.</param>
-    public static IEnumerable<Property_Info_int> Light(int reach)
+    public static IEnumerable<Property_Info_int> Light(Lamp? lamp)
     {
-        const int firelight = 0xFFC98A;
-        yield return Value(Property.PropLightRadius, reach);
-        yield return Value(Property.PropRadius, reach);
-        yield return Value(Property.PropFalloff, 167);
-        yield return Value(Property.PropIntensity, 75);
-        yield return Value(Property.PropColour, firelight);
+        lamp ??= new Lamp(0);
+        yield return Value(Property.PropLightRadius, lamp.Reach);
+        yield return Value(Property.PropRadius, lamp.Reach);
+        yield return Value(Property.PropFalloff, lamp.Falloff);
+        yield return Value(Property.PropIntensity, lamp.Intensity);
+        yield return Value(Property.PropColour, lamp.Colour);
     }
 
     public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
@@ -67,3 +66,9 @@ static class Figures
         return look;
     }
 }
+
+/// <summary>A light, in hundredths. A fire's, if nothing else is said.</summary>
+/// <param name="Reach">Of a step.</param>
+/// <param name="Colour">Red, green and blue, a byte each.</param>
+/// <param name="Falloff">The higher, the smaller its bright middle.</param>
+sealed record Lamp(int Reach, int Colour = 0xFFC98A, int Falloff = 167, int Intensity = 75);

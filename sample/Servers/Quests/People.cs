@@ -25,13 +25,13 @@ sealed class People : Subject
     const int Chat = 7;
 
     readonly Room room;
-    readonly Inhabitants inhabitants;
+    readonly Dwellers inhabitants;
     readonly Errands errands;
 
     /// <summary>What each player is being told.</summary>
     readonly Dictionary<Player, Server_Click_Npc_Rsp> talks = [];
 
-    public People(Room room, Inhabitants inhabitants, Deeds deeds, Errands errands)
+    public People(Room room, Dwellers inhabitants, Deeds deeds, Errands errands)
     {
         (this.room, this.inhabitants, this.errands) = (room, inhabitants, errands);
         errands.Took += ShowWay;

@@ -15,8 +15,10 @@ public sealed class GameServer : MessageServer
 
     /// <param name="folder">For what becomes of the room.</param>
     /// <param name="land">Where one can walk; without it nobody lives there.</param>
-    /// <param name="owner">The role whose home it is; 0: it is open to all.</param>
-    public GameServer(Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null, ulong owner = 0)
+    /// <param name="owner">The role that it belongs to; 0: it is open to all.</param>
+    public GameServer(
+        Realm realm, string id, string folder, TimeProvider clock, Lazy<Terrain>? land = null, ulong owner = 0,
+        WorldType type = WorldType.WorldCommon)
     {
         Realm = realm;
         On(ClientMessageID.ClientAuthGameRequest, Client_AuthGameRequest.Parser, Authenticate);
@@ -24,12 +26,12 @@ public sealed class GameServer : MessageServer
             (peer, request) =>
                 peer.Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = request.Timestamp }));
         OnPlayer(ClientMessageID.ClientEnterGameNormalReq, Client_Enter_Game_Normal_Req.Parser, Welcome);
-        OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, Join);
+        OnPlayer(ClientMessageID.ClientJoinRoom, Client_Join_Room.Parser, (player, _) => Describe(player, isSame: false));
         OnPlayer(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, Enter);
         OnPlayer(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser, ChangeWorld);
         OnPlayer(ClientMessageID.ClientJoinFriendHome, Client_Join_Friend_Home.Parser, Visit);
         OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
-        room = new Room(this, id, folder, clock, land, owner);
+        room = new Room(this, id, folder, clock, land, owner, type);
         Repeat(Room.Beat, room.Live);
     }
 
@@ -100,12 +102,21 @@ public sealed class GameServer : MessageServer
         Invite(player);
     }
 
+    /// <param name="isSame">The client has loaded such a room, and need only change it.</param>
+    internal void Bring(Player player, bool isSame)
+    {
+        if (isSame)
+            Describe(player, isSame);
+        else
+            Invite(player);
+    }
+
     /// <summary>Names what the client had better load before it joins the room.</summary>
     void Invite(Player player) => player.Send(ServerMessageID.ServerPreLoadObjects,
         new Server_PreLoadObjects { Prefabs = { room.Expect().Prepend(Figures.Prefab).Distinct() } });
 
     /// <summary>Tells a client everything that it needs to build the room around its player.</summary>
-    void Join(Player player, Client_Join_Room request) =>
+    void Describe(Player player, bool isSame) =>
         player.Send(ServerMessageID.ServerEnterRoomRsp, new Server_Enter_Room_Rsp
         {
             Player = new Role { Comm = room.Describe(player) },
@@ -113,9 +124,10 @@ public sealed class GameServer : MessageServer
             Roomtype = room.Type,
             Masterroleid = (int)room.Owner,
             Mapid = room.Map,
-            World = room.Map == 0 ? Meadow.Map : null,
+            World = room.Map == 0 ? room.Ground : null,
+            Issame = isSame,
             RoleExtra = new RoleExtra { Diamond = 1 },
-            CameraRotation = 45,
+            CameraRotation = room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp ? 0 : 45,
             StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
         });
 
@@ -125,11 +137,16 @@ public sealed class GameServer : MessageServer
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
     }
 
-    /// <summary>Who asks for a home gets his own, and nobody else's.</summary>
+    /// <summary>Who asks for a home or the cellar gets his own, and nobody else's.</summary>
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         ulong role = player.Role.Card.RoleId;
-        string wanted = request.Roomtype == WorldType.WorldHome ? Realm.HomeOf(role) : request.Roomid;
+        string wanted = request.Roomtype switch
+        {
+            WorldType.WorldHome => Realm.HomeOf(role),
+            WorldType.WorldRoguelikeServer => Realm.CellarOf(role),
+            _ => request.Roomid,
+        };
         var next = Realm.Find(wanted);
         Move(player, next?.room.Owner is null or 0 || next.room.Owner == role ? next : null, wanted);
     }

@@ -42,9 +42,9 @@ public sealed class Room
     double start;
     long? came;
 
-    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land, ulong owner)
+    internal Room(GameServer server, string id, string folder, TimeProvider clock, Lazy<Terrain>? land, ulong owner, WorldType type)
     {
-        (this.server, Id, this.clock, Land, Owner) = (server, id, clock, land, owner);
+        (this.server, Id, this.clock, Land, Owner, Type) = (server, id, clock, land, owner, type);
         files = new RecordFolder<RoomRecord>(folder);
         Record = files.Load(id) ?? new RoomRecord();
         last = start = Record.Seconds;
@@ -56,18 +56,21 @@ public sealed class Room
 
     public string Id { get; }
 
-    /// <summary>The role whose home it is; 0: it is open to all.</summary>
+    /// <summary>The role that it belongs to; 0: it is open to all.</summary>
     public ulong Owner { get; }
 
-    public WorldType Type => Owner == 0 ? WorldType.WorldCommon : WorldType.WorldHome;
+    public WorldType Type { get; internal set; }
 
     public Realm Realm => server.Realm;
 
     /// <summary>The number that the client has for its map; 0 is a <see cref="Meadow"/>.</summary>
-    public int Map => Owner == 0 ? maps.GetValueOrDefault(Id) : Yard;
+    public int Map => Type == WorldType.WorldHome ? Yard : maps.GetValueOrDefault(Id);
 
     /// <summary>Where one can walk, if the server has been given the client's map.</summary>
-    public Lazy<Terrain>? Land { get; }
+    public Lazy<Terrain>? Land { get; internal set; }
+
+    /// <summary>The map that clients are sent, if they have none.</summary>
+    public WorldInfo Ground { get; internal set; } = Meadow.Map;
 
     public RoomRecord Record { get; }
 
@@ -197,6 +200,15 @@ public sealed class Room
         players.Add(player);
         fixedThings.Look(player, Now);
         Each(subject => subject.Enter(player));
+    }
+
+    /// <summary>The room is another one now, and the player comes into it anew.</summary>
+    /// <param name="isSame">His client need not load it.</param>
+    internal void Bring(Player player, Vector2 place, bool isSame)
+    {
+        Leave(player);
+        (player.Role.X, player.Role.Z) = ((int)(place.X * 100), (int)(place.Y * 100));
+        server.Bring(player, isSame);
     }
 
     internal void Leave(Player player)

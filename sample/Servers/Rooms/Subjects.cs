@@ -1,3 +1,5 @@
+using Tovrin;
+
 namespace Servers;
 
 /// <summary>All that goes on in rooms: each subject has a folder, and a line here.</summary>
@@ -12,7 +14,7 @@ static class Subjects
         yield return new Keepsakes(room);
         var belongings = new Belongings(room);
         yield return belongings;
-        var areas = room.Owner == 0 ? null : new Areas(room, belongings);
+        var areas = room.Type == WorldType.WorldHome ? new Areas(room, belongings) : null;
         if (areas != null)
         {
             yield return areas;
@@ -24,7 +26,8 @@ static class Subjects
         yield return errands;
         yield return new Merits(room, errands);
         yield return new Achievements(room, belongings, errands);
-        yield return new Places(room, errands);
+        if (room.Type == WorldType.WorldCommon)
+            yield return new Places(room, errands);
         var deeds = new Deeds(room, belongings);
         yield return deeds;
         yield return new Handling(room, deeds, belongings);
@@ -46,22 +49,29 @@ static class Subjects
         yield return new Seats(room, deeds, bodies);
         var teams = new Teams(room, bodies);
         yield return teams;
-        if (areas == null)
-            yield return new Explored(room, company, teams);
-        if (room.Land == null || hours == null || climate == null)
-            yield break;
-        yield return hours;
-        yield return new Nature(room, room.Land, deeds, belongings);
-        yield return new Soundscape(room, hours, room.Land);
-        if (room.Owner != 0)
-            yield break;
-        var inhabitants = new Inhabitants(room, hours, room.Land);
-        yield return inhabitants;
-        yield return new People(room, inhabitants, deeds, errands);
-        yield return new Landmarks(room);
+        Dwellers life;
+        if (room.Type == WorldType.WorldRoguelikeServer)
+        {
+            yield return life = new Cellar(room, belongings, structures);
+        }
+        else
+        {
+            if (areas == null)
+                yield return new Explored(room, company, teams);
+            if (room.Land == null || hours == null || climate == null)
+                yield break;
+            yield return hours;
+            yield return new Nature(room, room.Land, deeds, belongings);
+            yield return new Soundscape(room, hours, room.Land);
+            if (areas != null)
+                yield break;
+            yield return life = new Inhabitants(room, hours);
+            yield return new People(room, life, deeds, errands);
+            yield return new Landmarks(room);
+        }
         var buffs = new Buffs(room, bodies, climate);
         yield return buffs;
-        var fights = new Fights(room, inhabitants, room.Land, deeds, belongings, bodies, buffs, errands);
+        var fights = new Fights(room, life, deeds, belongings, bodies, buffs, errands);
         yield return fights;
         yield return new Skills(room, belongings, fights, bodies, buffs);
     }

@@ -9,6 +9,7 @@ public enum Ground : short
     Grass = 6,
     Forest = 7,
     Marsh = 8,
+    Cellar = 97,
     YellowGrass = 112,
     Ice = 113,
     Water = 201,

@@ -29,21 +29,26 @@ public sealed class Terrain
     /// <param name="ground">The client's own file of the map's tiles.</param>
     /// <param name="scenery">Its list of what stands there.</param>
     /// <param name="workable">What else stands there, for people to work on.</param>
-    public Terrain(byte[] ground, byte[] scenery, byte[] workable)
+    public Terrain(byte[] ground, byte[] scenery, byte[] workable) : this(ground)
     {
-        size = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength / 2));
-        tiles = new Ground[size * size];
-        for (int i = 0; i < tiles.Length; i++)
-            tiles[i] = (Ground)BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength + i * sizeof(short)));
         Workable = [.. Read(workable)];
         foreach (var (picture, place) in Read(scenery).Concat(Workable))
             Stand(picture, place);
     }
 
+    /// <summary>Nothing stands there.</summary>
+    public Terrain(byte[] ground)
+    {
+        size = BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength / 2));
+        tiles = new Ground[size * size];
+        for (int i = 0; i < tiles.Length; i++)
+            tiles[i] = (Ground)BinaryPrimitives.ReadInt16LittleEndian(ground.AsSpan(HeaderLength + i * sizeof(short)));
+    }
+
     /// <summary>From the map's middle to its edges.</summary>
     public float Reach => size * TileSize / 2f;
 
-    public IReadOnlyList<(string Picture, Vector2 Place)> Workable { get; }
+    public IReadOnlyList<(string Picture, Vector2 Place)> Workable { get; } = [];
 
     public Ground GroundAt(Vector2 place)
     {

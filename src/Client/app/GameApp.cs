@@ -53,7 +53,10 @@ public sealed partial class GameApp : IGame
 
     static GameApp()
     {
-        Game.LevelManager.sLevelManagerLst[LevelTypeE.home] = static () => new HomeLevelManager();
+        var levels = Game.LevelManager.sLevelManagerLst;
+        levels[LevelTypeE.home] = static () => new HomeLevelManager();
+        levels[LevelTypeE.roguelike] = static () => new RogueLikeLevelManager();
+        levels[LevelTypeE.roguelikeCamp] = static () => new RogueLikeCamLevelpManager();
         Tovrin.Common_Item.MakeActions = static () => new InventoryItemActions();
     }
 

@@ -81,6 +81,8 @@ public sealed partial class GTovrinProtocolImpl
             return;
         }
         enterRoomRspClone = null;
+        if (EnterRoomRoguelike(psNet))
+            return;
         LogStep("step3_0 接收到进入房间数据");
         LeaveLevel();
         latestRoom = psNet.Clone();

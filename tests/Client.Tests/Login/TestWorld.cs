@@ -21,6 +21,14 @@ sealed class TestWorld : IDisposable
 
     public IEnumerable<MessageServer> Lines => Servers.Realms.SelectMany(realm => realm.Games.Append<MessageServer>(realm.Lobby));
 
+    /// <summary>What a room has been like until now, as its file says it.</summary>
+    public void Begin(string room, string record)
+    {
+        string rooms = Path.Combine(folder, Servers.Realms[0].Name, "rooms");
+        Directory.CreateDirectory(rooms);
+        File.WriteAllText(Path.Combine(rooms, Uri.EscapeDataString(room) + ".json"), record);
+    }
+
     /// <summary>As if the machine had been off: only what stands in files is left.</summary>
     public void Restart()
     {

@@ -1,6 +1,7 @@
 -- Where one can go down, and why not.
 
 local Window = require 'Window'
+local LoginFlow = require 'LoginFlow'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -14,6 +15,7 @@ replace('DugeonInfo', 'GetTimingContent', function(_, now, hour)
 end)
 
 function DungeonWnd:Init()
+  self:OnClick('enter', LoginFlow.GoDown)
   self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
   self:OnChoose('levels', function(level) self:Show { why = level.why or '' } end)
 end
@@ -41,7 +43,7 @@ function DungeonWnd:Shown()
     for _, dungeon in pairs(kind.DugeonsLst) do table.insert(dungeons, read(dungeon)) end
   end
   self:Draw(dungeons)
-  self:Show { team = false, enter = false } -- nobody goes down yet
+  self:Show { team = false }
 end
 
 function DungeonWnd:Draw(dungeons)

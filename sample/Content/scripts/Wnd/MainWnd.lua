@@ -5,6 +5,7 @@ local Acting = require 'Acting'
 local Bars = require 'Bars'
 local Blows = require 'Blows'
 local Buffs = require 'Buffs'
+local Cellar = require 'Cellar'
 local Chat = require 'Chat'
 local Fears = require 'Fears'
 local Guild = require 'Guild'
@@ -57,6 +58,7 @@ function MainWnd:Init()
   Chat.Small(self)
   Hands(self)
   Home(self)
+  Cellar.Listen(self)
   Buffs(self)
   self.endings = { Acting(self), Skills(self) }
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)

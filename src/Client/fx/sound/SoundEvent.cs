@@ -28,6 +28,7 @@ public static class SoundEvent
     public const string BGMRoguelikeBoss = "/new_QZ/BGM/BGM_rougelike_boss";
     public const string BGMRoguelikeFight = "/new_QZ/BGM/BGM_rougelike_fight";
     public const string BGMRoguelikeTrap = "/new_QZ/BGM/new_bgm_rougelike_trap";
+    public const string BGMRoguelikeShop = "/new_QZ/BGM/new_bgm_rougelike_shop";
     public const string WorldInDawn = "new_QZ/BGM/BGM_Dawn_world";
     public const string WorldInDusk = "new_QZ/BGM/BGM_Dusk_world";
 }

@@ -63,6 +63,9 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     public bool overrideLerpTime { get; private set; }
 
+    /// <summary>The light in the dungeon, beyond its lamps.</summary>
+    public Color RogueLikeColor { get; set; } = Color.Black;
+
     /// <summary>Seconds that a change of colours takes.</summary>
     public float AmbientColorLerpTime => overrideLerpTime ? customLerpTime
         : Level.inVRKCave ? 2
@@ -103,6 +106,8 @@ public sealed class WeatherObjCtrl : WeatherObj
             return Cave_Color;
         if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
             return Brazmoria_Color;
+        if (Level.LevelType == LevelTypeE.roguelike)
+            return RogueLikeColor;
         if (Indoors)
             return Color.White;
         return Data.CheckIsFullMoonNight()
@@ -118,6 +123,8 @@ public sealed class WeatherObjCtrl : WeatherObj
             return cave_cube;
         if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
             return brazmoria_cube;
+        if (Level.LevelType == LevelTypeE.roguelike)
+            return cave_cube;
         return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
     }
 

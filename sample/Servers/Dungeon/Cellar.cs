@@ -1,0 +1,271 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// A way down through the cellar below the forest, floor by floor. Who goes down is in one chamber of it at a time, and each of them
+/// takes place in the same room of the world. Between the floors lies a camp.
+/// </summary>
+sealed class Cellar : Dwellers
+{
+    /// <summary>So near to a door one walks through it.</summary>
+    const float DoorReach = 3.5f;
+
+    /// <summary>Who has come through a door stands so far from it.</summary>
+    const float Step = 2;
+
+    /// <summary>How near to the portal one steps into it.</summary>
+    const float PortalReach = 1.2f;
+
+    const string Prize = "prize";
+    const string Portal = "portal03";
+
+    /// <summary>From the middle of the camp.</summary>
+    static readonly Vector2 portalPlace = new(0, 5);
+
+    readonly Room room;
+    readonly Belongings belongings;
+    readonly Structures structures;
+    readonly CellarRecord record;
+    Floor floor;
+    Chamber here;
+    bool isFurnished;
+
+    /// <summary>Somebody has had enough. When all are gone, the next way down is another one.</summary>
+    bool isOver;
+
+    /// <summary>So many foes.</summary>
+    int left;
+
+    public Cellar(Room room, Belongings belongings, Structures structures) : base(room)
+    {
+        (this.room, this.belongings, this.structures) = (room, belongings, structures);
+        record = room.Record.Part<CellarRecord>("cellar");
+        floor = Dig();
+        here = floor.Find(record.Chamber) ?? Chamber.Camp;
+        LayGround();
+        room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
+            Pass(player, (Side)request.Door));
+        room.On(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser, (player, _) =>
+            player.Send(ServerMessageID.ServerRoguelikeInfo, new Server_Roguelike_Info { CurFloor = record.Floor }));
+        room.On(ClientMessageID.ClientRoguelikeChooseFloor, Client_Roguelike_Choose_Floor.Parser, (_, _) => OpenPortal());
+        room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => End(player));
+    }
+
+    bool InCamp => here == Chamber.Camp;
+
+    public override IEnumerable<string> Expect() => CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);
+
+    public override void Enter(Player player)
+    {
+        if (!isFurnished)
+            Furnish();
+        record.Brought.TryAdd(player.Role.Card.RoleId, belongings.CountAll(player));
+        if (InCamp)
+            return;
+        player.Send(ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID
+        {
+            Room = here.Describe(),
+            Path = { floor.Chambers.Where(chamber => record.Seen.Contains(chamber.Number)).Select(chamber => chamber.Describe()) },
+            NextRoom = { here.Ways.Select(way => new rogueLike_next_room { Doordir = (uint)way.Key, Roomtype = (uint)way.Value.Kind }) },
+        });
+        TellDoors(player);
+    }
+
+    public override void Leave(Player player)
+    {
+        if (!isOver || room.Players.Count > 0)
+            return;
+        isOver = false;
+        Clear();
+        record.BeginAnew(room.Now);
+        floor = Dig();
+        here = floor.Entry;
+        LayGround();
+        isFurnished = false;
+    }
+
+    public override void Live(double seconds)
+    {
+        base.Live(seconds);
+        int alive = All.Count(foe => !foe.IsDead);
+        if (alive != left)
+        {
+            record.Beaten += left - alive;
+            left = alive;
+            if (alive == 0)
+                Finish();
+            foreach (var player in room.Players)
+                TellDoors(player);
+        }
+        if (InCamp && structures.All.FirstOrDefault(thing => thing.Record.Kind == Portal) is { } portal
+            && room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), portal.Place) < PortalReach))
+            Go(floor.Entry, floor.Entry.Size.Middle, isSame: false);
+    }
+
+    /// <summary>The same record always gives the same floor.</summary>
+    Floor Dig()
+    {
+        var dug = new Floor(record.Floor, record.Seed + record.Floor);
+        foreach (var chamber in dug.Chambers)
+            chamber.IsDone |= record.Done.Contains(chamber.Number);
+        return dug;
+    }
+
+    /// <summary>The room has the ground of the chamber that the players are in.</summary>
+    void LayGround()
+    {
+        room.Type = InCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
+        room.Ground = CellarMap.Draw(here.Size);
+        var land = CellarMap.Land(here.Size);
+        room.Land = new Lazy<Terrain>(land);
+        record.Seen.Add(here.Number);
+        record.Chamber = here.Number;
+        room.Save();
+    }
+
+    /// <summary>What stood there last may have been put there again already.</summary>
+    void Furnish()
+    {
+        isFurnished = true;
+        if (record.Things.Remove(here.Number, out var things))
+            things.ForEach(structures.SetUp);
+        else if (structures.All.Count == 0)
+            FurnishAnew();
+        if (!here.IsDone)
+            Settle(Foes(room.Land!.Value));
+        left = All.Count;
+    }
+
+    void FurnishAnew()
+    {
+        var (middle, half) = (here.Size.Middle, here.Size.Half);
+        foreach (var one in CellarRules.Instance.FurnitureOf(here.Kind))
+            structures.SetUp(StructureRecord.At(one.Is, middle + new Vector2(one.X, one.Y) * half));
+        if (here.Kind == ChamberKind.Lucky)
+            PutPrize();
+    }
+
+    /// <summary>The deeper, the more of them.</summary>
+    IEnumerable<Creature> Foes(Terrain land)
+    {
+        const int usual = 2;
+        const int most = 6;
+        var rules = CellarRules.Instance;
+        var (middle, half) = (here.Size.Middle, here.Size.Half);
+        if (here.Kind == ChamberKind.Boss)
+        {
+            yield return new Creature(rules.Foes[rules.Boss], middle + new Vector2(0, half.Y / 3), 180);
+            yield break;
+        }
+        var kinds = rules.Foes.Where(foe => foe.Key != rules.Boss).Select(foe => foe.Value).ToArray();
+        for (int wanted = Math.Min(usual + Random.Next(2) + record.Floor / 2, most); wanted > 0;)
+        {
+            var kind = kinds[Random.Next(kinds.Length)];
+            var place = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
+            if (!land.IsFree(place, kind.Room))
+                continue;
+            wanted--;
+            yield return new Creature(kind, place, Random.Next(360));
+        }
+    }
+
+    void PutPrize()
+    {
+        var prizes = CellarRules.Instance.Prizes;
+        structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
+        {
+            Things = [.. prizes[Random.Next(prizes.Length)].Select((good, place) =>
+                new Stack { Kind = good.Key, Count = good.Value, Place = place + 1 })],
+        });
+    }
+
+    /// <summary>Nobody is left who would keep the players there.</summary>
+    void Finish()
+    {
+        here.IsDone = true;
+        record.Done.Add(here.Number);
+        if (here.Kind == ChamberKind.Boss)
+            PutPrize();
+        room.Save();
+    }
+
+    void TellDoors(Player player) => player.Send(ServerMessageID.ServerRoguelikeAimIdDoorStatus, new Server_Roguelike_AimID_Door_Status
+    {
+        Doorup = IsOpen(Side.Up), Doordown = IsOpen(Side.Down), Doorleft = IsOpen(Side.Left), Doorright = IsOpen(Side.Right),
+        Roomfinish = here.IsDone, NeedKill = (uint)left,
+    });
+
+    bool IsOpen(Side side) => here.IsDone && (here.Ways.ContainsKey(side) || here.Gate == side && here.Kind == ChamberKind.Exit);
+
+    /// <summary>Somebody walks through a door. All go with him.</summary>
+    void Pass(Player player, Side side)
+    {
+        if (!IsOpen(side) || Vector2.Distance(player.PlaceAt(room.Now), here.Size.DoorAt(side)) > DoorReach)
+            return;
+        if (here.Ways.TryGetValue(side, out var next))
+        {
+            var door = next.Size.DoorAt(Floor.Opposite(side));
+            Go(next, door + Vector2.Normalize(next.Size.Middle - door) * Step, isSame: true);
+        }
+        else
+        {
+            Go(Chamber.Camp, Chamber.Camp.Size.Middle, isSame: false);
+        }
+    }
+
+    /// <summary>The players take along what lies around. What stands there is there again when they come back.</summary>
+    /// <param name="isSame">Their clients are in the cellar, and need only change the chamber.</param>
+    void Go(Chamber next, Vector2 place, bool isSame)
+    {
+        foreach (var dropped in room.All.OfType<Dropped>().ToArray())
+            belongings.TakeAlong(room.Players[0], dropped, place);
+        record.Things[here.Number] = [.. structures.All.Select(thing => thing.Record)];
+        Clear();
+        here = next;
+        if (InCamp)
+        {
+            record.EndFloor();
+            floor = Dig();
+        }
+        LayGround();
+        Furnish();
+        foreach (var player in room.Players.ToArray())
+            room.Bring(player, place, isSame);
+    }
+
+    void Clear()
+    {
+        foreach (var thing in structures.All.ToArray())
+            structures.TakeAway(thing);
+        Forget();
+    }
+
+    /// <summary>Tells somebody what he has done and won since the top.</summary>
+    void End(Player player)
+    {
+        isOver = true;
+        ulong role = player.Role.Card.RoleId;
+        player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
+        {
+            TeamInfo = { new Dungeon_Player_Info { PlayerUUID = (long)role, Killed = record.Beaten } },
+            FinishTime = (int)(room.Now - record.Began),
+        });
+        var brought = record.Brought[role];
+        player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize
+        {
+            List =
+            {
+                belongings.CountAll(player).Select(good => new Prize_t { Prefab = good.Key, Num = good.Value - brought.GetValueOrDefault(good.Key) })
+                    .Where(prize => prize.Num > 0),
+            },
+        });
+    }
+
+    void OpenPortal()
+    {
+        if (InCamp && structures.All.All(thing => thing.Record.Kind != Portal))
+            structures.SetUp(StructureRecord.At(Portal, here.Size.Middle + portalPlace));
+    }
+}

@@ -1,0 +1,46 @@
+namespace Servers;
+
+/// <summary>How far down the players are, as their room keeps it.</summary>
+sealed record CellarRecord
+{
+    public int Seed { get; set; } = Random.Shared.Next(1_000_000);
+
+    public int Floor { get; set; } = 1;
+
+    /// <summary>Where they are.</summary>
+    public int Chamber { get; set; } = 1;
+
+    /// <summary>Chambers of the floor in which somebody has been.</summary>
+    public HashSet<int> Seen { get; init; } = [];
+
+    /// <summary>Where all foes have fallen.</summary>
+    public HashSet<int> Done { get; init; } = [];
+
+    /// <summary>What stands in those that somebody has left.</summary>
+    public Dictionary<int, List<StructureRecord>> Things { get; init; } = [];
+
+    /// <summary>How many foes have fallen since the top.</summary>
+    public int Beaten { get; set; }
+
+    /// <summary>As the room counts.</summary>
+    public double Began { get; set; }
+
+    /// <summary>By role, what somebody carried at the top.</summary>
+    public Dictionary<ulong, Dictionary<string, int>> Brought { get; init; } = [];
+
+    /// <summary>The next way down is another one.</summary>
+    public void BeginAnew(double now)
+    {
+        EndFloor();
+        (Seed, Floor, Chamber, Beaten, Began) = (Random.Shared.Next(1_000_000), 1, 1, 0, now);
+        Brought.Clear();
+    }
+
+    public void EndFloor()
+    {
+        Floor++;
+        Seen.Clear();
+        Done.Clear();
+        Things.Clear();
+    }
+}

@@ -1,0 +1,37 @@
+namespace Servers;
+
+/// <summary>What designers say about the cellar.</summary>
+/// <param name="Sizes">Of the rooms that clients can draw, by their numbers.</param>
+/// <param name="Foes">Kinds by their names.</param>
+/// <param name="Boss">One of them.</param>
+/// <param name="Prizes">Of what lies in a chest, one is chosen.</param>
+/// <param name="Furniture">What stands in each kind of room; those without furniture of their own have that of usual ones.</param>
+sealed record CellarRules(
+    ChamberSize[] Sizes, Dictionary<string, Kind> Foes, string Boss, Dictionary<string, int>[] Prizes,
+    Dictionary<ChamberKind, Furnishing[]> Furniture)
+{
+    // As clients number the rooms that always look the same.
+    public const int Shop = 6;
+    public const int Camp = 7;
+    public const int Entry = 8;
+
+    /// <summary>The rooms before these are for all others; the last of them is the largest.</summary>
+    const int Ordinary = 5;
+
+    public static CellarRules Instance { get; } = Json.Table<CellarRules>("cellar");
+
+    public Furnishing[] FurnitureOf(ChamberKind kind) => Furniture.GetValueOrDefault(kind) ?? Furniture[ChamberKind.Normal];
+
+    public int TemplateFor(ChamberKind kind, Random random) => kind switch
+    {
+        ChamberKind.Entry => Entry,
+        ChamberKind.Shop => Shop,
+        ChamberKind.Boss => Ordinary,
+        _ => random.Next(Ordinary) + 1,
+    };
+}
+
+/// <summary>Something that stands in a room.</summary>
+/// <param name="Is">A kind of structure.</param>
+/// <param name="X">From the middle, as a part of the way to the wall.</param>
+sealed record Furnishing(string Is, float X, float Y);

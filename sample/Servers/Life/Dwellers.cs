@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Servers;
+
+/// <summary>Creatures that live in a room.</summary>
+abstract class Dwellers(Room room) : Subject
+{
+    /// <summary>Of so many things that somebody does, one is heard.</summary>
+    const int ActsToVoices = 8;
+
+    readonly List<Creature> all = [];
+
+    public IReadOnlyList<Creature> All => all;
+
+    protected Random Random { get; } = new();
+
+    public override void Live(double seconds)
+    {
+        double now = room.Now;
+        foreach (var creature in all)
+        {
+            if (creature.Viewers.Count == 0 || creature.IsDead || creature.Foe != null)
+                continue;
+            var place = creature.PlaceAt(now);
+            var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));
+            if (!creature.Live(now, nearest, Rests(creature), room.Land!.Value, Random))
+                continue;
+            creature.TellWay(now);
+            if (creature.Kind.Voice != "" && Random.Next(ActsToVoices) == 0)
+                creature.Speak();
+        }
+    }
+
+    /// <summary>They begin to live there.</summary>
+    protected void Settle(IEnumerable<Creature> creatures)
+    {
+        foreach (var creature in creatures)
+        {
+            all.Add(creature);
+            room.Add(creature);
+        }
+    }
+
+    protected void Forget()
+    {
+        foreach (var creature in all.Where(creature => !creature.IsGone))
+            room.Remove(creature);
+        all.Clear();
+    }
+
+    protected virtual bool Rests(Creature creature) => false;
+}

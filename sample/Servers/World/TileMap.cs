@@ -1,0 +1,31 @@
+using System.IO.Compression;
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Maps that servers make by themselves, in the form that clients read.</summary>
+static class TileMap
+{
+    /// <param name="size">Tiles along each side; the world's axes meet in the middle.</param>
+    /// <param name="ground">By the tile's place, from the middle.</param>
+    public static byte[] Write(short size, Func<int, int, Ground> ground)
+    {
+        using var bytes = new MemoryStream();
+        using var writer = new BinaryWriter(bytes);
+        writer.Write("MAP0"u8);
+        writer.Write(size);
+        writer.Write(size);
+        for (int i = 0; i < size * size; i++)
+            writer.Write((short)ground(i % size - size / 2, i / size - size / 2));
+        return bytes.ToArray();
+    }
+
+    public static WorldInfo Pack(short size, Func<int, int, Ground> ground)
+    {
+        using var packed = new MemoryStream();
+        using (var writer = new ZLibStream(packed, CompressionLevel.Optimal))
+            writer.Write(Write(size, ground));
+        return new WorldInfo { Width = size, Height = size, Tiles = ByteString.CopyFrom(packed.ToArray()) };
+    }
+}

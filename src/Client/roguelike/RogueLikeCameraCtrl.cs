@@ -1,0 +1,71 @@
+using System.Numerics;
+using RogueLike;
+
+namespace Game;
+
+/// <summary>Follows the player without turning, and stops where one would look past the room's walls.</summary>
+[ForScripts]
+public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtrl(level, units)
+{
+    const float fieldOfView = 35;
+    const float rotate = 40;
+    const float distance = 25;
+
+    /// <summary>So much is seen of what is behind the far wall.</summary>
+    const float toShowUpWall = 17;
+
+    readonly UnitManager units = units;
+
+    /// <summary>Half of what is seen from side to side, where the player is.</summary>
+    public float LimitX { get; } = (float)(Tan(fieldOfView / 2) * distance);
+
+    /// <summary>From below the camera to where the view ends, in front and near.</summary>
+    public float LimitUp { get; } = (float)(Height * Tan(90 - rotate + fieldOfView / 2) - toShowUpWall);
+
+    public float LimitDown { get; } = (float)(Height * Tan(90 - rotate - fieldOfView / 2) + 1);
+
+    static double Height => Math.Cos(double.DegreesToRadians(90 - rotate)) * distance;
+
+    public override void UpdatePos()
+    {
+        if (GameApp.Instance.StoryManager.GetStorying() || RoomToSee() is not { } room)
+        {
+            base.UpdatePos();
+            return;
+        }
+        if (units.PlayerPosition is not { } player || Camera is not { } camera
+            || GameApp.Instance.LevelManager?.WorldMap is RogueLikeWorldMap { Active: false })
+            return;
+        camera.Transform.EulerAngles = new Vector3(rotate, 0, 0);
+        camera.FieldOfView = fieldOfView;
+        var place = Keep(player - camera.Transform.Forward * distance, room.Width, room.Height, room.Middle);
+        if (place != camera.Transform.Position)
+        {
+            camera.Transform.Position = place;
+            units.Face2Camera();
+        }
+        TwinCamera();
+    }
+
+    /// <summary>None where a boss is fought: there one looks around freely.</summary>
+    static (float Width, float Height, Vector3 Middle)? RoomToSee() => GameApp.Instance.LevelManager?.WorldMap switch
+    {
+        RogueLikeWorldMap { CurRoom: { RoomType: not RoomTypeE.Boss } room } map => (room.Width, room.Height, map.RoomOffset),
+        RogueLikeCampWorldMap camp => (camp.Width, camp.Height, camp.RoomOffset),
+        _ => null,
+    };
+
+    /// <summary>What is narrower than the view stands in its middle.</summary>
+    Vector3 Keep(Vector3 place, float width, float height, Vector3 middle)
+    {
+        place.X = LimitX < width / 2
+            ? Math.Clamp(place.X, middle.X - width / 2 + LimitX, middle.X + width / 2 - LimitX)
+            : middle.X;
+        place.Z = LimitUp - LimitDown < height
+            ? Math.Max(Math.Min(place.Z, middle.Z + height / 2 - LimitUp), middle.Z - height / 2 - LimitDown)
+            : -(LimitUp + LimitDown) / 2;
+        return place;
+    }
+
+    static double Tan(double degrees) => Math.Tan(double.DegreesToRadians(degrees));
+}

@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Assets;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The camp is always the same room. Who walks to its door is asked where to go on, until the portal is there.</summary>
+[ForScripts]
+public class RogueLikeCampWorldMap : DefaultWorldMap
+{
+    const string campObjPath = "RoguelikeRoomData/1000/RoomPrefab/7.prefab";
+    const string Portal = "portal03";
+
+    /// <summary>Half of the side of the square before the door.</summary>
+    const float DoorReach = 2;
+
+    SceneObject? campObj;
+    bool doorOpen;
+    bool _isindoor;
+
+    public float Width => 28;
+
+    public float Height => 20;
+
+    public Vector3 RoomOffset => RogueLikeWorldMap.OffsetOf(Width, Height);
+
+    /// <summary>Coming there is told.</summary>
+    public bool IsInDoor
+    {
+        get => _isindoor;
+        private set
+        {
+            if (_isindoor == value)
+                return;
+            _isindoor = value;
+            if (value)
+                GameEvents.Roguelike_GoNextLevel.Raise();
+        }
+    }
+
+    public override IEnumerator Initial()
+    {
+        yield return base.Initial();
+        campObj = RM.GetInstance().LoadResource<ObjectTemplate>(campObjPath, 1)?.Instantiate() ?? new SceneObject(campObjPath);
+        campObj.Persistent = true;
+        doorOpen = true;
+        GroundInit();
+        GNetUtil.SendNetMessage(new Client_Roguelike_Info_Req(), GGameTcpConnect.Name);
+        GameEvents.UnitBaseCreated.Add(OnUnitBaseCreated);
+    }
+
+    public override void Update()
+    {
+        base.Update();
+        if (doorOpen && GameApp.Instance.UnitManager.PlayerPosition is { } player)
+            IsInDoor = ReturnHome(player - RoomOffset);
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        campObj?.DestroyNow();
+        GameEvents.UnitBaseCreated.Remove(OnUnitBaseCreated);
+    }
+
+    bool ReturnHome(Vector3 place) => Math.Abs(place.X) <= DoorReach && Math.Abs(place.Z - Height / 2) <= DoorReach;
+
+    void GroundInit()
+    {
+        campObj!.Transform.LocalPosition = RoomOffset - new Vector3(0, 0.2f, 0);
+        campObj.Transform.LocalScale = new Vector3((Width + RogueLikeWorldMap.ROOMEXPANDVALUE) / Width);
+        WorldMapManager.worldPainter!.mapRoot!.Active = false;
+    }
+
+    void OnUnitBaseCreated(uint objId)
+    {
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(objId)?.Data?.Prefab != Portal)
+            return;
+        doorOpen = false;
+        var door = campObj!.Transform.FindTree("door_inout_up");
+        door?.FindTree("root")?.Object.Get<AnimationController>()?.SetTrigger("Close");
+        if (door?.FindTree("1090_white") is { } light)
+            light.Object.Active = false;
+        GameEvents.UnitBaseCreated.Remove(OnUnitBaseCreated);
+    }
+}

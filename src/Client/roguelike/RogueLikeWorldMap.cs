@@ -1,0 +1,181 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Graphics;
+using Engine.Scenes;
+using RogueLike;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// The map of a run through the dungeon: one room at a time, over a painted floor. The server tells which room it is, and the same
+/// map becomes the next one.
+/// </summary>
+[ForScripts]
+public class RogueLikeWorldMap : DefaultWorldMap
+{
+    /// <summary>By so much a room looks wider than it is, so that its walls stand around the floor.</summary>
+    internal const float ROOMEXPANDVALUE = 2.5f;
+
+    const int UnitsOfTile = 4;
+
+    static readonly Color bossColor = new(0.6f, 0.6f, 0.6f);
+
+    readonly Dictionary<uint, RogueLikeRoomData> RoomDatas = [];
+    readonly List<RoguelikeComponent> components;
+    SceneObject? RoguelikePrefabRoot;
+    Routine? refresh;
+
+    public RogueLikeWorldMap()
+    {
+        CurRoom = new RogueLikeRoom(this);
+        components = [new RoguelikeShop(), new RoguelikeSound(this), new RoguelikeEffect(this), new RoguelikeBuilding()];
+    }
+
+    public RogueLikeRoom CurRoom { get; }
+
+    /// <summary>Not while the floor is painted anew.</summary>
+    public bool Active { get; private set; }
+
+    /// <summary>Where the middle of the room is: its borders lie on those of tiles.</summary>
+    public Vector3 RoomOffset => OffsetOf(CurRoom.Width, CurRoom.Height);
+
+    internal RogueLikePoolManager Pools { get; private set; } = null!;
+
+    internal RoguelikeTimer Timer { get; } = new();
+
+    public override IEnumerator Initial()
+    {
+        RoguelikePrefabRoot = new SceneObject("RoguelikePrefabRoot") { Persistent = true };
+        Pools = new RogueLikePoolManager(RoguelikePrefabRoot);
+        foreach (var component in components)
+            component.Initial();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeAimId, OnEnterRoom);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeAimIdDoorStatus, SetDoorState);
+        WorldMapManager.WATER_SWITCH = WorldMapManager.FALLOFF_SWITCH = false;
+        yield return WorldMapManagerInit();
+    }
+
+    /// <summary>The player goes to the next room: all that was in the last one is gone at once.</summary>
+    public void InitialOnChangeRoom()
+    {
+        Timer.Clear();
+        CurRoom.Settle();
+        refresh?.Stop();
+        refresh = GCore.Instance!.StartRoutine(WorldMapManagerInit());
+        var game = GameApp.Instance;
+        game.UnitManager.Destroy();
+        game.PrefabManager.Destroy();
+        game.EffectManager.Destroy();
+        game.LevelManager?.CameraCtrl?.CameraEffect?.Destroy();
+    }
+
+    /// <summary>What is remembered of a room.</summary>
+    public RogueLikeRoomData DataOf(uint roomId)
+    {
+        if (!RoomDatas.TryGetValue(roomId, out var data))
+            RoomDatas[roomId] = data = new RogueLikeRoomData();
+        return data;
+    }
+
+    public void OnEnterRoom(GEvent e)
+    {
+        if (e.Data is not Server_Roguelike_AimID { Room: { } room } notice)
+        {
+            Log.Warning("The server names no room of the dungeon");
+            return;
+        }
+        room.Mapid = (RoomTypeE)room.Roomtype switch
+        {
+            RoomTypeE.Entry => RogueLikeRoom.EntryTemplate,
+            RoomTypeE.Shop => RogueLikeRoom.ShopTemplate,
+            _ => room.Mapid,
+        };
+        ChangeGround(room.Mapid);
+        CurRoom.RefreshRoomData(notice);
+        GroundInit();
+    }
+
+    public void SetDoorState(GEvent e) => CurRoom.SetDoorState((Server_Roguelike_AimID_Door_Status)e.Data!);
+
+    /// <summary>In 256ths of a unit, as the server counts there.</summary>
+    public override GridPoint ConvertWorldToCell(Vector3 pos) => new((int)(pos.X * 256), (int)(pos.Z * 256));
+
+    public override void Update()
+    {
+        if (!Active)
+            return;
+        base.Update();
+        CurRoom.Update();
+        Timer.Update();
+        foreach (var component in components)
+            component.Update();
+    }
+
+    public override void Destroy()
+    {
+        refresh?.Stop();
+        base.Destroy();
+        WorldMapManager.WATER_SWITCH = WorldMapManager.FALLOFF_SWITCH = true;
+        if (RoguelikePrefabRoot == null)
+            return;
+        foreach (var component in components)
+            component.Destroy();
+        Timer.Clear();
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeAimId, OnEnterRoom);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeAimIdDoorStatus, SetDoorState);
+        CurRoom.Destroy();
+        RoguelikePrefabRoot.DestroyNow();
+    }
+
+    /// <summary>Half a tile to the side where an odd number of them lies side by side.</summary>
+    internal static Vector3 OffsetOf(float width, float height)
+    {
+        return new Vector3(Half(width), 0, Half(height));
+
+        static float Half(float length) => length / UnitsOfTile % 2 == 0 ? 0 : UnitsOfTile / 2;
+    }
+
+    /// <summary>A stepwise task: paints the floor. What the server says of the room waits until it is there.</summary>
+    IEnumerator WorldMapManagerInit()
+    {
+        Active = false;
+        try
+        {
+            using var pause = new MessagePause(GGameTcpConnect.Name);
+            yield return WorldMapManager.worldPainter == null ? WorldMapManager.Init() : WorldMapManager.RefreshMap();
+        }
+        finally
+        {
+            Active = true;
+        }
+    }
+
+    void ChangeGround(uint template)
+    {
+        if (CurRoom.RoomPrefab is { } last)
+            Pools.RoomPool.Push((int)CurRoom.RoomMapID, last);
+        CurRoom.RoomPrefab = Pools.RoomPool.Pop((int)template);
+        CurRoom.RoomPrefab.Active = true;
+    }
+
+    /// <summary>Puts the room around its floor. The shop has a floor of its own, and a boss has none but the painted one.</summary>
+    void GroundInit()
+    {
+        var look = CurRoom.RoomPrefab!;
+        var floor = WorldMapManager.worldPainter!.mapRoot!;
+        bool isBoss = CurRoom.RoomType == RoomTypeE.Boss;
+        var scale = new Vector3((CurRoom.Width + ROOMEXPANDVALUE) / CurRoom.Width);
+        look.Transform.LocalPosition = RoomOffset - new Vector3(0, 0.2f, 0);
+        look.Transform.LocalScale = scale;
+        look.Active = !isBoss;
+        floor.Transform.LocalScale = isBoss ? Vector3.One : scale;
+        bool ownFloor = CurRoom.RoomMapID == RogueLikeRoom.ShopTemplate;
+        floor.Active = !ownFloor;
+        if (look.Transform.FindTree("ground") is { } ground)
+            ground.Object.Active = ownFloor;
+        if (WeatherManager.Instance.WeatherObj is { } weather)
+            weather.RogueLikeColor = isBoss ? bossColor : Color.Black;
+    }
+}

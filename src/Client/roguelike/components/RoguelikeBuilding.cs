@@ -1,0 +1,77 @@
+using Tovrin;
+
+namespace Game;
+
+/// <summary>What the player has posted is fetched by a worm, which takes the box with it.</summary>
+[ForScripts]
+public sealed class RoguelikeBuilding : RoguelikeComponent
+{
+    const string Box = "bitten_mailbox";
+    const string Worm = "worm_delivery";
+    const string Catch = "catch_mailbox";
+    const int Refused = 1;
+
+    /// <summary>By their numbers: each worm has its own box.</summary>
+    readonly List<Delivery> deliveries = [];
+
+    static LevelManager? Level => GameApp.Instance.LevelManager as LevelManager;
+
+    public override void Initial()
+    {
+        base.Initial();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeMail, OnRLMailSendRet);
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerRoguelikeMail, OnRLMailSendRet);
+    }
+
+    public void OnRLMailSendRet(GEvent e)
+    {
+        if (((Server_Roguelike_Mail)e.Data!).Ret != Refused)
+            Deliver();
+    }
+
+    /// <summary>Who leaves the room doesn't see the end of it.</summary>
+    protected override void OnDoorEnter(IRogueLikeDoor door)
+    {
+        while (deliveries.Count > 0)
+            End(deliveries[^1]);
+    }
+
+    void Deliver()
+    {
+        var units = GameApp.Instance.UnitManager;
+        var box = units.GetUnitByObjName(Box);
+        var place = box is { Alive: true } ? box.Skin.Position : default;
+        uint worm = units.CreateLocalUnitID();
+        UtilFunc.CreateStructure(Worm, place with { X = place.X - 1 }, worm, 0, -1);
+        if (units.GetUnitByObjId(worm) is not { Alive: true } unit)
+            return;
+        var delivery = new Delivery(worm, box?.Data?.UserObjId ?? 0, (_, animation) => OnWormDeliveryDisappear(worm, animation));
+        deliveries.Add(delivery);
+        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = worm, Animname = Catch });
+        unit.Skin.WexaAnimRender!.Complete += delivery.Watch;
+    }
+
+    void OnWormDeliveryDisappear(uint worm, string animation)
+    {
+        if (animation == Catch && deliveries.Find(delivery => delivery.Worm == worm) is { } delivery)
+            End(delivery);
+    }
+
+    void End(Delivery delivery)
+    {
+        deliveries.Remove(delivery);
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(delivery.Worm) is { Skin.WexaAnimRender: { } renderer })
+            renderer.Complete -= delivery.Watch;
+        Level?.RemoveUnitById(delivery.Box);
+        Level?.RemoveUnitById(delivery.Worm);
+    }
+
+    /// <param name="Box">0: there was none.</param>
+    /// <param name="Watch">Hears of the end of the worm's movement.</param>
+    sealed record Delivery(uint Worm, uint Box, Action<bool, string> Watch);
+}

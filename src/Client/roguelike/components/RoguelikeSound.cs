@@ -1,0 +1,78 @@
+using Engine.Audio;
+
+namespace Game;
+
+/// <summary>Doors are heard, and each room has the music of what is to be done there.</summary>
+[ForScripts]
+public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
+{
+    /// <summary>The music hears by it how far the fight is.</summary>
+    const string param_name = "fight";
+    const float NoFight = 0;
+    const float Fighting = 1;
+    const float FightWon = 2;
+
+    string? BGM_Now;
+    float param_value;
+
+    public override void Initial()
+    {
+        base.Initial();
+        GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropFightState, OnPropFightStateChanged, 0);
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropFightState, OnPropFightStateChanged, 0);
+        SoundManager.Instance.StopAllBGM(StopMode.AllowFadeout);
+        SoundManager.Instance.StopAllSfx(StopMode.AllowFadeout);
+    }
+
+    /// <summary>Somebody began to fight.</summary>
+    public void OnPropFightStateChanged(GEvent e)
+    {
+        if (e.Data is PropData changed && changed[ValueType.PropFightState] == 1)
+            SetBGMParameter(Fighting);
+    }
+
+    protected override void OnDoorOpen(IRogueLikeDoor door) => SoundManager.Instance.PlaySfx(SoundEvent.RoguelikeOpenDoor);
+
+    protected override void OnDoorClose(IRogueLikeDoor door) => SoundManager.Instance.PlaySfx(SoundEvent.RoguelikeCloseDoor);
+
+    protected override void OnDoorEnter(IRogueLikeDoor door) => SoundManager.Instance.PlaySfx(SoundEvent.RoguelikeChangeRoom);
+
+    protected override void OnRoomEnter()
+    {
+        if (DBManager.Getinstance().GetResroguelike_aim((int)map.CurRoom.aimID) is not { } aim)
+            return;
+        BGM_Now = MusicFor(aim.AimTag, map.CurRoom.AimFinish);
+        param_value = NoFight;
+        SoundManager.Instance.StopAllBGM(StopMode.AllowFadeout);
+        SoundManager.Instance.PlayBGM(BGM_Now);
+    }
+
+    protected override void OnAimChanged()
+    {
+        if (map.CurRoom.AimFinish && param_value == Fighting)
+            SetBGMParameter(FightWon);
+    }
+
+    static string MusicFor(string tag, bool finished)
+    {
+        if (!finished && tag.Contains("boss"))
+            return SoundEvent.BGMRoguelikeBoss;
+        if (tag.Contains("lucky") || !finished && (tag.Contains("fight") || tag.Contains("alive")))
+            return SoundEvent.BGMRoguelikeFight;
+        if (tag.Contains("trap"))
+            return SoundEvent.BGMRoguelikeTrap;
+        return tag.Contains("shop") ? SoundEvent.BGMRoguelikeShop : SoundEvent.BGMRoguelike;
+    }
+
+    void SetBGMParameter(float value)
+    {
+        param_value = value;
+        if (BGM_Now != null)
+            SoundManager.Instance.SetBGMParameter(BGM_Now, param_name, value);
+    }
+}

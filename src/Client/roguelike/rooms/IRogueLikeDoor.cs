@@ -1,0 +1,33 @@
+using System.Numerics;
+using RogueLike;
+
+namespace Game;
+
+/// <summary>What closes one side of the room that the player is in: a door, or a wall.</summary>
+[ForScripts]
+public interface IRogueLikeDoor
+{
+    DoorTypeE DoorType { get; }
+
+    DirTypeE DirType { get; }
+
+    /// <summary>What a way leads to.</summary>
+    RoomTypeE BehindRoomType { get; set; }
+
+    bool IsOpen { get; set; }
+
+    /// <summary>The player stands in it.</summary>
+    bool IsInDoor { get; }
+
+    /// <summary>In the world, on the border of the room.</summary>
+    Vector3 CenterPos { get; }
+
+    /// <summary>Takes its place in the present room. It is as open as it was when the player left.</summary>
+    void DataInit(RogueLikeWorldMap map, DirTypeE side);
+
+    /// <summary>For a while it doesn't see who comes, so that nobody is thrown back through it.</summary>
+    void Settle();
+
+    /// <summary>Each frame.</summary>
+    void Update();
+}

@@ -1,0 +1,117 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using RogueLike;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>A way to the next room. Who walks into it while it is open asks the server to let him through.</summary>
+[ForScripts]
+public class RogueLikeDoorDefault : IRogueLikeDoor
+{
+    // How far it reaches along its wall, and across.
+    const float SizeW = 4;
+    const float SizeH = 1;
+
+    /// <summary>Seconds.</summary>
+    const float TimeToSettle = 1;
+    const float TimeToEnter = 0.5f;
+
+    bool _isOpen;
+    bool _isInDoor;
+    float limitTime;
+
+    public virtual DoorTypeE DoorType => DoorTypeE.Default;
+
+    public DirTypeE DirType { get; private set; }
+
+    public RoomTypeE BehindRoomType { get; set; }
+
+    public bool IsOpen
+    {
+        get => _isOpen;
+        set
+        {
+            if (_isOpen == value)
+                return;
+            _isOpen = value;
+            SetDoorOpen(value);
+        }
+    }
+
+    public bool IsInDoor
+    {
+        get => _isInDoor;
+        private set
+        {
+            if (_isInDoor == value)
+                return;
+            _isInDoor = value;
+            if (value)
+                OnEnterDoor();
+        }
+    }
+
+    public Vector3 CenterPos => Map.RoomOffset + DirType switch
+    {
+        DirTypeE.up => new Vector3(0, 0, Room.Height / 2),
+        DirTypeE.down => new Vector3(0, 0, -Room.Height / 2),
+        DirTypeE.left => new Vector3(-Room.Width / 2, 0, 0),
+        _ => new Vector3(Room.Width / 2, 0, 0),
+    };
+
+    protected RogueLikeWorldMap Map { get; private set; } = null!;
+
+    protected RogueLikeRoom Room => Map.CurRoom;
+
+    /// <summary>What moves of it; none if the room's template has no such part.</summary>
+    protected AnimationController? DoorAnimContr { get; private set; }
+
+    public virtual void DataInit(RogueLikeWorldMap map, DirTypeE side)
+    {
+        (Map, DirType) = (map, side);
+        Settle();
+        Room.SetDoorType(side, DoorType);
+        DoorAnimContr = FindMovingPart()?.Object.Get<AnimationController>();
+        if (DoorAnimContr == null)
+            Log.Warning($"Template {Room.RoomMapID} has nothing that moves for its {DoorType} door {side}");
+        _isOpen = Room.CurData.doorDefaultOpen.GetValueOrDefault(side);
+        DoorAnimContr?.Play(_isOpen ? "Open" : "Closed");
+    }
+
+    /// <summary>Who has just come through it stands in it, and must leave it before he can go back.</summary>
+    public void Settle() => (_isInDoor, limitTime) = (true, 0);
+
+    public virtual void Update()
+    {
+        if (limitTime < TimeToSettle)
+            limitTime += Clock.FrameTime;
+        else if (_isOpen && GameApp.Instance.UnitManager.PlayerPosition is { } player)
+            IsInDoor = GetInDoor(player);
+    }
+
+    public bool GetInDoor(Vector3 place)
+    {
+        bool alongX = DirType is DirTypeE.up or DirTypeE.down;
+        var way = place - CenterPos;
+        return Math.Abs(way.X) <= (alongX ? SizeW : SizeH) / 2 && Math.Abs(way.Z) <= (alongX ? SizeH : SizeW) / 2;
+    }
+
+    protected virtual Transform? FindMovingPart() => Room.RoomPrefab?.Transform.FindTree($"door_{DirType}")?.FindTree("root");
+
+    protected virtual void SetDoorOpen(bool open)
+    {
+        DoorAnimContr?.SetTrigger(open ? "Open" : "Close");
+        (open ? GameEvents.Roguelike_On_Door_Open : GameEvents.Roguelike_On_Door_Close).Raise(this);
+    }
+
+    protected virtual void OnEnterDoor()
+    {
+        Map.Timer.AddTimer(TimeToEnter, static (door, _) => ((RogueLikeDoorDefault)door!).SendEnterDoorMsg(), this, null);
+        GameEvents.Roguelike_On_Door_Enter.Raise(this);
+    }
+
+    void SendEnterDoorMsg() =>
+        GNetUtil.SendNetMessage(new Client_Roguelike_EnterDoor { Door = (uint)DirType }, GGameTcpConnect.Name);
+}

@@ -1,0 +1,117 @@
+using System.Numerics;
+using System.Text.Json;
+using RogueLike;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+public sealed class CellarTests
+{
+    const float FrameTime = 1 / 30f;
+
+    static GameApp Game => GameApp.Instance;
+
+    static RogueLikeRoom? Room => (Game.LevelManager?.WorldMap as RogueLikeWorldMap)?.CurRoom;
+
+    static Vector3 Place => Game.UnitManager.PlayerPosition ?? default;
+
+    static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing");
+
+    /// <summary>Foes wait in the third room only; all others are as if somebody had been there.</summary>
+    [Fact]
+    public void OneFightsOnesWayDownToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
+        ann.Parts["belongings"] = JsonDocument.Parse("""{ "worn": [{ "kind": "spear", "place": 1 }] }""").RootElement;
+        world.Begin(Realm.CellarOf(ann.Card.RoleId), """{ "cellar": { "seed": 4, "done": [2, 4, 5, 6, 7, 8] } }""");
+        var player = new Player();
+        player.Enter();
+        player.Decide("GoDown()");
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        var level = Game.LevelManager;
+        int beaten = 0;
+        var way = new Stack<DirTypeE>();
+        while (Room!.RoomType != RoomTypeE.Exit)
+        {
+            var room = Room;
+            beaten += Fight();
+
+            // On through any door but the one that leads back, and back where there is no other.
+            uint here = room.RoomId;
+            var on = room.doorDict.Values.FirstOrDefault(door =>
+                door.DoorType == DoorTypeE.Default && !Tried.Contains((here, door.DirType)) && (way.Count == 0 || door.DirType != way.Peek()));
+            var side = on?.DirType ?? way.Pop();
+            Tried.Add((here, side));
+            GoThrough(room.doorDict[side], () => Room!.RoomId != here);
+            if (on != null)
+                way.Push(Back(side));
+            Assert.Same(level, Game.LevelManager);
+        }
+        Assert.InRange(beaten, 2, 3);
+        GoThrough(Room.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () => Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
+
+        // Who comes to the door of the camp is asked how far down he wants to go.
+        bool asked = false;
+        GameEvents.Roguelike_GoNextLevel.Add(() => asked = true);
+        player.Await("room");
+        WalkTo(new Vector3(2, 0, 10.5f), () => asked);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 2 }, GGameTcpConnect.Name);
+        WalkTo(new Vector3(2, 0, 7), () => Room is { RoomType: RoomTypeE.Entry });
+    });
+
+    static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
+
+    static DirTypeE Back(DirTypeE side) => side switch
+    {
+        DirTypeE.up => DirTypeE.down,
+        DirTypeE.down => DirTypeE.up,
+        DirTypeE.left => DirTypeE.right,
+        _ => DirTypeE.left,
+    };
+
+    /// <returns>How many have fallen.</returns>
+    static int Fight()
+    {
+        Headless.Until(() => Pass() && (Room!.AimFinish || Foes.Any()));
+        int count = Foes.Count();
+        while (Foes.FirstOrDefault(foe => foe.Data!.Prop[ValueType.PropHealthCurrent] > 0) is { } foe)
+        {
+            Assert.All(Room!.doorDict.Values, door => Assert.False(door.IsOpen));
+            WalkTo(foe.Skin!.Position, () => !foe.Alive || Vector3.Distance(foe.Skin.Position, Place) < 1.5f);
+            if (foe.Alive)
+                GNetUtil.SendNetMessage(new Client_Play_Action_Req
+                {
+                    ActionType = Com_Actions.Attack, TargetObjId = (int)foe.Data!.UserObjId, ActionState = 1,
+                }, GGameTcpConnect.Name);
+            ActionStage.Pass(0.4f);
+        }
+        return count;
+    }
+
+    static void GoThrough(IRogueLikeDoor door, Func<bool> arrived)
+    {
+        // At first doors see nobody, so that nobody falls back through them.
+        ActionStage.Pass(1.2f);
+        Headless.Until(() => Pass() && door.IsOpen);
+        WalkTo(door.CenterPos, arrived);
+    }
+
+    static bool Pass()
+    {
+        Headless.FrameWithServer(FrameTime);
+        return true;
+    }
+
+    static void WalkTo(Vector3 goal, Func<bool> arrived)
+    {
+        Headless.Until(() =>
+        {
+            var way = (goal - Place) with { Y = 0 };
+            ActionStage.Stick(way.Length() > 0.2f ? Vector3.Normalize(way) : Vector3.Zero);
+            return Pass() && arrived();
+        });
+        ActionStage.Stick(Vector3.Zero);
+    }
+}
