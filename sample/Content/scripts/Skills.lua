@@ -106,17 +106,18 @@ return function(wnd)
     end, 1)
   end
 
-  -- Some take a while until they work. Whoever walks meanwhile has to begin anew.
+  -- Some take a while until they work. Whoever walks or falls meanwhile has to begin anew.
   local function showCast()
     local player = game.GameData.Self.PlayerSelf
     local skill, place, begun = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
     Task.Start(function()
-      repeat
+      local goesOn = true
+      while goesOn and not wnd.window.Disposed do
         local done = (CS.Clock.GameTime - begun) / skill.Spelltime
-        local goesOn = done < 1 and player.Alive and player.Skin.Position == place
+        goesOn = done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == place
         wnd:Draw { cast = { name = Text(skill.Skillname), done = goesOn and { done, 1 } } }
         Task.Wait(0)
-      until not goesOn
+      end
     end)
   end
 
