@@ -84,6 +84,8 @@ end
 
 function Team.SendAway(role) Net.Send('Client_Instance_Team_Kick_Member_Req', { teamid = Team.id, memberid = role }) end
 
+function Team.LetLead(role) Net.Send('Client_Instance_Team_Transfer_Master', { teamid = Team.id, toroleid = role }) end
+
 function Team.Leave() Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toLeave }) end
 
 -- Everybody but the player, as lists of people show them.

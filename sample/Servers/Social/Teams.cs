@@ -28,6 +28,7 @@ sealed class Teams : Subject
         room.On(ClientMessageID.ClientInstanceTeamInviteReq, Client_Instance_Team_Invite_Req.Parser, Invite);
         room.On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, Confirm);
         room.On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, Operate);
+        room.On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, HandOver);
         room.On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
     }
 
@@ -164,12 +165,37 @@ sealed class Teams : Subject
             Remove(team!, IdOf(player));
     }
 
-    /// <summary>Only the first of them may.</summary>
+    /// <summary>Only the first of them decides about the others.</summary>
+    static bool Leads(Player player, Team? team, int member) =>
+        team?.Members[0] == IdOf(player) && member != (int)IdOf(player) && team.Members.Contains((ulong)member);
+
+    /// <summary>Another one leads from now on.</summary>
+    void HandOver(Player player, Client_Instance_Team_Transfer_Master request)
+    {
+        var team = Of(IdOf(player));
+        bool may = Leads(player, team, request.Toroleid);
+        player.Send(ServerMessageID.ServerInstanceTeamTransferMaster, new Server_Instance_Team_Transfer_Master
+        {
+            Ret = (int)(may ? Result.Done : Result.NotAllowed), Teamid = request.Teamid, Toroleid = request.Toroleid,
+        });
+        if (!may)
+            return;
+        team!.Members.Remove((ulong)request.Toroleid);
+        team.Members.Insert(0, (ulong)request.Toroleid);
+        foreach (var member in There(team))
+        {
+            member.Send(ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
+            {
+                Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
+            });
+        }
+        Tell(team);
+    }
+
     void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)
     {
         var team = Of(IdOf(player));
-        bool may = team?.Members[0] == IdOf(player) && request.Memberid != (int)IdOf(player)
-            && team.Members.Contains((ulong)request.Memberid);
+        bool may = Leads(player, team, request.Memberid);
         player.Send(ServerMessageID.ServerInstanceTeamKickMemberRsp, new Server_Instance_Team_Kick_Member_Rsp
         {
             Ret = (int)(may ? Result.Done : Result.NotAllowed), Teamid = request.Teamid, Memberid = request.Memberid,

@@ -30,6 +30,17 @@ public sealed class TeamTests
         Assert.Equal([(long)bob.Card.RoleId, ann], teammates);
         Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Team)!.BShow);
 
+        // Who doesn't lead decides nothing; then he does.
+        int? answer = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Transfer_Master),
+            e => answer = ((Server_Instance_Team_Transfer_Master)e.Data!).Ret);
+        Say(new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = (int)bob.Card.RoleId });
+        Headless.Until(() => answer != null);
+        Assert.NotEqual(0, answer);
+        other.Say(ClientMessageID.ClientInstanceTeamTransferMaster,
+            new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = ann });
+        Headless.Until(() => team!.Team.Masterid == ann);
+
         Say(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = 1 });
         Headless.Until(() => teammates.Count == 0);
 

@@ -23,10 +23,9 @@ local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast',
 -- Somebody whom the friend service knows, as the lists show him.
 local function personOf(info, state)
   state = state or CS.FriendsManager.IsOnline(info.Status) and 'there' or 'away'
-  return {
-    id = info.RoleID, name = info.Name, look = Look.CardOf(info.AvatarInfo), state = state, note = Text('friends.' .. state),
-    info = info,
-  }
+  local note = Text('friends.' .. state)
+  if info.GuildName ~= '' then note = ('%s, %s'):format(note, info.GuildName) end
+  return { id = info.RoleID, name = info.Name, look = Look.CardOf(info.AvatarInfo), state = state, note = note, info = info }
 end
 
 local function people()

@@ -26,6 +26,7 @@ function TeamWnd:Init()
   self:OnChoose('members', function(member)
     if not member.id or member.id == Team.master or not Team.Leads() then return end
     self:Menu(self:Child 'members':GetChildAt(self:Child 'members'.SelectedIndex), {
+      { title = Text 'guild.toPresident', act = function() Team.LetLead(member.id) end },
       { title = Text 'team.sendAway', act = function() Team.SendAway(member.id) end },
     })
   end)
