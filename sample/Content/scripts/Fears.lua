@@ -1,4 +1,4 @@
--- Whoever loses his mind in the dark is stared at. Fears(window)
+-- Whoever has lost his mind is stared at from the dark. Fears(window)
 
 local Task = require 'Task'
 
@@ -21,10 +21,17 @@ local function change()
 end
 
 return function(wnd)
-  Task.Start(function()
-    while not wnd.window.Disposed do
-      Task.Wait(pause)
-      change()
+  local lost = false
+  wnd:Hear('FUIMsg_OnLowSanityEffectChange', function(now)
+    local begins = now and not lost
+    lost = now
+    if begins then
+      Task.Start(function()
+        while lost and not wnd.window.Disposed do
+          change()
+          Task.Wait(pause)
+        end
+      end)
     end
   end)
 end

@@ -12,6 +12,9 @@ public partial class UnitManager
     const float LeftOfCover = 0.4f;
     const float FadeTime = 0.25f;
 
+    /// <summary>What has faded stays so until he is so far from behind it: he moves as he fights, and it must not flicker.</summary>
+    const float Margin = 0.7f;
+
     readonly HashSet<UnitBase> objectsCulled = [];
     readonly HashSet<UnitBase> objectsSkipCulling = [];
     bool cullingObjectCoverPlayer;
@@ -41,17 +44,19 @@ public partial class UnitManager
         {
             if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
                 continue;
-            bool covers = !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box && Covers(box, body);
+            bool covers = !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
+                && Covers(box, body, objectsCulled.Contains(unit) ? Margin : 0);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);
         }
     }
 
     /// <summary>Only what hides his head, too.</summary>
-    static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body)
+    static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body, float margin)
     {
         float middle = (body.Min.X + body.Max.X) / 2;
-        return box.Min.Z < body.Min.Z && box.Min.X < middle && box.Max.X > middle && box.Min.Y < body.Max.Y && box.Max.Y > body.Max.Y;
+        return box.Min.Z < body.Min.Z + margin && box.Min.X < middle + margin && box.Max.X > middle - margin
+            && box.Min.Y < body.Max.Y + margin && box.Max.Y > body.Max.Y - margin;
     }
 
     /// <summary>As the camera sees it, which all pictures face; z leads away from it.</summary>
