@@ -17,21 +17,22 @@ end)
 function DungeonWnd:Init()
   self:OnClick('enter', LoginFlow.GoDown)
   self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
-  self:OnChoose('levels', function(level) self:Show { why = level.why or '' } end)
 end
 
 -- What the player can choose, and what he still needs for it.
 local function read(dungeon)
   local locked, row = dungeon.IsLocked, dungeon.StaticData
   local people = Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
-  local levels = {}
+  local levels, why = {}, locked and dungeon.LockedReason or nil
   for _, level in pairs(dungeon.LevelInfoes) do
-    table.insert(levels, { name = tostring(level.Level), closed = locked or not level.IsUnlock })
+    local closed = locked or not level.IsUnlock
+    table.insert(levels, { name = tostring(level.Level), closed = closed })
+    if closed and not why then why = Text('dungeon.levelOpens', level.Level, level.UnlockLevel) end
   end
   return {
     name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
-    why = locked and dungeon.LockedReason or nil, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
+    why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
   }
 end
 
