@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using Engine;
 using PallixResource;
 
 namespace Game;
@@ -86,7 +87,14 @@ public sealed class DugeonInfo
     {
         LevelInfoes.Clear();
         string levels = StaticData.Difficulty.Length > 0 ? StaticData.Difficulty : OneLevel;
-        LevelInfoes.AddRange(levels.Split(';').Where(static level => level.Length > 1).Select(level => new LevelInfo(StaticData, level)));
+        foreach (string level in levels.Split(';').Where(static level => level.Length > 1))
+        {
+            if (level.Split(',') is [var number, var needed, .. var named] && int.TryParse(number, CultureInfo.InvariantCulture, out int at)
+                && int.TryParse(needed, CultureInfo.InvariantCulture, out int from))
+                LevelInfoes.Add(new LevelInfo(StaticData, at, from, named.FirstOrDefault("")));
+            else
+                Log.Error($"\"{level}\" is no level of the dungeon {StaticData.ID}");
+        }
     }
 
     public LevelInfo? GetLevelInfo(int level) => LevelInfoes.Find(info => info.Level == level);
@@ -130,17 +138,12 @@ public sealed class DugeonInfo
     [ForScripts]
     public sealed class LevelInfo
     {
-        /// <param name="level">"3,12" or "3,12,"prefab"": the level, that of the player to whom it opens, and what names it.</param>
-        internal LevelInfo(Restranscript dungeon, string level)
+        /// <param name="unlockLevel">That of the player to whom it opens.</param>
+        /// <param name="prefab">What names it, in quotes; it may have none.</param>
+        internal LevelInfo(Restranscript dungeon, int level, int unlockLevel, string prefab)
         {
-            string[] cells = level.Split(',');
-            Level = int.Parse(cells[0], CultureInfo.InvariantCulture);
-            UnlockLevel = int.Parse(cells[1], CultureInfo.InvariantCulture);
-            if (cells.Length > 2)
-            {
-                string prefab = cells[2].Replace("\"", "");
-                PrefabNameKey = DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(prefab)?.Name ?? 0;
-            }
+            (Level, UnlockLevel) = (level, unlockLevel);
+            PrefabNameKey = DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(prefab.Replace("\"", ""))?.Name ?? 0;
             HandleScore(dungeon);
         }
 
@@ -163,7 +166,7 @@ public sealed class DugeonInfo
             if (DBManager.Getinstance().GetRestranscript_roledefaultList().GetConfig(row.ID, Level) is not { Evaluate.Length: > 0 } start)
                 return;
             GameOverTime = start.EventTime;
-            TimeScoreList.AddRange(start.Evaluate.ToInts(','));
+            TimeScoreList.AddRange(start.Evaluate.ToIntsOrNone(','));
         }
     }
 }

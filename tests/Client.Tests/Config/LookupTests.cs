@@ -209,6 +209,12 @@ public sealed class LookupTests
         Assert.Equal(1, looks.GetConfigByBuild("hut", "red")!.ID);
         Assert.Equal(["red"], looks.GetBuildingsByPrefab("hut")!);
         Assert.Equal(4, Headless.Errors.Count());
+
+        var dungeon = new Restranscript { Type = "x,7", SuggestPeople = "1,4", BackgroundPrefab = "a;b,c,1,2", Difficulty = "2,x;3,4" };
+        Format<RestranscriptListImp>(new RestranscriptList { List = { dungeon } });
+        Assert.Equal((0, 4, "b"), (dungeon.DugeonType, dungeon.EnterMaxNum, Assert.Single(dungeon.prefabs).name));
+        Assert.Equal(3, Assert.Single(new DugeonInfo(dungeon).LevelInfoes).Level);
+        Assert.Equal(3, Headless.Errors.Count());
     });
 
     [Fact]

@@ -77,6 +77,10 @@ public sealed class MiniMapTests
         {
             Icon = { new IconInfo { Icontype = 8, Id = 5, X = 400 }, new IconInfo { Icontype = 8, Id = 6, X = 90_000 } },
         }));
+        visitor.Tell((ServerMessageID.ServerMovableIcon, new Server_Movable_Icon
+        {
+            Data = { new MoveInfo { Oldx = 400, Icon = new IconInfo { Icontype = 8, Id = 5, X = 800 } } },
+        }));
         visitor.AssertHears();
         using var env = new LuaEnv(new ExportedTypes([]));
         var table = (LuaTable)env.Run("return {}", "test")[0]!;
@@ -84,7 +88,7 @@ public sealed class MiniMapTests
         (table[Map.GetMapIconById(5)!], table[Map.GetMapIconById(6)!]) = (near, far);
         Map.RefreshAllIconPos(table, me, hideFar: true);
         Assert.Equal((true, false), (near.Visible, far.Visible));
-        Assert.Equal(Map.WorldPos2Mini(new Vector3(4, 0, 0)), new Vector2(near.X, near.Y));
+        Assert.Equal(Map.WorldPos2Mini(new Vector3(8, 0, 0)), new Vector2(near.X, near.Y));
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
     });
 

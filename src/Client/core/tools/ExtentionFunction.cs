@@ -15,6 +15,20 @@ public static class ExtentionFunction
     public static int[] ToInts(this string? content, char separator) =>
         string.IsNullOrEmpty(content) ? [] : Array.ConvertAll(content.Split(separator), ToInt);
 
+    /// <summary>None, and an error in the log, if one of them is no number.</summary>
+    internal static int[] ToIntsOrNone(this string content, char separator)
+    {
+        try
+        {
+            return content.ToInts(separator);
+        }
+        catch (Exception e) when (e is FormatException or OverflowException)
+        {
+            Log.Error($"\"{content}\" isn't made of whole numbers");
+            return [];
+        }
+    }
+
     public static int ToInt(this string content) => int.Parse(content, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
     /// <summary>Leaves out, with an error in the log, what is no pair of numbers.</summary>

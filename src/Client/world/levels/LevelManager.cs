@@ -111,10 +111,11 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public IEnumerator LoadSceneComplete()
     {
+        // Things that stand there put their signs on it, from the next frame on.
+        WorldMap!.MiniMap?.Load();
         WorldMapManager.ReadLocalPrefabData(Data.staticPrefabPath);
         Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise, 1));
         yield return OnLoadSceneComplete();
-        WorldMap!.MiniMap?.Load();
         WorldMap.MiniMap?.PaintAll();
     }
 

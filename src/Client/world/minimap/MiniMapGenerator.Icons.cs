@@ -31,6 +31,8 @@ public sealed partial class MiniMapGenerator
 
     public MiniMapIcon? GetMapIconById(int id) => m_MovableIconInfo.GetValueOrDefault(id);
 
+    public void SetMiniMapIconList(List<IconInfo> icons) => icons.ForEach(AddItemToList);
+
     public void AddItemToList(IconInfo info)
     {
         var type = (MiniMapIcon.IconType)info.Icontype;
@@ -65,8 +67,8 @@ public sealed partial class MiniMapGenerator
             ObjectPool<MiniMapIcon>.Delete(icon);
     }
 
-    /// <summary>It has moved, or changed.</summary>
-    public void UpdateItemFromList(IconInfo info)
+    /// <summary>It has moved, or changed. Its number tells which one it is, not where it was.</summary>
+    public void UpdateItemFromList(int oldX, int oldZ, IconInfo info)
     {
         if (m_MovableIconInfo.TryGetValue(info.Id, out var icon))
             icon.SetData(new GridPoint(info.X, info.Z), info.Iconname, (MiniMapIcon.IconType)info.Icontype, info.Priority, info.Id, info.Npcid);

@@ -37,8 +37,9 @@ public sealed partial class MiniMapGenerator
             {
                 if (sign is not MiniMapIcon icon || shown is not GObject part)
                     continue;
-                part.Visible = !hideFar || player is not { } eye || IsNear(icon, eye);
-                if (part.Visible)
+                if (hideFar)
+                    SetIconPosHideFar(icon, part);
+                else
                     SetIconPos(icon, part);
             }
         }
@@ -54,6 +55,15 @@ public sealed partial class MiniMapGenerator
         ui.Visible = true;
         if (data.type == MiniMapIcon.IconType.TaskofNPC || m_MovableIconInfo.ContainsKey(data.id))
             Put(ui, WorldPos2MiniInt100(data.pos));
+    }
+
+    /// <summary>As <see cref="SetIconPos"/>, but what is far from the player isn't shown.</summary>
+    public void SetIconPosHideFar(MiniMapIcon data, GObject ui)
+    {
+        if (GameApp.Instance.UnitManager.PlayerPosition is { } player && !IsNear(data, player))
+            ui.Visible = false;
+        else
+            SetIconPos(data, ui);
     }
 
     bool IsNear(MiniMapIcon icon, Vector3 player) =>

@@ -36,7 +36,7 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Movable_Icon(Server_Movable_Icon message)
     {
         foreach (var moved in message.Data)
-            MiniMap?.UpdateItemFromList(moved.Icon);
+            MiniMap?.UpdateItemFromList(moved.Oldx, moved.Oldz, moved.Icon);
     }
 
     protected override void ON_Server_MiniMap_Icon_Cover(Server_MiniMap_Icon_Cover message)
@@ -49,8 +49,8 @@ public sealed partial class GTovrinProtocolImpl
         byte[] icons = DBResourceSys.Decompress(message.IconList.ToByteArray());
         if (icons.Length == 0)
             return;
-        foreach (var icon in JsonSerializer.Deserialize<IconDataList>(icons)?.Icons ?? [])
-            map.AddItemToList(new IconInfo { X = icon.X, Z = icon.Z, Iconname = icon.Name ?? "" });
+        var places = JsonSerializer.Deserialize<IconDataList>(icons)?.Icons ?? [];
+        map.SetMiniMapIconList([.. places.Select(static icon => new IconInfo { X = icon.X, Z = icon.Z, Iconname = icon.Name ?? "" })]);
     }
 
     protected override void ON_Server_Instance_Team_Member_Position_Ntf(Server_Instance_Team_Member_Position_Ntf message) =>

@@ -1,10 +1,11 @@
 using System.Globalization;
 using System.Numerics;
+using Engine;
 using Game;
 
 namespace PallixResource;
 
-/// <summary>The dungeons.</summary>
+/// <summary>The dungeons. The game reads them when it starts, so a faulty cell costs only itself.</summary>
 public sealed partial class RestranscriptListImp
 {
     public override void FormatData()
@@ -17,13 +18,13 @@ public sealed partial class RestranscriptListImp
             if (!string.IsNullOrWhiteSpace(row.EndBg))
                 row.EndBackGrounds.AddRange(row.EndBg.Split(';', StringSplitOptions.TrimEntries));
             foreach (string group in row.BackgroundPrefab.Split(';', StringSplitOptions.RemoveEmptyEntries))
-                row.prefabs.AddRange(ReadPrefabs(group.Split(',')));
+                row.prefabs.AddRange(ReadPrefabs(group));
         }
     }
 
     static (int, int) ReadPair(string cell)
     {
-        int[] numbers = cell.ToInts(',');
+        int[] numbers = cell.ToIntsOrNone(',');
         return (numbers.ElementAtOrDefault(0), numbers.ElementAtOrDefault(1));
     }
 
@@ -44,11 +45,16 @@ public sealed partial class RestranscriptListImp
         }
     }
 
-    /// <param name="fields">Names and animations by turns, and then the place where they all stand.</param>
-    static IEnumerable<Restranscript.PrefabInfo> ReadPrefabs(string[] fields)
+    /// <param name="group">Names and animations by turns, and then the place where they all stand.</param>
+    static IEnumerable<Restranscript.PrefabInfo> ReadPrefabs(string group)
     {
-        float x = float.Parse(fields[^2], CultureInfo.InvariantCulture);
-        float y = float.Parse(fields[^1], CultureInfo.InvariantCulture);
+        string[] fields = group.Split(',');
+        if (fields is not [.., var right, var up] || !float.TryParse(right, CultureInfo.InvariantCulture, out float x)
+            || !float.TryParse(up, CultureInfo.InvariantCulture, out float y))
+        {
+            Log.Error($"Nothing can stand behind a dungeon at \"{group}\"");
+            yield break;
+        }
         for (int i = 0; i < fields.Length - 2; i += 2)
             yield return new Restranscript.PrefabInfo(fields[i], fields[i + 1], new Vector3(x, y, 0));
     }

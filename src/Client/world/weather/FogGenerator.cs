@@ -88,7 +88,7 @@ public sealed class FogGenerator : Component
             {
                 var place = new GridPoint(x, y);
                 if (targetTiles.Contains(place) && WorldMapPainter.RandomVec2(x, y, 100) <= Share
-                    && storedFogs.Count + spawnedFogs.Count <= MAX_FOG_COUNT && spawnedTiles.Add(place))
+                    && spawnedFogs.Count <= MAX_FOG_COUNT && spawnedTiles.Add(place))
                     SpawnFog(grid.TileToWorld(x + 0.5f, y + 0.5f));
             }
         }
