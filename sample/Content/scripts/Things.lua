@@ -71,6 +71,12 @@ function Things.Worn()
   return Things.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Things.worn)
 end
 
+-- Coins belong to all roles of the account. None when he has never had one.
+function Things.Coins()
+  local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
+  return coins and coins.Num
+end
+
 -- What is filled and then works by itself, with its picture.
 local pots <const> = { pot = 'pot', loom = 'thread', forge = 'hammer', drying_rack = 'raw-meat' }
 

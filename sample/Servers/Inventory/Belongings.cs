@@ -110,7 +110,7 @@ public sealed class Belongings : Subject
     {
         var pockets = owners[player] = new Pockets(player, RecordOf(player));
         pockets.LookAtBackpack();
-        foreach (var bag in new[] { pockets.Bag, pockets.Worn, pockets.Backpack })
+        foreach (var bag in new[] { pockets.Bag, pockets.Worn, pockets.Backpack, pockets.Shared })
         {
             Number(bag);
             player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
@@ -151,15 +151,16 @@ public sealed class Belongings : Subject
     internal int Give(Player player, Stack stack)
     {
         int count = stack.Count;
-        foreach (var bag in owners[player].Carried)
+        var bags = stack.Good.IsShared ? [owners[player].Shared] : owners[player].Carried;
+        foreach (var bag in bags)
             bag.Fill(stack, NextNumber);
         if (stack.Count == count)
             return 0;
-        Changed(owners[player].Carried);
+        Changed(bags);
         player.Send(ServerMessageID.ServerBagNtf, new Server_Bag_Ntf
         {
             ReasonType = item_reason_type.PickUp,
-            Addinfo = { (stack with { Count = count - stack.Count }).Describe(bag_type.Inventorybag) },
+            Addinfo = { (stack with { Count = count - stack.Count }).Describe(bags[0].Type) },
         });
         return count - stack.Count;
     }
@@ -234,9 +235,14 @@ public sealed class Belongings : Subject
             if (gone.Count + others.Count == 0)
                 continue;
             if (bags[i].Owner is Player player)
+            {
+                player.Role.Shared.IsChanged |= bags[i] == owners[player].Shared;
                 player.Save();
+            }
             else
+            {
                 room.Save();
+            }
             if (bags[i].Type == bag_type.Equipbag && (gone.Count > 0 || others.Exists(other => other.Additem != null)))
                 ShowWorn((Player)bags[i].Owner);
         }

@@ -37,6 +37,9 @@ sealed record Good
     /// <summary>In seconds, until it is spoiled; 0: for ever.</summary>
     public int Keeps { get; init; }
 
+    /// <summary>It belongs to the account: all roles have it, and none can put it anywhere.</summary>
+    public bool IsShared { get; init; }
+
     /// <summary>What can be done with it, the most usual first.</summary>
     [JsonIgnore]
     public IEnumerable<Com_Actions> Actions
@@ -47,7 +50,8 @@ sealed record Good
                 yield return Com_Actions.Eat;
             if (Slot != EquipSlot.None)
                 yield return Com_Actions.Equip;
-            yield return Com_Actions.Drop;
+            if (!IsShared)
+                yield return Com_Actions.Drop;
             foreach (var action in Does)
                 yield return action;
         }

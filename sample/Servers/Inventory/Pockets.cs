@@ -19,6 +19,7 @@ sealed class Pockets(Player player, PocketsRecord record)
     const int BagSize = 35;
     const int WornSize = 4;
     const int BackpackSize = 14;
+    const int SharedSize = 20;
 
     public Bag Bag { get; } = new(player, bag_type.Inventorybag, BagSize, record.Bag) { Viewers = { player } };
 
@@ -26,6 +27,10 @@ sealed class Pockets(Player player, PocketsRecord record)
 
     /// <summary>Has places only while one is worn.</summary>
     public Bag Backpack { get; } = new(player, bag_type.Extrabag, 0, record.Backpack) { Viewers = { player } };
+
+    /// <summary>What the player's other roles have, too.</summary>
+    public Bag Shared { get; } =
+        new(player, bag_type.HomeDepository, SharedSize, player.Role.Shared.Part<List<Stack>>("belongings")) { Viewers = { player } };
 
     /// <summary>A chest, say. There is one at most.</summary>
     public Bag? Opened { get; set; }

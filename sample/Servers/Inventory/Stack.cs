@@ -53,6 +53,7 @@ sealed record Stack
         Index = Place,
         Num = Count,
         PrefabName = Kind,
+        GlobalitemTemplateid = Good.IsShared ? (int)Good.Id : 0,
         ShowName = Text,
         IconName = Good.Icon,
         EquipSlot = (int)Good.Slot,

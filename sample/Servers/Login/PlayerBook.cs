@@ -12,7 +12,9 @@ public sealed class PlayerBook
     const int LargestCard = 1000;
 
     readonly RecordFolder<RoleRecord> files;
+    readonly RecordFolder<SharedRecord> sharedFiles;
     readonly SortedDictionary<ulong, RoleRecord> roles = [];
+    readonly Dictionary<string, SharedRecord> shared = [];
     readonly Lock book = new();
 
     /// <summary>Never given out again: clients remember others by it.</summary>
@@ -20,14 +22,16 @@ public sealed class PlayerBook
 
     public PlayerBook(string folder)
     {
+        Together.FinishAll(folder);
         files = new RecordFolder<RoleRecord>(folder);
+        sharedFiles = new RecordFolder<SharedRecord>(Path.Combine(folder, "accounts"));
         last = files.NamesEverUsed.Select(name => ulong.TryParse(name, out ulong role) ? role : 0).Append(FirstRole - 1).Max();
         foreach (string name in files.Names)
         {
             if (files.Load(name) is not { } role)
                 continue;
             if (role.Card.RoleId.ToString() == name)
-                roles.Add(role.Card.RoleId, role);
+                Add(role);
             else
                 Console.Error.WriteLine($"The record \"{name}\" is that of role {role.Card.RoleId}, and passed over");
         }
@@ -62,7 +66,7 @@ public sealed class PlayerBook
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
             made.Card.RoleId = ++last;
             made.Card.Level = Math.Max(1, card.Level);
-            roles.Add(made.Card.RoleId, made);
+            Add(made);
             Save(made);
             return made;
         }
@@ -81,15 +85,32 @@ public sealed class PlayerBook
 
     public void Save(RoleRecord role) => Save([role]);
 
+    /// <summary>Keeps with the roles what has changed of their accounts' own.</summary>
     /// <param name="other">Already written down, and to be kept together with them; see <see cref="Together"/>.</param>
     internal void Save(IEnumerable<RoleRecord> changed, string? other = null)
     {
         lock (book)
         {
             // A deleted role doesn't come back.
-            var known = changed.Where(role => ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role));
-            Together.Replace([.. other == null ? [] : new[] { other }, .. known.Select(role => files.Write($"{role.Card.RoleId}", role))]);
+            var known = changed.Where(role => ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role)).ToArray();
+            var common = known.Select(role => role.Shared).Where(record => record.IsChanged).Distinct().ToArray();
+            Together.Replace(
+            [
+                .. other == null ? [] : new[] { other },
+                .. known.Select(role => files.Write($"{role.Card.RoleId}", role)),
+                .. common.Select(record => sharedFiles.Write(record.Account, record)),
+            ]);
+            foreach (var record in common)
+                record.IsChanged = false;
         }
+    }
+
+    void Add(RoleRecord role)
+    {
+        if (!shared.TryGetValue(role.Account, out var common))
+            shared[role.Account] = common = sharedFiles.Load(role.Account) ?? new SharedRecord { Account = role.Account };
+        role.Shared = common;
+        roles.Add(role.Card.RoleId, role);
     }
 
     static bool IsProper(Role_Base_Info card) => !string.IsNullOrWhiteSpace(card.Name) && !card.Name.Any(char.IsControl) && !Words.AreIn(card.Name)

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Tovrin;
 
 namespace Servers;
@@ -16,4 +17,8 @@ public sealed record RoleRecord : Kept
     public int X { get; set; }
 
     public int Z { get; set; }
+
+    /// <summary>In a file of its own.</summary>
+    [JsonIgnore]
+    public SharedRecord Shared { get; internal set; } = null!;
 }

@@ -91,7 +91,6 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     /// <summary>Higher for what came into the store later; 0: it isn't there.</summary>
     internal int Order { get; set; }
 
-    /// <exception cref="InvalidOperationException">The owner has no such slot.</exception>
     public void SetItemData(bag_type webBagType, int ownerObjId, Common_Item item)
     {
         (ItemObjId, OwnerObjId) = (item.ItemObjid, ownerObjId);
@@ -121,11 +120,11 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         BeActions.AddRange(actions);
     }
 
-    /// <exception cref="InvalidOperationException">The owner has no such slot.</exception>
+    /// <summary>It stays where it is when the owner has no such slot.</summary>
     public void SetClientBagTypeAndIndex(int ownerObjId, bag_type webType, int webIndex)
     {
-        InventoryLookup.Instance.GetClientItemBagMsg(ownerObjId, webType, webIndex, out var type, out int index);
-        (BagType, Index, WebType, WebIndex) = (type, index, webType, webIndex);
+        if (InventoryLookup.Instance.FindClientSlot(ownerObjId, webType, webIndex, out var type, out int index))
+            (BagType, Index, WebType, WebIndex) = (type, index, webType, webIndex);
     }
 
     /// <summary>Changes one value.</summary>

@@ -63,6 +63,9 @@ public sealed class PlayerSelfBagManager
     public List<InventoryItem> GetItemList() =>
         [.. own.SelectMany(type => GetInventory(type).ItemLst.OrderBy(static item => item.Index))];
 
+    /// <summary>For scripts, which put their own in its place: the client keeps no list of food.</summary>
+    public List<FoodMaterial>? GetFoodList() => null;
+
     public InventoryItem? GetEquip(int slot) => PlayerBagContainer.GetEquip(TransformSlot(slot));
 
     /// <summary>What he could wear there; of new things one of each kind. The list is the same each time.</summary>

@@ -151,6 +151,15 @@ public sealed class BagTests
             notice.Info.Add(new Common_Item { ItemObjid = index, Type = bag_type.Inventorybag, Index = index, Num = 1, PrefabName = "log" });
         UnitStage.Receive(ServerMessageID.ServerAllBagNtf, notice);
         Assert.Equal([1, 2], Bags.GetItemList().Select(item => item.ItemObjId));
+        UnitStage.Receive(ServerMessageID.ServerUpdateBagList, new Server_Update_BagList
+        {
+            Updatelist =
+            {
+                new Server_Update_Bag { OwnerObjid = Player, Itemobjid = 1, Key = Common_Item.IndexFieldNumber, Valint = 30 },
+                new Server_Update_Bag { OwnerObjid = Player, Itemobjid = 2, Key = Common_Item.NumFieldNumber, Valint = 4 },
+            },
+        });
+        Assert.Equal([(1, 1), (2, 4)], Bags.GetItemList().Select(item => (item.Index, item.Num)));
         Assert.Throws<InvalidOperationException>(
             () => Store.GetClientItemBagMsg(Player, bag_type.Inventorybag, 30, out _, out _));
     });

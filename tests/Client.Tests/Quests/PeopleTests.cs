@@ -1,4 +1,6 @@
 using System.Numerics;
+using Engine;
+using Servers;
 using Tovrin;
 using static Game.Tests.Valley;
 
@@ -107,6 +109,26 @@ public sealed class PeopleTests
         Watch(() => Have("honey") > 0);
         Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, odo));
         Assert.Equal(1, Have("honey"));
+    });
+
+    [Fact]
+    public void CoinsBelongToAllRolesOfAnAccount() => FreshClient.Run(static () =>
+    {
+        const int ThornsAndAll = 3;
+        const int Money = 1;
+        using (var valley = new Valley(roleParts: """ "achievements": { "counts": { "bramblehog": 3 } } """))
+        {
+            valley.Player.Enter();
+            var bags = GameApp.Instance.GameData.Self.BagData;
+            Assert.Null(bags.GetGlobalItemByPrefabName("coin"));
+            GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = ThornsAndAll }, GGameTcpConnect.Name);
+            Watch(() => bags.GetGlobalItemByPrefabName("coin")?.Num == 5);
+            Assert.Single(bags.GetGlobalItemsByType(Money));
+        }
+        var roles = new PlayerBook(Path.Combine(Folders.Persistent, "world", "Willowmere", "roles"));
+        var other = roles.Create("ann", new Role_Base_Info { Name = "Bea" })!;
+        Assert.Contains("\"coin\"", other.Shared.Parts["belongings"].ToString());
+        Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
     });
 
     [Fact]

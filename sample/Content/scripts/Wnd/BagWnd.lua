@@ -69,7 +69,7 @@ end
 -- Shows what there is now.
 function BagWnd:Refresh()
   local things = Things.Own()
-  local bag = { places = Text('bag.places', Things.Count(things), #things), things = things }
+  local bag = { coins = Things.Coins(), places = Text('bag.places', Things.Count(things), #things), things = things }
   local chest = self.chest and Things.Chest(self.chest)
   if chest then
     bag.chest = chest

@@ -1,0 +1,10 @@
+namespace Game;
+
+/// <summary>So much of one kind of food.</summary>
+[ForScripts]
+public sealed class FoodMaterial
+{
+    public int TemplateId { get; set; }
+
+    public int Num { get; set; }
+}
