@@ -51,7 +51,10 @@ sealed record Good
             if (Slot != EquipSlot.None)
                 yield return Com_Actions.Equip;
             if (!IsShared)
+            {
                 yield return Com_Actions.Drop;
+                yield return Com_Actions.Givealltoplayer;
+            }
             foreach (var action in Does)
                 yield return action;
         }

@@ -22,6 +22,7 @@ sealed class Handling : Subject
     {
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Pickup, (player, thing, _) => PickUp(player, thing));
+        deeds.On(Com_Actions.Givealltoplayer, (player, thing, request) => Tell(player, Give(player, thing, request.CondItemObjId)));
         deeds.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
         deeds.On(Com_Actions.Equip, (player, request) => Tell(player, PutOn(player, request.CondItemObjId)));
         deeds.On(Com_Actions.Unequip, (player, request) => Tell(player, TakeOff(player, request.CondItemObjId)));
@@ -77,6 +78,17 @@ sealed class Handling : Subject
             return false;
         belongings.PickUp(player, dropped);
         return true;
+    }
+
+    /// <summary>All of a stack, or as much as finds room with the other.</summary>
+    bool Give(Player player, Thing thing, int number)
+    {
+        if (thing is not Player other || other == player || belongings.Of(player).Find(number) is not ({ } bag, { } stack))
+            return false;
+        bool given = belongings.Give(other, stack) > 0;
+        if (stack.Count == 0)
+            bag.Remove(stack);
+        return given;
     }
 
     static Game_ErrorCode Code(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;

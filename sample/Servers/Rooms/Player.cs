@@ -35,8 +35,8 @@ public sealed class Player : Thing
     /// <summary>At somebody else's home: he looks, and leaves everything as it is.</summary>
     public bool IsGuest => room.Owner != 0 && room.Owner != Role.Card.RoleId;
 
-    /// <summary>The fallen can be helped up.</summary>
-    public override IReadOnlyList<Com_Actions> Actions => IsGhost ? [Com_Actions.Backtolife] : [];
+    /// <summary>The fallen can be helped up, and all others be given things.</summary>
+    public override IReadOnlyList<Com_Actions> Actions => IsGhost ? [Com_Actions.Backtolife] : [Com_Actions.Givealltoplayer];
 
     public override Vector2 PlaceAt(double now) => Walk.PlaceAt(now);
 

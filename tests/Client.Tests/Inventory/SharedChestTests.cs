@@ -1,4 +1,6 @@
+using System.Numerics;
 using System.Text.Json;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -99,6 +101,36 @@ public sealed class SharedChestTests
         Assert.Equal(35, Kept(folder)["berries"]);
         Assert.Empty(Directory.GetFiles(folder, "*.together*", SearchOption.AllDirectories));
         Directory.Delete(folder, recursive: true);
+    });
+
+    [Fact]
+    public void WhatIsLetGoOverSomebodyIsHis() => FreshClient.Run(static () =>
+    {
+        using (var valley = new Valley(new Vector2(2, 0), $"\"belongings\": {Things}"))
+        {
+            valley.Player.Enter();
+            var self = GameApp.Instance.GameData.Self;
+            var bob = valley.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
+            using var line = Neighbour.Enter(valley.Realm, bob);
+            var units = GameApp.Instance.UnitManager;
+            Vector2 seen = default;
+            Valley.Watch(() =>
+            {
+                if (units.UnitLst.Find(unit => unit.Alive && unit.Data.Name == "Bob") is not { } other)
+                    return false;
+                seen = WorldMapManager.WorldToScreenPos(other.Skin!.Position + Vector3.UnitY);
+                return units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(seen)) == other;
+            });
+            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
+            {
+                itemObjectId = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!.ItemObjId,
+                targetScreenPos = seen,
+            });
+            Valley.Watch(() => self.BagData.FindItem("berries") == 0);
+        }
+        string world = Path.Combine(Folders.Persistent, "world", "Willowmere");
+        Assert.Equal(35, Kept(world)["berries"]);
+        Assert.Contains("berries", File.ReadAllText(Path.Combine(world, "roles", "7002.json")));
     });
 
     /// <summary>Of each kind, with all players and in the rooms.</summary>
