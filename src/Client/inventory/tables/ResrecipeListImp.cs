@@ -22,7 +22,7 @@ public sealed partial class ResrecipeListImp
                     Log.Error($"Recipe {row.Id} has a material that counts for nothing: {pair.Value}");
             }
         }
-        return Rows.OrderBy(row => row.Sort).GroupBy(row => row.Tabid).ToDictionary(tab => tab.Key, tab => tab.ToList());
+        return Rows.GroupBy(row => row.Tabid).ToDictionary(tab => tab.Key, tab => tab.OrderBy(row => row.Sort).ToList());
     }
 
     [GeneratedRegex(@"\{\s*(?<Key>[0-9]+)\s*,\s*(?<Value>[0-9]+)\s*\}")]
