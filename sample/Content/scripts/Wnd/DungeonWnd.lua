@@ -60,7 +60,7 @@ end
 function DungeonWnd:Read(dungeon)
   self:Show {
     state = dungeon.state, name = dungeon.name, text = dungeon.text or '', facts = dungeon.facts or {},
-    prizes = dungeon.prizes or {}, why = dungeon.why or '',
+    won = dungeon.prizes ~= nil, prizes = dungeon.prizes or {}, why = dungeon.why or '',
   }
   self:Child('enter').Enabled = dungeon.state == 'open'
   self:Fill('levels', dungeon.levels or {}, function(row, level)

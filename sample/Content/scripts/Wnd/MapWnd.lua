@@ -58,7 +58,8 @@ function MapWnd:Shown()
   ground:AddChildAt(map.NormalIconImage, 1)
   map.NormalIconImage.Visible = true
   ground.Rotation = Land.Turn()
-  self:Show { place = Text 'map.valley', known = Text('map.known', math.floor(map.Known * 100)), dungeons = true }
+  local known = math.max(math.floor(map.Known * 100), 1) -- the first steps count
+  self:Show { place = Text 'map.valley', known = Text('map.known', known), dungeons = true }
   self:DrawSigns()
   self:LookAt(Land.Here())
 end
