@@ -89,6 +89,25 @@ public sealed class PlayerBookTests : IDisposable
     }
 
     [Fact]
+    public void WhatAnAccountHasIsKeptTogetherWithTheRoleThatWonIt()
+    {
+        var book = new PlayerBook(folder);
+        var role = book.Create("ann", new Role_Base_Info { Name = "Ann" })!;
+        role.Part<Purse>("bag").Coins = 5;
+        role.Shared.Part<Purse>("bank").Coins = 6;
+        role.Shared.IsChanged = true;
+
+        // The role is written, and then the account can't be, as if the power had failed in between.
+        string account = Path.Combine(folder, "accounts", "ann.json");
+        Directory.CreateDirectory(account);
+        Assert.ThrowsAny<SystemException>(() => book.Save(role));
+        Directory.Delete(account);
+
+        role = new PlayerBook(folder).RolesOf("ann")[0];
+        Assert.Equal((5, 6), (role.Part<Purse>("bag").Coins, role.Shared.Part<Purse>("bank").Coins));
+    }
+
+    [Fact]
     public void AnAccountOpensWithItsPasswordOnly()
     {
         string[] names = ["ann", "../ann", "Ann/.", "Ännchen"];
