@@ -35,9 +35,11 @@ public sealed class InventoryItemActions : IInventoryItemActions
     {
         tempActionLst.Clear();
         tempActionLst.AddRange(selfActions);
+        var world = GameApp.Instance.InteractionManager;
+        float reach = world.DefaultPreselectDistance;
         foreach (int action in dynamicActions)
         {
-            if (GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action) != null)
+            if (world.NearestActUnit((Com_Actions)action)?.SqrLengthWithHost < reach * reach)
                 tempActionLst.Add(action);
         }
         return tempActionLst;

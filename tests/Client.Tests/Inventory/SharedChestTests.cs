@@ -121,9 +121,15 @@ public sealed class SharedChestTests
                 seen = WorldMapManager.WorldToScreenPos(other.Skin!.Position + Vector3.UnitY);
                 return units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(seen)) == other;
             });
+
+            // The menu of a thing offers that, too, while he is near.
+            var berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
+            Valley.Watch(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
+            GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1;
+            Assert.DoesNotContain((int)Com_Actions.Givealltoplayer, berries.Actions.GetActionList());
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
             {
-                itemObjectId = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!.ItemObjId,
+                itemObjectId = berries.ItemObjId,
                 targetScreenPos = seen,
             });
             Valley.Watch(() => self.BagData.FindItem("berries") == 0);
