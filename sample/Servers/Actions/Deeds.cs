@@ -21,6 +21,9 @@ public sealed class Deeds : Subject
 
     static readonly Dictionary<Com_Actions, DeedKind> kinds = Json.Table<Dictionary<Com_Actions, DeedKind>>("deeds");
 
+    /// <summary>These take something out of the bag: that brings them, and a tap on who is there doesn't mean them.</summary>
+    static readonly Com_Actions[] withThings = [Com_Actions.Fertilize, Com_Actions.Givealltoplayer];
+
     readonly Room room;
     readonly Belongings belongings;
     readonly Dictionary<Com_Actions, Deed> onThings = [];
@@ -48,7 +51,7 @@ public sealed class Deeds : Subject
 
     /// <summary>What players can do with bare hands. Tools bring more.</summary>
     public override void Describe(Player player, Common_Creature figure) =>
-        figure.Actions.Add(onThings.Keys.Where(action => kinds.GetValueOrDefault(action)?.Tool != true));
+        figure.Actions.Add(onThings.Keys.Except(withThings).Where(action => kinds.GetValueOrDefault(action)?.Tool != true));
 
     public override void Leave(Player player) => busy.Remove(player);
 

@@ -122,7 +122,10 @@ public sealed class SharedChestTests
                 return units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(seen)) == other;
             });
 
-            // The menu of a thing offers that, too, while he is near.
+            // Who taps somebody wants to go there.
+            Assert.False(self.PlayerSelf!.Data!.CanAction(Com_Actions.Givealltoplayer));
+
+            // The menu of a thing offers to give it while he is near.
             var berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
             Valley.Watch(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
             GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1;
