@@ -29,6 +29,7 @@ function Cellar.Listen(wnd)
   wnd:Hear('Roguelike_Full_Tips', function() tell(Text 'cellar.shut') end)
   wnd:Hear('Roguelike_OnLevelClear', function() tell(Text 'cellar.won') end)
   wnd:HearMessage('Server_Roguelike_Info', function(info) floor = info.cur_floor end)
+  Net.Send 'Client_Roguelike_Info_Req'
   wnd:Hear('Roguelike_GoNextLevel', function()
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text('cellar.floor', floor), text = Text 'cellar.next', yes = Text 'dungeon.enter',

@@ -23,7 +23,7 @@ public partial class HomeWorldMap : DefaultWorldMap
     BVH? bvh;
     int _HomeLevel;
 
-    public HomeWorldMap() : base(hasMiniMap: false) => Instance = this;
+    public HomeWorldMap() : base(static _ => null) => Instance = this;
 
     /// <summary>The latest one, for scripts.</summary>
     public static HomeWorldMap? Instance { get; private set; }

@@ -4,5 +4,7 @@ namespace Game;
 [ForScripts]
 public class RogueLikeCamLevelpManager() : LevelManager(new RogueLikeCampWorldMap())
 {
+    protected override string SceneName => "RogueLikeScene";
+
     public override CameraCtrl CreateCameraCtrl() => new RogueLikeCameraCtrl(Data, GameApp.Instance.UnitManager!);
 }

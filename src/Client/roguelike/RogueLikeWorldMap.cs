@@ -27,7 +27,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
     SceneObject? RoguelikePrefabRoot;
     Routine? refresh;
 
-    public RogueLikeWorldMap()
+    public RogueLikeWorldMap() : base(static map => new RogueLikeMiniMapGenerator(map))
     {
         CurRoom = new RogueLikeRoom(this);
         components = [new RoguelikeShop(), new RoguelikeSound(this), new RoguelikeEffect(this), new RoguelikeBuilding()];
@@ -95,6 +95,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         ChangeGround(room.Mapid);
         CurRoom.RefreshRoomData(notice);
         GroundInit();
+        ShowFloor(notice);
     }
 
     public void SetDoorState(GEvent e) => CurRoom.SetDoorState((Server_Roguelike_AimID_Door_Status)e.Data!);
@@ -158,6 +159,20 @@ public class RogueLikeWorldMap : DefaultWorldMap
             Pools.RoomPool.Push((int)CurRoom.RoomMapID, last);
         CurRoom.RoomPrefab = Pools.RoomPool.Pop((int)template);
         CurRoom.RoomPrefab.Active = true;
+    }
+
+    /// <summary>The room where the player is comes last.</summary>
+    void ShowFloor(Server_Roguelike_AimID notice)
+    {
+        var floor = (RogueLikeMiniMapGenerator)MiniMap!;
+        foreach (var room in notice.Path)
+            floor.AddOneRoomIcons(room);
+        floor.AddOneRoomIcons(notice.Room);
+        foreach (var things in notice.MinimapData)
+        {
+            if (notice.Path.LastOrDefault(room => room.Roomid == things.Roomid) is { } room)
+                floor.AddOneRoomPrefabs(room, things.IconList);
+        }
     }
 
     /// <summary>Puts the room around its floor. The shop has a floor of its own, and a boss has none but the painted one.</summary>

@@ -10,9 +10,9 @@ public class DefaultWorldMap : IWorldMap
 {
     static readonly Dictionary<Vector2, IMapUnit> noWalls = [];
 
-    public DefaultWorldMap() : this(hasMiniMap: true) { }
+    public DefaultWorldMap() : this(static map => new MiniMapGenerator(map)) { }
 
-    protected DefaultWorldMap(bool hasMiniMap) => MiniMap = hasMiniMap ? new MiniMapGenerator(this) : null;
+    protected DefaultWorldMap(Func<IWorldMap, MiniMapGenerator?> drawMap) => MiniMap = drawMap(this);
 
     public virtual WorldMapManager WorldMapManager { get; } = new();
 

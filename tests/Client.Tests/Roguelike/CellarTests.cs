@@ -61,6 +61,28 @@ public sealed class CellarTests
         WalkTo(new Vector3(2, 0, 7), () => Room is { RoomType: RoomTypeE.Entry });
     });
 
+    [Fact]
+    public void TheFloorIsDrawnRoomByRoom() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var floor = new RogueLikeMiniMapGenerator(new DefaultWorldMap());
+        var drawn = new HashSet<MiniMapIcon>();
+        GameEvents.LevelMsg_OnAddIcon.Add(icon => Assert.True(drawn.Add(icon)));
+        GameEvents.LevelMsg_OnDeleteIcon.Add(icon => Assert.True(drawn.Remove(icon)));
+        floor.AddOneRoomIcons(new rogueLike_room { Roomid = 1, Roomtype = 1, Doorup = 1, Doorright = 1, Doordown = 2 });
+        Assert.Equal(
+            ["roguelike_room 1057,1002", "room_frame 1057,1002", "roguelike_door 1057,1002", "roguelike_room_unknown 1057,941",
+                "room_frame 1057,941", "roguelike_room_unknown 1140,1002", "room_frame 1140,1002", "vertial_road 1057,971.5",
+                "transverse_road 1098.5,1002", " 1057,1002"],
+            floor.MiniMapIconList.Select(icon => FormattableString.Invariant($"{icon.iconName} {icon.pos.x / 100f},{icon.pos.y / 100f}")));
+
+        // The room above turns out to be the boss's. The road to it is there already.
+        floor.AddOneRoomIcons(new rogueLike_room { Roomid = 2, Roomtype = 3, Posy = 1, Doordown = 1 });
+        Assert.Equal(11, floor.MiniMapIconList.Length);
+        Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
+        Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
+    });
+
     static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
 
     static DirTypeE Back(DirTypeE side) => side switch

@@ -9,6 +9,7 @@ local Cellar = require 'Cellar'
 local Chat = require 'Chat'
 local Fears = require 'Fears'
 local Guild = require 'Guild'
+local Floorplan = require 'Floorplan'
 local Guide = require 'Guide'
 local Hands = require 'Hands'
 local Helping = require 'Helping'
@@ -37,7 +38,7 @@ local parts <const> = {
 }
 
 function MainWnd:Init()
-  SmallMap(self)
+  if Cellar.IsThere() then Floorplan(self) else SmallMap(self) end
   Tasks.Track(self)
   local function openMenu() uiMgr:OpenWindow('SettingWnd', true) end
   self:OnClick('menu', openMenu)

@@ -17,7 +17,7 @@ end
 
 function ResultWnd:Draw(run)
   self:Show {
-    title = run.title, place = run.place, stars = run.stars and Show.Stars(run.stars) or {}, level = run.level, growth = run.growth,
+    title = run.title, place = run.place, stars = run.stars and Show.Stars(run.stars) or {}, level = run.level, growth = run.growth or false,
     facts = run.facts, prizes = run.prizes,
   }
   self:Fill('team', run.team or {}, function(row, fighter)

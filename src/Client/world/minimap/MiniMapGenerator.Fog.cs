@@ -6,7 +6,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>What the player hasn't seen is covered with paper: each tile has a number for how much of it is left.</summary>
-public sealed partial class MiniMapGenerator
+public partial class MiniMapGenerator
 {
     /// <summary>So many tiles around him a player sees.</summary>
     const int Sight = 8;
@@ -54,7 +54,7 @@ public sealed partial class MiniMapGenerator
         && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY)] < byte.MaxValue / 2;
 
     /// <summary>The player has been in that cell: what lies around it is known from now on.</summary>
-    public void UnCoverFog(int cellX, int cellY)
+    public virtual void UnCoverFog(int cellX, int cellY)
     {
         if (!Uncover(cellX, cellY) || cover is not { Alive: true })
             return;

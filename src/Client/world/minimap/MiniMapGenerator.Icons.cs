@@ -8,7 +8,7 @@ namespace Game;
 /// The signs on the map. Those that stand still and are many are drawn as one picture: see "MiniMapGenerator.Pictures". All
 /// others are records, which windows hear of and show by themselves.
 /// </summary>
-public sealed partial class MiniMapGenerator
+public partial class MiniMapGenerator
 {
     const int PlayerPriority = 10;
     const int TaskPriority = 6;
@@ -27,13 +27,13 @@ public sealed partial class MiniMapGenerator
     /// <summary>Signs of tasks, by whom they hang on.</summary>
     readonly Dictionary<int, MiniMapIcon> m_NpcIconInfo = [];
 
-    public MiniMapIcon[] MiniMapIconList => [.. m_MarkIconInfo.Values, .. m_MovableIconInfo.Values, .. m_NpcIconInfo.Values];
+    public virtual MiniMapIcon[] MiniMapIconList => [.. m_MarkIconInfo.Values, .. m_MovableIconInfo.Values, .. m_NpcIconInfo.Values];
 
     public MiniMapIcon? GetMapIconById(int id) => m_MovableIconInfo.GetValueOrDefault(id);
 
     public void SetMiniMapIconList(List<IconInfo> icons) => icons.ForEach(AddItemToList);
 
-    public void AddItemToList(IconInfo info)
+    public virtual void AddItemToList(IconInfo info)
     {
         var type = (MiniMapIcon.IconType)info.Icontype;
         var place = new GridPoint(info.X, info.Z);
@@ -68,13 +68,13 @@ public sealed partial class MiniMapGenerator
     }
 
     /// <summary>It has moved, or changed. Its number tells which one it is, not where it was.</summary>
-    public void UpdateItemFromList(int oldX, int oldZ, IconInfo info)
+    public virtual void UpdateItemFromList(int oldX, int oldZ, IconInfo info)
     {
         if (m_MovableIconInfo.TryGetValue(info.Id, out var icon))
             icon.SetData(new GridPoint(info.X, info.Z), info.Iconname, (MiniMapIcon.IconType)info.Icontype, info.Priority, info.Id, info.Npcid);
     }
 
-    public void DeleteItemFromList(IconInfo info)
+    public virtual void DeleteItemFromList(IconInfo info)
     {
         var type = (MiniMapIcon.IconType)info.Icontype;
         DeleteIcon(type, KeyOf(type, info));

@@ -5,7 +5,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>All signs of things that stand still, as one picture: thousands of them cost nothing while nothing changes.</summary>
-public sealed partial class MiniMapGenerator
+public partial class MiniMapGenerator
 {
     const string Package = "MiniMap";
 

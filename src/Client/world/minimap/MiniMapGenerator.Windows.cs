@@ -5,16 +5,16 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>For windows whose map lies still: puts what shows signs where these are.</summary>
-public sealed partial class MiniMapGenerator
+public partial class MiniMapGenerator
 {
     /// <summary>How far one sees at the smallest scale, in the world's units.</summary>
     const float FarthestSign = 72;
 
     /// <summary>How large signs are that grow with the land.</summary>
-    public float MinimapIconScale => m_tilehight / 20;
+    public virtual float MinimapIconScale => m_tilehight / 20;
 
     /// <summary>Where the map's top left is when the player is in the middle of a window.</summary>
-    public Vector2 MinimapPos => GameApp.Instance.UnitManager.PlayerPosition is { } player
+    public virtual Vector2 MinimapPos => GameApp.Instance.UnitManager.PlayerPosition is { } player
         ? new Vector2(MAP_UI_HEIGHT) - WorldPos2Mini(player)
         : Vector2.Zero;
 
@@ -66,7 +66,8 @@ public sealed partial class MiniMapGenerator
             SetIconPos(data, ui);
     }
 
-    bool IsNear(MiniMapIcon icon, Vector3 player) =>
+    /// <summary>Whether it is seen where only near things are.</summary>
+    protected virtual bool IsNear(MiniMapIcon icon, Vector3 player) =>
         Vector2.Distance(new Vector2(icon.pos.x, icon.pos.y) / 100, new Vector2(player.X, player.Z)) <= FarthestSign / _scale;
 
     static void Put(GObject ui, Vector2 place) => ui.SetXY(place.X, place.Y);

@@ -4,7 +4,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>How near the player looks at the small map. The server remembers it.</summary>
-public sealed partial class MiniMapGenerator
+public partial class MiniMapGenerator
 {
     const float _minScale = 1;
     const float _maxScale = 5;
@@ -15,7 +15,7 @@ public sealed partial class MiniMapGenerator
     float _scale;
 
     /// <summary>Read by windows: the same land has the same size on maps of all sizes. Written in steps from 1 to 5.</summary>
-    public float Scale
+    public virtual float Scale
     {
         get => _scale * 8 / m_tilehight;
         set

@@ -10,7 +10,7 @@ namespace Game;
 /// It is drawn only when something has changed. Places on it count from its top left, in 2,048ths of a side.
 /// </summary>
 [ForScripts]
-public sealed partial class MiniMapGenerator : IDisposable
+public partial class MiniMapGenerator : IDisposable
 {
     const int MAP_UI_HEIGHT = 2048;
     const int UnitsOfTile = 4;
@@ -49,7 +49,7 @@ public sealed partial class MiniMapGenerator : IDisposable
     public float m_tilehight => Side == 0 ? 1 : (float)MAP_UI_HEIGHT / Side;
 
     /// <summary>Degrees by which the camera is turned, and the map with it.</summary>
-    public float Rotation => GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0;
+    public virtual float Rotation => GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0;
 
     /// <summary>For shaders: what is drawn on the map stands upright on the screen.</summary>
     Vector4 Upright => new(MathF.Cos(float.DegreesToRadians(Rotation)), MathF.Sin(float.DegreesToRadians(Rotation)), 0, 0);
@@ -57,7 +57,7 @@ public sealed partial class MiniMapGenerator : IDisposable
     WorldMapGenerator? Grid => map.WorldMapManager.worldGen;
 
     /// <summary>The land is there: nothing of it is known yet.</summary>
-    public void Load()
+    public virtual void Load()
     {
         if (Grid is not { worldMap: not null } grid)
             return;
@@ -91,7 +91,7 @@ public sealed partial class MiniMapGenerator : IDisposable
     }
 
     /// <summary>Draws one kind of ground over what is there.</summary>
-    public void PaintLayer(GROUND ground)
+    public virtual void PaintLayer(GROUND ground)
     {
         if (ground == GROUND.WEB || land is not { Alive: true } || SurfaceOf(ground) is not { } surface)
             return;
@@ -108,7 +108,7 @@ public sealed partial class MiniMapGenerator : IDisposable
         * MAP_UI_HEIGHT + new Vector2(MAP_UI_HEIGHT / 2);
 
     /// <summary>As <see cref="WorldPos2Mini"/>, for places in hundredths as servers send them.</summary>
-    public Vector2 WorldPos2MiniInt100(GridPoint place) => WorldPos2Mini(new Vector3(place.x, 0, place.y) / 100);
+    public virtual Vector2 WorldPos2MiniInt100(GridPoint place) => WorldPos2Mini(new Vector3(place.x, 0, place.y) / 100);
 
     public Vector3 Mini2WorldPos(Vector2 place)
     {
@@ -120,7 +120,7 @@ public sealed partial class MiniMapGenerator : IDisposable
     public Vector2 GetUnitMiniPos(uint objId) =>
         GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { Alive: true } unit ? WorldPos2Mini(unit.Skin.Position) : Vector2.Zero;
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         GameEvents.LevelMsg_CameraTargetRotation.Remove(OnMinimapRotate);
         GameEvents.ServerSendSettingData.Remove(LoadScale);

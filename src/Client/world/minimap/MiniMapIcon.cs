@@ -2,7 +2,7 @@ namespace Game;
 
 /// <summary>A sign on the map.</summary>
 [ForScripts]
-public sealed class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
+public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
 {
     [ForScripts]
     public enum IconType

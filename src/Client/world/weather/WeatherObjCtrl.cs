@@ -80,6 +80,9 @@ public sealed class WeatherObjCtrl : WeatherObj
     /// <summary>A house has a light of its own, and a roof.</summary>
     static bool Indoors => Level.LevelType == LevelTypeE.interior;
 
+    /// <summary>The camp between its floors has no sky either.</summary>
+    static bool Underground => Level.LevelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp;
+
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
     static WeatherData Data => Level.weatherData;
@@ -106,7 +109,7 @@ public sealed class WeatherObjCtrl : WeatherObj
             return Cave_Color;
         if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
             return Brazmoria_Color;
-        if (Level.LevelType == LevelTypeE.roguelike)
+        if (Underground)
             return RogueLikeColor;
         if (Indoors)
             return Color.White;
@@ -123,7 +126,7 @@ public sealed class WeatherObjCtrl : WeatherObj
             return cave_cube;
         if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
             return brazmoria_cube;
-        if (Level.LevelType == LevelTypeE.roguelike)
+        if (Underground)
             return cave_cube;
         return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
     }

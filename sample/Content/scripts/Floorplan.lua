@@ -1,0 +1,50 @@
+-- The floor of the cellar in the corner of the main window: rooms are boxes that roads join, around the one where the player is.
+
+local Land = require 'Land'
+local Show = require 'Show'
+
+local middle <const> = 62 -- of the window, on the screen
+local scale <const> = 0.6
+
+-- What the game calls them: a picture, its width and its height. What isn't here, as frames, isn't drawn.
+local looks <const> = {
+  roguelike_room = { 'ui://Common/floor-room', 34, 24 }, roguelike_room_unknown = { 'ui://Common/floor-unseen', 34, 24 },
+  transverse_road = { 'ui://Common/floor-road', 20, 8 }, vertial_road = { 'ui://Common/floor-road', 8, 16 },
+  roguelike_door = { 'ui://Common/mark-dungeon', 18, 18 }, roguelike_boss = { 'ui://Common/mark-boss', 18, 18 },
+  roguelike_shop = { 'ui://Resources/gold', 18, 18 },
+}
+
+return function(wnd)
+  local small = wnd:Child 'minimap'
+  local list, me = small:GetChild 'signs.signs', small:GetChild 'signs.player'
+  local changed = true
+
+  local function draw()
+    local floor = Land.Known()
+    if not floor then return end
+    me.Rotation = Land.Facing()
+    if not changed then return end
+    changed = false
+    local shown, here = {}, nil
+    for _, icon in pairs(floor.MiniMapIconList) do
+      if icon.type == CS.MiniMapIcon.IconType.Player then here = icon.pos end
+      if looks[icon.iconName] then table.insert(shown, icon) end
+    end
+    small.Visible = here ~= nil
+    if not here then return end
+    table.sort(shown, function(a, b) return a.priority < b.priority end)
+    Show.Rows(list, shown, function(part, icon)
+      local picture, width, height = table.unpack(looks[icon.iconName])
+      part.Icon = picture
+      part:GetChild('icon'):SetSize(width, height)
+      local x, y = (icon.pos.x - here.x) / 100 * scale, (icon.pos.y - here.y) / 100 * scale
+      part:SetXY(middle + x - width / 2, middle + y - height / 2)
+      part.Visible = math.abs(x) <= middle - width / 4 and math.abs(y) <= middle - height / 4
+    end)
+  end
+
+  for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
+    wnd:Hear(event, function() changed = true end)
+  end
+  wnd:Every(0.25, draw)
+end

@@ -1,0 +1,242 @@
+using System.Numerics;
+using RogueLike;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>
+/// The floor of the dungeon as a diagram: boxes for the rooms that the player knows and for those behind their doors, joined by roads.
+/// Windows hear of each piece. Places are in hundredths of a point, from the diagram's top left.
+/// </summary>
+[ForScripts]
+public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(map)
+{
+    const string ROOM_RES = "roguelike_room";
+    const string ROOM_UNKNOWN_RES = "roguelike_room_unknown";
+    const string ROOM_FRAME_RES = "room_frame";
+    const string ROOM_ROAD_RES = "transverse_road";
+    const string ROOM_ROAD_V_RES = "vertial_road";
+
+    // What lies above what.
+    const int MAP_LAYER = -2;
+    const int ROAD_LAYER = -1;
+    const int ICON_LAYER = 9;
+    const int ROLE_LAYER = 10;
+
+    // From one room to the next, and how much of that is the room, in points.
+    const int ROOM_X_GAP = 83;
+    const int ROOM_Y_GAP = 61;
+    const int ROOM_NORMAL_MAP_WIDTH = 52;
+    const int ROOM_NORMAL_MAP_HEIGHT = 35;
+
+    /// <summary>Nothing farther from the player's room is seen.</summary>
+    const float Sight = 150 / 2.2f;
+
+    const int UnitsOfTile = 4;
+
+    /// <summary>Where the floor's first room is.</summary>
+    static readonly GridPoint first = new(1057, 1002);
+
+    static readonly Dictionary<RoomTypeE, string> ROOM_TYPE_RES = new()
+    {
+        [RoomTypeE.Entry] = "roguelike_door",
+        [RoomTypeE.Exit] = "roguelike_door",
+        [RoomTypeE.Boss] = "roguelike_boss",
+        [RoomTypeE.Shop] = "roguelike_shop",
+        [RoomTypeE.Gamble] = "gamble_room",
+        [RoomTypeE.Corpse] = "legacy_room",
+        [RoomTypeE.Mail] = "mail_room",
+    };
+
+    /// <summary>By place.</summary>
+    readonly OrderedDictionary<GridPoint, RogueLikeRoomIcon> roomUnknownList = [];
+
+    /// <summary>By the numbers of rooms.</summary>
+    readonly OrderedDictionary<uint, RogueLikeRoomIcon> roomIconList = [];
+
+    /// <summary>By the places of their middles, in tenths of the way between two rooms.</summary>
+    readonly OrderedDictionary<GridPoint, RogueLikeRoadIcon> roadIconList = [];
+
+    MiniMapIcon? playerInfo;
+
+    /// <summary>On the floor's grid, where y counts upwards.</summary>
+    GridPoint curRoomPos;
+
+    public override float Rotation => 0;
+
+    public override float Scale
+    {
+        get => 2.5f;
+        set { }
+    }
+
+    public override float MinimapIconScale => 0.25f;
+
+    public override Vector2 MinimapPos => new(991 - ROOM_X_GAP * curRoomPos.x, 1046 + ROOM_Y_GAP * curRoomPos.y);
+
+    public override MiniMapIcon[] MiniMapIconList =>
+    [
+        .. roomIconList.Values.SelectMany(room => room.Parts), .. roomUnknownList.Values.SelectMany(room => room.Parts),
+        .. roadIconList.Values, .. playerInfo == null ? [] : (MiniMapIcon[])[playerInfo],
+    ];
+
+    public override Vector2 WorldPos2MiniInt100(GridPoint place) => new Vector2(place.x, place.y) / 100;
+
+    /// <summary>There is no land to draw, and nothing covers it.</summary>
+    public override void Load() { }
+
+    public override void PaintLayer(GROUND ground) { }
+
+    public override void UnCoverFog(int cellX, int cellY) { }
+
+    // What stands in the world has no place on the diagram.
+    public override void AddItemToList(IconInfo info) { }
+
+    public override void UpdateItemFromList(int oldX, int oldZ, IconInfo info) { }
+
+    public override void DeleteItemFromList(IconInfo info) { }
+
+    /// <summary>The player knows a room, or is there now: the room that is added last is his.</summary>
+    public void AddOneRoomIcons(rogueLike_room room)
+    {
+        curRoomPos = new GridPoint(room.Posx, room.Posy);
+        var place = PlaceOf(room.Posx, room.Posy);
+        if (!roomIconList.ContainsKey(room.Roomid))
+        {
+            if (roomUnknownList.Remove(place, out var unseen))
+                TakeOff(unseen);
+            roomIconList[room.Roomid] = AddBox(place, ROOM_RES);
+            AddRoadIcons(room);
+            roomIconList[room.Roomid].specialIcon = AddSpecialRoomIcon(place, (RoomTypeE)room.Roomtype);
+        }
+        if (playerInfo != null)
+            GameEvents.LevelMsg_OnDeleteIcon.Raise(playerInfo);
+        playerInfo ??= ObjectPool<MiniMapIcon>.New();
+        playerInfo.SetData(place, "", MiniMapIcon.IconType.Player, ROLE_LAYER, 0, 0);
+        GameEvents.LevelMsg_OnAddIcon.Raise(playerInfo);
+    }
+
+    /// <summary>Shows things in a room that is known.</summary>
+    public void AddOneRoomPrefabs(rogueLike_room room, IEnumerable<rogueLike_icon> things)
+    {
+        if (!roomIconList.TryGetValue(room.Roomid, out var box))
+            return;
+        var size = DBManager.Getinstance().GetResroguelike_sizeList().DictById.GetValueOrDefault((int)room.Mapid);
+        float width = UnitsOfTile * (size?.Width ?? 5);
+        float height = UnitsOfTile * (size?.Height ?? 7);
+        foreach (var thing in things)
+        {
+            var key = new GridPoint(thing.X, thing.Z);
+            bool isNew = !box.normalIconLst.TryGetValue(key, out var icon);
+            if (isNew)
+                box.normalIconLst[key] = icon = ObjectPool<MiniMapIcon>.New();
+            var place = new GridPoint(
+                box.pos.x + (int)(thing.X / 100f / width * ROOM_NORMAL_MAP_WIDTH * 100),
+                box.pos.y - (int)(thing.Z / 100f / height * ROOM_NORMAL_MAP_HEIGHT * 100));
+            icon!.SetData(place, thing.Iconname, MiniMapIcon.IconType.Normal, thing.Priority, 0, 0);
+            if (isNew)
+                GameEvents.LevelMsg_OnAddIcon.Raise(icon);
+        }
+    }
+
+    public void RemoveOneRoomPrefab(rogueLike_room room, rogueLike_icon thing)
+    {
+        if (!roomIconList.TryGetValue(room.Roomid, out var box) || !box.normalIconLst.Remove(new GridPoint(thing.X, thing.Z), out var icon))
+            return;
+        GameEvents.LevelMsg_OnDeleteIcon.Raise(icon);
+        ObjectPool<MiniMapIcon>.Delete(icon);
+    }
+
+    /// <returns>None for kinds of rooms that have no sign.</returns>
+    public MiniMapIcon? AddSpecialRoomIcon(GridPoint place, RoomTypeE kind) =>
+        ROOM_TYPE_RES.TryGetValue(kind, out string? picture) ? Add<MiniMapIcon>(place, picture, ICON_LAYER) : null;
+
+    /// <summary>Walls, and the ways into a floor and out of it, have no road.</summary>
+    public void AddRoadIcons(rogueLike_room room)
+    {
+        Add(room.Doordown, 0, -1);
+        Add(room.Doorup, 0, 1);
+        Add(room.Doorright, 1, 0);
+        Add(room.Doorleft, -1, 0);
+
+        void Add(uint door, int dx, int dy)
+        {
+            if ((DoorTypeE)door == DoorTypeE.Default)
+                AddRoadIconFromPos(dx == 0 ? ROOM_ROAD_V_RES : ROOM_ROAD_RES, room.Posx, room.Posy, dx, dy);
+        }
+    }
+
+    /// <summary>A road that is there already is announced again, above the room that is new.</summary>
+    public void AddRoadIconFromPos(string picture, int x, int y, int dx, int dy)
+    {
+        var key = new GridPoint(10 * x + 5 * dx, 10 * y + 5 * dy);
+        if (roadIconList.TryGetValue(key, out var road))
+        {
+            road.isNew = false;
+            GameEvents.LevelMsg_OnDeleteIcon.Raise(road);
+        }
+        else
+        {
+            road = roadIconList[key] = ObjectPool<RogueLikeRoadIcon>.New();
+            road.isNew = true;
+            AddUnKnownRoomIcon(ROOM_UNKNOWN_RES, x, y, dx, dy);
+        }
+        var (from, to) = (PlaceOf(x, y), PlaceOf(x + dx, y + dy));
+        Show(road, new GridPoint((from.x + to.x) / 2, (from.y + to.y) / 2), picture, ROAD_LAYER);
+    }
+
+    /// <summary>There is a room behind the door, but nobody has seen it.</summary>
+    public void AddUnKnownRoomIcon(string picture, int x, int y, int dx, int dy)
+    {
+        var place = PlaceOf(x + dx, y + dy);
+        if (!roomUnknownList.ContainsKey(place) && roomIconList.Values.All(room => room.pos != place))
+            roomUnknownList[place] = AddBox(place, picture);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        foreach (var room in roomIconList.Values.Concat(roomUnknownList.Values))
+            ObjectPool<RogueLikeRoomIcon>.Delete(room);
+        foreach (var road in roadIconList.Values)
+            ObjectPool<RogueLikeRoadIcon>.Delete(road);
+        roomIconList.Clear();
+        roomUnknownList.Clear();
+        roadIconList.Clear();
+        ObjectPool<MiniMapIcon>.Delete(playerInfo);
+        playerInfo = null;
+    }
+
+    protected override bool IsNear(MiniMapIcon icon, Vector3 player) =>
+        Vector2.Distance(WorldPos2MiniInt100(icon.pos), WorldPos2MiniInt100(PlaceOf(curRoomPos.x, curRoomPos.y))) <= Sight;
+
+    static GridPoint PlaceOf(int x, int y) => new((first.x + ROOM_X_GAP * x) * 100, (first.y - ROOM_Y_GAP * y) * 100);
+
+    static RogueLikeRoomIcon AddBox(GridPoint place, string picture)
+    {
+        var box = Add<RogueLikeRoomIcon>(place, picture, MAP_LAYER);
+        box.frameIcon = Add<MiniMapIcon>(place, ROOM_FRAME_RES, MAP_LAYER);
+        return box;
+    }
+
+    static T Add<T>(GridPoint place, string picture, int layer) where T : MiniMapIcon, new()
+    {
+        var icon = ObjectPool<T>.New();
+        Show(icon, place, picture, layer);
+        return icon;
+    }
+
+    static void Show(MiniMapIcon icon, GridPoint place, string picture, int layer)
+    {
+        icon.SetData(place, picture, MiniMapIcon.IconType.Normal, layer, 0, 0);
+        icon.autoSize = false;
+        GameEvents.LevelMsg_OnAddIcon.Raise(icon);
+    }
+
+    static void TakeOff(RogueLikeRoomIcon room)
+    {
+        foreach (var part in room.Parts)
+            GameEvents.LevelMsg_OnDeleteIcon.Raise(part);
+        ObjectPool<RogueLikeRoomIcon>.Delete(room);
+    }
+}
