@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Runtime.Loader;
 using Engine;
+using Engine.Scenes;
 
 // The pools and managers of a client belong to one thread, so tests take turns.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
@@ -39,7 +40,15 @@ public static class FreshClient
         var found = typeof(FreshClient).Assembly.GetType(type)!.GetMethod(method,
             BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!;
         object? target = found.IsStatic ? null : Activator.CreateInstance(found.DeclaringType!, nonPublic: true);
-        found.Invoke(target, BindingFlags.DoNotWrapExceptions, null, null, null);
+        try
+        {
+            found.Invoke(target, BindingFlags.DoNotWrapExceptions, null, null, null);
+        }
+        finally
+        {
+            // The copy itself stays loaded. What the game holds would add up, and its lines would go on asking for servers.
+            World.Clear();
+        }
     }
 
     /// <summary>

@@ -215,6 +215,7 @@ public sealed partial class GameApp : IGame
         ConnectManager.CloseAllConnect();
         ChatManager.GetInstance().Logout();
         TcpLink.AwaitGoodbyes();
+        BytesReader.Destroy();
     }
 
     /// <summary>One that fails doesn't keep the others from their work.</summary>

@@ -42,6 +42,9 @@ public sealed class BytesReader
 
     public static void Init() => _ = Instance;
 
+    /// <summary>The buffers are large, and nobody reads any more.</summary>
+    public static void Destroy() => _instance = null;
+
     /// <summary>Reads the downloaded file of that path, or the packaged one.</summary>
     /// <param name="retI">How many bytes were read at once; below 1 none.</param>
     /// <param name="isAsync">Queues the read; the callback gets the name, the full path and how many bytes were read.</param>
