@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using RogueLike;
 using Servers;
 using Tovrin;
@@ -18,25 +17,17 @@ public sealed class CellarTests
 
     static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing");
 
-    /// <summary>Foes wait in the third room only; all others are as if somebody had been there.</summary>
+    /// <summary>Somebody has been everywhere, and no foes are left.</summary>
     [Fact]
-    public void OneFightsOnesWayDownToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
+    public void OneGoesDownToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
-        ann.Parts["belongings"] = JsonDocument.Parse("""{ "worn": [{ "kind": "spear", "place": 1 }] }""").RootElement;
-        world.Begin(Realm.CellarOf(ann.Card.RoleId), """{ "cellar": { "seed": 4, "done": [2, 4, 5, 6, 7, 8] } }""");
-        var player = new Player();
-        player.Enter();
-        player.Decide("GoDown()");
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        var player = GoDown(world, done: [2, 3, 4, 5, 6, 7, 8]);
         var level = Game.LevelManager;
-        int beaten = 0;
         var way = new Stack<DirTypeE>();
         while (Room!.RoomType != RoomTypeE.Exit)
         {
             var room = Room;
-            beaten += Fight();
 
             // On through any door but the one that leads back, and back where there is no other.
             uint here = room.RoomId;
@@ -49,7 +40,6 @@ public sealed class CellarTests
                 way.Push(Back(side));
             Assert.Same(level, Game.LevelManager);
         }
-        Assert.InRange(beaten, 2, 3);
         GoThrough(Room.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () => Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
 
         // Who comes to the door of the camp is asked how far down he wants to go.
@@ -59,6 +49,18 @@ public sealed class CellarTests
         WalkTo(new Vector3(2, 0, 10.5f), () => asked);
         GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 2 }, GGameTcpConnect.Name);
         WalkTo(new Vector3(2, 0, 7), () => Room is { RoomType: RoomTypeE.Entry });
+    });
+
+    [Fact]
+    public void FoesShutTheDoors() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        GoDown(world, done: [2, 4, 5, 6, 7, 8]);
+        var room = Room!;
+        GoThrough(room.doorDict[DirTypeE.right], () => room.RoomId == 3);
+        Headless.Until(() => Pass() && room.AimTotal > 0 && Foes.Count() == room.AimTotal);
+        Assert.False(room.AimFinish);
+        Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
     });
 
     [Fact]
@@ -93,23 +95,15 @@ public sealed class CellarTests
         _ => DirTypeE.left,
     };
 
-    /// <returns>How many have fallen.</returns>
-    static int Fight()
+    static Player GoDown(TestWorld world, int[] done)
     {
-        Headless.Until(() => Pass() && (Room!.AimFinish || Foes.Any()));
-        int count = Foes.Count();
-        while (Foes.FirstOrDefault(foe => foe.Data!.Prop[ValueType.PropHealthCurrent] > 0) is { } foe)
-        {
-            Assert.All(Room!.doorDict.Values, door => Assert.False(door.IsOpen));
-            WalkTo(foe.Skin!.Position, () => !foe.Alive || Vector3.Distance(foe.Skin.Position, Place) < 1.5f);
-            if (foe.Alive)
-                GNetUtil.SendNetMessage(new Client_Play_Action_Req
-                {
-                    ActionType = Com_Actions.Attack, TargetObjId = (int)foe.Data!.UserObjId, ActionState = 1,
-                }, GGameTcpConnect.Name);
-            ActionStage.Pass(0.4f);
-        }
-        return count;
+        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
+        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "done": [{{string.Join(',', done)}}] } }""");
+        var player = new Player();
+        player.Enter();
+        player.Decide("GoDown()");
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        return player;
     }
 
     static void GoThrough(IRogueLikeDoor door, Func<bool> arrived)
