@@ -8,6 +8,9 @@ sealed class Hours(Room room) : Subject
     static readonly Rules rules = Json.Table<Rules>("hours");
     static readonly uint dayLength = (uint)rules.Phases.Sum(phase => phase.Seconds);
 
+    /// <summary>The part of the day that players know of.</summary>
+    int told = At(room.Now).Phase;
+
     public day_night_type Phase => rules.Phases[Now.Phase].Phase;
 
     /// <summary>The seconds since this part of the day began.</summary>
@@ -38,8 +41,10 @@ sealed class Hours(Room room) : Subject
 
     public override void Live(double seconds)
     {
-        if (At(room.Now - seconds).Phase == Now.Phase)
+        int phase = Now.Phase;
+        if (phase == told)
             return;
+        told = phase;
         foreach (var player in room.Players)
             Enter(player);
     }
