@@ -35,9 +35,13 @@ end
 
 -- Things that windows may want to do at these moments.
 function Window:Init() end
-function Window:Draw() end
 function Window:Hidden() end
 function Window:Gone() end
+
+-- What it is to show; without a Draw of its own, each value in the part of that name.
+function Window:Draw(values)
+  self:Show(values)
+end
 
 -- Each time it was opened, with what uiMgr:OpenWindow was given: usually what it is to draw.
 function Window:Shown(values)

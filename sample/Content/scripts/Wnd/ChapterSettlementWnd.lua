@@ -22,8 +22,4 @@ function ChapterSettlementWnd:Init()
   end)
 end
 
-function ChapterSettlementWnd:Draw(chapter)
-  self:Show(chapter)
-end
-
 return ChapterSettlementWnd

@@ -20,8 +20,4 @@ function MessageNotificationWnd:Shown()
   self.window:SetXY(self.window.X, 12)
 end
 
-function MessageNotificationWnd:Draw(news)
-  self:Show(news)
-end
-
 return MessageNotificationWnd

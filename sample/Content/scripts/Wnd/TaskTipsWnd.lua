@@ -14,8 +14,4 @@ function TaskTipsWnd:Shown(tips)
   self:Every(seconds, function() self:Close() end, 1)
 end
 
-function TaskTipsWnd:Draw(tips)
-  self:Show(tips)
-end
-
 return TaskTipsWnd
