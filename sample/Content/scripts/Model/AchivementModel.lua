@@ -10,27 +10,28 @@ local reached <const> = 1
 -- By the number of each, and how often what it counts has happened.
 local statuses, counts = {}, {}
 
+-- The server sorts them into groups of groups.
+local function each(message, act)
+  for _, first in ipairs(message.achieve_info.achieve_info or {}) do
+    for _, second in ipairs(first.second_type or {}) do
+      for _, one in ipairs(second.achieve_list or {}) do act(one) end
+    end
+  end
+end
+
 local function hear(message)
   for _, kind in ipairs(message.achieve_info.conditions_info or {}) do
     for _, one in ipairs(kind.conditions_info or {}) do counts[one.conditions[1]] = one.finish_times end
   end
-  for _, first in ipairs(message.achieve_info.achieve_info or {}) do
-    for _, second in ipairs(first.second_type or {}) do
-      for _, one in ipairs(second.achieve_list or {}) do statuses[one.achieve_id] = one.status end
-    end
-  end
+  each(message, function(one) statuses[one.achieve_id] = one.status end)
 end
 
 for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Hear(name, hear) end
 
 Net.Hear('Server_Finish_Achieve', function(message)
-  for _, first in ipairs(message.achieve_info.achieve_info) do
-    for _, second in ipairs(first.second_type) do
-      for _, one in ipairs(second.achieve_list) do
-        CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', 'achivement', one.achieve_id)
-      end
-    end
-  end
+  each(message, function(one)
+    CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', 'achivement', one.achieve_id)
+  end)
 end)
 
 function AchivementModel.GetAchieveStatusByAchieveID(id)
