@@ -1,6 +1,7 @@
 -- Lets the player act on the world: with the buttons of the main window, with their keys, and by clicking on the world itself.
 -- Acting(window) gives back what ends that.
 
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
@@ -16,7 +17,7 @@ local buttons <const> = {
 -- Whoever can't see can't do anything, and may not know why.
 local function tellOfDarkness()
   if not CS.InteractionHelper.CheckInLightArea(game.UnitManager.Self) then
-    game:DispatchEvent('GameMsg_ShowToast', Text 'hud.dark')
+    Notices.Show(Text 'hud.dark')
   end
 end
 

@@ -1,6 +1,7 @@
 -- What can be built at home, and the requests to the server, which decides. What was taken back waits in a store and costs nothing.
 
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local tables = CS.DBManager.Getinstance()
@@ -114,7 +115,7 @@ end
 local tooLittle <const> = 2
 
 Net.Hear('Server_Upgrade_Building_Rsp', function(answer)
-  if answer.ret == tooLittle then CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text 'build.lacking') end
+  if answer.ret == tooLittle then Notices.Show(Text 'build.lacking') end
 end)
 
 return Building

@@ -1,6 +1,7 @@
 -- What the player can make, and what he is making. The servers make one thing after the other, also while no window shows it.
 
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Text = require 'Text'
 local Things = require 'Things'
 
@@ -132,8 +133,7 @@ Net.Hear('Server_Manufacture_Rsp', function(answer)
     Crafting.since = CS.Clock.GameTime
   end
   if answer.ret ~= made then
-    local why = answer.ret == noRoom and Text 'craft.noRoom' or Text 'craft.lacking'
-    CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', why)
+    Notices.Show(Text(answer.ret == noRoom and 'craft.noRoom' or 'craft.lacking'))
   end
 end)
 

@@ -3,11 +3,13 @@
 local Building = require 'Building'
 local Cellar = require 'Cellar'
 local LoginFlow = require 'LoginFlow'
+local Notices = require 'Notices'
 local Text = require 'Text'
 local Visits = require 'Visits'
 
 return function(wnd)
-  local level = CS.GameApp.Instance.LevelManager
+  local game = CS.GameApp.Instance
+  local level, levelData = game.LevelManager, game.GameData.CurLevelData
   local atHome = level and level.LevelType == CS.LevelTypeE.home
 
   local function go()
@@ -25,7 +27,7 @@ return function(wnd)
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)
   if not atHome then return end
-  if not CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then
+  if not levelData.IsMyRoom then
     Visits.Greet(wnd)
     return
   end
@@ -39,11 +41,10 @@ return function(wnd)
     if action.actionTypes == CS.Com_Actions.Upgrade then Building.Improve(action.targetUnit) end
   end)
   wnd:HearMessage('Server_HomebuildingFullNtf', function(full)
-    CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text('home.full', Text('goods.' .. full.name)))
+    Notices.Show(Text('home.full', Text('goods.' .. full.name)))
   end)
 
   -- Who comes to the border is offered the land beyond it.
-  local levelData = CS.GameApp.Instance.GameData.CurLevelData
   local next, missing
 
   local function open()

@@ -1,28 +1,33 @@
--- Shows what servers say on their own account: a text, or what stands for one in the player's language.
+-- Short texts that go by themselves. Some the servers say on their own account: a text, or what stands for one in the player's
+-- language.
 
 local Net, Text = require 'Net', require 'Text'
 
-local function show(text)
+local Notices = {}
+
+function Notices.Show(text)
   CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text)
 end
 
 -- The servers name places, and the game tells when the player comes near one.
 CS.GameApp.Instance:AddEventListener('LevelMsg_EnterTriggerDynamic', function(event)
-  if event.Data then show(Text 'dungeon.near') end
+  if event.Data then Notices.Show(Text 'dungeon.near') end
 end)
 
-Net.Hear('Server_Error_String_Ntf', function(notice) show(notice.error) end)
-Net.Hear('Server_Error_Id_String', function(notice) show(Text(notice.error_code)) end)
+Net.Hear('Server_Error_String_Ntf', function(notice) Notices.Show(notice.error) end)
+Net.Hear('Server_Error_Id_String', function(notice) Notices.Show(Text(notice.error_code)) end)
 
 Net.Hear('Server_Toast_Ntf', function(notice)
   local values = {}
   for place, value in ipairs(notice.para) do values[place] = value.value end
-  show(Text(notice.toast_id, table.unpack(values)))
+  Notices.Show(Text(notice.toast_id, table.unpack(values)))
 end)
 
 -- Few errors are for players; the number of any other helps who is asked for help.
 Net.Hear('Server_Error_Ntf', function(notice)
   local key = 'error.' .. notice.error_code
   local text = Text(key)
-  show(text == key and Text('error.other', notice.error_code) or text)
+  Notices.Show(text == key and Text('error.other', notice.error_code) or text)
 end)
+
+return Notices

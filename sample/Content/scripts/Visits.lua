@@ -1,6 +1,7 @@
 -- What guests of a home and its owner hear of each other.
 
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local manager = CS.HomeVisitorManager.Instance
@@ -8,8 +9,6 @@ local manager = CS.HomeVisitorManager.Instance
 local Visits = {}
 
 local new <const>, came <const> = 1, 1
-
-local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
 
 -- A guest learns whose home it is, and can say that he likes it. That may be known before the window is there.
 function Visits.Greet(wnd)
@@ -20,7 +19,7 @@ function Visits.Greet(wnd)
     wnd:Child('like').Enabled = not manager.Like
     if greeted then return end
     greeted = true
-    note(Text('home.guest', manager.HostName))
+    Notices.Show(Text('home.guest', manager.HostName))
   end
   wnd:HearMessage('Server_Alter_List', greet)
   wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
@@ -30,7 +29,7 @@ end
 -- The owner hears who comes, and who was there while he wasn't.
 function Visits.Tell(wnd)
   wnd:HearMessage('Server_Visitor_Join_Leave_Home', function(visit)
-    note(Text(visit.status == came and 'home.came' or 'home.left', visit.name))
+    Notices.Show(Text(visit.status == came and 'home.came' or 'home.left', visit.name))
   end)
   local function tell()
     local names, known = {}, {}
@@ -39,7 +38,7 @@ function Visits.Tell(wnd)
       if visit.Type == new and not known[visit.HomeLogName] then table.insert(names, visit.HomeLogName) end
       known[visit.HomeLogName] = true
     end
-    if #names > 0 then note(Text('home.visited', table.concat(names, ', '))) end
+    if #names > 0 then Notices.Show(Text('home.visited', table.concat(names, ', '))) end
   end
   wnd:HearMessage('Server_Get_Visitor_List', tell)
   tell()

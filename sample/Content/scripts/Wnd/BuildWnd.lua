@@ -3,6 +3,7 @@
 
 local Window = require 'Window'
 local Building = require 'Building'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -181,7 +182,7 @@ function BuildWnd:Answered(answer)
   self.latest, self.waits = nil, false
   for _, results in pairs(answer) do
     for _, result in ipairs(results) do
-      if result.ret ~= 0 then return game:DispatchEvent('GameMsg_ShowToast', Text(refusals[result.ret])) end
+      if result.ret ~= 0 then return Notices.Show(Text(refusals[result.ret])) end
     end
   end
   if isLast then self:LetGo() end

@@ -8,9 +8,9 @@ local Buffs = require 'Buffs'
 local Cellar = require 'Cellar'
 local Chat = require 'Chat'
 local Fears = require 'Fears'
-local Guild = require 'Guild'
 local Floorplan = require 'Floorplan'
 local Guide = require 'Guide'
+local Guild = require 'Guild'
 local Hands = require 'Hands'
 local Helping = require 'Helping'
 local Home = require 'Home'
@@ -18,6 +18,7 @@ local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Marks = require 'Marks'
 local NamePlates = require 'NamePlates'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Signs = require 'Signs'
 local Skills = require 'Skills'
@@ -37,25 +38,26 @@ local parts <const> = {
   { type = 'Night', names = { 'hud.night' } },
 }
 
+-- The buttons that only open a window, and their keys.
+local ways <const> = {
+  { button = 'menu', key = 'Escape', window = 'SettingWnd' },
+  { button = 'friends', key = 'O', window = 'FriendsWnd' },
+  { button = 'mail', key = 'L', window = 'MailWnd' },
+  { button = 'guild', key = 'U', window = 'GuildWnd' },
+}
+
 function MainWnd:Init()
   if Cellar.IsThere() then Floorplan(self) else SmallMap(self) end
   Tasks.Track(self)
-  local function openMenu() uiMgr:OpenWindow('SettingWnd', true) end
-  self:OnClick('menu', openMenu)
-  self:OnKey('Escape', openMenu)
-  local function openFriends() uiMgr:OpenWindow('FriendsWnd', true) end
-  self:OnClick('friends', openFriends)
-  self:OnKey('O', openFriends)
-  local function openMail() uiMgr:OpenWindow('MailWnd', true) end
-  self:OnClick('mail', openMail)
-  self:OnKey('L', openMail)
-  local function openGuild() uiMgr:OpenWindow('GuildWnd', true) end
-  self:OnClick('guild', openGuild)
-  self:OnKey('U', openGuild)
+  for _, way in ipairs(ways) do
+    local function open() uiMgr:OpenWindow(way.window, true) end
+    self:OnClick(way.button, open)
+    self:OnKey(way.key, open)
+  end
   for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnApplicationNotify', 'LevelMsg_OnChangeGuildInfo' } do
     self:Hear(event, function() self:TellNews() end)
   end
-  self:Hear('AddFriends', function() CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text 'friends.new') end)
+  self:Hear('AddFriends', function() Notices.Show(Text 'friends.new') end)
   Chat.Small(self)
   Hands(self)
   Home(self)
