@@ -45,14 +45,12 @@ public sealed class Crowd : LevelScene
 
     protected override void Draw()
     {
-        const int stone = 1;
-        const int hit = 11;
         for (int i = 0; i < Fighters; i++)
         {
             double begun = Clock.GameTime + i / (double)Fighters;
             uint striker = (uint)(1 + i * Columns * Rows / Fighters);
             if (Math.Floor(begun) != Math.Floor(begun - Clock.FrameTime))
-                Skirmish.Strike(striker, striker + 1, stone, flight: 20, hit);
+                Skirmish.Strike(striker, striker + 1, Skirmish.Stone, flight: 20, Skirmish.Hit);
         }
     }
 

@@ -11,10 +11,10 @@ public sealed class Skirmish : LevelScene
     const double SecondsOfRound = 2;
 
     /// <summary>The rows of effects that the servers show too.</summary>
-    const int Stone = 1;
+    internal const int Stone = 1;
+    internal const int Hit = 11;
     const int Lightning = 3;
     const int Arrow = 4;
-    const int Hit = 11;
     const int StoneChips = 13;
 
     static readonly (string Figure, Vector3 Place, int Side)[] fighters =
@@ -30,6 +30,8 @@ public sealed class Skirmish : LevelScene
 
     protected override string Map => "valley";
 
+    static UnitManager Units => GameApp.Instance.UnitManager;
+
     static EffectManager Effects => GameApp.Instance.EffectManager;
 
     protected override void Furnish(WorldMapManager map)
@@ -42,7 +44,7 @@ public sealed class Skirmish : LevelScene
             Crowd.Join(i + 1, figure, Vector3.Transform(place, toCamera), side, "idle_loop");
         }
         for (int i = 0; i < marks.Length; i++)
-            Effects.CreateEffectById(Unit((uint)i + 3), marks[i], Vector3.Zero);
+            Effects.CreateEffectById(Units.GetUnitByObjId((uint)i + 3)!, marks[i], Vector3.Zero);
     }
 
     protected override void Draw()
@@ -59,19 +61,21 @@ public sealed class Skirmish : LevelScene
         Then(1, () => Effects.CreateLineEffect(new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
     }
 
-    static UnitBase Unit(uint number) => GameApp.Instance.UnitManager.GetUnitByObjId(number)!;
-
     void Then(double seconds, Action happens) => coming.Enqueue((round - SecondsOfRound + seconds, happens));
 
     /// <param name="thrown">What flies; it takes hundredths of a second.</param>
     internal static void Strike(uint striker, uint struck, int thrown, int flight, int burst)
     {
-        var units = GameApp.Instance.UnitManager;
-        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = striker, Animname = "attack" });
-        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = striker, Animname = "idle_loop", Isloop = true, Ispush = true });
+        Act(striker, "attack");
         Effects.CreateBullet(new Server_Show_2DProjectile_Rsp
             { Ownerid = striker, Targetid = struck, Effectname = thrown, Lefttime = flight, Boomeffect = burst });
-        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = struck, Animname = "hurt" });
-        units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = struck, Animname = "idle_loop", Isloop = true, Ispush = true });
+        Act(struck, "hurt");
+    }
+
+    /// <summary>Afterwards he stands as before.</summary>
+    static void Act(uint unit, string animation)
+    {
+        Units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = unit, Animname = animation });
+        Units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = unit, Animname = "idle_loop", Isloop = true, Ispush = true });
     }
 }
