@@ -106,6 +106,14 @@ static class Headless
             Clock.SteadyUtcNow.Ticks - line.PongTick < Longest * TimeSpan.TicksPerSecond;
     }
 
+    /// <summary>Lets the client's time pass.</summary>
+    public static void Wait(double seconds)
+    {
+        const double FrameTime = 0.05;
+        for (double passed = 0; passed < seconds; passed += FrameTime)
+            FrameWithServer(FrameTime);
+    }
+
     /// <summary>Runs frames until something is so. The client's time stands still meanwhile.</summary>
     public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {

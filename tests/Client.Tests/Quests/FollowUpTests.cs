@@ -25,11 +25,11 @@ public sealed class FollowUpTests
             new TaskReward(113, "home", 0, 0), new TaskReward(107, "134", 1, 0), new TaskReward(114, "2", 0, 0),
             new TaskReward(112, "2001", 0, 0));
         Assert.Equal(["chapter 1", "new 2001"], heard);
-        Wait(1.8);
+        Headless.Wait(1.8);
         Assert.Equal(2, heard.Count);
-        Wait(0.4);
+        Headless.Wait(0.4);
         Assert.False(IsShowing("TaskWnd"));
-        Wait(1);
+        Headless.Wait(1);
         Assert.True(IsShowing("TaskWnd"));
         Await("story 3001");
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
@@ -37,7 +37,7 @@ public sealed class FollowUpTests
         Assert.True(IsShowing("PlayCGWnd"));
         GameEvents.GameMsgPlayCGEnd.Raise("films/home");
         Await("gift 134");
-        Wait(0.2);
+        Headless.Wait(0.2);
         Assert.True(IsShowing("GetItemWnd"));
         Game.FairyManager.uiMgr!.CloseWindow("GetItemWnd", dispose: true, withAnim: false);
         Await("feature 2");
@@ -130,10 +130,4 @@ public sealed class FollowUpTests
         Headless.FrameWithServer(0.05);
         return condition();
     });
-
-    static void Wait(double seconds)
-    {
-        for (double passed = 0; passed < seconds; passed += 0.05)
-            Headless.FrameWithServer(0.05);
-    }
 }

@@ -18,14 +18,14 @@ public sealed class GuideTests
 
         // There is no fir to fly to in this room, so the step is over at once.
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
-        Wait(1.5);
+        Headless.Wait(1.5);
         Assert.Equal([7], steps);
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 7L);
-        Wait(3);
+        Headless.Wait(3);
         Assert.Equal([7, 4, 3], steps);
         Assert.True(Game.BeginnerGuideManager.IsBGuideIng);
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 3L);
-        Wait(0.2);
+        Headless.Wait(0.2);
         Assert.False(Game.BeginnerGuideManager.IsBGuideIng);
         Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
         Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"], visitor.Said.Asked(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
@@ -35,7 +35,7 @@ public sealed class GuideTests
         visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("again")));
         visitor.AwaitRoom("again");
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
-        Wait(3);
+        Headless.Wait(3);
         Assert.Equal([7, 4, 3], steps);
 
         void Tasks(Task_Entry task)
@@ -59,7 +59,7 @@ public sealed class GuideTests
         visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
         visitor.AssertHears();
-        Wait(2);
+        Headless.Wait(2);
         Assert.Equal(["shown 1"], told);
         Assert.True(features.GetUnLockState(Bag));
         GameEvents.System_unLock_Module_Step_Guide_End.Raise(Bag);
@@ -74,7 +74,7 @@ public sealed class GuideTests
         }));
         visitor.AssertHears();
         Assert.True(features.GetUnLockState(Bag));
-        Wait(2);
+        Headless.Wait(2);
         Assert.Equal(2, told.Count);
         visitor.Tell((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf()));
         visitor.AssertHears();
@@ -92,7 +92,7 @@ public sealed class GuideTests
         foreach (var place in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
         {
             player.Position = place;
-            Wait(0.1);
+            Headless.Wait(0.1);
         }
         Headless.Until(() => Asked().Length > 1);
         Assert.All(Asked(), static request => Assert.Equal((2, 1, 2012), (request.Number, request.Ret, request.Taskid)));
@@ -101,7 +101,7 @@ public sealed class GuideTests
         visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2011, ObjectiveId = "oldlamp", Status = 1 } } }));
         visitor.AssertHears();
-        Wait(1.2);
+        Headless.Wait(1.2);
         player.Position = new Vector3(-55, 0, -4);
         Headless.Until(() => Asked().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
 
@@ -114,23 +114,17 @@ public sealed class GuideTests
             var place = new Trigger_Position { X = (int)player.Position.X + away, Z = (int)player.Position.Z };
             visitor.Tell((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { place } }));
             visitor.AssertHears();
-            Wait(0.1);
+            Headless.Wait(0.1);
         }
         Assert.Equal([false, true, false], heard);
 
         // The server doesn't believe such leaps.
         static bool Advance()
         {
-            Wait(0.1);
+            Headless.Wait(0.1);
             return false;
         }
 
         Client_TaskArea_Req[] Asked() => visitor.Said.Asked(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
     });
-
-    static void Wait(double seconds)
-    {
-        for (double passed = 0; passed < seconds; passed += 0.05)
-            Headless.FrameWithServer(0.05);
-    }
 }

@@ -52,7 +52,6 @@ public sealed class PeopleTests
         GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(talk);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         Watch(() => Tasks.IsTaskCompleted(2004) && Have("berries") == 1 && Have("mushroom") == 0 && Have("seeds") == 4);
-
     });
 
     [Fact]

@@ -45,13 +45,13 @@ public sealed class StoryTests
         for (int cut = 1; cut <= 10; cut++)
         {
             Assert.True(Game.StoryManager.StartStory(Story, null));
-            Wait(cut * 0.7);
+            Headless.Wait(cut * 0.7);
             if (cut % 2 == 0)
                 GameEvents.Story_Msg_Skip_Story_Req.Raise();
             else
                 visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
             Headless.Until(() => !Game.StoryManager.GetStorying());
-            Wait(0.1);
+            Headless.Wait(0.1);
             Assert.Equal(before, State());
         }
         Assert.All(Headless.Errors, static line => Assert.Equal("ON_Server_Change_World Url is nil", line));
@@ -96,22 +96,22 @@ public sealed class StoryTests
         Assert.Null(events.DispatchQueueEvent(EventQueueName.EventNodeStartStory));
 
         Windows.OpenWindow(UIWNDNAME.LoadingWnd, withAnim: false);
-        Wait(2);
+        Headless.Wait(2);
         Assert.Empty(heard);
         Windows.CloseWindow(UIWNDNAME.LoadingWnd, dispose: true, withAnim: false);
-        Wait(1);
+        Headless.Wait(1);
         Assert.Equal(["3001"], heard);
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
-        Wait(1);
+        Headless.Wait(1);
         Assert.Equal(["3001", "told", "one"], heard);
-        Wait(1);
+        Headless.Wait(1);
         Assert.Equal(["3001", "told", "one", "two"], heard);
 
         // Who goes to another world sees nothing of what still waited, and what tasks bring goes on there.
         events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "three");
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         visitor.AssertHears();
-        Wait(3);
+        Headless.Wait(3);
         Assert.Equal("two", heard[^1]);
         Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil"));
     });
@@ -143,7 +143,7 @@ public sealed class StoryTests
             var rows = DBManager.Getinstance().GetResStoryList().dictTable;
             (rows[(long)Row], rows[Row + 1L]) = (row, new ResStory { ID = Row + 1, Type = 11, Param1 = "1" });
             Assert.True(Game.StoryManager.StartStory(Row, null));
-            Wait(0.1);
+            Headless.Wait(0.1);
             Assert.Equal((row.Type, then), (row.Type, Looks()));
             GameEvents.Story_Msg_Skip_Story_Req.Raise();
             Assert.Equal((row.Type, ""), (row.Type, Looks()));
@@ -169,12 +169,6 @@ public sealed class StoryTests
         visitor.Tell((id, message));
         Headless.Until(() => Game.UnitManager.GetUnitByObjId(number) is { BLoadSkinComplete: true, Skin.FirstLoadLock: false });
         return Game.UnitManager.GetUnitByObjId(number)!;
-    }
-
-    static void Wait(double seconds)
-    {
-        for (double passed = 0; passed < seconds; passed += 0.05)
-            Headless.FrameWithServer(0.05);
     }
 
     /// <summary>What a story may change, and has to put back.</summary>

@@ -66,8 +66,7 @@ public sealed class TalkTests
         {
             visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
             visitor.AssertHears();
-            for (int i = 0; i < 30; i++)
-                Headless.FrameWithServer(0.05);
+            Headless.Wait(1.5);
         }
     });
 
