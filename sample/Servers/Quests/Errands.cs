@@ -9,9 +9,8 @@ public sealed class Errands : Subject
 {
     const int Complete = 0;
     const int InProgress = 1;
-    const int Finished = 4;
-
     const int Failed = 3;
+    const int Finished = 4;
 
     /// <summary>Of rewards: an item by its template's name.</summary>
     const int Item = 1;

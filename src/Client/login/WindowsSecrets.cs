@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using System.Text;
+using Engine;
 
 namespace Game;
 
@@ -37,7 +38,7 @@ static partial class WindowsSecrets
                 Type = Generic, Target = target, Length = (uint)bytes.Length, Secret = secret, Persist = OnThisMachine,
             };
             if (!CredWrite(credential, 0))
-                Engine.Log.Info($"Windows keeps no password: error {Marshal.GetLastPInvokeError()}");
+                Log.Info($"Windows keeps no password: error {Marshal.GetLastPInvokeError()}");
         }
     }
 
