@@ -1,7 +1,4 @@
-using System.IO.Compression;
 using System.Numerics;
-using System.Text.Json;
-using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -41,18 +38,8 @@ sealed class People : Subject
         room.On(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser, End);
     }
 
-    /// <summary>Everybody knows where most people are.</summary>
     public override void Enter(Player player)
     {
-        var known = All.Where(static person => !Person.All[person.Kind.Prefab].IsHidden).ToDictionary(
-            static person => person.Kind.Prefab, static person => new[] { new { id = person.Number, x = person.Home.X, z = person.Home.Y } });
-        using var packed = new MemoryStream();
-        using (var packing = new ZLibStream(packed, CompressionLevel.Optimal, leaveOpen: true))
-            JsonSerializer.Serialize(packing, known);
-        player.Send(ServerMessageID.ServerWorldEntsInfoNtf, new Server_WorldEntsInfo_Ntf
-        {
-            DWorlddata = ByteString.CopyFrom(packed.GetBuffer(), 0, (int)packed.Length),
-        });
         foreach (var errand in Errands.OpenTo(player))
             ShowWay(player, errand);
     }

@@ -66,8 +66,10 @@ static class Subjects
             if (areas != null)
                 yield break;
             yield return life = new Inhabitants(room, hours);
-            yield return new People(room, life, deeds, errands);
+
+            // Before the people: with the landmarks clients forget to whom an errand has led them.
             yield return new Landmarks(room);
+            yield return new People(room, life, deeds, errands);
         }
         var buffs = new Buffs(room, bodies, climate);
         yield return buffs;

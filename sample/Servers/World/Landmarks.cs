@@ -39,7 +39,7 @@ sealed class Landmarks(Room room) : Subject
         .Select(thing => (Thing: thing, Prefab: thing switch
         {
             Growth growth when gathered.Contains(growth.Kind.Name) => growth.Kind.Name,
-            Creature creature when Person.All.ContainsKey(creature.Kind.Prefab) => creature.Kind.Prefab,
+            Creature creature when Person.All.GetValueOrDefault(creature.Kind.Prefab) is { IsHidden: false } => creature.Kind.Prefab,
             _ => null,
         }))
         .Where(entity => entity.Prefab != null)

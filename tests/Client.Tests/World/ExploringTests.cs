@@ -50,6 +50,9 @@ public sealed class ExploringTests
         Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
         Assert.Null(MiniMapManager.FindNPC("ore"));
 
+        // Some people have to be found.
+        Assert.Null(MiniMapManager.FindNPC("traveller"));
+
         uint bush = 0;
         Valley.Watch(() => (bush = valley.At("berrybush-full", -2, 9)) != 0);
         int corners = Signs.Count;
