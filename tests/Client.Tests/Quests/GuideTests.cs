@@ -1,4 +1,5 @@
 using System.Numerics;
+using PallixResource;
 using Tovrin;
 
 namespace Game.Tests;
@@ -126,5 +127,29 @@ public sealed class GuideTests
         }
 
         Client_TaskArea_Req[] Asked() => visitor.Said.Asked(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
+    });
+
+    [Fact]
+    public void SomePlacesGoWithTheLatestOfAKind() => FreshClient.Run(static () =>
+    {
+        const uint First = 4242;
+        using var visitor = new Visitor();
+        visitor.Tell(visitor.Appearing(First), visitor.Appearing(First + 1));
+        Headless.Until(static () => Game.UnitManager.GetUnitByObjId(First + 1) is { BLoadSkinComplete: true });
+        var (first, latest) = (Game.UnitManager.GetUnitByObjId(First)!, Game.UnitManager.GetUnitByObjId(First + 1)!);
+        first.Skin!.Position = new Vector3(10, 0, 10);
+        var trigger = new Trigger(new Restrigger
+        {
+            Point = 2, AreaPoint = latest.Data!.Prefab, Shape = 2, AreaRange = "200", EnterEvent = "ReceiveTask,2012", Prefab = "\"player\"",
+        });
+        trigger.OnTaskRefresh();
+        foreach (var place in new Vector3[] { new(-10, 0, 0), new(20, 0, 5) })
+        {
+            latest.Skin!.Position = place;
+            trigger.DetectionOnUpdate(first.Skin.Position);
+            Assert.False(trigger.Boom);
+            trigger.DetectionOnUpdate(place);
+            Assert.True(trigger.Boom);
+        }
     });
 }

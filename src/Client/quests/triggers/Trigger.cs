@@ -125,8 +125,20 @@ public sealed class Trigger
         }
 
         /// <summary>None while the unit is gone.</summary>
-        public Vector3? Center => place
-            ?? GameApp.Instance.UnitManager.UnitLst.FindLast(unit => unit.Alive && unit.Data.Prefab == prefab)?.Skin!.Position;
+        public Vector3? Center
+        {
+            get
+            {
+                // Each frame, so nothing is allocated.
+                var units = GameApp.Instance.UnitManager.UnitLst;
+                for (int i = place == null ? units.Count - 1 : -1; i >= 0; i--)
+                {
+                    if (units[i] is { Alive: true } unit && unit.Data.Prefab == prefab)
+                        return unit.Skin.Position;
+                }
+                return place;
+            }
+        }
 
         public bool Contains(Vector3 point, Vector3 center)
         {
