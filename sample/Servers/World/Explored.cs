@@ -1,5 +1,4 @@
 using System.Collections;
-using System.IO.Compression;
 using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
@@ -122,10 +121,7 @@ sealed class Explored : Subject
         }
         byte[] bytes = new byte[bits.Length / 8 + 1];
         bits.CopyTo(bytes, 0);
-        using var packed = new MemoryStream();
-        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest))
-            zlib.Write(bytes);
-        return ByteString.CopyFrom(packed.ToArray());
+        return Zlib.Pack(bytes);
     }
 
     /// <param name="X">In the world's units.</param>

@@ -1,7 +1,4 @@
-using System.IO.Compression;
-using System.Numerics;
 using System.Text.Json;
-using System.Text.Json.Serialization;
 using Google.Protobuf;
 using Tovrin;
 
@@ -35,7 +32,7 @@ sealed class Landmarks(Room room) : Subject
     }
 
     /// <summary>By what clients draw them as.</summary>
-    Dictionary<string, Entity[]> Describe(string[] gathered) => room.All
+    Dictionary<string, object[]> Describe(string[] gathered) => room.All
         .Select(thing => (Thing: thing, Prefab: thing switch
         {
             Growth growth when gathered.Contains(growth.Kind.Name) => growth.Kind.Name,
@@ -43,20 +40,20 @@ sealed class Landmarks(Room room) : Subject
             _ => null,
         }))
         .Where(entity => entity.Prefab != null)
-        .GroupBy(entity => entity.Prefab!, entity => Entity.Of(entity.Thing, room.Now))
+        .GroupBy(entity => entity.Prefab!, entity => Describe(entity.Thing))
         .ToDictionary(kind => kind.Key, kind => kind.ToArray());
+
+    object Describe(Thing thing)
+    {
+        var place = thing.PlaceAt(room.Now);
+        return new { id = thing.Number, x = place.X, z = place.Y };
+    }
 
     static object Describe(Sign sign) => new { x = Hundredths(sign.X), z = Hundredths(sign.Z), iconname = sign.Name };
 
     static int Hundredths(float length) => (int)MathF.Round(length * 100);
 
-    static ByteString Pack(object text)
-    {
-        using var packed = new MemoryStream();
-        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest))
-            JsonSerializer.Serialize(zlib, text);
-        return ByteString.CopyFrom(packed.ToArray());
-    }
+    static ByteString Pack(object text) => Zlib.Pack(JsonSerializer.SerializeToUtf8Bytes(text));
 
     /// <param name="Gathered">The kinds of growths that stand on everybody's map.</param>
     /// <param name="Fog">Areas with their corners, x and z in turn, counterclockwise on the map.</param>
@@ -65,14 +62,4 @@ sealed class Landmarks(Room room) : Subject
     /// <param name="Name">As clients find its text and its picture: a kind and a name.</param>
     /// <param name="Nears">Clients tell their player when he comes near.</param>
     sealed record Sign(string Name, float X, float Z, bool Nears = false);
-
-    readonly record struct Entity(
-        [property: JsonPropertyName("id")] uint Id, [property: JsonPropertyName("x")] float X, [property: JsonPropertyName("z")] float Z)
-    {
-        public static Entity Of(Thing thing, double now)
-        {
-            var place = thing.PlaceAt(now);
-            return new Entity(thing.Number, place.X, place.Y);
-        }
-    }
 }

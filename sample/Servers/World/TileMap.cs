@@ -1,5 +1,3 @@
-using System.IO.Compression;
-using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -21,11 +19,6 @@ static class TileMap
         return bytes.ToArray();
     }
 
-    public static WorldInfo Pack(short size, Func<int, int, Ground> ground)
-    {
-        using var packed = new MemoryStream();
-        using (var writer = new ZLibStream(packed, CompressionLevel.Optimal))
-            writer.Write(Write(size, ground));
-        return new WorldInfo { Width = size, Height = size, Tiles = ByteString.CopyFrom(packed.ToArray()) };
-    }
+    public static WorldInfo Pack(short size, Func<int, int, Ground> ground) =>
+        new() { Width = size, Height = size, Tiles = Zlib.Pack(Write(size, ground)) };
 }

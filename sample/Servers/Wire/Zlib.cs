@@ -1,0 +1,16 @@
+using System.IO.Compression;
+using Google.Protobuf;
+
+namespace Servers;
+
+/// <summary>Maps and long lists travel packed.</summary>
+static class Zlib
+{
+    public static ByteString Pack(ReadOnlySpan<byte> content)
+    {
+        using var packed = new MemoryStream();
+        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest))
+            zlib.Write(content);
+        return ByteString.CopyFrom(packed.ToArray());
+    }
+}
