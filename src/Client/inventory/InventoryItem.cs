@@ -12,32 +12,10 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     public int ItemObjId { get; set; }
 
     /// <summary>The unit in whose bag it lies.</summary>
-    public int OwnerObjId
-    {
-        get;
-        set
-        {
-            if (value == field)
-                return;
-            InventoryLookup.Instance.TakeOut(this);
-            field = value;
-            InventoryLookup.Instance.PutIn(this);
-        }
-    }
+    public int OwnerObjId { get; set => Move(ref field, value); }
 
     /// <summary>The client's bag that it lies in, which may be a part of the server's.</summary>
-    public bag_type BagType
-    {
-        get;
-        set
-        {
-            if (value == field)
-                return;
-            InventoryLookup.Instance.TakeOut(this);
-            field = value;
-            InventoryLookup.Instance.PutIn(this);
-        }
-    }
+    public bag_type BagType { get; set => Move(ref field, value); }
 
     /// <summary>The slot in that bag.</summary>
     public int Index { get; set; }
@@ -179,5 +157,15 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     {
         base.poolRecycle();
         ClearFields();
+    }
+
+    /// <summary>The store keeps its things by owner and bag.</summary>
+    void Move<T>(ref T place, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(place, value))
+            return;
+        InventoryLookup.Instance.TakeOut(this);
+        place = value;
+        InventoryLookup.Instance.PutIn(this);
     }
 }
