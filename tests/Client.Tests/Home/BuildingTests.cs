@@ -30,10 +30,10 @@ public sealed class BuildingTests
         using (var realm = new Realm(folder))
         {
             realm.Start();
-            using var ann = new Settler(realm, NewRole(realm, "Ann"));
+            using var ann = new Settler(realm, Things);
 
             // Wishes of one request are looked at one after the other.
-            Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, TooLittle], Build(ann,
+            Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, TooLittle], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
                 (1, 500, 500)));
             Assert.Equal(["fence", "fence"], ann.Built().Select(one => one.Kind));
@@ -45,7 +45,7 @@ public sealed class BuildingTests
                 new Client_Home_Build_Req { Move = { new Wish.moveinfo { ObjId = moved, X = 150, Z = 200, Dir = 45 } } }));
             Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq,
                 new Client_Home_Build_Req { Recycle = { new Wish.recycleinfo { ObjId = ann.Built()[0].Number } } }));
-            Assert.Equal([Done], Build(ann, (crate, -300, -300)));
+            Assert.Equal([Done], ann.Build((crate, -300, -300)));
 
             // What one request takes away makes room for what it builds.
             uint Number(string kind) => ann.Built().Single(one => one.Kind == kind).Number;
@@ -86,9 +86,9 @@ public sealed class BuildingTests
         using (var realm = new Realm(folder))
         {
             realm.Start();
-            using var ann = new Settler(realm, NewRole(realm, "Ann"));
+            using var ann = new Settler(realm, Things);
             const uint gate = 12;
-            Assert.Equal([Done], Build(ann, (gate, 100, 0)));
+            Assert.Equal([Done], ann.Build((gate, 100, 0)));
             Headless.Until(() => ann.Plays == "idle_open");
             ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, Z = 600, IsIdle = true });
             Headless.Until(() => ann.Plays == "idle");
@@ -107,10 +107,10 @@ public sealed class BuildingTests
         using (var realm = new Realm(folder))
         {
             realm.Start();
-            using var ann = new Settler(realm, NewRole(realm, "Ann"));
-            Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], Build(ann,
+            using var ann = new Settler(realm, Things);
+            Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], ann.Build(
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
-            Assert.Equal([TooLittle], Build(ann, (tiles, 200, 200)));
+            Assert.Equal([TooLittle], ann.Build((tiles, 200, 200)));
         }
         using (var realm = new Realm(folder))
         {
@@ -121,7 +121,7 @@ public sealed class BuildingTests
             Headless.Until(() => ann.Floors.Count == 2);
 
             // What lay there goes into the store.
-            Assert.Equal([Done], Build(ann, (tiles, 200, 200)));
+            Assert.Equal([Done], ann.Build((tiles, 200, 200)));
             Headless.Until(() => ann.Store.Count > 0);
             Assert.Equal([(path, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
             Assert.Equal([(int)GROUND.HOMESTONE01, (int)GROUND.RHOMBUSBRICK], ann.Floors.Values.Order());
@@ -137,7 +137,7 @@ public sealed class BuildingTests
         using (var realm = new Realm(folder))
         {
             realm.Start();
-            using var ann = new Settler(realm, NewRole(realm, "Ann"));
+            using var ann = new Settler(realm, Things);
             Assert.Equal([420, 421, 449, 450], ann.Land);
             (int Area, int Answer)[] wishes = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
             foreach (var (area, answer) in wishes)
@@ -145,18 +145,4 @@ public sealed class BuildingTests
         }
         Directory.Delete(folder, recursive: true);
     });
-
-    static RoleRecord NewRole(Realm realm, string name)
-    {
-        var role = realm.Players.Create(name, new Role_Base_Info { Name = name })!;
-        role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
-        return role;
-    }
-
-    static int[] Build(Settler settler, params (uint Id, int X, int Z)[] wishes) => settler.Ask(
-        ClientMessageID.ClientHomeBuildReq,
-        new Client_Home_Build_Req
-        {
-            Build = { wishes.Select(wish => new Wish.buildinfo { BuildingId = wish.Id, X = wish.X, Z = wish.Z }) },
-        });
 }

@@ -10,6 +10,10 @@ sealed class Settler : GProtocol, IDisposable
 {
     readonly Neighbour line;
 
+    /// <summary>Ann, who is new there.</summary>
+    /// <param name="things">What stands in her record.</param>
+    public Settler(Realm realm, string things) : this(realm, NewRole(realm, things)) { }
+
     public Settler(Realm realm, RoleRecord role)
     {
         role.Room = Realm.HomeOf(role.Card.RoleId);
@@ -105,12 +109,27 @@ sealed class Settler : GProtocol, IDisposable
         return [.. Answers];
     }
 
+    public int[] Build(params (uint Id, int X, int Z)[] wishes) => Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+    {
+        Build =
+        {
+            wishes.Select(wish => new Client_Home_Build_Req.Types.buildinfo { BuildingId = wish.Id, X = wish.X, Z = wish.Z }),
+        },
+    });
+
     public void Say(ClientMessageID id, IMessage message) => line.Say(id, message);
 
     public (string Kind, uint Number)[] Built() =>
         [.. Seen.Where(one => one.Value.Name.StartsWith("goods.")).Select(one => (one.Value.Prefab, one.Key))];
 
     public void Dispose() => line.Dispose();
+
+    static RoleRecord NewRole(Realm realm, string things)
+    {
+        var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+        role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
+        return role;
+    }
 
     void Watch(Server_Prop told) =>
         Sitters = told.PropertyString.FirstOrDefault(text => text.Type == Tovrin.ValueType.PropSitPlayers)?.Value ?? Sitters;

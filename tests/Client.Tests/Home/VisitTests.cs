@@ -34,10 +34,7 @@ public sealed class VisitTests
         const uint crate = 35;
         bob.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
         using var host = new Settler(realm, bob);
-        host.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
-        {
-            Build = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = crate, X = -100, Z = -100 } },
-        });
+        host.Build((crate, -100, -100));
         Common_Creature? seen = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear), e =>
         {

@@ -1,8 +1,6 @@
-using System.Text.Json;
 using Google.Protobuf;
 using Servers;
 using Tovrin;
-using Wish = Tovrin.Client_Home_Build_Req.Types;
 
 namespace Game.Tests;
 
@@ -32,11 +30,9 @@ public sealed class WorkshopTests
         using (var realm = new Realm(folder, clock: new ClientsTime()))
         {
             realm.Start();
-            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
-            role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
-            using (var ann = new Settler(realm, role))
+            using (var ann = new Settler(realm, Things))
             {
-                Assert.Equal([0, 0], Build(ann, (Carrots, 100, 100), (Scarecrow, -100, -100)));
+                Assert.Equal([0, 0], ann.Build((Carrots, 100, 100), (Scarecrow, -100, -100)));
                 Assert.Equal("carrot_plant", Tell(ann, ClientMessageID.ClientManufactureInstanceReq,
                     new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
                     ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
@@ -54,7 +50,7 @@ public sealed class WorkshopTests
                 Assert.Equal(0u, Standing(ann).First(one => one.Id == other.Id).Res);
             }
             Headless.Time.Advance(1500);
-            using (var ann = new Settler(realm, role))
+            using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
             {
                 Headless.Until(() => Standing(ann).Sum(one => one.Res) == 8);
                 Assert.Equal("scarecrow", Await(ann, ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
@@ -84,11 +80,9 @@ public sealed class WorkshopTests
         using (var realm = new Realm(folder))
         {
             realm.Start();
-            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
-            role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
-            using var ann = new Settler(realm, role);
+            using var ann = new Settler(realm, Things);
             const uint better = 44;
-            Assert.Equal([3, 0], Build(ann, (better, 500, 500), (Workbench, 200, 200)));
+            Assert.Equal([3, 0], ann.Build((better, 500, 500), (Workbench, 200, 200)));
             Headless.Until(() => ann.Built().Length == 1);
             Assert.Equal((0, "workbench", "workbench2"), Improve(ann));
             Headless.Until(() => ann.Built() is [{ Kind: "workbench2" }]);
@@ -114,12 +108,10 @@ public sealed class WorkshopTests
         using (var realm = new Realm(folder, clock: new ClientsTime()))
         {
             realm.Start();
-            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
-            role.Parts["belongings"] = JsonDocument.Parse("""
+            using var ann = new Settler(realm, """
                 { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 9 } ] }
-                """).RootElement;
-            using var ann = new Settler(realm, role);
-            Assert.Equal([0], Build(ann, (Loom, 200, 200)));
+                """);
+            Assert.Equal([0], ann.Build((Loom, 200, 200)));
             Headless.Until(() => ann.Built().Length == 1);
             uint loom = ann.Built()[0].Number;
             Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
@@ -134,9 +126,8 @@ public sealed class WorkshopTests
         Directory.Delete(folder, recursive: true);
     });
 
-    /// <summary>Buildings of one kind share a speed-up, and one that is out of sight stands where the server says when it comes.</summary>
     [Fact]
-    public void ClientsKnowHowBuildingsWork() => FreshClient.Run(static () =>
+    public void EachKindOfBuildingHasASpeedUpOfItsOwn() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var buffs = GameApp.Instance.GameData.BuffData;
@@ -153,13 +144,6 @@ public sealed class WorkshopTests
     /// <summary>Of what the player had when he came.</summary>
     static int IdOf(Settler settler, string kind) => settler.Heard.Where(heard => heard.Id == ServerMessageID.ServerAllBagNtf)
         .SelectMany(heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
-
-    static int[] Build(Settler settler, params (uint Id, int X, int Z)[] wishes) => settler.Ask(
-        ClientMessageID.ClientHomeBuildReq,
-        new Client_Home_Build_Req
-        {
-            Build = { wishes.Select(wish => new Wish.buildinfo { BuildingId = wish.Id, X = wish.X, Z = wish.Z }) },
-        });
 
     static Server_AllHomebuildingId_Rsp.Types.NameIdPos[] Standing(Settler settler) =>
         [.. Tell(settler, ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),

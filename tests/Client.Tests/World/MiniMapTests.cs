@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Numerics;
 using Engine.Scripting;
 using Engine.Ui;
@@ -25,7 +24,7 @@ public sealed class MiniMapTests
         Assert.False(Map.IsSeen(-grid.OffsetX, -grid.OffsetY));
 
         // The tile after the first, which is the lowest bit: the server counts from 1 and sends a byte too many.
-        visitor.Tell((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack([1, 0]) }));
+        visitor.Tell((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = ByteString.CopyFrom(Zlib.Pack([1, 0])) }));
         visitor.AssertHears();
         Assert.True(Map.IsSeen(1 - grid.OffsetX, -grid.OffsetY));
         Assert.False(Map.IsSeen(grid.OffsetX - 1, -grid.OffsetY));
@@ -91,12 +90,4 @@ public sealed class MiniMapTests
         Assert.Equal(Map.WorldPos2Mini(new Vector3(8, 0, 0)), new Vector2(near.X, near.Y));
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
     });
-
-    static ByteString Pack(byte[] bytes)
-    {
-        using var packed = new MemoryStream();
-        using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest))
-            zlib.Write(bytes);
-        return ByteString.CopyFrom(packed.ToArray());
-    }
 }
