@@ -116,8 +116,10 @@ sealed class Fields : Subject
     /// <param name="number">Of what the player gives it.</param>
     bool Feed(Player player, Structure structure, int number)
     {
+        if (structure is not { Kind.Yield: { Number: > 0 } yield, Ripe: 0 })
+            return false;
         var crop = CropOf(structure);
-        if (structure is not { Kind.Yield: { Number: > 0 } yield, Ripe: 0 } || crop.Helped == MostHelp || crop.FasterUntil > room.Clock
+        if (crop.Helped == MostHelp || crop.FasterUntil > room.Clock
             || belongings.Of(player).Find(number).Stack?.Kind != Food || !belongings.Take(player, Food, 1))
             return false;
         crop.FasterUntil = room.Clock + FasterFor;

@@ -145,12 +145,11 @@ sealed class Structures : Subject
 
     bool Reaches(Player player, Structure structure) => Vector2.Distance(player.PlaceAt(room.Now), structure.Place) < Reach;
 
-    Structure Stand(StructureRecord record)
+    void Stand(StructureRecord record)
     {
         var structure = new Structure(record);
         all.Add(structure);
         belongings.Number(structure.Bag);
         room.Add(structure);
-        return structure;
     }
 }

@@ -19,7 +19,7 @@ public sealed partial class MapBuild
     /// <param name="name">Ends in the name of its ground, as in "floor_homewood".</param>
     public BuildInfo ShowTileArea(Vector3 worldPos, string name)
     {
-        if (Enum.TryParse<GROUND>(name[(name.IndexOf('_') + 1)..], ignoreCase: true, out var ground))
+        if (Enum.TryParse<GROUND>(name.AsSpan(name.IndexOf('_') + 1), ignoreCase: true, out var ground))
             currentTileValue = ground;
         ShowGridLines(true);
         buildPoint = WorldMapManager.GetWorldGridCenter(worldPos, 1);
