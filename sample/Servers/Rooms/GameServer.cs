@@ -151,21 +151,15 @@ public sealed class GameServer : MessageServer
         Move(player, next?.room.Owner is null or 0 || next.room.Owner == role ? next : null, wanted);
     }
 
-    /// <summary>Friends are welcome at each other's homes. Who is whose friend the lobby knows.</summary>
-    void Visit(Player player, Client_Join_Friend_Home request) => Realm.Lobby.Soon(() =>
+    /// <summary>Friends are welcome at each other's homes.</summary>
+    void Visit(Player player, Client_Join_Friend_Home request)
     {
         ulong host = (ulong)request.Roomid;
-        bool isWelcome = Realm.Friends.Are(player.Role.Card.RoleId, host);
-        Do(() =>
-        {
-            if (players.GetValueOrDefault(player.Peer) != player)
-                return;
-            player.Send(ServerMessageID.ServerJoinFriendHomeRsp,
-                new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
-            if (isWelcome)
-                Move(player, Realm.Find(Realm.HomeOf(host)), Realm.HomeOf(host));
-        });
-    });
+        bool isWelcome = Realm.Friends.AreFriends(player.Role.Card.RoleId, host);
+        player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
+        if (isWelcome)
+            Move(player, Realm.Find(Realm.HomeOf(host)), Realm.HomeOf(host));
+    }
 
     /// <summary>Another room is on another server: that one then expects the role.</summary>
     void Move(Player player, GameServer? next, string wanted)

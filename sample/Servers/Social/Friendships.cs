@@ -78,8 +78,6 @@ public sealed class Friendships
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
     }
 
-    internal bool Are(ulong role, ulong other) => circles.GetValueOrDefault(role)?.Friends.Contains(other) == true;
-
     /// <summary>Whether a role is in the world, as clients hear it.</summary>
     internal NotifyType StatusOf(ulong role) =>
         realm.Lobby.IsThere(role) ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1;
