@@ -100,12 +100,10 @@ public sealed class LobbyServer : MessageServer
 
     void EnterGame(Peer peer, Client_EnterGame request)
     {
-        var role = realm.Players.Find(request.RoleId);
+        var role = Own(peer, request.RoleId);
         if (role != null)
             Realm.EndVisit(role);
-        var game = role == null ? null : realm.Find(role.Room);
-        bool own = accounts.TryGetValue(peer, out string? account) && role?.Account == account;
-        peer.Send(ServerMessageID.ServerEnterGameRes, own && game != null
+        peer.Send(ServerMessageID.ServerEnterGameRes, role != null && realm.Find(role.Room) is { } game
             ? new Server_EnterGame_res
             {
                 RoleId = request.RoleId,
@@ -118,20 +116,23 @@ public sealed class LobbyServer : MessageServer
 
     void Come(Peer peer, Client_LoginFriendReq request)
     {
-        var role = ulong.TryParse(request.Uid, out ulong id) ? realm.Players.Find(id) : null;
-        bool own = accounts.TryGetValue(peer, out string? account) && role?.Account == account;
-        if (own)
+        var role = ulong.TryParse(request.Uid, out ulong id) ? Own(peer, id) : null;
+        if (role != null)
         {
             Leave(peer);
-            roles[peer] = role!;
+            roles[peer] = role;
         }
         peer.Send(ServerMessageID.ServerLoginFriendRsp, new Server_LoginFriendRsp
         {
-            Res = own ? ClientRspStatus.Success : ClientRspStatus.NoAuth, Uid = request.Uid,
+            Res = role != null ? ClientRspStatus.Success : ClientRspStatus.NoAuth, Uid = request.Uid,
         });
-        if (own)
-            Moved?.Invoke(role!, true);
+        if (role != null)
+            Moved?.Invoke(role, true);
     }
+
+    /// <returns>None when the role doesn't belong to the peer's account.</returns>
+    RoleRecord? Own(Peer peer, ulong id) =>
+        accounts.TryGetValue(peer, out string? account) && realm.Players.Find(id) is { } role && role.Account == account ? role : null;
 
     void Leave(Peer peer)
     {

@@ -177,8 +177,12 @@ public sealed class WayInTests
 
         player.Enter("bob");
         player.Do("LeaveRoom()", "roles");
+
+        // Nobody ends a visit of somebody else's.
+        string visited = world.RoleOfAnn.Room = Servers.Realm.HomeOf(4711);
         player.Do($"EnterGame({world.RoleOfAnn.Card.RoleId})", "entering");
         player.Await("roles");
         Assert.Equal(Player.Text("role.stays"), player.Message);
+        Assert.Equal(visited, world.RoleOfAnn.Room);
     });
 }
