@@ -160,27 +160,29 @@ sealed class Teams : Subject
         var team = Of(IdOf(player));
         bool leaves = team != null && request.Oper == ToLeave;
         player.Send(ServerMessageID.ServerInstanceTeamOper,
-            new Server_Instance_Team_Oper { Ret = (int)(leaves ? Result.Done : Result.NotAllowed), Oper = request.Oper });
+            new Server_Instance_Team_Oper { Ret = ResultOf(leaves), Oper = request.Oper });
         if (leaves)
             Remove(team!, IdOf(player));
     }
 
-    /// <summary>Only the first of them decides about the others.</summary>
-    static bool Leads(Player player, Team? team, int member) =>
-        team?.Members[0] == IdOf(player) && member != (int)IdOf(player) && team.Members.Contains((ulong)member);
+    static int ResultOf(bool may) => (int)(may ? Result.Done : Result.NotAllowed);
+
+    /// <summary>Only the first of a team decides about the others.</summary>
+    /// <returns>The player's team, when he may decide about that member.</returns>
+    Team? LedBy(Player player, int member) => Of(IdOf(player)) is { } team && team.Members[0] == IdOf(player)
+        && member != (int)IdOf(player) && team.Members.Contains((ulong)member) ? team : null;
 
     /// <summary>Another one leads from now on.</summary>
     void HandOver(Player player, Client_Instance_Team_Transfer_Master request)
     {
-        var team = Of(IdOf(player));
-        bool may = Leads(player, team, request.Toroleid);
+        var team = LedBy(player, request.Toroleid);
         player.Send(ServerMessageID.ServerInstanceTeamTransferMaster, new Server_Instance_Team_Transfer_Master
         {
-            Ret = (int)(may ? Result.Done : Result.NotAllowed), Teamid = request.Teamid, Toroleid = request.Toroleid,
+            Ret = ResultOf(team != null), Teamid = request.Teamid, Toroleid = request.Toroleid,
         });
-        if (!may)
+        if (team == null)
             return;
-        team!.Members.Remove((ulong)request.Toroleid);
+        team.Members.Remove((ulong)request.Toroleid);
         team.Members.Insert(0, (ulong)request.Toroleid);
         foreach (var member in There(team))
         {
@@ -194,17 +196,16 @@ sealed class Teams : Subject
 
     void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)
     {
-        var team = Of(IdOf(player));
-        bool may = Leads(player, team, request.Memberid);
+        var team = LedBy(player, request.Memberid);
         player.Send(ServerMessageID.ServerInstanceTeamKickMemberRsp, new Server_Instance_Team_Kick_Member_Rsp
         {
-            Ret = (int)(may ? Result.Done : Result.NotAllowed), Teamid = request.Teamid, Memberid = request.Memberid,
+            Ret = ResultOf(team != null), Teamid = request.Teamid, Memberid = request.Memberid,
         });
-        if (!may)
+        if (team == null)
             return;
         Find((ulong)request.Memberid)?.Send(ServerMessageID.ServerInstanceTeamKickMemberNtf,
-            new Server_Instance_Team_Kick_Member_Ntf { Teamid = team!.Id, Memberid = request.Memberid });
-        Remove(team!, (ulong)request.Memberid);
+            new Server_Instance_Team_Kick_Member_Ntf { Teamid = team.Id, Memberid = request.Memberid });
+        Remove(team, (ulong)request.Memberid);
     }
 
     /// <summary>One alone is no team.</summary>
