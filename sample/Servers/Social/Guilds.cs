@@ -87,7 +87,7 @@ public sealed class Guilds
         ulong id = role.Card.RoleId;
         var answer = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Do(id, request) };
         if (request.Opcode == GuildCode.CodeGuildList)
-            answer.Guild.Add(guilds.Values.Where(guild => guild != Of(id)).Select(guild => Describe(guild, forMembers: false)));
+            answer.Guild.Add(guilds.Values.Where(guild => !guild.Members.ContainsKey(id)).Select(guild => Describe(guild, forMembers: false)));
         else if (request.Opcode == GuildCode.CodeGuildCreate && answer.Errcode == GuildErrorCode.ErrGuildOk)
             answer.Guild.Add(Describe(Of(id)!, forMembers: true));
         answer.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
@@ -242,14 +242,11 @@ public sealed class Guilds
     /// <summary>The one who is asked hears of it; the inviter gets an answer only when that can't be.</summary>
     Server_Guild_Reinvite_Rsp? Invite(RoleRecord role, Client_Guild_Invite_Req request)
     {
-        var other = realm.Players.Find(request.Player);
-        var reason = Of(role.Card.RoleId) is not { } guild || other == null || !realm.Lobby.IsThere(other.Card.RoleId)
-            ? ReinviteErrorCode.ReinviteOnline
-            : Of(other.Card.RoleId) != null ? ReinviteErrorCode.ReinviteHaveguild : ReinviteErrorCode.ReinviteNocode;
-        if (reason != ReinviteErrorCode.ReinviteNocode)
-            return new Server_Guild_Reinvite_Rsp { Errcode = reason, Player = request.Player };
-        guild = Of(role.Card.RoleId)!;
-        invited.Add((guild.Id, other!.Card.RoleId));
+        if (Of(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other || !realm.Lobby.IsThere(other.Card.RoleId))
+            return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = request.Player };
+        if (Of(other.Card.RoleId) != null)
+            return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteHaveguild, Player = request.Player };
+        invited.Add((guild.Id, other.Card.RoleId));
         realm.Lobby.Tell(other.Card.RoleId, ServerMessageID.ServerGuildInviteRsp, new Server_Guild_Invite_Rsp
         {
             Guildname = guild.Name, Inviter = role.Card.Name, Player = request.Player, Inviterid = (long)role.Card.RoleId,
@@ -327,7 +324,9 @@ public sealed class Guilds
             realm.Chat.Join(role, Lines, channel);
         else
             realm.Chat.Leave(role, Lines, channel);
-        if (realm.Players.Find(role) is { } known)
+
+        // Asking for the room of somebody who is away could start its server.
+        if (realm.Lobby.IsThere(role) && realm.Players.Find(role) is { } known)
         {
             realm.Find(known.Room)?.Tell(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
             {
