@@ -18,10 +18,18 @@ public sealed class VoiceTests
         chat.SetCurrentBaseMsg(ChatChannelType.Current);
         string channel = chat.CurrentBaseMsg!.DisplayName;
 
+        // Too short: he is told so once, whatever else fails then.
+        int told = 0;
+        GameEvents.GameMsg_ShowToast.Add(_ => told++);
         chat.RecordVoice();
         Pass(0.3);
         chat.StopVoice();
-        Headless.Until(() => Voices().Length == 0);
+        Headless.Until(() => told == 1);
+        var lost = new OVTMessageData { serverFileId = "lost" };
+        voices.OnDownLoad(lost);
+        Headless.Until(() => lost.state == MessageState.Failed);
+        Assert.Equal(1, told);
+        Assert.Empty(Voices());
         for (int i = 0; i < 2; i++)
         {
             chat.RecordVoice();

@@ -26,7 +26,9 @@ public sealed partial class ChatManager
     void OnMessagErrorNotify(int code)
     {
         Log.Warning($"语音报错 ：{code}");
-        if (messageData?.errorCode == ErrorInfoCode.ToShort)
-            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(TooShort));
+        if (messageData?.errorCode != ErrorInfoCode.ToShort)
+            return;
+        messageData = null; // The next error is about another one.
+        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(TooShort));
     }
 }
