@@ -29,7 +29,7 @@ public static class MaskWord
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
     static readonly DictInfo ownWords = new(
-        "1.0.0", "", "asshole\nbastard\nbitch\nfuck\nshit\nArschloch\narschloch\nScheiße\nscheiße\nWichser\nwichser\n傻逼\n操你");
+        "asshole\nbastard\nbitch\nfuck\nshit\nArschloch\narschloch\nScheiße\nscheiße\nWichser\nwichser\n傻逼\n操你");
 
     /// <summary>By number: words that whoever uses this has given.</summary>
     static readonly Dictionary<int, StringSearch> dicID2SS = [];
@@ -136,7 +136,7 @@ public static class MaskWord
             if (words != null && words.Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
                 return;
             string answer = await web.GetStringAsync(url + "/data");
-            if (Read(answer) is not { } data || !data.Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
+            if (!Read(answer).Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
                 throw new JsonException("the words aren't what they should be");
 
             // They hold from the next start.
@@ -156,29 +156,20 @@ public static class MaskWord
         {
             return File.Exists(file) ? Read(File.ReadAllText(file)) : null;
         }
-        catch (IOException e)
+        catch (Exception e) when (e is IOException or JsonException)
         {
             Log.Warning($"{file} can't be read: {e.Message}");
             return null;
         }
     }
 
-    static DictInfo? Read(string text)
-    {
-        try
-        {
-            return JsonSerializer.Deserialize<DictInfo>(text) is { data: not null } info ? info : null;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-    }
+    static DictInfo Read(string text) =>
+        JsonSerializer.Deserialize<DictInfo>(text) is { data: not null } info ? info : throw new JsonException("there are no words in it");
 
     // As the service writes them.
-    sealed record Md5Info(string? version, string? md5);
+    sealed record Md5Info(string? md5);
 
-    sealed record DictInfo(string? version, string? md5, string data)
+    sealed record DictInfo(string data)
     {
         public string[] Words => data.Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
