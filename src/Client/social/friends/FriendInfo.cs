@@ -31,7 +31,7 @@ public sealed class FriendInfo
     /// <summary>When he was blocked, or asked; seconds since 1970. An application is known to the service by it.</summary>
     public ulong Time { get; set; }
 
-    /// <summary>Of a guild's members, as those of the next four.</summary>
+    /// <summary>This and the next three are known of a guild's members, and of who wants to join.</summary>
     public GuildPost GuildPost { get; private set; }
 
     /// <summary>When he asked to join; seconds since 1970.</summary>

@@ -83,7 +83,8 @@ public sealed partial class FriendsManager
         foreach (string role in answer.FriendList)
         {
             Add(FriendsList, new FriendInfo { RoleID = role });
-            names.RoleidList.Add(long.TryParse(role, CultureInfo.InvariantCulture, out long id) ? id : 0);
+            if (long.TryParse(role, CultureInfo.InvariantCulture, out long id))
+                names.RoleidList.Add(id);
         }
         Send(names);
     }

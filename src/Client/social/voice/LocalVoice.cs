@@ -6,8 +6,7 @@ namespace Game;
 
 /// <summary>
 /// Carries voices as far as this machine: messages to all games that run on it, live ones within this process. Without a
-/// microphone a tone is recorded, so that everything can be tried. What is said
-/// it can't write down.
+/// microphone a tone is recorded, so that everything can be tried. What is said it can't write down.
 /// </summary>
 /// <param name="hears">Whether it looks for a microphone at all.</param>
 [NotReplaceable]
@@ -182,10 +181,11 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     {
         Work(() =>
         {
-            bool isThere = FileOf(fileID) is { } file && File.Exists(file);
-            if (isThere)
-                File.Copy(FileOf(fileID)!, downloadFilePath, overwrite: true);
-            return () => OnDownloadFileComplete?.Invoke(isThere ? 0 : NoSuchFile, downloadFilePath, fileID);
+            string? file = FileOf(fileID);
+            if (!File.Exists(file))
+                return () => OnDownloadFileComplete?.Invoke(NoSuchFile, downloadFilePath, fileID);
+            File.Copy(file, downloadFilePath, overwrite: true);
+            return () => OnDownloadFileComplete?.Invoke(0, downloadFilePath, fileID);
         });
         return 0;
     }
