@@ -1,5 +1,6 @@
 -- What is said in the channels and in private, as windows show it.
 
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local manager = CS.ChatManager.GetInstance()
@@ -22,8 +23,8 @@ local function lineOf(said)
   if said.FromUserName == '' then return { text = said.Content } end
   local voice = said.VoiceMsg
   return {
-    by = said.FromUserName, text = voice and Text('chat.voice', (voice.time + 500) // 1000) or said.Content, voice = voice, me = said.FromUserID == manager.CurrentUserID,
-    time = CS.ChatManager.DescribeTime(said.CreateTime),
+    by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = CS.ChatManager.DescribeTime(said.CreateTime),
+    text = voice and Text('chat.voice', (voice.time + 500) // 1000) or said.Content, voice = voice,
   }
 end
 
@@ -92,7 +93,7 @@ end
 function Chat.Say(text)
   local wait = secondsUntil(Chat.Target().target)
   if wait > 0 then
-    CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', Text('chat.wait', wait))
+    Notices.Show(Text('chat.wait', wait))
   else
     manager:SendMessage(text)
   end

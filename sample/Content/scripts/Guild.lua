@@ -1,6 +1,7 @@
 -- The player's guild as windows show it, and what he can ask of the lobby that keeps it.
 
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local manager = CS.GuildManager.Instance
@@ -13,11 +14,13 @@ local codes <const> = {
   notice = 16, open = 17,
 }
 
--- From the highest, each with its number for the lobby.
+-- As the lobby numbers the posts.
+local president <const>, deputy <const>, member <const> = 1, 2, 3
+
 local ranks <const> = {
-  { post = posts.PostPresident, number = 1, text = 'guild.president', icon = 'ui://Common/mark-leader' },
-  { post = posts.PostVicepresident, number = 2, text = 'guild.deputy', icon = 'ui://Common/mark-star' },
-  { post = posts.PostMember, number = 3, text = 'guild.member', icon = '' },
+  { post = posts.PostPresident, text = 'guild.president', icon = 'ui://Common/mark-leader' },
+  { post = posts.PostVicepresident, text = 'guild.deputy', icon = 'ui://Common/mark-star' },
+  { post = posts.PostMember, text = 'guild.member', icon = '' },
 }
 
 local done <const> = 1
@@ -28,10 +31,8 @@ local refusals <const> = {
   [14] = 'guild.full',
 }
 
-local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
-
 Net.Hear('Server_Guild_Rsp', function(answer)
-  if answer.errcode ~= done then note(Text(refusals[answer.errcode] or 'guild.no')) end
+  if answer.errcode ~= done then Notices.Show(Text(refusals[answer.errcode] or 'guild.no')) end
 end)
 
 Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
@@ -43,7 +44,7 @@ Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
 end)
 
 Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
-  note(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
+  Notices.Show(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
 end)
 
 -- Asks the lobby for something; values are fields of Client_Guild_Req.
@@ -58,7 +59,7 @@ function Guild.Grow() Net.SendLobby('Client_Upgrade_Guildlevel_Req', { guildid =
 -- Asks somebody who is in the world to join.
 function Guild.Invite(name)
   Net.SendLobby('Client_Guild_Invite_Req', { player = name })
-  note(Text('friends.asked', name))
+  Notices.Show(Text('friends.asked', name))
 end
 
 -- Somebody waits for the player's word.
@@ -141,8 +142,8 @@ function Guild.Actions(row)
   elseif manager:IsPersonManage(row.id) then
     if manager.GuildPost == posts.PostPresident then
       local isDeputy = manager:GetMemberGuildPost(row.id) == posts.PostVicepresident
-      offer(isDeputy and 'guild.toMember' or 'guild.toDeputy', 'appoint', isDeputy and 3 or 2)
-      offer('guild.toPresident', 'appoint', 1)
+      offer(isDeputy and 'guild.toMember' or 'guild.toDeputy', 'appoint', isDeputy and member or deputy)
+      offer('guild.toPresident', 'appoint', president)
     end
     offer('guild.remove', 'remove')
   end

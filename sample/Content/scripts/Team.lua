@@ -1,6 +1,7 @@
 -- Those who go together, as the server tells of them.
 
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local Team = { members = {}, health = {} }
@@ -11,8 +12,6 @@ local yes <const>, toLeave <const> = 1, 1
 
 -- What the server says when it can't be.
 local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no' }
-
-local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
 
 local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
 
@@ -33,7 +32,7 @@ end)
 
 Net.Hear('Server_Instance_Team_Kick_Member_Ntf', function()
   set(nil, {})
-  note(Text 'team.sentAway')
+  Notices.Show(Text 'team.sentAway')
 end)
 
 Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
@@ -46,7 +45,7 @@ Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Rsp', function(answer)
-  note(Text(refusals[answer.ret] or 'team.asked'))
+  Notices.Show(Text(refusals[answer.ret] or 'team.asked'))
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
@@ -58,7 +57,7 @@ end)
 
 Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
   invitations.SetInviteConfirm(answer.inviteename, answer.confirm == yes)
-  if answer.confirm == yes then note(Text('team.comes', answer.inviteename)) end
+  if answer.confirm == yes then Notices.Show(Text('team.comes', answer.inviteename)) end
 end)
 
 function Team.Leads() return Team.master == me() end
@@ -74,7 +73,7 @@ end
 function Team.Invite(role, name)
   local seconds = invitations.GetPlayer(name).LastTime
   if seconds > 0 then
-    note(Text('team.waits', name, seconds))
+    Notices.Show(Text('team.waits', name, seconds))
     return
   end
   invitations.Invited(name)

@@ -6,6 +6,7 @@ local Guild = require 'Guild'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Team = require 'Team'
 local Text = require 'Text'
@@ -17,8 +18,6 @@ FriendsWnd.modal = true
 
 -- The names of those who speak: my own, and those of others.
 local mine <const>, others <const> = '#9c3f30', '#41606a'
-
-local function note(text) CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text) end
 
 -- Somebody whom the friend service knows, as the lists show him.
 local function personOf(info, state)
@@ -46,7 +45,7 @@ function FriendsWnd:Init()
   end)
   self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more
   self:Write('say', 'send', Chat.Say)
-  self:OnClick('speak', function() note(Text(Chat.Speak() and 'chat.speaking' or 'chat.spoken')) end)
+  self:OnClick('speak', function() Notices.Show(Text(Chat.Speak() and 'chat.speaking' or 'chat.spoken')) end)
   self:OnChoose('lines', function(line)
     if line.voice then CS.OfflineVoiceManager.Instance:OnPlay(line.voice) end
   end)
@@ -57,7 +56,7 @@ function FriendsWnd:Init()
   self:Write('search', 'add', function(name) manager:SendNameSelectFriend(name) end)
   self:Hear('LevelMsg_OnSearchFriend', function(found)
     if found then manager:SendApplication(found.RoleID) end
-    note(found and Text('friends.asked', found.Name) or Text 'friends.nobody')
+    Notices.Show(found and Text('friends.asked', found.Name) or Text 'friends.nobody')
   end)
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
   self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Shown() end)

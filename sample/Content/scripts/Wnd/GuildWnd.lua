@@ -72,9 +72,9 @@ function GuildWnd:NextCrest()
 end
 
 -- What is being written stays as it is.
-function GuildWnd:Shown(guild)
-  if not guild and not self.guild then Guild.Ask 'list' end
-  local drawn = guild or Guild.Describe()
+function GuildWnd:Shown()
+  if not self.guild then Guild.Ask 'list' end
+  local drawn = Guild.Describe()
   self.kept = { about = drawn.about, notice = drawn.notice }
   for part in pairs(texts) do
     if self:Child(part).HasFocus then drawn[part] = self:Child(part).Text end
