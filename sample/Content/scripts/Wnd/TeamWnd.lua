@@ -45,7 +45,7 @@ function TeamWnd:Shown()
     }
   end
   self:Draw { where = Text 'map.valley', me = Team.Leads() and 'leader' or 'member', open = false, members = members }
-  self:Show { open = false, recruit = false, go = false, ready = false } -- dungeons aren't open yet
+  self:Show { open = false, recruit = false, go = false, ready = false } -- everybody goes underground alone
 end
 
 -- team: where it goes, whether others may join, what I am in it, and its members; a place that is free has no look
