@@ -34,24 +34,24 @@ function Chat.Lines(list)
   return lines
 end
 
+-- What was said to a target, and by it.
+function Chat.LinesOf(target)
+  if target.IsChannel then return Chat.Lines(manager:GetChatMsg(target.DisplayName)) end
+  return Chat.Lines(manager:GetFriendsChatMsgs(target.FromUserID))
+end
+
+local function describe(target, name)
+  return { target = target, name = name, news = target.IsHaveNewMessage and '!' }
+end
+
 -- Everybody whom the player can talk to: the channels, and those with whom he has talked in private.
 function Chat.Targets()
   local found = {}
   for _, channel in ipairs(channels) do
     local target = manager:GetBaseChatMsgFromType(channel.type)
-    if target.BShow then
-      table.insert(found, {
-        target = target, name = Text(channel.text), news = target.IsHaveNewMessage and '!',
-        lines = Chat.Lines(manager:GetChatMsg(target.DisplayName)),
-      })
-    end
+    if target.BShow then table.insert(found, describe(target, Text(channel.text))) end
   end
-  for _, partner in pairs(manager.Partners) do
-    table.insert(found, {
-      target = partner, name = partner.FromUserName, news = partner.IsHaveNewMessage and '!',
-      lines = Chat.Lines(manager:GetFriendsChatMsgs(partner.FromUserID)),
-    })
-  end
+  for _, partner in pairs(manager.Partners) do table.insert(found, describe(partner, partner.FromUserName)) end
   return found
 end
 
@@ -62,7 +62,7 @@ function Chat.Target()
     if chosen == found.target then return found end
   end
   manager:SetCurrentBaseMsg(kinds.Current)
-  return Chat.Target()
+  return describe(manager.CurrentBaseMsg, Text 'chat.near')
 end
 
 -- Somebody to talk with in private.

@@ -120,7 +120,8 @@ function FriendsWnd:Actions(person)
   return actions
 end
 
--- friends: lists of people ("friends", those who are "near", those who are "blocked"), and the channels with their lines
+-- friends: lists of people ("friends", those who are "near", those who are "blocked"), and the channels, each with its target or,
+-- as an example, with its lines
 function FriendsWnd:Draw(friends)
   self.friends = friends
   self:List(self.view:GetController('people').SelectedPage)
@@ -154,14 +155,15 @@ end
 -- Lines without somebody who says them are the game's.
 function FriendsWnd:Listen(channel)
   if channel.target then Chat.Choose(channel.target) end
-  self:Fill('lines', channel.lines, function(row, line)
+  local lines = channel.lines or Chat.LinesOf(channel.target)
+  self:Fill('lines', lines, function(row, line)
     local text = CS.RichText.Escape(line.text)
     if line.by then
       text = ('[b][color=%s]%s[/color][/b]  %s'):format(line.me and mine or others, CS.RichText.Escape(line.by), text)
     end
     Show.Values(row, { title = text, time = line.time or '', from = line.by and 'other' or 'game' })
   end)
-  if #channel.lines > 0 then self:Child('lines'):ScrollToView(#channel.lines - 1) end
+  if #lines > 0 then self:Child('lines'):ScrollToView(#lines - 1) end
 end
 
 return FriendsWnd
