@@ -116,7 +116,7 @@ sealed class Fields : Subject
     /// <param name="number">Of what the player gives it.</param>
     bool Feed(Player player, Structure structure, int number)
     {
-        if (structure is not { Kind.Yield: { Number: > 0 } yield, Ripe: 0 })
+        if (structure is not { Kind.Yield: not null, Ripe: 0 })
             return false;
         var crop = CropOf(structure);
         if (crop.Helped == MostHelp || crop.FasterUntil > room.Clock
@@ -127,7 +127,7 @@ sealed class Fields : Subject
         room.Save();
         player.Send(ServerMessageID.ServerBuildingSpeedbuff, new Server_Building_Speedbuff
         {
-            ObjId = structure.Number, BuildingId = yield.Number, Duration = (uint)FasterFor, Num = 1,
+            ObjId = structure.Number, BuildingId = Plan.Of(structure.Record.Kind)!.Id, Duration = (uint)FasterFor, Num = 1,
             Usetimes = (uint)crop.Helped, Alltimes = MostHelp,
         });
         return true;

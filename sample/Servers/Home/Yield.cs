@@ -17,9 +17,6 @@ sealed record Yield
 
     /// <summary>Nothing is left of it after the harvest.</summary>
     public bool Once { get; init; }
-
-    /// <summary>What can be made to grow faster is known to clients by this number; 0: it can't.</summary>
-    public uint Number { get; init; }
 }
 
 /// <summary>How far it has come.</summary>

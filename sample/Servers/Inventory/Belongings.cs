@@ -13,7 +13,6 @@ public sealed class Belongings : Subject
     readonly Room room;
     readonly Dictionary<Player, Pockets> owners = [];
     readonly List<DroppedRecord> ground;
-    readonly Random random = new();
     double sinceFood;
     int last;
 
@@ -94,7 +93,7 @@ public sealed class Belongings : Subject
         foreach (var (good, count) in goods)
         {
             for (int i = 0; i < count; i++)
-                Drop(good, 1, place + Walk.Way(random.Next(360)) * distance);
+                Drop(good, 1, place + Walk.Way(Random.Shared.Next(360)) * distance);
         }
     }
 

@@ -128,7 +128,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <summary>None when nothing cooks.</summary>
     public MealRecord? Meal { get; set; }
 
-    /// <summary>None where nothing grows, or has been looked after yet.</summary>
+    /// <summary>None where nothing grows, or nobody has looked yet.</summary>
     public CropRecord? Crop { get; set; }
 
     public static StructureRecord At(string kind, Vector2 place) =>
