@@ -44,11 +44,8 @@ sealed class Areas : Subject
             return true;
         if (area < 1 || area > Rules.Across * Rules.Across || !open.Any(known => Rules.AreNeighbours(area, known)))
             return false;
-        var price = Rules.PriceOf(area);
-        if (price.Any(good => belongings.Count(player, good.Key) < good.Value))
+        if (!belongings.Take(player, Rules.PriceOf(area)))
             return false;
-        foreach (var (good, count) in price)
-            belongings.Take(player, good, count);
         open.Add(area);
         room.Save();
         return true;

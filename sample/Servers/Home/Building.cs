@@ -85,20 +85,15 @@ sealed class Building : Subject
         string kind = Plan.KindOf(wish.BuildingId);
         if (Plan.Of(kind) is not { } plan || (!stored && plan.Needs.Count == 0))
             return Result.NoSuchThing;
-        if (stored ? store.GetValueOrDefault(kind) == 0 : plan.Needs.Any(need => belongings.Count(player, need.Key) < need.Value))
+        if (stored ? store.GetValueOrDefault(kind) == 0 : !belongings.Has(player, plan.Needs))
             return Result.TooLittle;
         bool floor = plan.Ground != 0;
         if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(plan, wish.X, wish.Z, self: null))
             return Result.NoRoom;
         if (stored)
-        {
             store[kind]--;
-        }
         else
-        {
-            foreach (var (good, count) in plan.Needs)
-                belongings.Take(player, good, count);
-        }
+            belongings.Take(player, plan.Needs);
         if (!floor)
             structures.SetUp(Turned(new StructureRecord(kind, wish.X, wish.Z), wish.Dir));
         else if (floors.Lay(kind, wish.X, wish.Z) is { } before)
@@ -161,8 +156,8 @@ sealed class Building : Subject
         var place = new Vector2(record.X, record.Z) / 100;
         var (before, after) = (FenceAt(place - along), FenceAt(place + along));
         bool right = (before ?? after) is { } partner
-            && (partner.Kind.Right != "" ? !partner.Record.Right : before == null);
-        return record with { Turn = turn, Right = right && StructureKind.Of(record.Kind).Right != "" };
+            && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
+        return record with { Turn = turn, Right = right && StructureKind.Of(record.Kind).IsGate };
     }
 
     Structure? FenceAt(Vector2 place) =>

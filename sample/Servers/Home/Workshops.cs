@@ -39,10 +39,8 @@ sealed class Workshops : Subject
     {
         if (structure == null || Plan.Of(structure.Record.Kind) is not { Next: not "" } plan)
             return Result.NoSuchThing;
-        if (plan.Price.Any(good => belongings.Count(player, good.Key) < good.Value))
+        if (!belongings.Take(player, plan.Price))
             return Result.TooLittle;
-        foreach (var (good, count) in plan.Price)
-            belongings.Take(player, good, count);
         structures.TakeAway(structure);
         structures.SetUp(structure.Record with { Kind = plan.Next });
         return Result.Done;

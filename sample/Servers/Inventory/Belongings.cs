@@ -58,6 +58,18 @@ public sealed class Belongings : Subject
         return true;
     }
 
+    /// <summary>Takes the whole price, or nothing.</summary>
+    public bool Take(Player player, Dictionary<string, int> price)
+    {
+        if (!Has(player, price))
+            return false;
+        foreach (var (good, count) in price)
+            Take(player, good, count);
+        return true;
+    }
+
+    public bool Has(Player player, Dictionary<string, int> price) => price.All(good => Count(player, good.Key) >= good.Value);
+
     /// <summary>Without what is worn.</summary>
     public int Count(Player player, string prefab) => owners[player].Carried.Sum(bag => bag.Count(prefab));
 

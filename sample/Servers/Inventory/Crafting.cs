@@ -72,7 +72,7 @@ sealed class Crafting : Subject
             return make_result.MakeOtherError;
         if (recipe.Science > structures.ScienceNear(player) && !KnownTo(player).Contains(name))
             return make_result.MakePrefabLocked;
-        if (recipe.Needs.Any(need => belongings.Count(player, need.Key) < need.Value))
+        if (!belongings.Has(player, recipe.Needs))
             return make_result.MakeMaterialLack;
         Vector2? place = null;
         if (StructureKind.Exists(name))
@@ -81,8 +81,7 @@ sealed class Crafting : Subject
             if (place is not { } free || Vector2.Distance(free, player.PlaceAt(room.Now)) > Reach)
                 return make_result.MakePosInvalid;
         }
-        foreach (var (kind, count) in recipe.Needs)
-            belongings.Take(player, kind, count);
+        belongings.Take(player, recipe.Needs);
         if (place is { } found)
             structures.SetUp(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
         else
