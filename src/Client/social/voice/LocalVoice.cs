@@ -285,7 +285,16 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
         if (!Directory.Exists(shared))
             return;
         foreach (string file in Directory.GetFiles(shared).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - keeps))
-            File.Delete(file);
+        {
+            try
+            {
+                File.Delete(file);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"An old voice message stays: {e.Message}"); // It may be that of another user of this machine.
+            }
+        }
     }
 
     void TellOthers(VoiceNews news)
