@@ -49,7 +49,7 @@ sealed class Teams : Subject
         if (Of(IdOf(player)) is { } team)
         {
             Tell(team);
-            TellLines(player, team, isIn: true);
+            TellLines(IdOf(player), team, isIn: true);
         }
         else
         {
@@ -117,7 +117,7 @@ sealed class Teams : Subject
                 team = new Team { Id = Guid.NewGuid().ToString("N"), Members = { IdOf(player) } };
                 teams.Add(team);
                 Tell(team);
-                TellLines(player, team, isIn: true);
+                TellLines(IdOf(player), team, isIn: true);
             }
             invited.Add((team.Id, IdOf(other!)));
             other!.Send(ServerMessageID.ServerInstanceTeamInviteNtf, new Server_Instance_Team_Invite_Ntf
@@ -152,7 +152,7 @@ sealed class Teams : Subject
             return;
         team.Members.Add(IdOf(player));
         Tell(team);
-        TellLines(player, team, isIn: true);
+        TellLines(IdOf(player), team, isIn: true);
     }
 
     void Operate(Player player, Client_Instance_Team_Oper request)
@@ -212,9 +212,7 @@ sealed class Teams : Subject
     void Remove(Team team, ulong role)
     {
         team.Members.Remove(role);
-        room.Realm.Chat.Leave(role, Lines, team.Id);
-        if (Find(role) is { } gone)
-            TellLines(gone, team, isIn: false);
+        TellLines(role, team, isIn: false);
         foreach (var member in There(team))
         {
             member.Send(ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
@@ -227,12 +225,9 @@ sealed class Teams : Subject
         }
         teams.Remove(team);
         foreach (ulong last in team.Members)
-            room.Realm.Chat.Leave(last, Lines, team.Id);
-        foreach (var last in There(team))
-        {
-            last.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
             TellLines(last, team, isIn: false);
-        }
+        foreach (var last in There(team))
+            last.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
     }
 
     void Tell(Team team)
@@ -248,11 +243,13 @@ sealed class Teams : Subject
     }
 
     /// <summary>A team has a channel of its own.</summary>
-    void TellLines(Player player, Team team, bool isIn)
+    void TellLines(ulong role, Team team, bool isIn)
     {
         if (isIn)
-            room.Realm.Chat.Join(IdOf(player), Lines, team.Id);
-        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
+            room.Realm.Chat.Join(role, Lines, team.Id);
+        else
+            room.Realm.Chat.Leave(role, Lines, team.Id);
+        Find(role)?.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
             ChannelInfo = new Channel_Info { Ctype = Lines, Cid = team.Id }, Operator = isIn ? 0u : 1u,
         });
