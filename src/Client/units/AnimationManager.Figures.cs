@@ -52,10 +52,8 @@ public sealed partial class AnimationManager
         return shown;
     }
 
-    static string[] AssetsOf(string prefab) =>
-        DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset.TryGetValue(prefab, out var known)
-            ? [.. known.AnimAssets.Select(static name => name.ToLowerInvariant())]
-            : [];
+    static List<string> AssetsOf(string prefab) =>
+        DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset.GetValueOrDefault(prefab)?.AnimAssets ?? [];
 
     /// <param name="usualBuild">For kinds without a row.</param>
     static SceneObject Make(
@@ -75,7 +73,7 @@ public sealed partial class AnimationManager
         }
         else if (usualBuild != null)
             figure.SetBuild(usualBuild);
-        ShowFirstFrame(figure);
+        figure.ShowAtOnce();
         return shown;
     }
 
@@ -84,13 +82,6 @@ public sealed partial class AnimationManager
         (figure.BLoadAsync, figure.NoLight) = (loadAsync, isUI);
         figure.AddAssets(asset);
         figure.SetBuild(asset);
-        ShowFirstFrame(figure);
-    }
-
-    static void ShowFirstFrame(JAnimRender figure)
-    {
-        figure.LoadAssetsSync();
-        figure.TryAnyAnimation();
-        figure.DoUpdate();
+        figure.ShowAtOnce();
     }
 }

@@ -55,6 +55,14 @@ public sealed partial class JAnimRender
         EnableUpdate();
     }
 
+    /// <summary>Shows it as it was set up, or anything else it has, without waiting for the next frame.</summary>
+    internal void ShowAtOnce()
+    {
+        LoadAssetsSync();
+        TryAnyAnimation();
+        DoUpdate();
+    }
+
     /// <summary>One frame; also called by whoever needs it up to date at once.</summary>
     public void DoUpdate()
     {

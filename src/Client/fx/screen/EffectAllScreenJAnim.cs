@@ -25,10 +25,8 @@ public sealed class EffectAllScreenJAnim : EffectAllScreen
         anim.AddAssets(name);
         anim.SetBank(bank);
         anim.SetBuild(build);
-        anim.LoadAssetsSync();
-        anim.TryAnyAnimation();
         (anim.NoLight, anim.PlayLoop) = (true, true);
-        anim.DoUpdate();
+        anim.ShowAtOnce();
     }
 
     public void Play(string animation)

@@ -49,9 +49,7 @@ public static partial class UtilFunc
             Paint(renderer, symbols, color);
         }
         renderer.PlayLoop = true;
-        renderer.LoadAssetsSync();
-        renderer.TryAnyAnimation();
-        renderer.DoUpdate();
+        renderer.ShowAtOnce();
     }
 
     /// <summary>Dresses a figure that is part of an animated background, which goes on playing.</summary>

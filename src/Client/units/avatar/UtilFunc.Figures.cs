@@ -19,7 +19,7 @@ public static partial class UtilFunc
 
     /// <summary>Makes an object show a figure at once, without the world's light.</summary>
     public static void CreateJAnirender(SceneObject gameObject, string build, string bank) =>
-        ShowAtOnce(UnlitFigure(gameObject, build, bank));
+        UnlitFigure(gameObject, build, bank).ShowAtOnce();
 
     static JAnimRender UnlitFigure(SceneObject gameObject, string build, string bank)
     {
@@ -29,14 +29,6 @@ public static partial class UtilFunc
         renderer.SetBuild(build);
         renderer.SetBank(bank);
         return renderer;
-    }
-
-    static void ShowAtOnce(JAnimRender renderer)
-    {
-        renderer.LoadAssetsSync();
-        renderer.TryAnyAnimation();
-        renderer.Invalidate();
-        renderer.DoUpdate();
     }
 
     public static void PlayAni(SceneObject gameObject, string ani, bool isLoop)
@@ -61,7 +53,7 @@ public static partial class UtilFunc
         if (unit?.Skin?.WexaAnimRender is { } seen)
             renderer.CopyFrom(seen);
         renderer.NoLight = true;
-        ShowAtOnce(renderer);
+        renderer.ShowAtOnce();
         return gameObject;
     }
 

@@ -35,7 +35,7 @@ public static partial class UtilFunc
         }
         timers.AddTimer(gameObject, () => PlayStep(renderer, names[2], isLoop: false), opening + MiddleSeconds);
         timers.AddTimer(gameObject, () => PreAnimations = "", opening + MiddleSeconds + ClosingSeconds);
-        ShowAtOnce(renderer);
+        renderer.ShowAtOnce();
         PreAnimations = ani;
     }
 
@@ -49,7 +49,7 @@ public static partial class UtilFunc
         var renderer = UnlitFigure(gameObject, Box, Movements);
         renderer.AddAssets(Movements);
         renderer.AddAssets(Box);
-        ShowAtOnce(renderer);
+        renderer.ShowAtOnce();
         if (!string.IsNullOrEmpty(icon))
         {
             renderer.AddAssets(Loot);
