@@ -138,11 +138,9 @@ public sealed class HomeInteractiveComponent : BaseComponent
     void RemoveChild(UnitBase unit)
     {
         var (data, skin) = (unit.Data!, unit.Skin!);
-        unit.RemoveSelfFromOwner();
         skin.DisableTransformChange = false;
-        unit.RemoveOwner();
+        unit.StepDown();
         (data.OwnerOffset, data.OwnerSymbols) = (Vector3.Zero, "");
-        skin.RemoveAttachSymbols();
         skin.Position = skin.Position with { Y = 0 };
         selfSeat &= unit != Units.Self;
     }

@@ -53,6 +53,14 @@ public partial class UnitBase
 
     public void RemoveSelfFromOwner() => Owner?.SubUnit.Remove(this);
 
+    /// <summary>Its carrier sets it down where it is.</summary>
+    internal void StepDown()
+    {
+        RemoveSelfFromOwner();
+        RemoveOwner();
+        Skin?.RemoveAttachSymbols();
+    }
+
     public void SetChildVisable(bool show)
     {
         ChildVisable = show;

@@ -172,11 +172,9 @@ public sealed class SwitchAnim : LocalAnimtorBase
         if (Player is { } player)
         {
             player.SetChildVisable(true);
-            player.RemoveSelfFromOwner();
-            player.RemoveOwner();
-            player.Skin!.RemoveAttachSymbols();
+            player.StepDown();
             LockPlayerSelf(locked: false);
-            player.Skin.SetMutiColorImmediately(Color.White);
+            player.Skin!.SetMutiColorImmediately(Color.White);
             player.Skin.Position = (arrival ?? player.Skin.Position) with { Y = 0 };
             player.Skin.Face2Camera();
             player.Component!.GetComponent<ShadowComponent>()?.ResetShadowAngle();
