@@ -66,6 +66,14 @@ public static class DInteractionUtil
     internal static position32 Hundredths(Vector3 place) =>
         new() { X = (int)(place.X * 100), Y = (int)(place.Y * 100), Z = (int)(place.Z * 100) };
 
+    /// <summary>Some actions also open what they are done to.</summary>
+    internal static void Send(Client_Play_Action_Req request)
+    {
+        if (ResactionbuttonExtension.FromCatch((int)request.ActionType).IsClickAction())
+            request.Flag = action_common_flag.ContainerOpen;
+        GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
+    }
+
     /// <summary>Some actions open a window or say something, and the server may never hear of them.</summary>
     static bool IsForWindows(NetActionCmdInfo command, UnitBase? target)
     {
@@ -105,9 +113,7 @@ public static class DInteractionUtil
             ActionState = StateOf(command.BtnState),
             Extra = sits ? command.SitIndex + 1 : 0,
         };
-        if (ResactionbuttonExtension.FromCatch((int)command.Action).IsClickAction())
-            request.Flag = action_common_flag.ContainerOpen;
         GameEvents.GuideTriggerTypePrefab.Raise((int)command.TargetUnit);
-        GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
+        Send(request);
     }
 }

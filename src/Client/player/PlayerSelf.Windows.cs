@@ -64,10 +64,8 @@ public partial class PlayerSelf
         // Things lie on whole units then.
         if (info.dropPosition != Vector3.Zero)
             request.Pos = DInteractionUtil.Hundredths(Vector3.Truncate(info.dropPosition));
-        if (ResactionbuttonExtension.FromCatch((int)info.actionTypes).IsClickAction())
-            request.Flag = action_common_flag.ContainerOpen;
         StandToAct();
-        GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
+        DInteractionUtil.Send(request);
     }
 
     /// <summary>The server has ended what the player did. For scripts, which put their own in its place.</summary>
