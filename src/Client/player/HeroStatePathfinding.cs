@@ -8,6 +8,9 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
     /// <summary>How one stands before some structures while using them.</summary>
     internal const int TowardCamera = 1;
 
+    /// <summary>Some structures are used from a place of their own.</summary>
+    internal const int FromItsPlace = 1;
+
     readonly Action<GEvent> onComplete;
     PathfindingComponent? component;
     HeroPathfindingInfo infoCache;
@@ -48,10 +51,9 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
         infoCache = default;
     }
 
-    /// <summary>Some structures are used from a place of their own, as the camera sees them.</summary>
+    /// <summary>The place from which a structure is used is given as the camera sees it.</summary>
     static HeroPathfindingInfo TransformEndPos(HeroPathfindingInfo info)
     {
-        const int FromItsPlace = 1;
         const float Near = 0.2f;
         if (DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(info.TransformPrefab)
                 is not { Perfrom: FromItsPlace } row

@@ -65,7 +65,7 @@ public sealed partial class InteractionManager
         else
             sits = false;
         Buffer(command);
-        if (sits || command.BtnID == MainButton && StructureOf(target) is { Perfrom: 1 })
+        if (sits || command.BtnID == MainButton && StructureOf(target) is { Perfrom: HeroStatePathfinding.FromItsPlace })
         {
             host.OnPathFinding(target.Data.Prefab, place);
         }
