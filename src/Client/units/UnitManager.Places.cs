@@ -27,9 +27,20 @@ public partial class UnitManager
     }
 
     /// <summary>Where the player can come back to life, next to where he is; the middle of the world without such a place.</summary>
-    public Vector3 GetResurrectorPos() => PlayerPosition is { } player
-        ? GameApp.Instance.InteractionManager.PartralPositions.DefaultIfEmpty().MinBy(place => Vector3.DistanceSquared(place, player))
-        : Vector3.Zero;
+    public Vector3 GetResurrectorPos()
+    {
+        var nearest = Vector3.Zero;
+        if (PlayerPosition is not { } player)
+            return nearest;
+        float least = float.PositiveInfinity;
+        foreach (var place in GameApp.Instance.InteractionManager.PartralPositions)
+        {
+            float distance = Vector3.DistanceSquared(place, player);
+            if (distance < least)
+                (nearest, least) = (place, distance);
+        }
+        return nearest;
+    }
 
     public void GetResurrectorPosNoGC(out float x, out float y, out float z)
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Tovrin;
 
@@ -72,6 +73,24 @@ public sealed class StatusTests
         {
             for (int i = 0; i < seconds * 4; i++)
                 Headless.FrameWithServer(0.25);
+        }
+    });
+
+    /// <summary>Of two that are as near it is the first.</summary>
+    [Fact]
+    public void TheDeadComeBackWhereItIsNearest() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        foreach (var (places, nearest) in new (position32[], Vector3)[]
+        {
+            ([new() { X = 9 }, new() { X = 3, Z = 4 }, new() { Z = -5 }], new Vector3(3, 0, 4)),
+            ([], Vector3.Zero),
+        })
+        {
+            UnitStage.Receive(
+                ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp { MultiplayerPortalPos = { places } });
+            UnitStage.Units.GetResurrectorPosNoGC(out float x, out float y, out float z);
+            Assert.Equal(nearest, new Vector3(x, y, z));
         }
     });
 
