@@ -22,9 +22,7 @@ public sealed class VisitTests
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 1);
 
-        using var other = new Neighbour(realm.Lobby, "Bob at the lobby");
-        other.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob") });
-        other.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{home}" });
+        using var other = Neighbour.EnterLobby(realm, bob);
         other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);

@@ -42,6 +42,16 @@ sealed class Neighbour : IDisposable
         return neighbour;
     }
 
+    /// <summary>He is in the world, as friends and guilds see it, and in no room.</summary>
+    public static Neighbour EnterLobby(Realm realm, RoleRecord who)
+    {
+        var neighbour = new Neighbour(realm.Lobby, who.Card.Name + " at the lobby");
+        neighbour.Say(ClientMessageID.ClientAuth,
+            new Client_Auth { Accountid = who.Account, Token = realm.LobbyPasses.Issue(who.Account) });
+        neighbour.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{who.Card.RoleId}" });
+        return neighbour;
+    }
+
     public void Say(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));
 
     public void Dispose()

@@ -13,9 +13,7 @@ public sealed class FriendsTests
         var realm = visitor.Realm;
         ulong ann = visitor.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
-        using var other = new Neighbour(realm.Lobby, "Bob at the lobby");
-        other.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob") });
-        other.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{bob.Card.RoleId}" });
+        using var other = Neighbour.EnterLobby(realm, bob);
         other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
         Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob" }]);
 

@@ -14,9 +14,7 @@ public sealed class GuildTests
         var realm = visitor.Realm;
         long ann = (long)visitor.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
-        using var other = new Neighbour(realm.Lobby, "Bob");
-        other.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "bob", Token = realm.LobbyPasses.Issue("bob") });
-        other.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{bob.Card.RoleId}" });
+        using var other = Neighbour.EnterLobby(realm, bob);
 
         // Bob's guild takes nobody by itself.
         other.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
