@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine;
 using Servers;
 using Tovrin;
 using Wish = Tovrin.Client_Home_Build_Req.Types;
@@ -24,10 +25,9 @@ public sealed class BuildingTests
     public void WhatFitsStandsUntilItIsTakenBack() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("home-").FullName;
         const uint fence = 11;
         const uint crate = 35;
-        using (var realm = new Realm(folder))
+        using (var realm = new Realm(Folders.Persistent))
         {
             realm.Start();
             using var ann = new Settler(realm, Things);
@@ -59,7 +59,7 @@ public sealed class BuildingTests
             Headless.Until(() => ann.Buildings.Count > 0);
             Assert.Equal([("crate", 150, 200), ("fence", -300, -300)], ann.Buildings.Select(one => (one.Name, one.X, one.Z)).Order());
         }
-        using (var realm = new Realm(folder))
+        using (var realm = new Realm(Folders.Persistent))
         {
             realm.Start();
             using var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]);
@@ -75,36 +75,30 @@ public sealed class BuildingTests
             Assert.Equal([Done], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
             Assert.Equal([TooLittle], ann.Ask(ClientMessageID.ClientHomeBuildReq, place));
         }
-        Directory.Delete(folder, recursive: true);
     });
 
     [Fact]
     public void GatesOpenForThoseWhoComeNear() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("gates-").FullName;
-        using (var realm = new Realm(folder))
-        {
-            realm.Start();
-            using var ann = new Settler(realm, Things);
-            const uint gate = 12;
-            Assert.Equal([Done], ann.Build((gate, 100, 0)));
-            Headless.Until(() => ann.Plays == "idle_open");
-            ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, Z = 600, IsIdle = true });
-            Headless.Until(() => ann.Plays == "idle");
-        }
-        Directory.Delete(folder, recursive: true);
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using var ann = new Settler(realm, Things);
+        const uint gate = 12;
+        Assert.Equal([Done], ann.Build((gate, 100, 0)));
+        Headless.Until(() => ann.Plays == "idle_open");
+        ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, Z = 600, IsIdle = true });
+        Headless.Until(() => ann.Plays == "idle");
     });
 
     [Fact]
     public void FloorsLieOnEachTileOnce() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("floors-").FullName;
         const uint path = 22;
         const uint tiles = 23;
         const uint turf = 25;
-        using (var realm = new Realm(folder))
+        using (var realm = new Realm(Folders.Persistent))
         {
             realm.Start();
             using var ann = new Settler(realm, Things);
@@ -112,7 +106,7 @@ public sealed class BuildingTests
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
             Assert.Equal([TooLittle], ann.Build((tiles, 200, 200)));
         }
-        using (var realm = new Realm(folder))
+        using (var realm = new Realm(Folders.Persistent))
         {
             realm.Start();
             var role = realm.Players.RolesOf("Ann")[0];
@@ -126,23 +120,18 @@ public sealed class BuildingTests
             Assert.Equal([(path, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
             Assert.Equal([(int)GROUND.HOMESTONE01, (int)GROUND.RHOMBUSBRICK], ann.Floors.Values.Order());
         }
-        Directory.Delete(folder, recursive: true);
     });
 
     [Fact]
     public void LandOpensBesideOpenLandForItsPrice() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("land-").FullName;
-        using (var realm = new Realm(folder))
-        {
-            realm.Start();
-            using var ann = new Settler(realm, Things);
-            Assert.Equal([420, 421, 449, 450], ann.Land);
-            (int Area, int Answer)[] wishes = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
-            foreach (var (area, answer) in wishes)
-                Assert.Equal([answer], ann.Ask(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
-        }
-        Directory.Delete(folder, recursive: true);
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using var ann = new Settler(realm, Things);
+        Assert.Equal([420, 421, 449, 450], ann.Land);
+        (int Area, int Answer)[] wishes = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
+        foreach (var (area, answer) in wishes)
+            Assert.Equal([answer], ann.Ask(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
     });
 }

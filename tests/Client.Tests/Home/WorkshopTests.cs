@@ -1,3 +1,4 @@
+using Engine;
 using Google.Protobuf;
 using Servers;
 using Tovrin;
@@ -26,70 +27,62 @@ public sealed class WorkshopTests
     public void PlantsGrowWhileNobodyIsThere() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("fields-").FullName;
-        using (var realm = new Realm(folder, clock: new ClientsTime()))
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        using (var ann = new Settler(realm, Things))
         {
-            realm.Start();
-            using (var ann = new Settler(realm, Things))
-            {
-                Assert.Equal([0, 0], ann.Build((Carrots, 100, 100), (Scarecrow, -100, -100)));
-                Assert.Equal("carrot_plant", Tell(ann, ClientMessageID.ClientManufactureInstanceReq,
-                    new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
-                    ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
-                Headless.Until(() => ann.Built().Length == 3);
-                var (fed, other) = (Standing(ann)[0], Standing(ann)[2]);
-                Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
+            Assert.Equal([0, 0], ann.Build((Carrots, 100, 100), (Scarecrow, -100, -100)));
+            Assert.Equal("carrot_plant", Tell(ann, ClientMessageID.ClientManufactureInstanceReq,
+                new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
+                ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
+            Headless.Until(() => ann.Built().Length == 3);
+            var (fed, other) = (Standing(ann)[0], Standing(ann)[2]);
+            Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
 
-                // With food a plant grows twice as fast for five minutes, but not twice at the same time.
-                Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, IdOf(ann, "bone")));
-                Until(ann, () => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerBuildingSpeedbuff));
-                var help = Await(ann, ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
-                Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
-                Headless.Time.Advance(310);
-                Headless.Until(() => Standing(ann).Any(one => one.Id == fed.Id && one.Res == 1));
-                Assert.Equal(0u, Standing(ann).First(one => one.Id == other.Id).Res);
-            }
-            Headless.Time.Advance(1500);
-            using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
-            {
-                Headless.Until(() => Standing(ann).Sum(one => one.Res) == 8);
-                Assert.Equal("scarecrow", Await(ann, ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
-                foreach (var one in Standing(ann))
-                {
-                    Until(ann, () =>
-                    {
-                        // Who is still at something else begins later.
-                        Do(ann, Com_Actions.Harvest, one.Id);
-                        return Standing(ann).All(left => left.Id != one.Id || left.Res == 0);
-                    });
-                }
-                Assert.Equal(["scarecrow"], ann.Built().Select(one => one.Kind));
-                Assert.Equal([("carrot", 6), ("feather", 6), ("seeds", 2)], ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerBagNtf)
-                    .SelectMany(heard => Server_Bag_Ntf.Parser.ParseFrom(heard.Body).Addinfo).GroupBy(item => item.PrefabName)
-                    .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
-            }
+            // With food a plant grows twice as fast for five minutes, but not twice at the same time.
+            Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, IdOf(ann, "bone")));
+            Until(ann, () => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerBuildingSpeedbuff));
+            var help = Await(ann, ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
+            Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
+            Headless.Time.Advance(310);
+            Headless.Until(() => Standing(ann).Any(one => one.Id == fed.Id && one.Res == 1));
+            Assert.Equal(0u, Standing(ann).First(one => one.Id == other.Id).Res);
         }
-        Directory.Delete(folder, recursive: true);
+        Headless.Time.Advance(1500);
+        using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
+        {
+            Headless.Until(() => Standing(ann).Sum(one => one.Res) == 8);
+            Assert.Equal("scarecrow", Await(ann, ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
+            foreach (var one in Standing(ann))
+            {
+                Until(ann, () =>
+                {
+                    // Who is still at something else begins later.
+                    Do(ann, Com_Actions.Harvest, one.Id);
+                    return Standing(ann).All(left => left.Id != one.Id || left.Res == 0);
+                });
+            }
+            Assert.Equal(["scarecrow"], ann.Built().Select(one => one.Kind));
+            Assert.Equal([("carrot", 6), ("feather", 6), ("seeds", 2)], ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerBagNtf)
+                .SelectMany(heard => Server_Bag_Ntf.Parser.ParseFrom(heard.Body).Addinfo).GroupBy(item => item.PrefabName)
+                .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
+        }
     });
 
     [Fact]
     public void WorkbenchesGetBetterForTheirPrice() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("workshop-").FullName;
-        using (var realm = new Realm(folder))
-        {
-            realm.Start();
-            using var ann = new Settler(realm, Things);
-            const uint better = 44;
-            Assert.Equal([3, 0], ann.Build((better, 500, 500), (Workbench, 200, 200)));
-            Headless.Until(() => ann.Built().Length == 1);
-            Assert.Equal((0, "workbench", "workbench2"), Improve(ann));
-            Headless.Until(() => ann.Built() is [{ Kind: "workbench2" }]);
-            Assert.Equal(2u, ann.Seen[ann.Built()[0].Number].Tech.Science);
-            Assert.Equal((2, "workbench2", "workbench3"), Improve(ann));
-        }
-        Directory.Delete(folder, recursive: true);
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using var ann = new Settler(realm, Things);
+        const uint better = 44;
+        Assert.Equal([3, 0], ann.Build((better, 500, 500), (Workbench, 200, 200)));
+        Headless.Until(() => ann.Built().Length == 1);
+        Assert.Equal((0, "workbench", "workbench2"), Improve(ann));
+        Headless.Until(() => ann.Built() is [{ Kind: "workbench2" }]);
+        Assert.Equal(2u, ann.Seen[ann.Built()[0].Number].Tech.Science);
+        Assert.Equal((2, "workbench2", "workbench3"), Improve(ann));
 
         static (int, string, string) Improve(Settler settler)
         {
@@ -104,26 +97,22 @@ public sealed class WorkshopTests
     public void LoomsWeaveWhatIsInThem() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("loom-").FullName;
-        using (var realm = new Realm(folder, clock: new ClientsTime()))
-        {
-            realm.Start();
-            using var ann = new Settler(realm, """
-                { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 9 } ] }
-                """);
-            Assert.Equal([0], ann.Build((Loom, 200, 200)));
-            Headless.Until(() => ann.Built().Length == 1);
-            uint loom = ann.Built()[0].Number;
-            Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
-            ann.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = IdOf(ann, "thread") });
-            Assert.Equal("cloth", Await(ann, ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
-            Assert.NotEqual(0, Tell(ann, ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
-                ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
-            Until(ann, () => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
-                .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist)
-                .Any(change => change.Additem is { PrefabName: "cloth", Num: 2 }));
-        }
-        Directory.Delete(folder, recursive: true);
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        using var ann = new Settler(realm, """
+            { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 9 } ] }
+            """);
+        Assert.Equal([0], ann.Build((Loom, 200, 200)));
+        Headless.Until(() => ann.Built().Length == 1);
+        uint loom = ann.Built()[0].Number;
+        Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
+        ann.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = IdOf(ann, "thread") });
+        Assert.Equal("cloth", Await(ann, ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
+        Assert.NotEqual(0, Tell(ann, ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
+            ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
+        Until(ann, () => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
+            .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist)
+            .Any(change => change.Additem is { PrefabName: "cloth", Num: 2 }));
     });
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -22,46 +23,42 @@ public sealed class CraftingTests
     public void OneThingLeadsToTheNext() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("crafts-").FullName;
-        using (var realm = new Realm(folder, clock: new ClientsTime()))
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        var ann = new Owner(realm, "Ann", Things);
+        (string Recipe, make_result Result)[] wishes =
+        [
+            ("axe", make_result.MakeSuccess), ("axe", make_result.MakeMaterialLack), ("plank", make_result.MakePrefabLocked),
+            ("crown", make_result.MakeOtherError), ("workbench", make_result.MakeSuccess), ("plank", make_result.MakeSuccess),
+            ("pot", make_result.MakeSuccess),
+        ];
+        foreach (var (recipe, _) in wishes)
+            ann.Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
+        Await(ann, () => ann.Results.Count == wishes.Length);
+        Assert.Equal(wishes.Select(wish => wish.Result), ann.Results);
+        Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
+
+        // What was learnt at the workbench stays.
+        ann.BreakLine();
+        ann.Ask(ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req());
+        ann.Catch();
+        Assert.Equal(["axe", "plank", "pot", "workbench"], ann.Known.Order());
+
+        ann.Open("pot");
+        ann.Catch();
+        ann.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("meat") });
+        ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("pot") });
+        ann.Catch();
+        Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
+        Await(ann, () => ann.Count("roast") == 3);
+
+        // Nothing of what stood there is lost, but half of what it was made of.
+        ann.Ask(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
+        ann.Ask(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
-            realm.Start();
-            var ann = new Owner(realm, "Ann", Things);
-            (string Recipe, make_result Result)[] wishes =
-            [
-                ("axe", make_result.MakeSuccess), ("axe", make_result.MakeMaterialLack), ("plank", make_result.MakePrefabLocked),
-                ("crown", make_result.MakeOtherError), ("workbench", make_result.MakeSuccess), ("plank", make_result.MakeSuccess),
-                ("pot", make_result.MakeSuccess),
-            ];
-            foreach (var (recipe, _) in wishes)
-                ann.Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
-            Await(ann, () => ann.Results.Count == wishes.Length);
-            Assert.Equal(wishes.Select(wish => wish.Result), ann.Results);
-            Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
-
-            // What was learnt at the workbench stays.
-            ann.BreakLine();
-            ann.Ask(ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req());
-            ann.Catch();
-            Assert.Equal(["axe", "plank", "pot", "workbench"], ann.Known.Order());
-
-            ann.Open("pot");
-            ann.Catch();
-            ann.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("meat") });
-            ann.Ask(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.NumberOf("pot") });
-            ann.Catch();
-            Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
-            Await(ann, () => ann.Count("roast") == 3);
-
-            // Nothing of what stood there is lost, but half of what it was made of.
-            ann.Ask(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
-            ann.Ask(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
-            {
-                ActionType = Com_Actions.Hammer, TargetObjId = ann.NumberOf("pot"), ActionState = 1,
-            });
-            Await(ann, () => ann.NumberOf("roast") > 0 && ann.NumberOf("stone") > 0);
-        }
-        Directory.Delete(folder, recursive: true);
+            ActionType = Com_Actions.Hammer, TargetObjId = ann.NumberOf("pot"), ActionState = 1,
+        });
+        Await(ann, () => ann.NumberOf("roast") > 0 && ann.NumberOf("stone") > 0);
     });
 
     /// <summary>Windows tell players what the servers will do, out of tables of their own.</summary>

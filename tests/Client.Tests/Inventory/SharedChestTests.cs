@@ -27,7 +27,7 @@ public sealed class SharedChestTests
     public void NothingIsLostOrDoubled() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("chest-").FullName;
+        string folder = Path.Combine(Folders.Persistent, "world");
         var chance = new Random(7);
         Owner[] owners;
         using (var realm = new Realm(folder))
@@ -72,7 +72,6 @@ public sealed class SharedChestTests
         var had = StacksIn(JsonDocument.Parse(Things).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
         (had["plank"], had["rope"]) = (had["plank"] - 6, had["rope"] - 1);
         Assert.Equal(had.OrderBy(kind => kind.Key), kept.OrderBy(kind => kind.Key));
-        Directory.Delete(folder, recursive: true);
     });
 
     /// <summary>What comes out of the bag goes into the room's record, or stays where it was.</summary>
@@ -80,7 +79,7 @@ public sealed class SharedChestTests
     public void WhatIsKeptHalfIsMadeWhole() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("chest-").FullName;
+        string folder = Path.Combine(Folders.Persistent, "world");
         string role;
         using (var realm = new Realm(folder))
         {
@@ -100,7 +99,6 @@ public sealed class SharedChestTests
         Assert.Equal(1, Kept(folder)["spear"]);
         Assert.Equal(35, Kept(folder)["berries"]);
         Assert.Empty(Directory.GetFiles(folder, "*.together*", SearchOption.AllDirectories));
-        Directory.Delete(folder, recursive: true);
     });
 
     [Fact]
