@@ -8,14 +8,11 @@ namespace Game;
 [ForScripts]
 public sealed partial class AnimationManager : Singleton<AnimationManager>
 {
-    const string RootName = "prefabRoot";
-
     /// <summary>The movements of all that hangs on hats.</summary>
     const string Signal = "signal";
 
     /// <summary>Leaves room for what hangs between the layers of a figure.</summary>
     const float LayerSpace = 0.3f;
-    const float UnitScale = 0.6f;
 
     /// <summary>Hangs an animation on a unit's figure. One that hangs there already is moved.</summary>
     public void AttachPlayerSymbol(uint objId, string assetName, string symbols, Vector3 offset)
@@ -24,7 +21,7 @@ public sealed partial class AnimationManager : Singleton<AnimationManager>
             return;
         var follower = Attach(figure, assetName, symbols, offset);
         follower.mUpdateFaceDir = true;
-        follower.jRender!.Transform.LocalScale = new Vector3(UnitScale);
+        follower.jRender!.Transform.LocalScale = new Vector3(UnitSkinBase.ModelScale);
         follower.jRender.DoUpdate();
     }
 
@@ -69,10 +66,10 @@ public sealed partial class AnimationManager : Singleton<AnimationManager>
         if (figure.Get<JAnimRender>() is { } carrier)
             carrier.mLayerSpace = LayerSpace;
         var follower = JAnimRenderAttachSymbols.Follow(figure, asset, symbols, offset);
-        if (follower.Transform.Find(RootName) != null)
+        if (follower.Transform.Find(JAnimRenderAttachSymbols.FigureName) != null)
             return follower;
         var shown = GetJAnimGoByAsset(asset, bLoadAsync: false, bIsUI: true);
-        shown.Name = RootName;
+        shown.Name = JAnimRenderAttachSymbols.FigureName;
         shown.Transform.SetParent(follower.Transform, keepWorldPlace: false);
         shown.Transform.Reset();
         var animation = follower.jRender = shown.Get<JAnimRender>()!;

@@ -7,8 +7,6 @@ namespace Game;
 /// <summary>What follows when one of a unit's own properties has changed.</summary>
 public partial class UnitBase
 {
-    const string HatSignal = "qr53_hatsignal";
-
     public virtual void OnNetRotationChange(GEvent? e) { }
 
     public virtual void UpdateCollisionmask(GEvent? e) { }
@@ -81,7 +79,7 @@ public partial class UnitBase
             Skin?.PlayStateSounds(Data.PrefabStateAudio, entering: true);
         }
         if (state == "death")
-            AnimationManager.Instance.RemovePlayerSymbols(Data.UserObjId, HatSignal);
+            AnimationManager.Instance.RemovePlayerSymbols(Data.UserObjId, UnitSkinBase.HatSignal);
     }
 
     public virtual void UpdateAnimPause(GEvent? e)

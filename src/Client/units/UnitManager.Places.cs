@@ -7,7 +7,6 @@ namespace Game;
 /// <summary>What is where: light, places to come back to life, and others to be told of or hidden.</summary>
 public partial class UnitManager
 {
-    const string PlayerModelName = "halvek";
     const float SecondsOfHiding = 1;
 
     readonly List<UnitBase> HideHomestructureLst = [];
@@ -62,7 +61,7 @@ public partial class UnitManager
             return;
         foreach (var unit in UnitLst)
         {
-            if (!unit.Alive || unit == building || unit.Data.Prefab == PlayerModelName
+            if (!unit.Alive || unit == building || unit.Data.Prefab == NetPathfindingCompoment.PlayerModel
                 || Vector3.Distance(unit.Skin.Position, building.Skin.Position) > reach)
                 continue;
             unit.Skin.DoLocalColorAnim(SecondsOfHiding, Color.Clear);

@@ -6,6 +6,9 @@ namespace Game;
 /// <summary>Makes an object follow a symbol of the animation on its parent: a tool in a hand, a hat on a head.</summary>
 public sealed class JAnimRenderAttachSymbols : Component
 {
+    /// <summary>What shows an object's figure is called so, and hangs below it.</summary>
+    internal const string FigureName = "prefabRoot";
+
     string mSymbols = "";
 
     /// <summary>From the symbol's pivot, in units of the world.</summary>
@@ -33,7 +36,7 @@ public sealed class JAnimRenderAttachSymbols : Component
     public uint mSymbolsHash { get; private set; }
 
     /// <summary>Hangs something on a symbol of a figure, beside what hangs there already.</summary>
-    /// <param name="avatar">The figure, or what has it below it as "prefabRoot".</param>
+    /// <param name="avatar">The figure, or what has it below it.</param>
     public static void Hang(SceneObject attached, SceneObject avatar, string symbol, Vector3 offset)
     {
         var figure = FigureOf(avatar);
@@ -54,7 +57,7 @@ public sealed class JAnimRenderAttachSymbols : Component
     }
 
     /// <summary>An object itself, or the figure that it has below it.</summary>
-    public static SceneObject FigureOf(SceneObject avatar) => avatar.Transform.Find("prefabRoot")?.Object ?? avatar;
+    public static SceneObject FigureOf(SceneObject avatar) => avatar.Transform.Find(FigureName)?.Object ?? avatar;
 
     public void Clear()
     {

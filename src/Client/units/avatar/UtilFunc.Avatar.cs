@@ -6,7 +6,8 @@ namespace Game;
 /// <summary>Figures of players in windows, dressed without a unit.</summary>
 public static partial class UtilFunc
 {
-    const string NakedPlayer = "player_nude";
+    /// <summary>The build that is dressed with the avatar's parts.</summary>
+    internal const string NakedPlayer = "player_nude";
 
     // Kinds of parts with rules of their own.
     const int FacialPart = 3;

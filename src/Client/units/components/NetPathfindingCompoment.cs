@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>Moves a unit as the server orders, and lets a player's figure run and be heard on the way.</summary>
 public class NetPathfindingCompoment : BaseComponent
 {
-    const string PlayerModel = "halvek";
+    internal const string PlayerModel = "halvek";
 
     PosSyncPackage pack;
 

@@ -6,7 +6,7 @@ namespace Game;
 
 public sealed partial class UnitData
 {
-    const string NoBank = "none";
+    internal const string NoBank = "none";
 
     /// <summary>Takes over a record of the server. One that doesn't say what it looks like is completed.</summary>
     /// <param name="bSendPropChangeMsg">Tell of the properties at once, instead of when the unit is complete.</param>

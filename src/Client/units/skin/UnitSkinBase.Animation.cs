@@ -8,7 +8,6 @@ namespace Game;
 /// <summary>What the server says about builds, symbols and animations.</summary>
 public partial class UnitSkinBase
 {
-    const string NoBank = "none";
     const int FullSanity = 200;
 
     // Bones may not be shown everywhere: these only stand.
@@ -32,7 +31,7 @@ public partial class UnitSkinBase
     /// <summary>A player who loses his mind sees some things as others.</summary>
     public string GetBuild(string build)
     {
-        if (Parent?.Data is not { } data || data.Bank.Equals(NoBank, StringComparison.OrdinalIgnoreCase))
+        if (Parent?.Data is not { } data || data.Bank.Equals(UnitData.NoBank, StringComparison.OrdinalIgnoreCase))
             return build;
         var tables = DBManager.Getinstance().GetResanimAsset_defaultList();
         if (tables.LocalAnimAsset.GetValueOrDefault(data.Prefab)?.RawData is not { ReplaceSan: not 0, Build.Length: > 0 } usual)
@@ -98,7 +97,7 @@ public partial class UnitSkinBase
             WexaAnimRender.AddOverrideBuild(build);
         foreach (var symbol in message.Itemskinbymbol)
             OverrideSymbol(symbol.S1, symbol.S2, symbol.S3, overridden);
-        if (message.Build == NakedPlayer)
+        if (message.Build == UtilFunc.NakedPlayer)
             Dress(overridden, message.ObjId);
         GDictionary<uint, bool>.Delete(overridden);
         ChangeColors(message);

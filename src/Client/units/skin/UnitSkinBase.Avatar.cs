@@ -7,11 +7,10 @@ namespace Game;
 /// <summary>The parts and colours that a player has chosen. They show with the next word on the unit's looks.</summary>
 public partial class UnitSkinBase
 {
-    /// <summary>The build that is dressed with the avatar's parts.</summary>
-    const string NakedPlayer = "player_nude";
+    /// <summary>What hangs above one of the hats.</summary>
+    internal const string HatSignal = "qr53_hatsignal";
 
     const string HatSymbol = "swap_hat";
-    const string HatSignal = "qr53_hatsignal";
     const string HatWithSignal = "npc_qr53_hat";
 
     // Numbers of parts with rules of their own.
@@ -93,7 +92,7 @@ public partial class UnitSkinBase
     void Dress(Dictionary<uint, bool> overridden, uint objId)
     {
         var renderer = WexaAnimRender!;
-        renderer.AddOverrideBuild(NakedPlayer);
+        renderer.AddOverrideBuild(UtilFunc.NakedPlayer);
         if (m_buildDic.TryGetValue(FacePart, out string? face) && m_buildDic.TryGetValue(MakeupPart, out string? makeup))
         {
             ChangeAvatar(renderer, overridden, FacePart, face);

@@ -12,9 +12,7 @@ namespace Game;
 public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
 {
     /// <summary>Units are drawn larger than they are shown.</summary>
-    const float ModelScale = 0.6f;
-
-    const string RootName = "prefabRoot";
+    internal const float ModelScale = 0.6f;
 
     bool mPoolDestroyed;
 
@@ -129,7 +127,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
         SkinObj.Active = true;
         SkinObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform, keepWorldPlace: false);
         PrefabRootObj = Objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.JRENDER_ROOT);
-        PrefabRootObj.Name = RootName;
+        PrefabRootObj.Name = JAnimRenderAttachSymbols.FigureName;
         PrefabRootObj.Active = true;
         PrefabRootObj.Transform.SetParent(SkinObj.Transform, keepWorldPlace: false);
         PrefabRootObj.Transform.Reset();
