@@ -135,9 +135,8 @@ public sealed class SharedChestTests
             });
             Valley.Watch(() => self.BagData.FindItem("berries") == 0);
         }
-        string world = Path.Combine(Folders.Persistent, "world", "Willowmere");
-        Assert.Equal(35, Kept(world)["berries"]);
-        Assert.Contains("berries", File.ReadAllText(Path.Combine(world, "roles", "7002.json")));
+        Assert.Equal(35, Kept(Valley.Folder)["berries"]);
+        Assert.Contains("berries", File.ReadAllText(Path.Combine(Valley.Folder, "roles", "7002.json")));
     });
 
     /// <summary>Of each kind, with all players and in the rooms.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Tovrin;
 
 namespace Game.Tests;
@@ -68,13 +67,9 @@ public sealed class ExploringTests
     [Fact]
     public void WhereFriendsWereIsKnownToo() => FreshClient.Run(static () =>
     {
-        string world = Path.Combine(Folders.Persistent, "world", "Willowmere");
-        foreach (string folder in new[] { "friends", "roles" })
-            Directory.CreateDirectory(Path.Combine(world, folder));
-        File.WriteAllText(Path.Combine(world, "friends", "7001.json"), """{ "friends": [7002] }""");
-        File.WriteAllText(Path.Combine(world, "friends", "7002.json"), """{ "friends": [7001] }""");
-        File.WriteAllText(
-            Path.Combine(world, "roles", "7002.json"),
+        Valley.Write("friends/7001.json", """{ "friends": [7002] }""");
+        Valley.Write("friends/7002.json", """{ "friends": [7001] }""");
+        Valley.Write("roles/7002.json",
             """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 20200, "z": 12200 }""");
         using var valley = new Valley();
         valley.Player.Enter();

@@ -43,13 +43,6 @@ sealed class Valley : IDisposable
             (uint)ServerMessageID.ServerCreatureDisappear, e => Things.Remove(((Server_Creature_Disappear)e.Data!).ObjId));
         role = servers.Realms[0].Players.RolesOf("ann")[0];
         place = new Vector3(role.X, 0, role.Z) / 100;
-
-        void Write(string file, string text)
-        {
-            file = Path.Combine(world, "Willowmere", file);
-            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllText(file, text);
-        }
     }
 
     public Player Player { get; }
@@ -59,9 +52,19 @@ sealed class Valley : IDisposable
     /// <summary>What the server lets the player see, by number, and where it has come up.</summary>
     public Dictionary<uint, (string Prefab, Vector2 Place)> Things { get; } = [];
 
+    /// <summary>The servers' own files.</summary>
+    public static string Folder => Path.Combine(Folders.Persistent, "world", "Willowmere");
+
     /// <summary>What the room's record says now.</summary>
-    public static string RoomRecord =>
-        File.ReadAllText(Path.Combine(Folders.Persistent, "world", "Willowmere", "rooms", "meadow.json"));
+    public static string RoomRecord => File.ReadAllText(Path.Combine(Folder, "rooms", "meadow.json"));
+
+    /// <summary>Changes what the servers find when they start.</summary>
+    public static void Write(string file, string text)
+    {
+        file = Path.Combine(Folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
 
     /// <summary>Time passes by itself.</summary>
     public static void Watch(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")

@@ -57,7 +57,7 @@ public sealed partial class WorldMapPainter
 
     public MapRoad? mapRoad { get; private set; }
 
-    // None for tools.
+    /// <summary>None for tools.</summary>
     public MapBuild? mapBuild { get; private set; }
 
     public SceneObject? waveGenerator { get; private set; }
