@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -99,27 +100,34 @@ public sealed class Realm : IDisposable
     /// <returns>The server that has the room. One that belongs to a role starts when it is first asked for.</returns>
     public GameServer? Find(string room)
     {
-        if (!room.StartsWith(Home, StringComparison.Ordinal) && !room.StartsWith(Cellar, StringComparison.Ordinal))
-            return Games.FirstOrDefault(game => game.RoomId == room);
+        // Its owner may have been deleted while he is there.
+        if (FindStarted(room) is { } started)
+            return started;
+        if (!ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) || Players.Find(owner) == null
+            || (room != HomeOf(owner) && room != CellarOf(owner)))
+            return null;
         lock (owned)
         {
-            // Its owner may have been deleted while he is there.
             if (owned.TryGetValue(room, out var server))
                 return server;
-            if (!ulong.TryParse(room.AsSpan(room.IndexOf(' ')), out ulong owner) || Players.Find(owner) == null
-                || (room != HomeOf(owner) && room != CellarOf(owner)))
-                return null;
             server = owned[room] = makeOwned(room, owner);
             server.Start();
             return server;
         }
     }
 
+    /// <summary>The client of a role, if it stands in a room.</summary>
+    internal void Tell(ulong role, ServerMessageID what, IMessage message)
+    {
+        if (Players.Find(role) is { } known)
+            FindStarted(known.Room)?.Tell(role, what, message);
+    }
+
     /// <summary>Nobody plays the role until the lobby lets it in again.</summary>
     public void Expel(RoleRecord role, ClientKickOffStatus why)
     {
         GamePasses.End(role.Card.RoleId);
-        Find(role.Room)?.Expel(role, why);
+        FindStarted(role.Room)?.Expel(role, why);
     }
 
     public void Dispose()
@@ -131,5 +139,14 @@ public sealed class Realm : IDisposable
                 game.Dispose();
         }
         Chat.Dispose();
+    }
+
+    /// <returns>None for a room that nobody has come to yet.</returns>
+    GameServer? FindStarted(string room)
+    {
+        if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)
+            return open;
+        lock (owned)
+            return owned.GetValueOrDefault(room);
     }
 }

@@ -324,15 +324,10 @@ public sealed class Guilds
             realm.Chat.Join(role, Lines, channel);
         else
             realm.Chat.Leave(role, Lines, channel);
-
-        // Asking for the room of somebody who is away could start its server.
-        if (realm.Lobby.IsThere(role) && realm.Players.Find(role) is { } known)
+        realm.Tell(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
-            realm.Find(known.Room)?.Tell(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
-            {
-                ChannelInfo = new Channel_Info { Ctype = Lines, Cid = channel }, Operator = isIn ? 0u : 1u,
-            });
-        }
+            ChannelInfo = new Channel_Info { Ctype = Lines, Cid = channel }, Operator = isIn ? 0u : 1u,
+        });
     }
 
     /// <summary>Others don't hear who wants to join, nor what only members are to know.</summary>
