@@ -8,6 +8,10 @@ namespace Game;
 [ForScripts]
 public sealed class AutoPlayManager : Singleton<AutoPlayManager>
 {
+    /// <summary>Whatever a file leaves out would be missed in the middle of the play.</summary>
+    static readonly JsonSerializerOptions complete =
+        new(Json.Options) { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
+
     /// <summary>Null for kinds that don't.</summary>
     readonly Dictionary<string, ScriptableAnimState?> data = [];
 
@@ -20,7 +24,7 @@ public sealed class AutoPlayManager : Singleton<AutoPlayManager>
     public ScriptableAnimState? GetData(string prefab)
     {
         if (!data.TryGetValue(prefab, out var known))
-            data[prefab] = known = Read($"AutoPlayData/1000/config/{prefab}.asset");
+            data[prefab] = known = Read($"autoplaydata/1000/config/{prefab.ToLowerInvariant()}.asset");
         return known;
     }
 
@@ -32,7 +36,7 @@ public sealed class AutoPlayManager : Singleton<AutoPlayManager>
             return null;
         try
         {
-            return Json.Read<ScriptableAnimState>(file.Text);
+            return JsonSerializer.Deserialize<ScriptableAnimState>(file.Text, complete);
         }
         catch (JsonException e)
         {

@@ -75,7 +75,7 @@ public sealed class AnimationManagerTests
         }
     });
 
-    /// <summary>The thing plays "a" once, then "b" for two seconds and at once no longer, and begins again.</summary>
+    /// <summary>The hare is hurt once, then runs for two seconds and at once no longer, and begins again.</summary>
     [Fact]
     public void ThingsPlayByThemselves() => FreshClient.Run(static () =>
     {
@@ -88,15 +88,38 @@ public sealed class AnimationManagerTests
             new("rest", [new("hurt", 0, 0, false)], [new("never", 0), new("busy", 3)]),
             new("busy", [new("run_loop", 2, 2, true)], []),
         ]));
-        var played = new List<(string, double)>();
-        double start = Clock.GameTime;
+        var played = new List<string>();
         for (int i = 0; i < 150; i++)
         {
             Headless.Frame(1 / 30.0);
-            if (played.Count == 0 || played[^1].Item1 != figure.AnimName)
-                played.Add((figure.AnimName, Math.Round(Clock.GameTime - start)));
+            if (played.Count == 0 || played[^1] != figure.AnimName)
+                played.Add(figure.AnimName);
         }
-        Assert.Equal([("hurt", 0), ("run_loop", played[1].Item2)], played);
+        Assert.Equal(["hurt", "run_loop"], played);
         Assert.True(figure.PlayLoop);
+
+        // Nothing follows: it stays as it is, without a fault.
+        unit.Component.GetComponent<AutoPlayBehaviour>()!.Init(new("rest", [new("rest", [new("hurt", 0, 0, true)], [new("gone", 1)])]));
+        for (int i = 0; i < 30; i++)
+            Headless.Frame(1 / 30.0);
+        Assert.Equal("hurt", figure.AnimName);
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
+    public void WhatThingsPlayStandsInFiles() => FreshClient.Run(static () =>
+    {
+        const string folder = "play:autoplaydata/1000/config/";
+        AssetFolders.Start(
+            (folder + "mill.asset", """
+                { "startState": "turns", "states": [ { "stateName": "turns", "nextStates": [], "actions": [
+                    { "animName": "turn", "minLoopTime": 1, "maxLoopTime": 2, "stopBeforeComplete": false } ] } ] }
+                """),
+            (folder + "torn.asset", """{ "startState": "turns" }"""));
+        Assert.Equal("turn", AutoPlayManager.Instance.GetData("Mill")!.states[0].actions[0].animName);
+        Assert.Null(AutoPlayManager.Instance.GetData("still"));
+        Assert.Empty(Headless.Errors);
+        Assert.Null(AutoPlayManager.Instance.GetData("torn"));
+        Assert.Contains("torn.asset", Assert.Single(Headless.Errors));
     });
 }

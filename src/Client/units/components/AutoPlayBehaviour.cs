@@ -8,7 +8,7 @@ public sealed class AutoPlayBehaviour : BaseComponent
     ScriptableAnimState? states;
     ScriptableAnimState.StateInfo? currentState;
 
-    /// <summary>That of the current state that plays; -1 before the first one.</summary>
+    /// <summary>That of the current state that plays; -1 before the first one. Behind the last one another state is due.</summary>
     int actionIndex;
 
     /// <summary>Seconds for which it is still repeated.</summary>
@@ -35,15 +35,17 @@ public sealed class AutoPlayBehaviour : BaseComponent
             return;
         actionTimer -= Clock.FrameTime;
         figure.PlayLoop = actionTimer > 0;
-        if (actionIndex >= 0
-            && (actionTimer > 0 || !figure.mPlayComplete && !currentState.actions[actionIndex].stopBeforeComplete))
+        var actions = currentState.actions;
+        if (actions.ElementAtOrDefault(actionIndex) is { } played
+            && (actionTimer > 0 || !figure.mPlayComplete && !played.stopBeforeComplete))
             return;
-        if (++actionIndex >= currentState.actions.Count)
+        actionIndex = Math.Min(actionIndex + 1, actions.Count);
+        if (actionIndex == actions.Count)
         {
             ToNextState(currentState);
             return;
         }
-        var action = currentState.actions[actionIndex];
+        var action = actions[actionIndex];
         figure.Play(action.animName);
         actionTimer = Dice.Range(action.minLoopTime, action.maxLoopTime);
     }
