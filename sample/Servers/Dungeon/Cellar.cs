@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Tovrin;
 
@@ -30,6 +31,7 @@ sealed class Cellar : Dwellers
     readonly CellarRecord record;
     Floor floor;
     Chamber here;
+    Terrain land;
     bool isFurnished;
 
     /// <summary>Somebody has had enough. When all are gone, the next way down is another one.</summary>
@@ -52,6 +54,8 @@ sealed class Cellar : Dwellers
         room.On(ClientMessageID.ClientRoguelikeChooseFloor, Client_Roguelike_Choose_Floor.Parser, (_, _) => OpenPortal());
         room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => End(player));
     }
+
+    public override Terrain Land => land;
 
     bool InCamp => here == Chamber.Camp;
 
@@ -84,6 +88,7 @@ sealed class Cellar : Dwellers
         here = floor.Entry;
         LayGround();
         isFurnished = false;
+        player.Role.Put(here.Size.Middle);
     }
 
     public override void Live(double seconds)
@@ -114,12 +119,13 @@ sealed class Cellar : Dwellers
     }
 
     /// <summary>The room has the ground of the chamber that the players are in.</summary>
+    [MemberNotNull(nameof(land))]
     void LayGround()
     {
         room.Type = InCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
         room.Ground = CellarMap.Draw(here.Size);
-        var land = CellarMap.Land(here.Size);
-        room.Land = new Lazy<Terrain>(land);
+        room.Land = new Lazy<Terrain>(CellarMap.Land(here.Size, withDoors: true));
+        land = CellarMap.Land(here.Size, withDoors: false);
         record.Seen.Add(here.Number);
         record.Chamber = here.Number;
         room.Save();
@@ -134,7 +140,7 @@ sealed class Cellar : Dwellers
         else if (structures.All.Count == 0)
             FurnishAnew();
         if (!here.IsDone)
-            Settle(Foes(room.Land!.Value));
+            Settle(Foes());
         left = All.Count;
     }
 
@@ -148,7 +154,7 @@ sealed class Cellar : Dwellers
     }
 
     /// <summary>The deeper, the more of them.</summary>
-    IEnumerable<Creature> Foes(Terrain land)
+    IEnumerable<Creature> Foes()
     {
         const int usual = 2;
         const int most = 6;
@@ -221,7 +227,6 @@ sealed class Cellar : Dwellers
     {
         foreach (var dropped in room.All.OfType<Dropped>().ToArray())
             belongings.TakeAlong(room.Players[0], dropped, place);
-        record.Things[here.Number] = [.. structures.All.Select(thing => thing.Record)];
         Clear();
         here = next;
         if (InCamp)
@@ -235,8 +240,10 @@ sealed class Cellar : Dwellers
             room.Bring(player, place, isSame);
     }
 
+    /// <summary>What stands here is remembered. A portal leads down once.</summary>
     void Clear()
     {
+        record.Things[here.Number] = [.. structures.All.Select(thing => thing.Record).Where(thing => thing.Kind != Portal)];
         foreach (var thing in structures.All.ToArray())
             structures.TakeAway(thing);
         Forget();

@@ -12,13 +12,16 @@ static class CellarMap
     /// <summary>For clients.</summary>
     public static WorldInfo Draw(ChamberSize room) => TileMap.Pack(Size, (x, y) => room.Holds(x, y) ? Ground.Cellar : Ground.Impassable);
 
-    /// <summary>Where one can walk: doors are open ends of the floor.</summary>
-    public static Terrain Land(ChamberSize room) => new(
-        TileMap.Write(Size, (x, y) => room.Holds(x, y) || IsPassage(room, x, y) ? Ground.Cellar : Ground.Impassable));
+    /// <summary>Where one can walk.</summary>
+    /// <param name="withDoors">For players, who step into the doors. Foes stay inside.</param>
+    public static Terrain Land(ChamberSize room, bool withDoors) => new(TileMap.Write(
+        Size, (x, y) => room.Holds(x, y) || (withDoors && IsPassage(room, x, y)) ? Ground.Cellar : Ground.Impassable));
 
+    /// <summary>Behind the middle of each wall the floor goes on for a tile.</summary>
     static bool IsPassage(ChamberSize room, int x, int y)
     {
-        var place = new Vector2(x + 0.5f, y + 0.5f) * Terrain.TileSize - room.Middle;
-        return Math.Min(Math.Abs(place.X), Math.Abs(place.Y)) <= Terrain.TileSize / 2;
+        var place = Vector2.Abs(new Vector2(x + 0.5f, y + 0.5f) * Terrain.TileSize - room.Middle);
+        return Math.Min(place.X, place.Y) <= Terrain.TileSize / 2
+            && place.X < room.Half.X + Terrain.TileSize && place.Y < room.Half.Y + Terrain.TileSize;
     }
 }

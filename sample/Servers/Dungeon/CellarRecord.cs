@@ -36,11 +36,13 @@ sealed record CellarRecord
         Brought.Clear();
     }
 
+    /// <summary>The camp stays as it is: somebody may have left things there.</summary>
     public void EndFloor()
     {
         Floor++;
         Seen.Clear();
         Done.Clear();
-        Things.Clear();
+        foreach (int chamber in Things.Keys.Where(chamber => chamber != Servers.Chamber.Camp.Number).ToArray())
+            Things.Remove(chamber);
     }
 }

@@ -5,7 +5,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>One room of the cellar.</summary>
-sealed class Chamber(int number, int x, int y)
+public sealed class Chamber(int number, int x, int y)
 {
     /// <summary>Where players rest between two floors.</summary>
     public static Chamber Camp { get; } = new(0, 0, 0) { Kind = ChamberKind.Camp, Template = CellarRules.Camp, IsDone = true };
@@ -59,7 +59,7 @@ sealed class Chamber(int number, int x, int y)
 }
 
 /// <summary>As clients number the kinds of rooms.</summary>
-enum ChamberKind
+public enum ChamberKind
 {
     Normal,
     Entry,
@@ -73,7 +73,7 @@ enum ChamberKind
 }
 
 /// <summary>As clients number the sides of a room. Up is away from who looks at it.</summary>
-enum Side
+public enum Side
 {
     Up = 1,
     Down,
@@ -82,7 +82,7 @@ enum Side
 }
 
 /// <summary>How many tiles lie side by side in a room.</summary>
-sealed record ChamberSize(int Width, int Height)
+public sealed record ChamberSize(int Width, int Height)
 {
     /// <summary>Borders lie on those of tiles, so that the middle of some rooms is half a tile beside the world's.</summary>
     [JsonIgnore]

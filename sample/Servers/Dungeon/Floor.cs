@@ -4,7 +4,7 @@ namespace Servers;
 /// One floor of the cellar: rooms on a grid that doors join. The same seed always gives the same one. The farthest from the way in
 /// is the lair of the boss, and behind it the way out.
 /// </summary>
-sealed class Floor
+public sealed class Floor
 {
     const int FewestRooms = 6;
     const int MostRooms = 12;
@@ -34,7 +34,7 @@ sealed class Floor
         lair.Kind = ChamberKind.Boss;
         var exit = Grow(lair)!;
         exit.Kind = ChamberKind.Exit;
-        exit.Gate = FreeSides(exit).Min();
+        exit.Gate = steps.Keys.First(side => !exit.Ways.ContainsKey(side));
         var others = grid.Values.Where(room => room.Kind == ChamberKind.Normal).ToArray();
         random.Shuffle(others);
         others[0].Kind = ChamberKind.Shop;

@@ -109,7 +109,7 @@ sealed class Fights : Subject
             Die(player, creature);
         else if (creature.Kind.Fight != null)
             creature.TurnOn(player, room.Now);
-        else if (creature.Flee(room.Now, player.PlaceAt(room.Now), room.Land!.Value))
+        else if (creature.Flee(room.Now, player.PlaceAt(room.Now), life.Land))
             creature.TellWay(room.Now);
         return !creature.IsDead;
     }
@@ -155,7 +155,7 @@ sealed class Fights : Subject
         }
         var goal = foe.PlaceAt(now);
         float reach = skill.Reach + creature.Width;
-        switch (creature.Hunt(now, goal, reach, skill, room.Land!.Value))
+        switch (creature.Hunt(now, goal, reach, skill, life.Land))
         {
             case HuntStep.Turns:
                 creature.TellWay(now);

@@ -12,6 +12,9 @@ abstract class Dwellers(Room room) : Subject
 
     public IReadOnlyList<Creature> All => all;
 
+    /// <summary>Where they can go.</summary>
+    public virtual Terrain Land => room.Land!.Value;
+
     protected Random Random { get; } = new();
 
     public override void Live(double seconds)
@@ -23,7 +26,7 @@ abstract class Dwellers(Room room) : Subject
                 continue;
             var place = creature.PlaceAt(now);
             var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));
-            if (!creature.Live(now, nearest, Rests(creature), room.Land!.Value, Random))
+            if (!creature.Live(now, nearest, Rests(creature), Land, Random))
                 continue;
             creature.TellWay(now);
             if (creature.Kind.Voice != "" && Random.Next(ActsToVoices) == 0)

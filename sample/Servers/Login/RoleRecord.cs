@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json.Serialization;
 using Tovrin;
 
@@ -21,4 +22,6 @@ public sealed record RoleRecord : Kept
     /// <summary>In a file of its own.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
+
+    internal void Put(Vector2 place) => (X, Z) = ((int)(place.X * 100), (int)(place.Y * 100));
 }

@@ -108,7 +108,14 @@ public sealed class GameServer : MessageServer
         if (isSame)
             Describe(player, isSame);
         else
-            Invite(player);
+            Restart(player);
+    }
+
+    /// <summary>The client loads the room anew.</summary>
+    void Restart(Player player)
+    {
+        player.Send(ServerMessageID.ServerChangeWorld, new Server_Change_World { Roomtype = room.Type, Roomid = RoomId, Issame = true });
+        Invite(player);
     }
 
     /// <summary>Names what the client had better load before it joins the room.</summary>
@@ -164,14 +171,15 @@ public sealed class GameServer : MessageServer
     /// <summary>Another room is on another server: that one then expects the role.</summary>
     void Move(Player player, GameServer? next, string wanted)
     {
-        var role = player.Role;
-        var answer = new Server_Change_World { Roomtype = next?.room.Type ?? WorldType.WorldCommon, Roomid = wanted };
         if (next == this)
         {
             room.Leave(player);
-            answer.Issame = true;
+            Restart(player);
+            return;
         }
-        else if (next != null)
+        var role = player.Role;
+        var answer = new Server_Change_World { Roomtype = next?.room.Type ?? WorldType.WorldCommon, Roomid = wanted };
+        if (next != null)
         {
             room.Leave(player);
             (role.Room, role.X, role.Z) = (next.RoomId, 0, 0);
@@ -184,8 +192,6 @@ public sealed class GameServer : MessageServer
             answer.ErrCode = NoSuchRoom;
         }
         player.Send(ServerMessageID.ServerChangeWorld, answer);
-        if (answer.Issame)
-            Invite(player);
     }
 
     /// <summary>The way back leads through the lobby.</summary>

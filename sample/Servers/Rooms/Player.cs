@@ -70,7 +70,7 @@ public sealed class Player : Thing
     internal void Put(Vector2 place)
     {
         const int jumps = 1;
-        (Role.X, Role.Z) = ((int)(place.X * 100), (int)(place.Y * 100));
+        Role.Put(place);
         Stand();
         TellAll(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Number, X = Role.X, Z = Role.Z, Type = jumps });
     }

@@ -207,7 +207,7 @@ public sealed class Room
     internal void Bring(Player player, Vector2 place, bool isSame)
     {
         Leave(player);
-        (player.Role.X, player.Role.Z) = ((int)(place.X * 100), (int)(place.Y * 100));
+        player.Role.Put(place);
         server.Bring(player, isSame);
     }
 

@@ -18,8 +18,6 @@ public class RogueLikeWorldMap : DefaultWorldMap
     /// <summary>By so much a room looks wider than it is, so that its walls stand around the floor.</summary>
     internal const float ROOMEXPANDVALUE = 2.5f;
 
-    const int UnitsOfTile = 4;
-
     static readonly Color bossColor = new(0.6f, 0.6f, 0.6f);
 
     readonly Dictionary<uint, RogueLikeRoomData> RoomDatas = [];
@@ -68,7 +66,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         game.UnitManager.Destroy();
         game.PrefabManager.Destroy();
         game.EffectManager.Destroy();
-        game.LevelManager?.CameraCtrl?.CameraEffect?.Destroy();
+        game.LevelManager?.CameraCtrl?.Camera?.Object.Get<CameraEffect>()?.Destroy();
     }
 
     /// <summary>What is remembered of a room.</summary>
@@ -135,7 +133,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
     {
         return new Vector3(Half(width), 0, Half(height));
 
-        static float Half(float length) => length / UnitsOfTile % 2 == 0 ? 0 : UnitsOfTile / 2;
+        static float Half(float length) => length / WorldMapGenerator.mapScale % 2 == 0 ? 0 : WorldMapGenerator.mapScale / 2;
     }
 
     /// <summary>A stepwise task: paints the floor. What the server says of the room waits until it is there.</summary>

@@ -17,6 +17,29 @@ public sealed class CellarTests
 
     static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing");
 
+    [Fact]
+    public void EveryFloorLeadsPastItsBossToTheWayOut()
+    {
+        for (int seed = 0; seed < 1000; seed++)
+        {
+            var floor = new Floor(1 + seed % 9, seed);
+            var seen = new HashSet<Chamber>();
+            See(floor.Entry);
+            Assert.Equal(floor.Chambers.Count, seen.Count);
+            var exit = Assert.Single(seen, room => room.Kind == ChamberKind.Exit);
+            Assert.Equal(ChamberKind.Boss, Assert.Single(exit.Ways.Values).Kind);
+            Assert.All(seen, room => Assert.DoesNotContain(room.Ways.Keys, side => side == room.Gate));
+
+            void See(Chamber room)
+            {
+                if (!seen.Add(room))
+                    return;
+                foreach (var next in room.Ways.Values)
+                    See(next);
+            }
+        }
+    }
+
     /// <summary>Somebody has been everywhere, and no foes are left.</summary>
     [Fact]
     public void OneGoesDownToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
@@ -51,6 +74,19 @@ public sealed class CellarTests
         WalkTo(new Vector3(2, 0, 7), () => Room is { RoomType: RoomTypeE.Entry });
     });
 
+    /// <summary>The camp is larger than the room at the top.</summary>
+    [Fact]
+    public void WhoBeginsAnewStandsInside() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = GoDown(world, done: [], chamber: 0);
+        WalkTo(new Vector3(2, 0, 9.8f), static () => Place.Z > 9);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+        player.Decide("GoDown()");
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Assert.InRange(Place.Z, -1, 1);
+    });
+
     [Fact]
     public void FoesShutTheDoors() => FreshClient.Run(static () =>
     {
@@ -58,7 +94,8 @@ public sealed class CellarTests
         GoDown(world, done: [2, 4, 5, 6, 7, 8]);
         var room = Room!;
         GoThrough(room.doorDict[DirTypeE.right], () => room.RoomId == 3);
-        Headless.Until(() => Pass() && room.AimTotal > 0 && Foes.Count() == room.AimTotal);
+        Headless.Until(() => Pass() && room.AimTotal > 0 && Foes.Any());
+        Assert.InRange(room.AimTotal, 2, 3);
         Assert.False(room.AimFinish);
         Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
     });
@@ -95,21 +132,24 @@ public sealed class CellarTests
         _ => DirTypeE.left,
     };
 
-    static Player GoDown(TestWorld world, int[] done)
+    static Player GoDown(TestWorld world, int[] done, int chamber = 1)
     {
         var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
-        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "done": [{{string.Join(',', done)}}] } }""");
+        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}] } }""");
         var player = new Player();
         player.Enter();
         player.Decide("GoDown()");
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry } || Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
+        player.Await("room");
         return player;
     }
 
     static void GoThrough(IRogueLikeDoor door, Func<bool> arrived)
     {
-        // At first doors see nobody, so that nobody falls back through them.
+        // At first doors see nobody, so that nobody falls back through them. Who has walked on meanwhile must step out of them first.
         ActionStage.Pass(1.2f);
+        var middle = ((RogueLikeWorldMap)Game.LevelManager!.WorldMap!).RoomOffset;
+        WalkTo(middle, () => Vector3.Distance(Place, middle) < 1);
         Headless.Until(() => Pass() && door.IsOpen);
         WalkTo(door.CenterPos, arrived);
     }

@@ -32,8 +32,6 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     /// <summary>Nothing farther from the player's room is seen.</summary>
     const float Sight = 150 / 2.2f;
 
-    const int UnitsOfTile = 4;
-
     /// <summary>Where the floor's first room is.</summary>
     static readonly GridPoint first = new(1057, 1002);
 
@@ -122,8 +120,8 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         if (!roomIconList.TryGetValue(room.Roomid, out var box))
             return;
         var size = DBManager.Getinstance().GetResroguelike_sizeList().DictById.GetValueOrDefault((int)room.Mapid);
-        float width = UnitsOfTile * (size?.Width ?? 5);
-        float height = UnitsOfTile * (size?.Height ?? 7);
+        float width = WorldMapGenerator.mapScale * (size?.Width ?? 5);
+        float height = WorldMapGenerator.mapScale * (size?.Height ?? 7);
         foreach (var thing in things)
         {
             var key = new GridPoint(thing.X, thing.Z);

@@ -13,13 +13,10 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     public const uint ShopTemplate = 6;
 
     const int WALLSTYLECOUNT = 3;
-    const int UnitsOfTile = 4;
 
     // Of a room that the table of sizes doesn't know.
     const float UnknownWidth = 5;
     const float UnknownHeight = 7;
-
-    static readonly DirTypeE[] sides = [DirTypeE.up, DirTypeE.down, DirTypeE.left, DirTypeE.right];
 
     uint _roomTypeId;
 
@@ -33,7 +30,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
                 return;
             _roomTypeId = value;
             (Width, Height) = DBManager.Getinstance().GetResroguelike_sizeList().DictById.GetValueOrDefault((int)value) is { } size
-                ? (size.Width * UnitsOfTile, size.Height * UnitsOfTile)
+                ? (size.Width * WorldMapGenerator.mapScale, size.Height * WorldMapGenerator.mapScale)
                 : (UnknownWidth, UnknownHeight);
         }
     }
@@ -135,11 +132,8 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
 
     public virtual void Update()
     {
-        foreach (var side in sides)
-        {
-            if (doorDict.TryGetValue(side, out var door))
-                door.Update();
-        }
+        foreach (var door in doorDict.Values)
+            door.Update();
     }
 
     public virtual void Destroy() => doorDict.Clear();
