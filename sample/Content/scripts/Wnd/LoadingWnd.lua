@@ -21,13 +21,13 @@ function LoadingWnd:Init()
   self.figure = CS.SceneObject('hint')
   self.figure.Persistent = true
 
-  self:Tell(nextHint())
   local place = self:Child 'picture'
   place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
 end
 
 -- A hint's picture is named by its build and the animation that it plays.
-function LoadingWnd:Tell(hint)
+function LoadingWnd:Shown()
+  local hint = nextHint()
   self:Child('hint'):SetText(hint.Text)
   local build, animation = hint.Picture:match('^(.+)/(.+)$')
   CS.UtilFunc.CreateJAnirender(self.figure, build, build)
