@@ -57,6 +57,19 @@ local function describe(kind, group, materials)
   return recipe
 end
 
+-- What it takes to make something by hand or at a workbench: its materials, whether all are there, and how good the workbench must
+-- be. Nothing when it can't be made so.
+function Crafting.Needs(name)
+  for _, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
+    for _, row in pairs(rows) do
+      if nameOf(row.Id) == name then
+        local needs, portions = readNeeds(row.Table)
+        return needs, portions > 0, row.Tech
+      end
+    end
+  end
+end
+
 -- Everything that can be made by hand or at a workbench.
 local function handmade(recipes)
   local known = CS.GameApp.Instance.GameData.RecipeData

@@ -15,6 +15,12 @@ local Things = {
   bag = 1, worn = 3, extra = 4, chest = 5,
 }
 
+-- Boxes belong to the account. As the tables count their kinds: some are a surprise, of others the player chooses the contents.
+local surprise <const>, choice <const> = 2, 3
+
+-- What can be done with things of the account.
+local open <const> = 1
+
 -- Of a hundred: below this, food isn't what it was.
 local stale <const> = 40
 
@@ -77,6 +83,24 @@ function Things.Coins()
   return coins and coins.Num
 end
 
+-- Asks how many of them an account can have.
+function Things.AskForLimit()
+  local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
+  if coins then Net.Send('Client_Item_Limit_Req', { obj_id = coins.ItemObjId, globalitem_id = coins.GlobalItemID }) end
+end
+
+function Things.Boxes()
+  local bags, boxes = CS.GameApp.Instance.GameData.Self.BagData, {}
+  for _, kind in ipairs { surprise, choice } do
+    for _, item in pairs(bags:GetGlobalItemsByType(kind)) do
+      local box = { box = item.GlobalItemID, isChosen = kind == choice }
+      fill(box, item)
+      table.insert(boxes, box)
+    end
+  end
+  return boxes
+end
+
 -- What is filled and then works by itself, with its picture.
 local pots <const> = { pot = 'pot', loom = 'thread', forge = 'hammer', drying_rack = 'raw-meat' }
 
@@ -87,7 +111,7 @@ function Things.Chest(unit)
   local pot = pots[data.Prefab]
   return {
     icon = pot or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
-    things = things, isPot = pot ~= nil,
+    things = things, isPot = pot ~= nil, onlyGives = data.Prefab == 'prize',
   }
 end
 
@@ -136,6 +160,20 @@ end
 function Things.Plant(place)
   Net.Send('Client_Manufacture_Instance_Req', { instance_id = place.id })
 end
+
+function Things.Open(place)
+  if place.isChosen then
+    uiMgr:OpenWindow('ChoiceWnd', true, place.box)
+  else
+    Net.Send('Client_Global_Item_Operate_Req', { obj_id = place.id, globalitem_id = place.box, opcode = open, count = 1 })
+  end
+end
+
+Net.Hear('Server_Global_Item_Operate_Rsp', function(answer)
+  local goods = {}
+  for _, good in ipairs(answer.is_box_infos) do goods[good.globaitem_id] = good.count end
+  if next(goods) then uiMgr:OpenWindow('GetItemWnd', true):Give(goods) end
+end)
 
 -- Onto others of its kind, or in exchange for what lies there.
 function Things.Move(from, to)
@@ -190,8 +228,10 @@ stage:On('onDrop'):Add(function(event)
 end)
 
 -- What is usually done with it: the text of a button, and what the button does. Much is there only to make something of it.
-function Things.Use(place, chestIsOpen)
-  if chestIsOpen then return place.bag == Things.chest and 'bag.take' or 'bag.put', Things.Change end
+function Things.Use(place, chest)
+  if place.box then return 'bag.open', Things.Open end
+  if place.bag == Things.chest then return 'bag.take', Things.Change end
+  if chest and not chest.onlyGives then return 'bag.put', Things.Change end
   if place.eaten then return 'bag.eat', Things.Eat end
   if place.worn then return place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change end
 end
@@ -207,16 +247,18 @@ local function offerOthers(place, offer)
 end
 
 -- The buttons of a menu, the most usual first; see Window:Menu.
-function Things.Actions(place, chestIsOpen)
+function Things.Actions(place, chest)
   local actions = {}
   local function offer(text, act)
     if text then table.insert(actions, { title = Text(text), act = function() act(place) end }) end
   end
-  offer(Things.Use(place, chestIsOpen))
+  offer(Things.Use(place, chest))
+  if place.box then return actions end
   offerOthers(place, offer)
   local game = CS.GameApp.Instance
   local atHome = game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
   if atHome and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0 then offer('bag.plant', Things.Plant) end
+  if place.worn then offer('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end) end
   if place.amount > 1 then offer('bag.halve', Things.Halve) end
   offer('bag.drop', Things.Drop)
   return actions

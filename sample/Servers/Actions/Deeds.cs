@@ -162,7 +162,7 @@ public sealed class Deeds : Subject
 
     bool CanDo(Player player, Thing thing, Com_Actions action)
     {
-        var tool = belongings.Worn(player, EquipSlot.Weapon) is { } worn ? Good.Of(worn) : null;
+        var tool = belongings.Worn(player, EquipSlot.Weapon)?.Good;
         double now = room.Now;
         return !player.IsGhost && (!player.IsGuest || thing is Player) && onThings.ContainsKey(action) && thing.Actions.Contains(action)
             && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)

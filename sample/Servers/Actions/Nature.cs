@@ -90,7 +90,7 @@ sealed class Nature : Subject
             (record.Is, record.Growth) = (growth.Picture, growth);
             worked.Add(record);
         }
-        record.Strokes += belongings.Worn(player, EquipSlot.Weapon) is { } tool ? Good.Of(tool).Strength : 1;
+        record.Strokes += belongings.Worn(player, EquipSlot.Weapon)?.Good.Strength ?? 1;
         record.Returns = room.Now + kind.Returns;
         if (kind.Action != Com_Actions.Pick)
             belongings.Wear(player, EquipSlot.Weapon, ToolWear);

@@ -83,10 +83,11 @@ sealed class Cellar : Dwellers
             return;
         isOver = false;
         Clear();
-        record.BeginAnew(room.Now);
+        var left = record.BeginAnew(room.Now);
         floor = Dig();
         here = floor.Entry;
         LayGround();
+        PutDown(left, here.Size.Middle);
         isFurnished = false;
         player.Role.Put(here.Size.Middle);
     }
@@ -231,13 +232,19 @@ sealed class Cellar : Dwellers
         here = next;
         if (InCamp)
         {
-            record.EndFloor();
+            PutDown(record.EndFloor(), place);
             floor = Dig();
         }
         LayGround();
         Furnish();
         foreach (var player in room.Players.ToArray())
             room.Bring(player, place, isSame);
+    }
+
+    void PutDown(Stack[] things, Vector2 place)
+    {
+        foreach (var thing in things)
+            belongings.Drop(thing, place);
     }
 
     /// <summary>What stands here is remembered. A portal leads down once.</summary>

@@ -29,20 +29,28 @@ sealed record CellarRecord
     public Dictionary<ulong, Dictionary<string, int>> Brought { get; init; } = [];
 
     /// <summary>The next way down is another one.</summary>
-    public void BeginAnew(double now)
+    /// <returns>As <see cref="EndFloor"/>.</returns>
+    public Stack[] BeginAnew(double now)
     {
-        EndFloor();
+        var left = EndFloor();
         (Seed, Floor, Chamber, Beaten, Began) = (Random.Shared.Next(1_000_000), 1, 1, 0, now);
         Brought.Clear();
+        return left;
     }
 
     /// <summary>The camp stays as it is: somebody may have left things there.</summary>
-    public void EndFloor()
+    /// <returns>What players have put into what they had set up on the floor.</returns>
+    public Stack[] EndFloor()
     {
         Floor++;
         Seen.Clear();
         Done.Clear();
+        var left = new List<Stack>();
         foreach (int chamber in Things.Keys.Where(chamber => chamber != Servers.Chamber.Camp.Number).ToArray())
+        {
+            left.AddRange(Things[chamber].Where(thing => thing.By != 0).SelectMany(thing => thing.Contents));
             Things.Remove(chamber);
+        }
+        return [.. left];
     }
 }

@@ -81,14 +81,14 @@ sealed class Fights : Subject
     /// <summary>With what somebody has in hand.</summary>
     bool Attack(Player player, Creature creature)
     {
-        var weapon = belongings.Worn(player, EquipSlot.Weapon) is { } worn ? Good.Of(worn) : null;
-        if (weapon is not { Shoots.Length: > 0 })
+        var weapon = belongings.Worn(player, EquipSlot.Weapon);
+        if (weapon is not { Good.Shoots: { Length: > 0 } arrows })
         {
             belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
             creature.Burst(HitEffect, player);
             return Strike(player, creature, weapon is { Damage: > 0 } ? weapon.Damage : Fist);
         }
-        if (!belongings.Take(player, weapon.Shoots, 1))
+        if (!belongings.Take(player, arrows, 1))
             return false;
         belongings.Wear(player, EquipSlot.Weapon, WeaponWear);
         double seconds = Vector2.Distance(player.PlaceAt(room.Now), creature.PlaceAt(room.Now)) / ArrowSpeed;
@@ -166,11 +166,12 @@ sealed class Fights : Subject
                 creature.Enter("attack");
                 break;
             case HuntStep.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
-                bodies.Hurt(foe, skill.Damage, creature.Kind.Prefab, struck: true);
+                int damage = belongings.Ward(foe, skill.Damage);
+                bodies.Hurt(foe, damage, creature.Kind.Prefab, struck: true);
                 if (skill.Buff.Length > 0 && !foe.IsGhost)
                     buffs.Give(foe, skill.Buff);
                 foe.Burst(HitEffect, creature);
-                TellBlow(foe, skill.Damage);
+                TellBlow(foe, damage);
                 break;
         }
     }

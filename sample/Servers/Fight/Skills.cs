@@ -73,7 +73,7 @@ sealed class Skills : Subject
     }
 
     int ArtOf(Player player) =>
-        belongings.Worn(player, EquipSlot.Weapon) is { } worn && Good.Of(worn).Skill is not 0 and var art ? art : Whirl;
+        belongings.Worn(player, EquipSlot.Weapon)?.Good.Skill is { } art and not 0 ? art : Whirl;
 
     /// <summary>Another weapon takes the place of the one before, and so does its skill.</summary>
     void TakeUp(Player player, int art)

@@ -24,6 +24,9 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
     /// <summary>So many places it has.</summary>
     public int Size { get; set; } = size;
 
+    /// <summary>Things can only be taken out.</summary>
+    public bool OnlyGives { get; init; }
+
     public IReadOnlyList<Stack> Stacks => stacks;
 
     /// <summary>Who sees what is in it.</summary>
@@ -34,11 +37,15 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
 
     public Stack? At(int place) => stacks.Find(stack => stack.Place == place);
 
-    /// <summary>Each worn thing has its own place, and no backpack goes into itself; else everything fits everywhere.</summary>
-    public bool Fits(Stack stack, int place) => place >= 1 && place <= Size && type switch
+    /// <summary>
+    /// Each worn thing has its own place, no backpack goes into itself, and there is a limit to what an account has of each kind; else
+    /// everything fits everywhere.
+    /// </summary>
+    public bool Fits(Stack stack, int place) => place >= 1 && place <= Size && !OnlyGives && type switch
     {
         bag_type.Equipbag => (int)stack.Good.Slot == place,
         bag_type.Extrabag => stack.Good.Slot != EquipSlot.Backpack,
+        bag_type.HomeDepository => Count(stack.Kind) == 0,
         _ => true,
     };
 
@@ -56,6 +63,8 @@ sealed class Bag(Thing owner, bag_type type, int size, List<Stack> stacks)
     /// <param name="number">Numbers new stacks.</param>
     public void Fill(Stack rest, Func<int> number)
     {
+        if (OnlyGives)
+            return;
         foreach (var stack in stacks)
             rest.PourInto(stack);
         while (rest.Count > 0 && FreePlace is var place && Fits(rest, place))

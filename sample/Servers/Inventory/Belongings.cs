@@ -10,6 +10,8 @@ public sealed class Belongings : Subject
     /// <summary>Food is looked after so often, in seconds.</summary>
     const double FoodBeat = 10;
 
+    static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
+
     readonly Room room;
     readonly Dictionary<Player, Pockets> owners = [];
     readonly List<DroppedRecord> ground;
@@ -78,7 +80,7 @@ public sealed class Belongings : Subject
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
 
     /// <returns>None when there is nothing.</returns>
-    public string? Worn(Player player, EquipSlot slot) => owners[player].Worn.At((int)slot)?.Kind;
+    internal Stack? Worn(Player player, EquipSlot slot) => owners[player].Worn.At((int)slot);
 
     /// <summary>The worn thing loses so much. In the end it is gone.</summary>
     public void Wear(Player player, EquipSlot slot, int percent)
@@ -90,6 +92,20 @@ public sealed class Belongings : Subject
         if (thing.Left <= 0)
             worn.Remove(thing);
         Changed(worn);
+    }
+
+    /// <summary>What somebody wears keeps off a part of a blow, and suffers from it.</summary>
+    /// <returns>The rest, which he feels.</returns>
+    public int Ward(Player player, int damage)
+    {
+        const int wear = 2;
+        int guard = 0;
+        foreach (var slot in clothes)
+        {
+            guard += Worn(player, slot)?.Guard ?? 0;
+            Wear(player, slot, wear);
+        }
+        return damage * (Stack.Whole - guard) / Stack.Whole;
     }
 
     /// <summary>Lies there until somebody picks it up.</summary>

@@ -10,13 +10,14 @@ sealed class Cooking : Subject
     readonly Room room;
     readonly Belongings belongings;
     readonly Structures structures;
+    readonly Errands errands;
 
     /// <summary>What each player was told would become of what he has put in; most have put in nothing.</summary>
     readonly Dictionary<Player, string> forecasts = [];
 
-    public Cooking(Room room, Belongings belongings, Structures structures)
+    public Cooking(Room room, Belongings belongings, Structures structures, Errands errands)
     {
-        (this.room, this.belongings, this.structures) = (room, belongings, structures);
+        (this.room, this.belongings, this.structures, this.errands) = (room, belongings, structures, errands);
         room.On(ClientMessageID.ClientAddIngredientsReq, Client_Add_Ingredients_Req.Parser, (player, request) => player.Send(
             ServerMessageID.ServerAddIngredientsRsp, new Server_Add_Ingredients_Rsp { RecipeId = Cook(player, request.PotId) }));
     }
@@ -47,6 +48,9 @@ sealed class Cooking : Subject
             bag.Take(kind, count * portions);
         Become(pot, new MealRecord(name, portions, room.Now + dish.Seconds));
         belongings.Changed(bag);
+
+        // Anybody may take it out later, or nobody.
+        errands.Did(player, name, portions);
         return dish.Number;
     }
 

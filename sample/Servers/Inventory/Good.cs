@@ -40,6 +40,12 @@ sealed record Good
     /// <summary>It belongs to the account: all roles have it, and none can put it anywhere.</summary>
     public bool IsShared { get; init; }
 
+    /// <summary>What a box may hold: one of these comes out. Other things hold nothing.</summary>
+    public Dictionary<string, int>[] Holds { get; init; } = [];
+
+    /// <summary>Who opens the box chooses what comes out; else nobody knows before.</summary>
+    public bool IsChosen { get; init; }
+
     /// <summary>What can be done with it, the most usual first.</summary>
     [JsonIgnore]
     public IEnumerable<Com_Actions> Actions
@@ -72,6 +78,9 @@ sealed record Good
     /// <summary>Of a blow with it; 0: no more than that of a fist.</summary>
     public int Damage { get; init; }
 
+    /// <summary>So much of each blow it keeps off who wears it, in hundredths.</summary>
+    public int Guard { get; init; }
+
     /// <summary>How much farther than an arm it strikes.</summary>
     public float Reach { get; init; }
 
@@ -83,6 +92,9 @@ sealed record Good
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static Good Of(string name) => all[name];
+
+    /// <returns>None when there is no such kind.</returns>
+    public static Good? Of(uint id) => all.Values.FirstOrDefault(good => good.Id == id);
 }
 
 /// <summary>By so much somebody is better off who eats it fresh.</summary>

@@ -131,7 +131,7 @@ sealed class Handling : Subject
     {
         var pockets = belongings.Of(player);
         if (pockets.Find(request.ItemObjId) is not ({ } from, { } stack)
-            || pockets.Find(request.MergeItemObjId) is not ({ } to, { } other))
+            || pockets.Find(request.MergeItemObjId) is not ({ OnlyGives: false }, { } other))
             return false;
         int count = stack.Count;
         stack.PourInto(other);
@@ -180,7 +180,7 @@ sealed class Handling : Subject
             return false;
         if (bag == pockets.Worn)
             return TakeOff(player, number);
-        if (pockets.Opened is not { } chest)
+        if (pockets.Opened is not { } chest || (chest.OnlyGives && bag != chest))
             return PutOn(player, number);
         Bag[] others = bag == chest ? pockets.Carried : [chest];
         int count = stack.Count;

@@ -22,6 +22,9 @@ sealed record Stack
     /// <summary>What time has left of food, in hundredths.</summary>
     public double Fresh { get; set; } = Whole;
 
+    /// <summary>How often somebody has made it better.</summary>
+    public int Level { get; set; }
+
     /// <summary>By which clients know it, as long as the room lasts.</summary>
     [JsonIgnore]
     public int Number { get; set; }
@@ -32,6 +35,14 @@ sealed record Stack
     /// <summary>Its name among the client's texts.</summary>
     [JsonIgnore]
     public string Text => "goods." + Kind;
+
+    /// <summary>Of a blow with it; 0: no more than that of a fist.</summary>
+    [JsonIgnore]
+    public int Damage => Better(Good.Damage);
+
+    /// <summary>So much of each blow it keeps off who wears it, in hundredths.</summary>
+    [JsonIgnore]
+    public int Guard => Better(Good.Guard);
 
     /// <summary>Moves as many as there is room for. Food that comes together is as fresh as all of it on average.</summary>
     public void PourInto(Stack other)
@@ -63,4 +74,7 @@ sealed record Stack
         FreshSpeed = Good.Keeps,
         Acions = { Good.Actions },
     };
+
+    /// <summary>With each level a quarter more.</summary>
+    int Better(int value) => value * (4 + Level) / 4;
 }

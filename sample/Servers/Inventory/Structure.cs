@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Serialization;
 using Tovrin;
 using Property = Tovrin.ValueType;
 
@@ -16,7 +17,7 @@ sealed class Structure : FixedThing
     public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
     {
         Record = record;
-        Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things);
+        Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things) { OnlyGives = Kind.OnlyGives };
         Sitters = new uint[Kind.Seats];
         actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
     }
@@ -121,6 +122,11 @@ sealed record StructureRecord(string Kind, int X, int Z)
     public bool Right { get; init; }
 
     public List<Stack> Things { get; init; } = [];
+
+    /// <summary>All that is in it, also what cooks.</summary>
+    [JsonIgnore]
+    public IEnumerable<Stack> Contents =>
+        Meal is { } meal ? [.. Things, new Stack { Kind = meal.Dish, Count = meal.Portions }] : Things;
 
     /// <summary>The role that has set it up, and may take it apart; 0: it was there before.</summary>
     public ulong By { get; init; }

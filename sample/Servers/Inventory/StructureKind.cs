@@ -29,6 +29,9 @@ sealed record StructureKind
     /// <summary>So many things find room in it.</summary>
     public int Places { get; init; }
 
+    /// <summary>It doesn't stay for ever: what is in it can be taken, and nothing be put in.</summary>
+    public bool OnlyGives { get; init; }
+
     /// <summary>So many can sit on it.</summary>
     public int Seats { get; init; }
 

@@ -117,10 +117,8 @@ sealed class Structures : Subject
         if (++structure.Strokes < Strokes)
             return true;
         TakeAway(structure);
-        foreach (var thing in structure.Bag.Stacks)
+        foreach (var thing in structure.Record.Contents)
             belongings.Drop(thing, structure.Place);
-        if (structure.Record.Meal is { } meal)
-            belongings.Drop(meal.Dish, meal.Portions, structure.Place);
         foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)!.Needs)
             belongings.Drop(kind, (count + 1) / 2, structure.Place);
         return true;

@@ -41,7 +41,9 @@ static class Subjects
             yield return new Workshops(room, deeds, structures, belongings);
         }
         yield return new Crafting(room, belongings, structures);
-        yield return new Cooking(room, belongings, structures);
+        yield return new Boxes(room, belongings);
+        yield return new Smithing(room, belongings, structures);
+        yield return new Cooking(room, belongings, structures, errands);
         var hours = room.Land == null ? null : new Hours(room);
         var climate = hours == null ? null : new Climate(hours, room.Land!);
         var bodies = new Bodies(room, deeds, belongings, climate);

@@ -16,6 +16,7 @@ sealed class Owner : GProtocol
     readonly RoleRecord role;
     readonly Dictionary<(int Owner, bag_type Type), Dictionary<int, Common_Item>> bags = [];
     readonly Dictionary<string, int> seen = [];
+    readonly Dictionary<ServerMessageID, byte[]> answers = [];
     Neighbour line;
     int self;
     long last;
@@ -40,6 +41,7 @@ sealed class Owner : GProtocol
     public override bool DealProtocol(ProtocolStruct frame)
     {
         byte[] body = frame.Body.ToArray();
+        answers[(ServerMessageID)frame.protoId] = body;
         switch ((ServerMessageID)frame.protoId)
         {
             case ServerMessageID.ServerAllBagNtf:
@@ -72,6 +74,15 @@ sealed class Owner : GProtocol
     public int NumberOf(string kind) => seen.GetValueOrDefault(kind);
 
     public void Ask(ClientMessageID id, IMessage message) => line.Say(id, message);
+
+    /// <summary>Asks, and waits for the answer.</summary>
+    public T Ask<T>(ClientMessageID id, IMessage message, ServerMessageID answer, MessageParser<T> parser) where T : IMessage<T>
+    {
+        answers.Remove(answer);
+        Ask(id, message);
+        Headless.Until(() => answers.ContainsKey(answer));
+        return parser.ParseFrom(answers[answer]);
+    }
 
     public void BreakLine()
     {
@@ -139,7 +150,10 @@ sealed class Owner : GProtocol
     public int Count(string kind) =>
         bags.Values.SelectMany(bag => bag.Values).Where(item => item.PrefabName == kind).Sum(item => item.Num);
 
-    public int IdOf(string kind) => bags.Values.SelectMany(bag => bag.Values).First(item => item.PrefabName == kind).ItemObjid;
+    public int IdOf(string kind) => IdsOf(kind)[0];
+
+    public int[] IdsOf(string kind) =>
+        [.. bags.Values.SelectMany(bag => bag.Values).Where(item => item.PrefabName == kind).Select(item => item.ItemObjid)];
 
     public string[] Contents() => [.. bags
         .SelectMany(bag => bag.Value.Values.Select(item =>

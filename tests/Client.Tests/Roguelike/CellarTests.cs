@@ -65,6 +65,9 @@ public sealed class CellarTests
         }
         GoThrough(Room.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () => Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
 
+        // What somebody has put into a chest of his own has come along.
+        Headless.Until(() => Pass() && Game.UnitManager.UnitLst.Any(unit => unit.Data?.Prefab == "spear"));
+
         // Who comes to the door of the camp is asked how far down he wants to go.
         bool asked = false;
         GameEvents.Roguelike_GoNextLevel.Add(() => asked = true);
@@ -135,7 +138,14 @@ public sealed class CellarTests
     static Player GoDown(TestWorld world, int[] done, int chamber = 1)
     {
         var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
-        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}] } }""");
+        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
+            {
+              "cellar": {
+                "seed": 4, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
+                "things": { "3": [ { "kind": "chest", "x": 300, "z": 300, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
+              }
+            }
+            """);
         var player = new Player();
         player.Enter();
         player.Decide("GoDown()");

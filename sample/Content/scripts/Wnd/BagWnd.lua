@@ -17,6 +17,7 @@ function BagWnd:Init()
   self:OnChoose('bag', function(thing)
     local use = thing.id and Things.Use(thing, self.bag.chest)
     self:Show { use = use and Text(use) or false }
+    self:Child('drop').Enabled = not thing.box
   end)
   self:OnClick('use', function() self:Use(self:Chosen()) end)
   self:OnClick('drop', function()
@@ -34,6 +35,7 @@ function BagWnd:Init()
     if self.chest then self:Refresh() end
   end)
   Bars(self)
+  self:HearMessage('Server_Item_Limit_Rsp', function(limit) self:Child('coins').Tooltips = Text('bag.purse', limit.max_limit) end)
   self:Hear('LevelMsg_OnCloseContainer', function(unit) self:Closed(unit) end)
   self:Hear('OnUnitBaseDestroy', function(unit) self:Closed(unit) end)
 end
@@ -56,6 +58,7 @@ end
 function BagWnd:Shown(chest)
   self.chest = chest
   self:Refresh()
+  Things.AskForLimit()
 end
 
 function BagWnd:Closed(unit)
@@ -68,8 +71,9 @@ end
 
 -- Shows what there is now.
 function BagWnd:Refresh()
-  local things = Things.Own()
-  local bag = { coins = Things.Coins(), places = Text('bag.places', Things.Count(things), #things), things = things }
+  local own, things = Things.Own(), Things.Boxes()
+  local bag = { coins = Things.Coins(), places = Text('bag.places', Things.Count(own), #own), things = things }
+  table.move(own, 1, #own, #things + 1, things)
   local chest = self.chest and Things.Chest(self.chest)
   if chest then
     bag.chest = chest

@@ -10,15 +10,18 @@ function GetItemWnd:Init()
   local function close() self:Close() end
   self:OnClick('things', close)
   self:OnKey('Escape', close)
-  self:Hear('GameMsg_GetReward', function(counts)
-    local things = {}
-    for id, count in pairs(counts) do
-      local item = CS.DBManager.Getinstance():GetResitem_template(id)
-      if item then table.insert(things, { icon = item.Icon, count = count > 1 and count or nil }) end
-    end
-    self:Draw(things)
-    self:Every(seconds, close, 1)
-  end)
+  self:Hear('GameMsg_GetReward', function(counts) self:Give(counts) end)
+end
+
+-- counts: of each kind of thing, by its number
+function GetItemWnd:Give(counts)
+  local things = {}
+  for id, count in pairs(counts) do
+    local item = CS.DBManager.Getinstance():GetResitem_template(id)
+    if item then table.insert(things, { icon = item.Icon, count = count > 1 and count or nil }) end
+  end
+  self:Draw(things)
+  self:Every(seconds, function() self:Close() end, 1)
 end
 
 function GetItemWnd:Draw(things)

@@ -1,0 +1,76 @@
+-- Something to wear, and what it takes to make it better at a workbench.
+
+local Window = require 'Window'
+local Crafting = require 'Crafting'
+local Net = require 'Net'
+local Notices = require 'Notices'
+local Text = require 'Text'
+local Things = require 'Things'
+
+local EquipWnd = Window.Of 'Craft'
+
+-- So often something can be made better.
+local most <const> = 3
+
+-- What servers answer.
+local done <const>, lacking <const> = 1, 3
+
+function EquipWnd:Init()
+  self:OnClick('improve', function() Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.place.id }) end)
+  self:HearMessage('Server_Equip_Property_Update', function(answer)
+    if answer.property[1] then self:Read(answer.property[1]) end
+  end)
+  self:HearMessage('Server_Equip_Upgrade_Rsp', function(answer)
+    if answer.err_code == done then
+      self:Read(answer.new_property, answer.old_property)
+    else
+      Notices.Show(Text(answer.err_code == lacking and 'craft.lacking' or 'equip.hint'))
+    end
+  end)
+  Things.Follow(self, function() self:Refresh() end)
+  self:Hear('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
+end
+
+-- place: where it lies, as Things.lua has it
+function EquipWnd:Shown(place)
+  if not place then return end
+  self.place, self.facts = place, {}
+  self:Refresh()
+  Net.Send('Client_Equip_Property_Update_Req', { obj_ids = { place.id } })
+end
+
+-- before: what it was until now, if that has just changed
+function EquipWnd:Read(gear, before)
+  local weapon, armor = gear.weapon, gear.armor
+  self.facts, self.isBest = {}, gear.isfulllevel
+  local function tell(text, value, was)
+    if value == 0 then return end
+    local better = was and was ~= value and (' (%+d)'):format(value - was) or ''
+    table.insert(self.facts, { title = Text(text), value = value .. better })
+  end
+  if weapon then
+    tell('equip.damage', weapon.attack_value, before and before.weapon.attack_value)
+    tell('equip.reach', weapon.attack_range / 100)
+  else
+    tell('equip.guard', armor.defense_absorb, before and before.armor.defense_absorb)
+  end
+  local level = weapon and weapon.attack_mechanism or armor.defense_mechanism
+  table.insert(self.facts, { title = Text 'equip.level', value = Text('equip.times', level, most) })
+  self:Refresh()
+end
+
+function EquipWnd:Refresh()
+  local needs, areThere, science = Crafting.Needs(self.place.name)
+  local isNear = needs and CS.GameApp.Instance.GameData.RecipeData:CanTempLockLight(math.max(science, 1))
+  self:Draw {
+    thing = self.place, name = Text('goods.' .. self.place.name), facts = self.facts, needs = not self.isBest and needs or {},
+    hint = self.isBest and Text 'equip.best' or isNear and '' or Text 'equip.hint', isReady = areThere and isNear and not self.isBest,
+  }
+end
+
+function EquipWnd:Draw(gear)
+  self:Show { name = gear.name, facts = gear.facts, needs = gear.needs, hint = gear.hint, thing = { icon = gear.thing.icon } }
+  self:Child('improve').Enabled = gear.isReady
+end
+
+return EquipWnd

@@ -1,0 +1,150 @@
+using System.Text.Json;
+using Engine;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What players do with things beyond using them up.</summary>
+public sealed class GearAndBoxTests
+{
+    [Fact]
+    public void AWorkbenchMakesThingsBetter() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        var ann = new Owner(realm, "Ann", """
+            {
+              "bag": [
+                { "kind": "twigs", "place": 1, "count": 8 }, { "kind": "flint", "place": 2, "count": 4 },
+                { "kind": "log", "place": 3, "count": 4 }, { "kind": "stone", "place": 4, "count": 2 },
+                { "kind": "rope", "place": 5 }, { "kind": "axe", "place": 6, "left": 40 }, { "kind": "tunic", "place": 7 }
+              ]
+            }
+            """);
+        ann.Catch();
+        Assert.Equal(EquipUpgradeErrCode.Fail, Improve("axe").ErrCode);
+        ann.Ask(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 150 });
+        Headless.Until(() =>
+        {
+            Headless.Time.Advance(0.1);
+            ann.Catch();
+            return ann.NumberOf("workbench") > 0;
+        });
+        Assert.Equal(EquipUpgradeErrCode.Lack, Improve("tunic").ErrCode);
+        Assert.Equal(EquipUpgradeErrCode.Fail, Improve("twigs").ErrCode);
+        int[] damage = [.. Enumerable.Range(0, 3).Select(_ => Improve("axe").NewProperty.Weapon.AttackValue)];
+        Assert.Equal([12, 15, 17], damage);
+        Assert.Equal((2, 1), (ann.Count("twigs"), ann.Count("flint")));
+        Assert.Equal(EquipUpgradeErrCode.Fail, Improve("axe").ErrCode);
+
+        // Who comes back has it as it was, and it is as good as new.
+        ann.BreakLine();
+        ann.Catch();
+        Assert.Contains(ann.Contents(), thing => thing.EndsWith("1 axe, 100 left"));
+        var axe = Assert.Single(ann.Ask(
+            ClientMessageID.ClientEquipPropertyUpdateReq, new Client_Equip_Property_Update_Req { ObjIds = { ann.IdOf("axe"), 12345 } },
+            ServerMessageID.ServerEquipPropertyUpdate, Server_Equip_Property_Update.Parser).Property);
+        Assert.Equal((17, 3, true), (axe.Weapon.AttackValue, axe.Weapon.AttackMechanism, axe.Isfulllevel));
+
+        Server_Equip_Upgrade_Rsp Improve(string kind)
+        {
+            var answer = ann.Ask(
+                ClientMessageID.ClientEquipUpgradeReq, new Client_Equip_Upgrade_Req { ObjId = ann.IdOf(kind) },
+                ServerMessageID.ServerEquipUpgradeRsp, Server_Equip_Upgrade_Rsp.Parser);
+            ann.Catch();
+            return answer;
+        }
+    });
+
+    [Fact]
+    public void WhatComesOutOfABoxIsThePlayers() => FreshClient.Run(static () =>
+    {
+        const int gift = 147;
+        const int casket = 148;
+        const int plank = 106;
+        UnitStage.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        realm.Players.Create("Ann", new Role_Base_Info { Name = "Nan" })!.Shared.Parts["belongings"] = JsonDocument.Parse("""
+            [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2 } ]
+            """).RootElement;
+        var ann = new Owner(realm, "Ann", "{}");
+        Assert.Empty(Open(gift, 3));
+        Assert.Empty(Open(casket, 1));
+        var goods = Open(gift, 2);
+        Assert.NotEmpty(goods);
+        Assert.All(goods, good => Assert.Equal(good.Count, ann.Count(DBManager.Getinstance().GetResitem_template(good.GlobaitemId)!.Name)));
+        Assert.Equal(0, ann.Count("giftbox"));
+
+        int planks = ann.Count("plank");
+        Assert.NotEqual(0, Choose(13));
+        Assert.Equal((planks, 1), (ann.Count("plank"), Limit().CurrentLimit));
+        Assert.Equal(0, Choose(12));
+        Assert.Equal((planks + 12, 0, 99), (ann.Count("plank"), Limit().CurrentLimit, Limit().MaxLimit));
+        Assert.NotEqual(0, Choose(12));
+
+        GlobalItem_Info[] Open(int box, int count)
+        {
+            var answer = ann.Ask(
+                ClientMessageID.ClientGlobalItemOperateReq,
+                new Client_Global_Item_Operate_Req { GlobalitemId = box, Opcode = 1, Count = count },
+                ServerMessageID.ServerGlobalItemOperateRsp, Server_Global_Item_Operate_Rsp.Parser);
+            ann.Catch();
+            return [.. answer.IsBoxInfos];
+        }
+
+        int Choose(int count)
+        {
+            var answer = ann.Ask(
+                ClientMessageID.ClientSelfBoxReq,
+                new Client_SelfBox_Req { Boxitemid = casket, Itemlist = { new Select_Item_Info { Itemid = plank, SelectCount = count } } },
+                ServerMessageID.ServerSelfBoxRsp, Server_SelfBox_Rsp.Parser);
+            ann.Catch();
+            return answer.ErrorCode;
+        }
+
+        Server_Item_Limit_Rsp Limit() => ann.Ask(
+            ClientMessageID.ClientItemLimitReq, new Client_Item_Limit_Req { GlobalitemId = casket },
+            ServerMessageID.ServerItemLimitRsp, Server_Item_Limit_Rsp.Parser);
+    });
+
+    /// <summary>A prize doesn't stay for ever, and what somebody put into it would go with it.</summary>
+    [Fact]
+    public void NothingIsPutIntoAPrize() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string rooms = Path.Combine(Folders.Persistent, "rooms");
+        Directory.CreateDirectory(rooms);
+        File.WriteAllText(Path.Combine(rooms, Realm.FirstRoom + ".json"), """
+            { "structures": [ { "kind": "prize", "x": 100, "z": 0, "things": [ { "kind": "rope", "place": 1, "count": 2 } ] } ] }
+            """);
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var ann = new Owner(realm, "Ann", """{ "bag": [ { "kind": "log", "place": 1, "count": 5 }, { "kind": "rope", "place": 2 } ] }""");
+        Headless.Until(() => ann.NumberOf("prize") > 0);
+        ann.Open("prize");
+        ann.Catch();
+        Assert.Equal(3, ann.Count("rope"));
+        int log = ann.IdOf("log");
+        ann.Ask(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = log });
+        ann.Ask(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
+        {
+            SwapInfo =
+            {
+                new Item_Swap_Info { FrontType = bag_type.Inventorybag, IndexFront = 1, ObjidFront = log, AfterType = bag_type.Container, IndexAfter = 2 },
+            },
+        });
+        var ropes = ann.IdsOf("rope");
+        foreach (var (one, other) in new[] { (ropes[0], ropes[1]), (ropes[1], ropes[0]) })
+        {
+            ann.Ask(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = one, MergeItemObjId = other });
+            ann.Catch();
+        }
+
+        // One of the two ways was out of it.
+        Assert.Equal(2, ann.Contents().Length);
+        Assert.DoesNotContain(ann.Contents(), thing => thing.StartsWith($"({ann.NumberOf("prize")},"));
+    });
+}
