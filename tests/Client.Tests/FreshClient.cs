@@ -22,11 +22,12 @@ public static class FreshClient
         string folder = Directory.CreateTempSubdirectory("client-").FullName;
         try
         {
-            var copy = new Copy().LoadFromAssemblyPath(typeof(FreshClient).Assembly.Location);
+            string data = Directory.CreateDirectory(Path.Combine(folder, "data")).FullName;
+            var copy = new Copy(folder).LoadFromAssemblyName(typeof(FreshClient).Assembly.GetName());
             var enter = copy.GetType(typeof(FreshClient).FullName!)!
                 .GetMethod(nameof(Enter), BindingFlags.Static | BindingFlags.NonPublic)!;
             enter.Invoke(null, BindingFlags.DoNotWrapExceptions, null,
-                [test.Method.DeclaringType!.FullName, test.Method.Name, folder], null);
+                [test.Method.DeclaringType!.FullName, test.Method.Name, data], null);
         }
         finally
         {
@@ -55,13 +56,19 @@ public static class FreshClient
     /// Loads the program's own libraries anew. Those of others are shared, and so are the message classes: there are
     /// thousands, which takes longer than most tests, and all they keep are spare messages.
     /// </summary>
-    sealed class Copy() : AssemblyLoadContext("client")
+    /// <param name="folder">Gets links to the libraries: what was compiled beforehand is used once only of each path.</param>
+    sealed class Copy(string folder) : AssemblyLoadContext("client")
     {
         static readonly string[] own =
             [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Servers", "Scenes", "Play"];
 
-        protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
-            ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))
-            : null;
+        protected override Assembly? Load(AssemblyName name)
+        {
+            if (!own.Contains(name.Name))
+                return null;
+            string file = Path.Combine(folder, name.Name + ".dll");
+            File.CreateSymbolicLink(file, Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"));
+            return LoadFromAssemblyPath(file);
+        }
     }
 }
