@@ -89,27 +89,31 @@ function Building.Move(unit, info)
   wish('move', one)
 end
 
--- tile: closed land beside the player's own
-function Building.OpenLand(tile)
-  Net.Send('Client_HomeMap_Unlock', { mapidx = tile.Index })
+-- Land beside the player's own, as HomeLevelupWnd offers it. tile: its number
+function Building.Land(tile)
+  local cost, missing = Building.Cost(CS.HomeWorldMap.Instance:GetTile(tile).Config.NeedItem)
+  return {
+    title = Text 'home.more', does = Text 'home.open', cost = cost, missing = missing,
+    act = function() Net.Send('Client_HomeMap_Unlock', { mapidx = tile }) end,
+  }
 end
 
 function Building.TakeBack(unit)
   wish('recycle', { obj_id = unit })
 end
 
--- Asks whether the player wants to pay for the next level of something that stands there.
-function Building.Improve(unit)
-  local _, level = tables:GetReshomestructurelevelList():GetResData(unit.Data.Prefab)
-  local next, cost = tables:GetReshomestructure_global(level.NextStructure), {}
-  for id, count in level.Need:gmatch '(%d+),(%d+)' do
-    table.insert(cost, count .. ' ' .. Text('goods.' .. tables:GetResitem_template(math.tointeger(id)).Name))
-  end
-  uiMgr:OpenWindow('QuestionWnd', true, {
-    title = Text 'home.improveIt', text = Text('home.improve', Text('goods.' .. next.Structure), table.concat(cost, ', ')),
-    yes = Text 'home.improveIt',
-    act = function() Net.Send('Client_Upgrade_Building_Req', { obj_id = unit.Data.UserObjId }) end,
-  })
+-- The next level of something that stands there, as HomeLevelupWnd offers it. structure: the number of its row
+function Building.NextLevel(structure, unit)
+  local level = tables:GetReshomestructurelevel(structure)
+  local cost, missing = Building.Cost(level.Need)
+  return {
+    title = Text('goods.' .. tables:GetReshomestructure_global(level.NextStructure).Structure),
+    does = Text 'home.improve', cost = cost, missing = missing,
+    act = function()
+      CS.GameApp.Instance.UnitManager.Self.State:OnHeroBuilding(unit)
+      Net.Send('Client_Upgrade_Building_Req', { obj_id = unit })
+    end,
+  }
 end
 
 local tooLittle <const> = 2

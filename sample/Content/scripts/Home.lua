@@ -27,6 +27,7 @@ return function(wnd)
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)
   if not atHome then return end
+  game.InteractionManager.IsFriendHome = not levelData.IsMyRoom
   if not levelData.IsMyRoom then
     Visits.Greet(wnd)
     return
@@ -37,34 +38,10 @@ return function(wnd)
   wnd:OnClick('build', build)
   wnd:OnKey('V', build)
 
-  wnd:Hear('UI_Custom_Action_Msg', function(action)
-    if action.actionTypes == CS.Com_Actions.Upgrade then Building.Improve(action.targetUnit) end
+  wnd:Hear('FUI_OpenHomeLevelupWnd', function(thing)
+    uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(thing.ID, thing.ObjID))
   end)
   wnd:HearMessage('Server_HomebuildingFullNtf', function(full)
     Notices.Show(Text('home.full', Text('goods.' .. full.name)))
-  end)
-
-  -- Who comes to the border is offered the land beyond it.
-  local next, missing
-
-  local function open()
-    if next and not missing then Building.OpenLand(next) end
-  end
-
-  local function offer()
-    local tile = levelData.CurHomeTileInfo
-    if not tile.Config then return end
-    local cost
-    next, cost, missing = tile, Building.Cost(tile.Config.NeedItem)
-    wnd:Show { land = { title = missing and Text('build.missing', missing) or Text 'home.open', cost = cost, key = { title = 'G' } } }
-    wnd:Child('land').Enabled = not missing
-  end
-
-  wnd:OnClick('land', open)
-  wnd:OnKey('G', open)
-  wnd:Hear('GameMsg_RefreshUnlockTilePosition', offer)
-  wnd:Hear('GameMsg_HideUnlockTileArrow', function()
-    next = nil
-    wnd:Show { land = false }
   end)
 end

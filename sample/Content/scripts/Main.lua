@@ -4,6 +4,7 @@ local Task = require 'Task'
 
 Net = require 'Net' -- the game brings what the servers send to Net.OnAck
 uiMgr = require 'UIManager'
+UI_Tag = { HomeLevelupWnd = 'HomeLevelupWnd' } -- the windows that the game opens by itself
 
 -- Called right after this script.
 function DoLaunch()
@@ -12,7 +13,7 @@ end
 -- Called when windows can be shown.
 function InitUI()
   local fairy, settings = CS.FairyUtils.Instance, CS.UISettings
-  for _, package in ipairs { 'Common', 'Resources', 'MiniMap' } do fairy:AddPackage(package, package) end
+  for _, package in ipairs { 'Common', 'Resources', 'MiniMap', 'Homeland' } do fairy:AddPackage(package, package) end
   settings.VerticalScrollBar = 'ui://Common/ScrollBar'
   settings.TooltipsWindow = 'ui://Common/Tooltip'
   settings.PopupMenu = 'ui://Common/ComboList'

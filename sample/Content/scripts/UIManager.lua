@@ -78,6 +78,12 @@ function UIManager:CloseWindow(name, dispose, withAnim)
     :OnComplete(function() wnd.window:Dispose() end)
 end
 
+-- Calls a function of a window that is open.
+function UIManager:ExcuteWndFunc(name, func, ...)
+  local wnd = self.open[name]
+  if wnd then return wnd[func](wnd, ...) end
+end
+
 function UIManager:IsShowing(name)
   local wnd = self.open[name]
   return wnd ~= nil and wnd.window.IsShowing

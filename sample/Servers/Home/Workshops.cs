@@ -5,25 +5,22 @@ namespace Servers;
 /// <summary>What stands at home can be made better, one level after the other.</summary>
 sealed class Workshops : Subject
 {
+    /// <summary>Seconds that it takes. Clients show 2 at most.</summary>
+    const double TimeOfWork = 1.5;
+
+    readonly Room room;
     readonly Structures structures;
     readonly Belongings belongings;
+    readonly List<(Player Player, uint Building, double End)> works = [];
 
     public Workshops(Room room, Deeds deeds, Structures structures, Belongings belongings)
     {
-        (this.structures, this.belongings) = (structures, belongings);
+        (this.room, this.structures, this.belongings) = (room, structures, belongings);
 
-        // Clients offer the action, and show the price before they ask for it.
-        deeds.On(Com_Actions.Upgrade, (player, thing, _) => Improve(player, thing as Structure) == Result.Done);
-        room.On(ClientMessageID.ClientUpgradeBuildingReq, Client_Upgrade_Building_Req.Parser, (player, request) =>
-        {
-            var structure = room.Find(request.ObjId) as Structure;
-            var result = Improve(player, structure);
-            string next = Plan.Of(structure?.Record.Kind ?? "")?.Next ?? "";
-            player.Send(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp
-            {
-                Ret = (int)result, CurrPrefab = structure?.Record.Kind ?? "", NextPrefab = next,
-            });
-        }, fromGuests: false);
+        // It opens a window, which is all that clients want of it.
+        deeds.On(Com_Actions.Openhomebuilding, static (_, _, _) => true);
+        room.On(ClientMessageID.ClientUpgradeBuildingReq, Client_Upgrade_Building_Req.Parser,
+            (player, request) => works.Add((player, request.ObjId, room.Now + TimeOfWork)), fromGuests: false);
     }
 
     /// <summary>As clients read it.</summary>
@@ -32,6 +29,26 @@ sealed class Workshops : Subject
         Done,
         NoSuchThing,
         TooLittle,
+    }
+
+    public override void Leave(Player player) => works.RemoveAll(work => work.Player == player);
+
+    public override void Live(double seconds)
+    {
+        while (works is [var next, ..] && next.End <= room.Now)
+        {
+            works.RemoveAt(0);
+            Finish(next.Player, room.Find(next.Building) as Structure);
+        }
+    }
+
+    void Finish(Player player, Structure? structure)
+    {
+        string kind = structure?.Record.Kind ?? "";
+        player.Send(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp
+        {
+            Ret = (int)Improve(player, structure), CurrPrefab = kind, NextPrefab = Plan.Of(kind)?.Next ?? "",
+        });
     }
 
     /// <summary>What is in it stays there.</summary>

@@ -25,6 +25,7 @@ public static partial class GameEvents
         new(GameMessage.BGuide_Msg_Compelete_SceneGuide);
     public static readonly GameEvent<int> GuideTriggerTypePrefab = new(GameMessage.GuideTriggerTypePrefab);
     public static readonly GameEvent<bool> ATTACK_BTN_STATUS = new(GameMessage.ATTACK_BTN_STATUS);
+    public static readonly GameEvent<SendLuaValues> FUI_OpenHomeLevelupWnd = new(GameMessage.FUI_OpenHomeLevelupWnd);
     public static readonly GameEvent<ClientLua_PathfindingMsg> LevelMsg_RoleEndPathfinding =
         new(GameMessage.LevelMsg_RoleEndPathfinding);
     public static readonly GameEvent<bool> LevelMsg_ON_PLAYER_DIE_REBORN = new(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN);

@@ -17,7 +17,7 @@ public abstract class InteractionButtonBase
 
     readonly HashSet<string> samePrefabs = [];
     readonly Comparison<UnitBase> betterFirst;
-    Com_Actions? shownAction;
+    (Com_Actions, string)? shown;
     double lastClickTime;
 
     protected InteractionButtonBase(int id, GComponent btn)
@@ -211,9 +211,9 @@ public abstract class InteractionButtonBase
     /// <param name="usualIcon">For those without a picture.</param>
     protected void ShowAction(Com_Actions action, string usualIcon)
     {
-        if (action == shownAction)
+        if (shown == (action, usualIcon))
             return;
-        shownAction = action;
+        shown = (action, usualIcon);
         var row = ResactionbuttonExtension.FromCatch((int)action);
         string icon = row.Wndicon.Length > 0 ? row.Wndicon : usualIcon;
         Btn.Text = row.ButtonNameID == 0 ? "" : LanguageManager.Instance.GetText(row.ButtonNameID);

@@ -4,13 +4,16 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Takes, opens, talks and revives: whatever can be done with the nearest thing without a tool.</summary>
-public sealed class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
+public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     const int CraneFriendship = 4;
     const int HatSlot = 3;
 
     /// <summary>They only talk to those whom cranes love, or who look like one.</summary>
     static readonly string[] PenguiPrefabsCondition = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
+
+    /// <summary>Of how many things it shows at once that it could act on them.</summary>
+    protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount;
 
     public override void OnPressDown()
     {
@@ -38,7 +41,7 @@ public sealed class InteractionMainBtn(int id, GComponent btn) : InteractionButt
 
     protected override void HandleFinalePreSelectList()
     {
-        int left = Manager.MainBtnInteracitonCount;
+        int left = MaxShowNum;
         foreach (var unit in AllMyTargets)
         {
             if (left-- <= 0)
@@ -53,13 +56,16 @@ public sealed class InteractionMainBtn(int id, GComponent btn) : InteractionButt
     protected override void SetBtnStatus()
     {
         Btn.Enabled = LockUnit != null && CanTalkTo(LockUnit);
-        ShowAction(LockUnitAction, LockUnitAction switch
-        {
-            Com_Actions.NpcInteraction or Com_Actions.Npcaction => "ui://MainWnd/talk",
-            Com_Actions.Backtolife or Com_Actions.Remoteresurrect => "ui://MainWnd/btn_resurrection",
-            _ => "ui://MainWnd/btn_grab",
-        });
+        ChangeIcon();
     }
+
+    /// <summary>Shows what it would do.</summary>
+    protected virtual void ChangeIcon() => ShowAction(LockUnitAction, LockUnitAction switch
+    {
+        Com_Actions.NpcInteraction or Com_Actions.Npcaction => "ui://MainWnd/talk",
+        Com_Actions.Backtolife or Com_Actions.Remoteresurrect => "ui://MainWnd/btn_resurrection",
+        _ => "ui://MainWnd/btn_grab",
+    });
 
     bool CanTalkTo(UnitBase unit) =>
         LockUnitAction != Com_Actions.Npcaction || !PenguiPrefabsCondition.Contains(unit.Data!.Prefab)

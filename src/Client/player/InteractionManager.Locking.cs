@@ -36,7 +36,7 @@ public sealed partial class InteractionManager
         set
         {
             field = value;
-            if (Find(AttackButton) is { } button && (!value || button is InteractionAttackBtnUnLock))
+            if (Home == null && Find(AttackButton) is { } button && (!value || button is InteractionAttackBtnUnLock))
                 Register(Make(AttackButton, button.Btn));
         }
     }

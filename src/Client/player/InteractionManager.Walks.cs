@@ -16,6 +16,9 @@ public sealed partial class InteractionManager
     /// <summary>Squared, in world units.</summary>
     const float FarthestBuilding = 10;
 
+    /// <summary>The tab of structures from which things are fetched.</summary>
+    internal const int Produces = 1;
+
     /// <summary>"Not in a fight!"</summary>
     internal const int NoTalkInFight = 5242006;
 
@@ -246,6 +249,9 @@ public sealed partial class InteractionManager
     internal static float ReachOf(UnitBase host, UnitBase unit, Com_Actions action) =>
         host.Data!.PhysicsRange + unit.Data!.PhysicsRange + ResactionbuttonExtension.FromCatch((int)action).Range;
 
+    internal static Reshomestructure_global? StructureOf(UnitBase unit) =>
+        DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
+
     static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
         button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);
 
@@ -267,14 +273,10 @@ public sealed partial class InteractionManager
     /// <summary>The owner wants something from a building that has nothing yet. It stays wanted.</summary>
     static bool IsBare(PlayerSelf host, NetActionCmdInfo command)
     {
-        const int Produces = 1;
         return command.BtnID == MainButton && host.Data!.IsVisitor != 1
             && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
             && StructureOf(target) is { Tab: Produces } && target.Data.Prop[ValueType.PropResNum] == 0;
     }
-
-    static Reshomestructure_global? StructureOf(UnitBase unit) =>
-        DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
 
     static bool CanBuild(PlayerSelf host, Vector3 place)
     {

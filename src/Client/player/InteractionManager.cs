@@ -67,6 +67,9 @@ public sealed partial class InteractionManager
     /// <summary>How far away something may be that buttons offer.</summary>
     public float DefaultPreselectDistance { get; set; } = 5;
 
+    /// <summary>For scripts to say: the player is at somebody else's home.</summary>
+    public bool IsFriendHome { get; set; }
+
     /// <summary>Of how many things the main button shows at once that it could act on them.</summary>
     public int MainBtnInteracitonCount { get; set; } = 5;
 
@@ -134,11 +137,19 @@ public sealed partial class InteractionManager
 
     public bool IsTeammate(UnitBase? unit) => unit?.Data is { } data && MyTeammates.Contains(data.UserId);
 
-    /// <summary>Makes a button of the main window one that acts.</summary>
+    /// <summary>Makes a button of the main window one that acts. At home there are fewer.</summary>
     public void InitBtn(string btnName, GComponent btn)
     {
-        if (buttonNames.TryGetValue(btnName, out int key))
+        if (!buttonNames.TryGetValue(btnName, out int key))
+            return;
+        if (Home == null)
             Register(Make(key, btn));
+        else if (key == MainButton)
+            Register(new InteractionMainBtn_Home(key, btn));
+        else if (key == AttackButton)
+            Register(new InteractionAttackBtn_Home(key, btn));
+        else
+            btn.Visible = false;
     }
 
     /// <summary>The button that offers an action.</summary>

@@ -45,7 +45,7 @@ public partial class PlayerSelf
         if (AtHome)
             return;
         foreach (var skill in message.Skills)
-            GameApp.Instance.CdManager.SetCd(skill.Skillid, skill.Skillleftcd == -1 ? -1 : skill.Skillleftcd / 1000f, CdOfSkill);
+            GameApp.Instance.CdManager.SetCd(skill.Skillid, skill.Skillleftcd == -1 ? -1 : SecondsOf(skill), CdOfSkill);
         TellSkills();
     }
 
@@ -57,11 +57,10 @@ public partial class PlayerSelf
         if (DBManager.Getinstance().GetResskill(message.Skill.Skillid) is not { } skill)
             return;
         skill.SkillTarget = 0;
-        if (message.Skill.Actionlist.Count > 0)
-            skill.SkillTargets = [.. message.Skill.Actionlist];
+        skill.SkillTargets = [.. message.Skill.Actionlist];
         AddSkill2Contrainer(skill);
         GameApp.Instance.CdManager.SetCd(skill.ID, skill.StrengthTime, CdOfStrength);
-        GameApp.Instance.CdManager.SetCd(skill.ID, message.Skill.Skillleftcd / 1000f, CdOfSkill);
+        GameApp.Instance.CdManager.SetCd(skill.ID, SecondsOf(message.Skill), CdOfSkill);
         TellSkills();
     }
 
@@ -109,6 +108,9 @@ public partial class PlayerSelf
         else
             ShowTalk_ntf(NeedsFoe);
     }
+
+    /// <summary>What should have ended before now has ended; only a cooldown of -1 never does.</summary>
+    static float SecondsOf(Skill_Info skill) => Math.Max(skill.Skillleftcd, 0) / 1000f;
 
     void TellSkills()
     {

@@ -51,6 +51,7 @@ public partial class PlayerSelf : Role
         State.AddState<HeroStateRunWithNoTag>(this);
         State.AddState<ActorStateIdleWithNoTag>(this);
         State.AddState<HeroStateEmpty>(this);
+        State.AddState<HeroStateBuild>(this);
         State.ChangeState<ActorStateIdleWithNoTag>();
         foreach (var (type, listener) in propListeners)
             GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
@@ -112,7 +113,7 @@ public partial class PlayerSelf : Role
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
         if (Skin is { FirstLoadLock: false } && (message.Animname.StartsWith("run", StringComparison.Ordinal)
-            || State.CurState is HeroStatePathfinding && message.Animname.StartsWith("idle", StringComparison.Ordinal)))
+            || State.CurState is HeroStatePathfinding or HeroStateBuild && message.Animname.StartsWith("idle", StringComparison.Ordinal)))
             return;
         if (message.Animname.Contains("pre"))
             message.Isloop = false;

@@ -217,7 +217,7 @@ public sealed class BuildModeTests
         });
 
     /// <summary>Grass with one open square of land, from the middle of the map to the north-east.</summary>
-    static Visitor EnterHome(params (int X, int Y, GROUND Ground)[] tiles)
+    internal static Visitor EnterHome(params (int X, int Y, GROUND Ground)[] tiles)
     {
         var visitor = new Visitor();
         var land = new GROUND[MapSide, MapSide];

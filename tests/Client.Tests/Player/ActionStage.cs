@@ -10,11 +10,15 @@ sealed class ActionStage : IDisposable
 {
     const float FrameTime = 1 / 32f;
 
-    readonly Visitor visitor = new();
+    readonly Visitor visitor;
 
     /// <param name="able">What the player can do.</param>
-    public ActionStage(params Com_Actions[] able)
+    public ActionStage(params Com_Actions[] able) : this(new Visitor(), able) { }
+
+    /// <param name="visitor">He may be elsewhere.</param>
+    public ActionStage(Visitor visitor, params Com_Actions[] able)
     {
+        this.visitor = visitor;
         Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { able } });
         GameApp.Instance.AddEventListener(
             GameMessage.MainWnd_AddTalkByString, e => Talk.Add(((Server_Chat_Ntf)e.Data!).ChatContent));

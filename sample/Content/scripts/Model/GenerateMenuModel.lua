@@ -24,4 +24,10 @@ function GenerateMenuModel.GetBuildingCount(structure)
   return counts[structure] or 0
 end
 
+-- The player uses something at home. What helps to make things has a window of its own.
+function GenerateMenuModel.OpenHomeBuildingWnd(unit)
+  local building = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit)
+  if building.Data:CanAction(CS.Com_Actions.Openhomebuilding) then uiMgr:OpenWindow('CraftWnd', true) end
+end
+
 return GenerateMenuModel

@@ -66,6 +66,7 @@ function MainWnd:Init()
   self.endings = { Acting(self), Skills(self) }
   self:HearMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
   self:Every(5, function() self:TellHour() end)
+  self:Every(1, function() self:HearDanger() end)
   self:Hear('Game_Language_Changed', function() self:TellHour() end)
   self:OnChoose('team', function() uiMgr:OpenWindow('TeamWnd', true) end)
   self:Hear('LevelMsg_OnTeamChanged', function() self:Draw { team = Team.Mates() } end)
@@ -105,6 +106,12 @@ function MainWnd:TellNews()
     mail = mark('L', CS.MailManager.Instance:IsExistMailRead()),
     guild = mark('U', Guild.HasWishes()),
   }
+end
+
+-- Whoever is hunted hears it. The music ends by itself when nobody has wanted it for a while.
+function MainWnd:HearDanger()
+  local me = CS.GameApp.Instance.UnitManager.Self
+  if me and me:InFightState() then me:StartBattleBgm() end
 end
 
 function MainWnd:TellHour()

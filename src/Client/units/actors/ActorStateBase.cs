@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>
@@ -48,6 +50,10 @@ public abstract class ActorStateBase : GStateBase
     public virtual void OnRunWithNoTag() => Parent?.ChangeState<ActorStateRunWithNoTag>();
 
     public virtual void OnPathfinding(HeroPathfindingInfo info) => Parent?.ChangeState<ActorStatePathfinding>(info);
+
+    public virtual void OnBuilding(string buildName, Vector3 buildPos) => Parent?.ChangeState<HeroStateBuild>(buildName, buildPos);
+
+    public virtual void OnBuilding(uint objid) => Parent?.ChangeState<HeroStateBuild>(objid);
 
     public virtual void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert) =>
         Parent?.ChangeState<ActorStateEmpty>(queue, forceConvert);

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>The states of an actor. What it is asked for, its current state decides.</summary>
@@ -15,4 +17,9 @@ public class ActorStateMachine : GStateMachine
     public void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert) => CurActorState?.OnStateEmpty(queue, forceConvert);
 
     public virtual void OnHeroPathfinding(HeroPathfindingInfo info) => CurActorState?.OnPathfinding(info);
+
+    // For scripts, when they ask the server for a building or a better one.
+    public virtual void OnHeroBuilding(string buildName, Vector3 buildPos) => CurActorState?.OnBuilding(buildName, buildPos);
+
+    public virtual void OnHeroBuilding(uint objid) => CurActorState?.OnBuilding(objid);
 }

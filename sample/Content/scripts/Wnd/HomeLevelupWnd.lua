@@ -1,0 +1,34 @@
+-- What it takes to open more land at home, or to make something there better. The player decides.
+
+local Window = require 'Window'
+local Building = require 'Building'
+local Text = require 'Text'
+
+local HomeLevelupWnd = Window.Of 'Homeland'
+HomeLevelupWnd.modal = true
+
+function HomeLevelupWnd:Init()
+  self:OnClick('no', function() self:Close() end)
+  self:OnClick('yes', function()
+    self:Close()
+    self.act()
+  end)
+end
+
+-- offer: what the player would get, what it costs, which of that he lacks, and what brings it
+function HomeLevelupWnd:Draw(offer)
+  self:Child('frame').Text = offer.does
+  self:Show {
+    title = offer.title, cost = offer.cost, yes = offer.does,
+    missing = offer.missing and Text('build.missing', offer.missing) or false,
+  }
+  self:Child('yes').Enabled = not offer.missing
+  self.act = offer.act
+end
+
+-- The game calls it for the land beside the player's own. tile: its number
+function HomeLevelupWnd:SetHomeArea(_, tile)
+  self:Draw(Building.Land(tile))
+end
+
+return HomeLevelupWnd

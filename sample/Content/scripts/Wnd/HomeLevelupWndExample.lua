@@ -1,0 +1,4 @@
+return {
+  title = 'Big workbench', does = 'Improve', missing = 'flint',
+  cost = '<img src="ui://Resources/plank" width="18" height="18"/>8 <img src="ui://Resources/stone" width="18" height="18"/>6',
+}

@@ -1,0 +1,54 @@
+using Engine;
+using Engine.Ui;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>At home nobody is attacked. It offers to make better what the main button would use.</summary>
+public sealed class InteractionAttackBtn_Home : InteractionButtonBase
+{
+    /// <summary>Frames after which scripts are asked again whether something can be made better.</summary>
+    const int Pause = 100;
+
+    string PreCheckPrefab = "";
+
+    public InteractionAttackBtn_Home(int id, GComponent btn) : base(id, btn)
+    {
+        ShowAction(Com_Actions.Upgrade, "ui://Homeland/upgradebuild");
+        if (btn.GetController("c_red") is { } look)
+            look.SelectedIndex = 1;
+    }
+
+    static InteractionMainBtn_Home? HomeMainBtn => Manager.Find(InteractionManager.MainButton) as InteractionMainBtn_Home;
+
+    /// <summary>It chooses nothing by itself.</summary>
+    public override void Update()
+    {
+        if (HomeMainBtn is not { } main)
+            return;
+        LockUnit = main.CurrentIsExtendInteraciton || Manager.IsFriendHome ? null : main.LockUnit;
+        if (!Host.InControl())
+            SetBtnStatus();
+    }
+
+    /// <summary>From where one uses it.</summary>
+    public override float GetInterationDistance(UnitBase unit, Com_Actions action) =>
+        base.GetInterationDistance(unit, HomeMainBtn?.LockUnitAction ?? action);
+
+    public override void PathFindOverCall(UnitBase? unit)
+    {
+        if (unit is { Alive: true } && InteractionManager.StructureOf(unit) is { } structure)
+            GameEvents.FUI_OpenHomeLevelupWnd.Raise(new SendLuaValues(structure.ID, unit.Data.UserObjId, unit.Skin.Position));
+    }
+
+    protected override void SetBtnStatus()
+    {
+        var structure = LockUnit is { Alive: true } ? InteractionManager.StructureOf(LockUnit) : null;
+        Btn.Visible = structure is { Tab: not InteractionMainBtn_Home.Broken }
+            && DBManager.Getinstance().GetReshomestructurelevel(structure.ID) != null;
+        if (!Btn.Visible || structure!.Structure == PreCheckPrefab && Clock.Frame % Pause != 0)
+            return;
+        PreCheckPrefab = structure.Structure;
+        Btn.Enabled = LuaInstance.luaEnv.Run($"return require('Model.HomeStructureModel').CanLevelUp({structure.ID})") is [true, ..];
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using Engine.Ui;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>At home it uses what stands and grows there, and opens the land beyond the border to whoever comes near that.</summary>
+public sealed class InteractionMainBtn_Home : InteractionMainBtn
+{
+    // Tabs in the table of structures.
+    internal const int Broken = 7;
+    const int Decoration = 3;
+
+    /// <summary>Where the land could go on; none while the player isn't near.</summary>
+    Vector3? GroundTipPosition;
+
+    public InteractionMainBtn_Home(int id, GComponent btn) : base(id, btn)
+    {
+        GameEvents.GameMsg_RefreshUnlockTilePosition.Add(UnlockTilePositionCall);
+        GameEvents.GameMsg_HideUnlockTileArrow.Add(HideUnlockTipCall);
+    }
+
+    /// <summary>It offers land now.</summary>
+    public bool CurrentIsExtendInteraciton { get; private set; }
+
+    protected override int MaxShowNum => 1;
+
+    public void UnlockTilePositionCall(Vector3 place) => GroundTipPosition = place;
+
+    public void HideUnlockTipCall() => GroundTipPosition = null;
+
+    public override void Clear()
+    {
+        GameEvents.GameMsg_RefreshUnlockTilePosition.Remove(UnlockTilePositionCall);
+        GameEvents.GameMsg_HideUnlockTileArrow.Remove(HideUnlockTipCall);
+        base.Clear();
+    }
+
+    public override void OnClick()
+    {
+        if (CurrentIsExtendInteraciton)
+            OpenExtendInteraciton();
+        else
+            base.OnClick();
+    }
+
+    /// <summary>A building may have a window of its own, which scripts know.</summary>
+    public override void PathFindOverCall(UnitBase? unit)
+    {
+        if (unit is { Alive: true })
+            LuaInstance.luaEnv.Run($"require('Model.GenerateMenuModel').OpenHomeBuildingWnd({unit.Data.UserObjId})");
+    }
+
+    protected override void HandleFinalePreSelectList()
+    {
+        base.HandleFinalePreSelectList();
+        if (Manager.FinalPreSelectList is [var first, ..] && GameApp.Instance.UnitManager.GetUnitByObjId(first) is { Alive: true } unit
+            && DBManager.Getinstance().GetResdecorationList().GetItemByPrefabName(unit.Data.Prefab) is { NameDisplay: 0 })
+            Manager.FinalPreSelectList.Clear();
+    }
+
+    protected override void SetBtnStatus()
+    {
+        CurrentIsExtendInteraciton = GroundTipPosition is { } tip && (LockUnit is not { Alive: true }
+            || LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
+        if (CurrentIsExtendInteraciton)
+            SetExtendGroundIcon();
+        else
+            base.SetBtnStatus();
+    }
+
+    /// <summary>What is neither the player's nor somebody to talk to is only clicked.</summary>
+    protected override void ChangeIcon()
+    {
+        if (LockUnit == null || InteractionManager.StructureOf(LockUnit) is not { } structure)
+        {
+            Btn.Visible = LockUnitAction is Com_Actions.NpcInteraction or Com_Actions.Npcaction;
+            base.ChangeIcon();
+            return;
+        }
+        Btn.Visible = structure.Tab != Decoration
+            || DBManager.Getinstance().GetResdecorationList().GetItemByPrefabName(structure.Structure) is { Interaction: > 0 };
+        ShowAction(LockUnitAction, structure.Tab == Broken ? "ui://Homeland/fixbuild" : "ui://MainWnd/btn_grab");
+        Btn.Enabled = Host.Data!.IsVisitor != 0 ? structure.Gustaction == 1
+            : structure.Tab != InteractionManager.Produces || LockUnit.Data!.Prop[ValueType.PropResNum] != 0;
+    }
+
+    void SetExtendGroundIcon()
+    {
+        Manager.FinalPreSelectList.Clear();
+        ShowAction(Com_Actions.Unlock, "ui://Homeland/extend");
+        Btn.Enabled = GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is
+            { ConditionLv: true, ConditionMission: true, ConditionHomeLv: true };
+        Btn.Visible = true;
+    }
+
+    void OpenExtendInteraciton()
+    {
+        NeedAutoClick = false;
+        if (GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is { } tile)
+        {
+            LuaInstance.luaEnv.Run($"""
+                uiMgr:OpenWindow(UI_Tag.HomeLevelupWnd)
+                uiMgr:ExcuteWndFunc(UI_Tag.HomeLevelupWnd, 'SetHomeArea', false, {tile.Index})
+                """);
+        }
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+using Engine.Ui;
+using Tovrin;
+using static Game.Tests.ActionStage;
+
+namespace Game.Tests;
+
+/// <summary>At home the buttons use what stands there, make it better and open more land.</summary>
+public sealed class HomeButtonTests
+{
+    const uint Workbench = 90001;
+    const uint Hare = 90002;
+    const uint Friend = 90003;
+
+    static readonly Vector3 middle = new(8, 0, 8);
+
+    [Fact]
+    public void TheyOfferWhatTheNearestThingIsFor() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out var use, out var improve);
+        Assert.Equal((false, false), (use.Visible, improve.Visible));
+
+        // A hare is only clicked, somebody can be talked to, and a workbench can also be made better.
+        stage.Put(Hare, "dockhare", middle + Vector3.UnitX * 3, Com_Actions.Pick);
+        Assert.Equal((false, false), (use.Visible, improve.Visible));
+        stage.Put(Friend, "villager", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
+        Assert.Equal((true, false), (use.Visible, improve.Visible));
+        stage.Put(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
+        Assert.Equal((true, true, true, true), (use.Visible, use.Enabled, improve.Visible, improve.Enabled));
+        Click(use);
+        Pass(1);
+        Assert.Equal("CraftWnd", Opened());
+        Assert.Equal(Com_Actions.Openhomebuilding, Assert.Single(stage.Asked()).ActionType);
+
+        // The server hears only what the player decides then.
+        SendLuaValues? offered = null;
+        GameEvents.FUI_OpenHomeLevelupWnd.Add(thing => offered = thing);
+        Self.Skin!.Position = middle - Vector3.UnitX * 2;
+        Pass(0.1f);
+        Click(improve);
+        Pass(2);
+        Assert.Equal((38, Workbench), (offered!.ID, offered.ObjID));
+        Assert.Empty(stage.Asked());
+
+        // At a friend's nothing is for the player to change.
+        Manager.IsFriendHome = true;
+        Pass(0.1f);
+        Assert.False(improve.Visible);
+    });
+
+    [Fact]
+    public void MoreLandIsOfferedWhereNothingIsNearer() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out var use, out var improve);
+        stage.Put(Workbench, "workbench", middle + Vector3.UnitX * 2, Com_Actions.Openhomebuilding);
+        var map = (HomeWorldMap)GameApp.Instance.LevelManager!.WorldMap!;
+        var tile = map.GetTile(422)!;
+        GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo = tile;
+        tile.Config!.OpenHomeLevel = 2;
+        foreach (var (distance, level, offered, can) in new[] { (1, 1, true, false), (3, 1, false, true), (1, 2, true, true) })
+        {
+            map.HomeLevel = level;
+            GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(middle + Vector3.UnitZ * distance);
+            Pass(0.1f);
+            Assert.Equal((distance, !offered, can), (distance, improve.Visible, use.Enabled));
+        }
+        Click(use);
+        Assert.Equal("HomeLevelupWnd", Opened());
+        Assert.Equal(["SetHomeArea", false, 422L], LuaInstance.luaEnv.Run("return table.unpack(called)"));
+        GameEvents.GameMsg_HideUnlockTileArrow.Raise();
+        Pass(0.1f);
+        Assert.True(improve.Visible);
+    });
+
+    [Fact]
+    public void TheFigureWorksBehindAScaffoldUntilTheServerAnswers() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out _, out _);
+        stage.Put(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
+        int before = GameApp.Instance.UnitManager.UnitLst.Count;
+        foreach (var (begin, answered) in new (Action Begin, bool Answered)[]
+        {
+            (() => Self.State.OnHeroBuilding(Workbench), true),
+            (() => Self.State.OnHeroBuilding("fence", middle), false),
+        })
+        {
+            begin();
+            Pass(0.5f);
+            Assert.Equal(("build_loop", true, before + 1),
+                (Self.Skin!.WexaAnimRender!.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
+            if (answered)
+                stage.Tell(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp { Ret = 2 });
+            else
+                Pass(1.7f);
+            Pass(0.1f);
+            Assert.Equal(("idle_loop", false, before),
+                (Self.Skin.WexaAnimRender.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
+        }
+
+        // What isn't there can't be made better.
+        Self.State.OnHeroBuilding(1u);
+        Assert.False(Self.OperationLock);
+    });
+
+    static ActionStage Enter(out GComponent use, out GComponent improve)
+    {
+        var stage = new ActionStage(BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Npcaction);
+        LuaInstance.luaEnv.Run("""
+            uiMgr.OpenWindow = function(_, name) opened = name end
+            uiMgr.ExcuteWndFunc = function(_, name, ...) called = { ... } end
+            """);
+        Self.Skin!.Position = middle;
+        (use, improve) = (Button("main_btn"), Button("attack_btn"));
+        Assert.False(Button("sub_btn").Visible || Button("ui_cancel_lock_atk_btn").Visible);
+        return stage;
+    }
+
+    static object? Opened() => LuaInstance.luaEnv.Run("return opened")[0];
+}
