@@ -49,6 +49,7 @@ static class PlayCommand
         }
         Console.WriteLine($"The login service is {server}");
         LoginServices.Public = server;
+        PlatformManager.Platform = OpenPlatform;
         LocalDates.Follow();
         RestoreWindow();
         GameStart.RegisterScene();
@@ -62,6 +63,14 @@ static class PlayCommand
         Speakers.Close();
         Screen.Close();
         return 0;
+    }
+
+    /// <summary>The platform of this machine.</summary>
+    static BasePlatform OpenPlatform()
+    {
+        var platform = LocalPlatform.Read();
+        var directory = new LocalDirectory(platform, static () => LoginServices.Public);
+        return new OzriPlatform(platform.GameId, new LocalAdapter(platform), new Qdir(directory));
     }
 
     /// <summary>What the messages came to, beside the log of each.</summary>

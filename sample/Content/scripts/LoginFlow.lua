@@ -76,6 +76,22 @@ function LoginFlow.SignUp(name, password)
   end)
 end
 
+-- With an account of the platform: 'Guest' is the one that it keeps for this machine.
+function LoginFlow.LogInWith(channel)
+  go('asking')
+  local step = steps
+  CS.PlatformManager.Instance:Login(channel, function(account)
+    if step ~= steps then return end
+    if account.retCode ~= 0 then
+      LoginFlow.LogOut(Text 'login.refused')
+      return
+    end
+    login:InitJsonLoginInfo()
+    login:SetLoginInfo(account)
+    login:GetJsonLobbyInfo()
+  end)
+end
+
 function LoginFlow.ChooseServer(id)
   login:SetLastSelectServerId(id)
   login:SetCurServerInfo()

@@ -45,7 +45,7 @@ public sealed class LoginService : JsonServer
 
     object LogIn(JsonNode request)
     {
-        if (accounts.LogIn(Text(request, "OpenId"), Text(request, "Passwrd")) is not { } account)
+        if (FindAccount(request) is not { } account)
             return Result(WrongPassword);
         int chosen = Number(request, "Partition");
         if (chosen == 0)
@@ -69,6 +69,17 @@ public sealed class LoginService : JsonServer
             Lobbies = new[] { new { realm.Id, Ip = "127.0.0.1", realm.Name, realm.Lobby.Port, Url = "" } },
             partition = realm.Id,
         });
+    }
+
+    /// <summary>Who comes from a platform has its token in place of a password, and an account from the first time on.</summary>
+    Account? FindAccount(JsonNode request)
+    {
+        const string Platform = "qv";
+        string name = Text(request, "OpenId");
+        if (Text(request, "Platform") != Platform)
+            return accounts.LogIn(name, Text(request, "Passwrd"));
+        string token = Text(request, "Token");
+        return !AccountBook.IsProper(name) || token.Length == 0 ? null : accounts.LogIn(name, token) ?? accounts.SignUp(name, token);
     }
 
     object Wait(JsonNode request)

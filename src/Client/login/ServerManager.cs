@@ -50,6 +50,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         GetJsonServerList();
         GetNoticeReport();
         GameEvents.Game_Language_Changed.AddListener(OnGameMessageGameLanguageChanged);
+        GameEvents.KELB_NOTICEDATA_BACK.Add(static () => NoticeManager.Instance.m_bNoticeIsGet = true);
         GameApp.Instance.InitialEnd();
     }
 

@@ -26,4 +26,17 @@ public class BasePlatform
     public IComplianceModule ComplianceModule { get; protected set; } = EmptyComplianceModule.Instance;
 
     public IFriendModule FriendModule { get; protected set; } = EmptyFriendModule.Instance;
+
+    public virtual void Init() { }
+
+    public void Dispose()
+    {
+        IPlatformModule[] modules =
+        [
+            LoginModule, NoticeModule, GPMModule, ReportModule, WebviewModule, LBSModule, QuarvModule, PushModule,
+            ComplianceModule, FriendModule,
+        ];
+        foreach (var module in modules)
+            module.Dispose();
+    }
 }

@@ -4,4 +4,13 @@ public static partial class GameEvents
 {
     public static readonly GameEvent GameNetDisconnect = new(GameMessage.GameNetDisconnect);
     public static readonly GameEvent Close_QuestionNaire = new(GameMessage.Close_QuestionNaire);
+    public static readonly GameEvent KELB_NOTICEDATA_BACK = new(GameMessage.KELB_NOTICEDATA_BACK);
+    public static readonly GameEvent OZRI_COMPLIANCE_SET_USER_PROFILE = new(GameMessage.OZRI_COMPLIANCE_SET_USER_PROFILE);
+    public static readonly GameEvent OZRI_COMPLIANCE_QUERY_USER_STATUS = new(GameMessage.OZRI_COMPLIANCE_QUERY_USER_STATUS);
+    public static readonly GameEvent<int> OZRI_COMPLIANCE_SET_ADULTHOOD = new(GameMessage.OZRI_COMPLIANCE_SET_ADULTHOOD);
+    public static readonly GameEvent OZRI_COMPLIANCE_SET_EU_AGREE_STATUS = new(GameMessage.OZRI_COMPLIANCE_SET_EU_AGREE_STATUS);
+    public static readonly GameEvent OZRI_COMPLIANCE_SEND_EMAIL = new(GameMessage.OZRI_COMPLIANCE_SEND_EMAIL);
+    public static readonly GameEvent OZRI_COMPLIANCE_COMMIT_BIRTHDAY = new(GameMessage.OZRI_COMPLIANCE_COMMIT_BIRTHDAY);
+    public static readonly GameEvent OZRI_COMPLIANCE_SET_PARENT_CERTIFICATE_STATUS =
+        new(GameMessage.OZRI_COMPLIANCE_SET_PARENT_CERTIFICATE_STATUS);
 }

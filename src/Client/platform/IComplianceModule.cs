@@ -18,6 +18,15 @@ public enum ComplianceParentCertificateStatus
     Agree,
 }
 
+/// <summary>Whether the player agrees to what the European Union wants asked.</summary>
+[ForScripts]
+public enum ComplianceAgreeStatus
+{
+    Deny = -1,
+    UnKnown,
+    Agree,
+}
+
 /// <summary>What the law wants to be known of players before they play.</summary>
 [ForScripts]
 public interface IComplianceModule : IPlatformModule
@@ -33,6 +42,9 @@ public interface IComplianceModule : IPlatformModule
     void SetBirthday(string birthday);
 
     void SetParentCertificateStatus(ComplianceParentCertificateStatus status);
+
+    /// <summary>The latest answer; none before the first.</summary>
+    OZRIComplianceResult? GetComplianceResult();
 }
 
 /// <summary>Nobody asks.</summary>
@@ -49,4 +61,6 @@ public sealed class EmptyComplianceModule : EmptyModule<EmptyComplianceModule>, 
     public void SetBirthday(string birthday) { }
 
     public void SetParentCertificateStatus(ComplianceParentCertificateStatus status) { }
+
+    public OZRIComplianceResult? GetComplianceResult() => null;
 }

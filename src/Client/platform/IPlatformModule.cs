@@ -19,3 +19,14 @@ public abstract class EmptyModule<T> : Singleton<T>, IPlatformModule where T : n
 
     public void Dispose() { }
 }
+
+/// <summary>A service that the platform has.</summary>
+public abstract class OzriModule<T> : Singleton<T>, IPlatformModule where T : new()
+{
+    public bool IsRealModule() => true;
+
+    /// <summary>Once more changes nothing.</summary>
+    public virtual void Init() { }
+
+    public virtual void Dispose() { }
+}

@@ -73,6 +73,9 @@ public sealed partial class PlatformManager
     public void SetParentCertificateStatus(ComplianceParentCertificateStatus status) =>
         PlatformInst.ComplianceModule.SetParentCertificateStatus(status);
 
+    /// <summary>The latest answer about what the law lets the player do; none before the first.</summary>
+    public OZRIComplianceResult? GetComplianceResult() => PlatformInst.ComplianceModule.GetComplianceResult();
+
     public void ShareText(string text, string channel) => PlatformInst.FriendModule.ShareText(text, channel);
 
     public void ShareLink(string link, string channel) => PlatformInst.FriendModule.ShareLink(link, channel);

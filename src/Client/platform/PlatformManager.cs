@@ -10,12 +10,33 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
 
     string currNetType = GDeviceU3DInterface.UnknownNet;
 
-    public PlatformManager() => GDeviceU3DInterface.Init();
+    bool platformInited;
 
-    public BasePlatform PlatformInst { get; } = new();
+    public PlatformManager() => Init();
+
+    /// <summary>Makes the platform that the program is played on, when the manager is first used. By default there is none.</summary>
+    public static Func<BasePlatform>? Platform { get; set; }
+
+    public BasePlatform PlatformInst { get; private set; } = new();
 
     /// <summary>0: the game runs without a platform.</summary>
     public int platform { get; set; }
+
+    /// <summary>Only the first call does anything, and that is made by itself.</summary>
+    public void Init()
+    {
+        if (platformInited)
+            return;
+        platformInited = true;
+        GDeviceU3DInterface.Init();
+        if (Platform == null)
+            return;
+        PlatformInst = Platform();
+        PlatformInst.Init();
+        platform = 1;
+    }
+
+    public void Dispose() => PlatformInst.Dispose();
 
     public void Update()
     {

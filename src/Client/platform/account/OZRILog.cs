@@ -1,0 +1,40 @@
+namespace Game;
+
+/// <summary>What the calls to the platform and its answers write to the console. By default that is errors only.</summary>
+[NotReplaceable]
+public static class OZRILog
+{
+    public const string Prefix = "OZRI : ";
+
+    static Level threshold = Level.Log;
+
+    public enum Level
+    {
+        None,
+        Log,
+        Warning,
+        Error,
+    }
+
+    public static void SetLevel(Level level) => threshold = level;
+
+    public static bool Shows(Level level) => threshold <= level;
+
+    public static void Log(string message)
+    {
+        if (Shows(Level.Log))
+            Engine.Log.Info(Prefix + message);
+    }
+
+    public static void LogWarning(string message)
+    {
+        if (Shows(Level.Warning))
+            Engine.Log.Warning(Prefix + message);
+    }
+
+    public static void LogError(string message)
+    {
+        if (Shows(Level.Error))
+            Engine.Log.Error(Prefix + message);
+    }
+}

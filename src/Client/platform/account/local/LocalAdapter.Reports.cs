@@ -1,0 +1,145 @@
+using System.Text.Json.Nodes;
+using Engine;
+using static Game.OZRIMethodID;
+
+namespace Game;
+
+// What the game tells of itself goes into a file that players can send to who helps them.
+public sealed partial class LocalAdapter
+{
+    /// <summary>A file that has grown so large is put aside for a new one.</summary>
+    const int LargestFile = 1 << 20;
+
+    readonly Dictionary<string, string> crashValues = [];
+    string session = "";
+    int frames;
+    float frameSeconds;
+    float longestFrame;
+    int deviceLevel;
+
+    static string ReportFile => Path.Combine(Folders.Persistent, "Reports.txt");
+
+    public void ReportEvent(string? eventName, string paramsJson, string? specificChannel, string extraJson) =>
+        Report("event", new JsonObject
+        {
+            ["name"] = eventName,
+            ["channel"] = specificChannel,
+            ["values"] = JsonNode.Parse(paramsJson),
+        });
+
+    public void ReportBinary(string? eventName, string? data, int length, string? specificChannel) =>
+        Report("event", new JsonObject { ["name"] = eventName, ["channel"] = specificChannel, ["length"] = length });
+
+    public void ReportCustomEventStep(
+        string? eventName, uint step, string? stepName, bool result, int errorCode, string? paramsJson) =>
+        Report("step", new JsonObject
+        {
+            ["way"] = eventName,
+            ["step"] = step,
+            ["name"] = stepName,
+            ["done"] = result,
+            ["error"] = errorCode,
+        });
+
+    public void ReportLoginStep(uint step, string? stepName, bool result, int errorCode, string? paramsJson) =>
+        ReportCustomEventStep("Login", step, stepName, result, errorCode, paramsJson);
+
+    // How smoothly a part of the game runs is written when it ends.
+
+    public void MarkSessionLoad(string? sessionName)
+    {
+        WriteFrames();
+        session = sessionName ?? "";
+    }
+
+    public void MarkSessionClosed() => WriteFrames();
+
+    public void PostFrameTimeInSession(float deltaSeconds)
+    {
+        frames++;
+        frameSeconds += deltaSeconds;
+        longestFrame = Math.Max(longestFrame, deltaSeconds);
+    }
+
+    public void PostNetworkLatencyInSession(int latencyMs) { }
+
+    // Errors and crashes.
+
+    public void ReportException(int type, string? name, string? message, string? stack, string paramsJson)
+    {
+        var report = new JsonObject { ["name"] = name, ["message"] = message, ["stack"] = stack };
+        lock (crashValues)
+        {
+            foreach (var (key, value) in crashValues)
+                report[key] = value;
+        }
+        Enqueue(() =>
+        {
+            string question = new JsonObject { ["method_id"] = (int)OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE }.ToJsonString();
+            report["extra"] = callback?.Invoke((int)OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, question);
+            Write("error", report);
+        });
+    }
+
+    public void LogCrashInfo(int level, string? tag, string? log) =>
+        Report("note", new JsonObject { ["level"] = level, ["tag"] = tag, ["text"] = log });
+
+    public void SetCrashUserValue(string? key, string? value)
+    {
+        lock (crashValues)
+            crashValues[key ?? ""] = value ?? "";
+    }
+
+    public void SetCrashUserId(string? userId) => SetCrashUserValue("user", userId);
+
+    public void SetCrashCallback() { }
+
+    // The device.
+
+    public string GetInstanceID(string? channel) => "";
+
+    public int GetDeviceLevel() => deviceLevel;
+
+    public void QueryDeviceLevel() =>
+        Answer(OZRI_ANALYTICS_QUERY_DEVICE_LEVEL, new JsonObject { ["device_level"] = deviceLevel });
+
+    public void SetDeviceLevel(int level) => deviceLevel = level;
+
+    /// <summary>The game tells of each frame by itself.</summary>
+    public bool IsDeviceInfoCollectEnable(string deviceInfoName) => false;
+
+    void WriteFrames()
+    {
+        if (frames > 0 && session.Length > 0)
+        {
+            Report("frames", new JsonObject
+            {
+                ["session"] = session,
+                ["frames"] = frames,
+                ["average"] = frameSeconds / frames,
+                ["longest"] = longestFrame,
+            });
+        }
+        (session, frames, frameSeconds, longestFrame) = ("", 0, 0, 0);
+    }
+
+    void Report(string kind, JsonObject report) => Enqueue(() => Write(kind, report));
+
+    static void Write(string kind, JsonObject report)
+    {
+        report.Insert(0, "time", $"{Clock.UtcNow:u}");
+        report.Insert(1, "kind", kind);
+        try
+        {
+            if (new FileInfo(ReportFile) is { Exists: true, Length: > LargestFile })
+                File.Move(ReportFile, ReportFile + ".old", overwrite: true);
+            Directory.CreateDirectory(Folders.Persistent);
+            File.AppendAllText(ReportFile, Json.Write(report) + "\n");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // An error line would be reported in turn.
+            Log.Warning($"A report can't be written: {e.Message}");
+        }
+    }
+}

@@ -1,0 +1,114 @@
+using System.Text;
+using Engine;
+using Engine.Display;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>The game on the platform of this machine, with the sample servers.</summary>
+public sealed class LocalPlatformTests
+{
+    [Fact]
+    public void AGuestComesBackToTheSameRoles() => FreshClient.Run(static () =>
+    {
+        var lines = new StringBuilder();
+        Log.Written += (_, line) => { lock (lines) lines.AppendLine(line); };
+        OZRIAPI.IsDebug = true;
+        using var world = new TestWorld();
+        Open(new LocalPlatform { Directory = { [3] = [new() { Name = "Valley" }, new() { Url = "" }] } });
+        var player = new Player();
+        player.Do("LogInWith('Guest')", "servers");
+        player.Do("ChooseServer(1)", "roles");
+        player.Decide("CreateRole({ name = 'Wren', mod_id = 2 })");
+        Headless.Until(() => player.RoleCount == 1);
+        player.Decide("LogOut()");
+        player.Do("LogInWith('Guest')", "roles");
+        Assert.Equal(1, player.RoleCount);
+        player.Decide("LogOut()");
+
+        string token = PlatformManager.Instance.GetLoginInfo()!.token!;
+        string shown = lines + File.ReadAllText(GLogFile.logFileUrl);
+        Assert.Contains("LogIn", shown, StringComparison.OrdinalIgnoreCase);
+        Assert.DoesNotContain(token, shown);
+
+        // Who doesn't have the token is somebody else, and other platforms aren't there.
+        Preferences.Set("GuestToken", "guessed");
+        player.Do("LogInWith('Guest')", "login");
+        player.Do("LogInWith('Google')", "login");
+        Assert.NotEqual("", player.Message);
+        PlatformManager.Instance.ResetGuest();
+        player.Do("LogInWith('Guest')", "servers");
+    });
+
+    [Fact]
+    public void TheDirectorySaysWhereToLogIn() => FreshClient.Run(static () =>
+    {
+        Open(new LocalPlatform
+        {
+            Directory = { [3] = [new() { Name = "Valley" }, new() { Url = "http://old", Version = "1.0" }, new() { Url = "http://new", Version = "1.11" }] },
+        });
+        Headless.Start();
+        var told = new List<string>();
+        Headless.Until(() => ServerManager.Instance.strLobbyURL == "http://new/login/Login");
+        Assert.Equal(["http://old", "http://new"], ServerManager.Instance.GetPlatformQuarvDataList().Select(entry => entry.url));
+
+        // A tree that isn't there, or no number, ends with what was known.
+        foreach (string tree in new[] { "4", "soon" })
+        {
+            PlatformManager.Instance.RequestQuarvInfo(tree, entries => told.Add($"{tree} {entries!.Count}"));
+            Headless.Until(() => told.Count > 0 && told[^1] == tree + " 2");
+        }
+        Headless.Frame();
+        Assert.Equal(2, told.Count);
+    });
+
+    [Fact]
+    public void ThePlatformTellsAndKeepsWhatItIsAsked() => FreshClient.Run(static () =>
+    {
+        var pages = new List<string>();
+        var platform = LocalPlatform.Read();
+        Open(platform, pages.Add);
+        Headless.Start();
+        var services = PlatformManager.Instance;
+        Headless.Until(() => services.RegionCode == 250 && services.Country == "FR");
+        Headless.Until(() => NoticeManager.Instance.m_bNoticeIsGet);
+        var notice = Assert.Single(services.LoadNoticeData(NoticeType.commonNotice));
+        Assert.Equal("en", Assert.Single(notice.contentInfos!).langType);
+
+        services.SetBirthday("2010-01-01");
+        Headless.Until(() => services.GetComplianceResult() is { AdultStatus: (int)ComplianceAgeStatus.Minor });
+        services.SetBirthday("1990-02-30");
+        Headless.Until(() => services.GetComplianceResult() is { RetCode: (int)OZRIErrorCode.INVALID_ARGUMENT });
+        services.SetBirthday("1990-02-28");
+        services.QueryUserStatus();
+        Headless.Until(() => Headless.Events.Contains(GameMessage.OZRI_COMPLIANCE_QUERY_USER_STATUS));
+        Assert.Equal((int)ComplianceAgeStatus.Adult, services.GetComplianceResult()!.AdultStatus);
+
+        services.ShareLink("https://example.org", "Line");
+        Assert.Equal("https://example.org", Screen.Window.Clipboard);
+        string picture = Path.Combine(Folders.Persistent, "me.png");
+        File.WriteAllText(picture, "a picture");
+        services.ShareImg(picture, "Line");
+        Headless.Until(() => File.Exists(Path.Combine(Folders.Persistent, "Shared", "me.png")));
+        foreach (string page in new[] { "https://example.org/help", "file:///etc/passwd", "javascript:alert(1)", "xterm" })
+            services.OpenWebView(page);
+        Assert.Equal(["https://example.org/help"], pages);
+
+        var reminded = new List<string>();
+        OZRIResults.Push.Add(result => reminded.Add($"{result.MethodId} {result.Notification}"));
+        services.AddLocalNotification(7, 0, 0, "", "The bread is done", "", "", "", 0, "game");
+        Headless.Until(() => reminded.Any(line => line.StartsWith("408") && line.Contains("The bread is done")));
+
+        services.ReportEvent("built", ["what", "a \"hut\""]);
+        Log.Error("A wall fell over");
+        OZRIAPI.Adapter.GameQuit();
+        string reports = File.ReadAllText(Path.Combine(Folders.Persistent, "Reports.txt"));
+        foreach (string told in new[] { "UI_updated", "a \\\"hut\\\"", "A wall fell over" })
+            Assert.Contains(told, reports);
+    });
+
+    static void Open(LocalPlatform platform, Action<string>? browser = null) => PlatformManager.Platform = () => new OzriPlatform(
+        platform.GameId,
+        new LocalAdapter(platform) { Browser = page => browser?.Invoke(page.AbsoluteUri) },
+        new Qdir(new LocalDirectory(platform, static () => LoginServices.Public)));
+}

@@ -1,0 +1,134 @@
+using Engine;
+using static Game.OZRIMethodID;
+
+namespace Game.Tests;
+
+/// <summary>What goes to the platform's library, and what comes back from it.</summary>
+public sealed class PlatformLibraryTests
+{
+    [Fact]
+    public void AnswersAreReadWhateverTheirNumbersLookLike()
+    {
+        var result = JsonSerializable.Read<OZRIPushResult>("""{"type":"12","ret_code":3.6,"ret":2.5,"ret_msg":null}""");
+        Assert.Equal((12, 4, 2, 0, null), (result.Type, result.RetCode, result.ThirdCode, result.MethodId, result.RetMsg));
+        result.Fill("""{"ret_msg":"again","type":13}""");
+        Assert.Equal("""{"type":13,"method_id":0,"ret_code":4,"ret_msg":"again","ret":2}""", result.ToString());
+
+        foreach (string wrong in new[] { "", "null", "[]", "soon", """{"type":null}""", """{"type":"x"}""", """{"type":9e20}""" })
+            Assert.Throws<FormatException>(() => JsonSerializable.Read<OZRIPushResult>(wrong));
+
+        var info = JsonSerializable.Read<OZRIUpdateNewVersionInfo>("""{"version":"2"}""");
+        Assert.Equal((-1, -1, "2"), (info.ActionType, info.NewVersionType, info.Version));
+
+        var notices = JsonSerializable.Read<OZRINoticeResult>(
+            """{"notice_list":[{"id":1},{"id":2,"content_list":[{"title":"a","picture_list":[{"url":"p"}]},{"title":"b"}]}]}""");
+        Assert.Equal(["a", "b"], notices.NoticeInfoList![1].ContentList!.Select(content => content.Title));
+        Assert.Equal("p", notices.NoticeInfoList[1].ContentList![0].PictureList![0].Url);
+        notices.Fill("""{"notice_list":[]}""");
+        Assert.Equal(2, notices.NoticeInfoList.Count);
+    }
+
+    [Fact]
+    public void AnswersAreHeardInOrderOneInEachFrame() => FreshClient.Run(static () =>
+    {
+        var library = ScriptedAdapter.Open();
+        Frames(5);
+        var heard = new List<string>();
+        Thread main = Thread.CurrentThread;
+        OZRIResults.FriendBase.Add(_ => throw new InvalidOperationException("not for me"));
+        OZRIResults.FriendBase.Add(result => heard.Add($"{result.ThirdCode} {Thread.CurrentThread == main}"));
+        OZRIResults.WebView.Add(result => heard.Add($"page {result.MsgType}"));
+        CrashReports.Add(static _ => throw new InvalidOperationException("nothing to say"));
+        CrashReports.Add(static _ => "in the cellar");
+
+        for (int i = 1; i <= 3; i++)
+            Assert.Equal("", library.Say(OZRI_FRIEND_SHARE, $$"""{"ret":{{i}}}"""));
+        library.Say(OZRI_WEBVIEW_JS_CALL, """{"msg_type_":7}""");
+        Assert.Equal("in the cellar", library.Say(OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, "{}"));
+        Assert.Equal(["page 7"], heard);
+        for (int i = 1; i <= 3; i++)
+        {
+            Frames(1);
+            Assert.Equal($"{i} True", heard[^1]);
+            Assert.Equal(i + 1, heard.Count);
+        }
+
+        // What can't be read or is for nobody is dropped, and the next answer comes all the same.
+        library.Say(OZRI_WEBVIEW_JS_CALL, "soon");
+        library.Say(OZRI_FRIEND_SHARE, "soon");
+        library.Say(OZRI_AUTH_GET_AUTH_RESULT, "{}");
+        library.Say((OZRIMethodID)126, "{}");
+        library.Say(OZRI_FRIEND_SHARE, """{"ret":4}""");
+        Frames(3);
+        Assert.Equal("4 True", heard[^1]);
+
+        OZRIMessageCenter.Instance.OnOZRIMessage(Convert.ToBase64String("201@&@{\"ret\":5}"u8));
+        OZRIMessageCenter.Instance.OnWakeLogin("201@&@{\"ret\":6}@&@x");
+        Frames(2);
+        Assert.Equal(["5 True", "6 True"], heard[^2..]);
+    });
+
+    [Fact]
+    public void ALoginIsAnsweredOnceAndNeverBlocksTheNext() => FreshClient.Run(static () =>
+    {
+        const string Secret = "hush-hush";
+        var lines = new List<string>();
+        Log.Written += (_, line) => lines.Add(line);
+        var library = ScriptedAdapter.Open();
+        Frames(5);
+        var heard = new List<string>();
+        LogIn("first");
+        LogIn("second");
+        library.Say(OZRI_AUTH_LOGIN, $$$"""
+            {"method_id":102,"openid":"me","token":"{{{Secret}}}","channelid":3,"channel":"Guest","pf_key":"{{{Secret}}}",
+            "channel_info":"{\"user\":{\"access_token\":\"{{{Secret}}}\"}}"}
+            """);
+        Frames(1);
+        Assert.Equal(["first 0 me 3"], heard);
+        Assert.Equal((Secret, true), (PlatformManager.Instance.GetLoginInfo()!.token, OzriLoginModule.Instance.UserLogined));
+
+        // Nobody answers.
+        LogIn("third");
+        Headless.Frame(OzriLoginModule.Instance.TimeOut);
+        Frames(1);
+        Assert.Equal("third 6  0", heard[1]);
+
+        // The library fails.
+        library.Broken.Add("Login");
+        LogIn("fourth");
+        Frames(2);
+        Assert.Equal("fourth 3  0", heard[^1]);
+
+        OZRIAPI.Adapter.Login("OZRI", "", $$"""{"type":"login","account":"ann","password":"{{Secret}}"}""");
+        OZRIAPI.Adapter.ResetPassword(1, "ann", Secret, Secret, 1, Secret, "", "{}");
+        OZRIAPI.Adapter.OpenUrl($"https://ann:{Secret}@example.org/page?ticket={Secret}", OZRIWebViewOrientation.Auto, false, false, false, "");
+        OZRIAPI.Adapter.UpdateConfig("key", Secret, "OZRI");
+        Assert.Contains(lines, line => line.Contains("\"openid\":\"me\""));
+        Assert.Contains(lines, line => line.Contains("https://example.org/page"));
+        Assert.DoesNotContain(lines, line => line.Contains(Secret));
+
+        void LogIn(string name) => PlatformManager.Instance.Login(
+            PlatformChannel.Guest, result => heard.Add($"{name} {result.retCode} {result.openID} {result.channelID}"));
+    });
+
+    [Fact]
+    public void WithoutALibraryEveryOperationHasAHarmlessAnswer() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var adapter = GuardedAdapter.Around(null);
+        foreach (var operation in typeof(IOzriAdapter).GetMethods())
+        {
+            object?[] arguments = [.. operation.GetParameters().Select(parameter =>
+                parameter.ParameterType.IsValueType ? Activator.CreateInstance(parameter.ParameterType) : null)];
+            object? answer = operation.Invoke(adapter, arguments);
+            Assert.Contains(answer, new object?[] { null, false, "", -1 });
+            Assert.Contains(operation.Name, Assert.Single(Headless.Errors));
+        }
+    });
+
+    static void Frames(int count)
+    {
+        for (int i = 0; i < count; i++)
+            Headless.Frame();
+    }
+}
