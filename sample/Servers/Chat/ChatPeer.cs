@@ -10,15 +10,16 @@ namespace Servers;
 /// A client's connection to the chat. Each frame has the length of what follows, and then, under a mask, a message's number and
 /// its body.
 /// </summary>
-sealed class ChatPeer(Socket socket, Action<ChatPeer, CmdClientProtoId, byte[]> handle)
+/// <param name="number">Later connections have higher ones.</param>
+sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProtoId, byte[]> handle)
 {
     const int NumberLength = 2;
 
+    /// <summary>Clients give a sign of life far more often.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
     /// <summary>So many bytes may wait for a client that doesn't read.</summary>
     const int MostWaiting = 4 * 1024 * 1024;
-
-    /// <summary>Clients give a sign of life far more often.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
 
     /// <summary>All clients have the same.</summary>
     static readonly byte[] key = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];
@@ -27,8 +28,13 @@ sealed class ChatPeer(Socket socket, Action<ChatPeer, CmdClientProtoId, byte[]> 
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
     int waiting;
 
+    public int Number => number;
+
     /// <summary>Empty until the client has logged in.</summary>
     public string User { get; set; } = "";
+
+    /// <summary>Since when the client hears what is said.</summary>
+    public DateTimeOffset Since { get; set; }
 
     /// <summary>Whether a message is short enough to be sent.</summary>
     public static bool Fits(int bodyLength) => bodyLength <= ushort.MaxValue - NumberLength;
@@ -91,7 +97,7 @@ sealed class ChatPeer(Socket socket, Action<ChatPeer, CmdClientProtoId, byte[]> 
 
     async Task Read(byte[] bytes)
     {
-        using var end = new CancellationTokenSource(patience);
+        using var end = new CancellationTokenSource(Patience);
         await stream.ReadExactlyAsync(bytes, end.Token);
     }
 

@@ -32,8 +32,8 @@ public sealed class ChatServer : JsonServer
 
     static readonly TimeSpan betweenSaves = TimeSpan.FromSeconds(5);
 
-    /// <summary>What went out so shortly before a connection was lost may be lost with it.</summary>
-    static readonly TimeSpan doubt = TimeSpan.FromMinutes(1);
+    /// <summary>What went out so shortly before a connection was found to be lost may be lost with it.</summary>
+    static readonly TimeSpan doubt = ChatPeer.Patience + TimeSpan.FromMinutes(1);
 
     readonly PlayerBook players;
     readonly TimeProvider clock;
@@ -152,7 +152,7 @@ public sealed class ChatServer : JsonServer
         {
             string user = UserOf(role);
             var joined = Find(new Conversation { Type = type, Id = channel });
-            joined.Heard.TryAdd(user, NumberAt(clock.GetUtcNow()));
+            joined.Heard.TryAdd(user, lastLine = Math.Max(lastLine, NumberAt(clock.GetUtcNow())));
             if (peers.TryGetValue(user, out var peer))
                 Open(peer, joined);
         }
@@ -171,11 +171,11 @@ public sealed class ChatServer : JsonServer
     {
         try
         {
-            while (true)
+            for (int number = 0; ; number++)
             {
                 var socket = await listener.AcceptSocketAsync();
                 socket.NoDelay = true;
-                _ = Serve(new ChatPeer(socket, Handle));
+                _ = Serve(new ChatPeer(socket, number, Handle));
             }
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
@@ -193,10 +193,12 @@ public sealed class ChatServer : JsonServer
                 return;
             peers.Remove(peer.User);
 
-            // In private, clients say what they have heard.
-            ulong certain = NumberAt(clock.GetUtcNow() - doubt);
+            // Of large channels, clients don't say what they have heard. A short connection may have brought nothing at all.
+            var certain = clock.GetUtcNow() - doubt;
+            if (peer.Since > certain)
+                return;
             foreach (var channel in conversations.Values.Where(known => known.Type != 0 && known.Heard.ContainsKey(peer.User)))
-                channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], certain);
+                channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(certain));
         }
     }
 
@@ -232,6 +234,13 @@ public sealed class ChatServer : JsonServer
 
     void Welcome(ChatPeer peer, LoginReq login)
     {
+        var other = peers.GetValueOrDefault(login.Uid);
+        if (other?.Number > peer.Number)
+        {
+            // The client has given this connection up before its login was read, and is back already.
+            peer.Drop();
+            return;
+        }
         bool isExpected = words.TryGetValue(login.Uid, out string? word)
             && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(word), Encoding.UTF8.GetBytes(login.Token));
         peer.Send(CmdClientProtoId.KChatClientLoginRsp, new LoginRsp
@@ -243,12 +252,9 @@ public sealed class ChatServer : JsonServer
             peer.Dismiss();
             return;
         }
-        if (peers.Remove(login.Uid, out var other))
-        {
-            other.Send(CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KKicked });
-            other.Dismiss();
-        }
-        peer.User = login.Uid;
+        other?.Send(CmdClientProtoId.KChatClientNetStatusClient, new NetStatusClient { Status = NetStatus.KKicked });
+        other?.Dismiss();
+        (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
         peers[login.Uid] = peer;
         var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
         var waiting = own.Where(known => known.Type == 0 && known.NewFor(login.Uid).Any()).ToArray();
@@ -328,10 +334,7 @@ public sealed class ChatServer : JsonServer
     Conversation? Address(string user, MsgInfo line)
     {
         if (line.ToType != 0)
-        {
-            var channel = conversations.GetValueOrDefault(Conversation.NameOf(line.ToType, line.ToId));
-            return channel?.Heard.ContainsKey(user) == true ? channel : null;
-        }
+            return Find(user, line.ToType, line.ToId);
         return line.ToId == user || RoleOf(line.ToId) == null
             ? null
             : Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } });
@@ -363,25 +366,30 @@ public sealed class ChatServer : JsonServer
 
     void Note(string user, MsgDataClientAck heard)
     {
-        if (heard.ToType != 0 || !conversations.TryGetValue(Conversation.NameOf([user, heard.ToId]), out var known))
+        if (Find(user, heard.ToType, heard.ToId) is not { } known)
             return;
         known.Heard[user] = Math.Max(known.Heard[user], heard.Mid);
+        known.Forget();
         unsaved.Add(known);
     }
 
     void Remember(ChatPeer peer, MsgHistoryReq request)
     {
-        string name = request.ToType == 0
-            ? Conversation.NameOf([peer.User, request.CidUid])
-            : Conversation.NameOf(request.ToType, request.CidUid);
         var answer = new MsgHistoryRsp { ToType = request.ToType, CidUid = request.CidUid };
-        if (conversations.TryGetValue(name, out var known) && known.Heard.ContainsKey(peer.User))
+        if (Find(peer.User, request.ToType, request.CidUid) is { } known)
         {
             answer.DataList.Add(known.Lines
                 .Where(line => request.BeforeMid == 0 || line.Mid < request.BeforeMid)
                 .TakeLast((int)Math.Min(request.Num, LongestHistory)));
         }
         peer.Send(CmdClientProtoId.KChatClientMsgHistoryRsp, answer);
+    }
+
+    /// <summary>A talk with another user, or a channel to which the user belongs.</summary>
+    Conversation? Find(string user, uint type, string id)
+    {
+        string name = type == 0 ? Conversation.NameOf([user, id]) : Conversation.NameOf(type, id);
+        return conversations.TryGetValue(name, out var known) && known.Heard.ContainsKey(user) ? known : null;
     }
 
     Conversation Find(Conversation otherwise)

@@ -32,7 +32,13 @@ sealed class Conversation
     public void Add(MsgData line)
     {
         Lines.Add(line);
-        if (Lines.Count > MostLines && (Type != 0 || IsHeard(Lines[0])))
+        Forget();
+    }
+
+    /// <summary>Old lines go, but between two none that the other hasn't heard.</summary>
+    public void Forget()
+    {
+        while (Lines.Count > MostLines && (Type != 0 || IsHeard(Lines[0])))
             Lines.RemoveAt(0);
     }
 

@@ -1,3 +1,5 @@
+using System.Net.Sockets;
+using chat.base_define;
 using chat.client;
 using Servers;
 using Tovrin;
@@ -19,11 +21,11 @@ public sealed class ChatServiceTests
         for (int i = 0; i < lines; i++)
         {
             Assert.True(i % 2 == 0
-                ? ann.Client.Messages.SendPersonalMsgInfo(bob.User, $"{i}", 0, _ => answers++, "", MsgType.KMsgTypeText)
+                ? ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, $"{i}", 0, _ => answers++, "", MsgType.KMsgTypeText)
                 : ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", $"{i}", _ => answers++, "", MsgType.KMsgTypeText));
 
-            // The service keeps the latest few hundred lines of a channel.
-            Headless.Until(() => i - bob.Heard.Count < 200);
+            // Some are always on their way, but not more than a connection can carry in its short life.
+            Headless.Until(() => i - bob.Heard.Count < 20);
         }
         Headless.Until(() => answers == lines && bob.Heard.Count >= lines);
         Assert.Equal(0, world.Line.CutsLeft);
@@ -32,6 +34,47 @@ public sealed class ChatServiceTests
         Assert.Equal(Enumerable.Range(0, lines).Select(i => $"{i}").OrderBy(i => int.Parse(i) % 2), bob.Heard.OrderBy(i => int.Parse(i) % 2));
         Assert.Empty(ann.Heard);
     });
+
+    [Fact]
+    public void WhatAShortConnectionDidNotBringComesWithTheNext() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Enter("Ann"), world.Enter("Bob"));
+        bob.Client.Logout();
+        bool isSaid = false;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSaid);
+        Headless.Time.Advance(TimeSpan.FromHours(1).TotalSeconds);
+
+        using (var line = world.Connect())
+            LogInAndOut(line, bob);
+        world.LogIn(bob);
+        Headless.Until(() => bob.Heard.Count > 0);
+        Assert.Equal(["here"], bob.Heard);
+    });
+
+    [Fact]
+    public void ALoginThatIsReadLateDrivesNobodyOut() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var ann = world.Enter("Ann");
+        ann.Client.Logout();
+        using var givenUp = world.Connect();
+        world.LogIn(ann);
+        LogInAndOut(givenUp, ann);
+        bool isSaid = false;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isSaid);
+    });
+
+    /// <summary>Until the service has noticed both.</summary>
+    static void LogInAndOut(TcpClient line, Talker who)
+    {
+        var stream = line.GetStream();
+        stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, who.Login));
+        line.Client.Shutdown(SocketShutdown.Send);
+        stream.CopyTo(Stream.Null);
+    }
 
     /// <summary>The sample service, reached through a line that is cut now and then.</summary>
     sealed class ChatWorld : IDisposable
@@ -45,7 +88,7 @@ public sealed class ChatServiceTests
         {
             Headless.Prepare();
             players = new PlayerBook(folder);
-            server = new ChatServer(players, Path.Combine(folder, "chat"), TimeProvider.System);
+            server = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
             server.Start();
             Line = new CutLine(server.Port, cuts);
         }
@@ -56,12 +99,20 @@ public sealed class ChatServiceTests
         {
             ulong role = players.Create(name, new Role_Base_Info { Name = name })!.Card.RoleId;
             server.Join(role, Channel, "guild");
-            var talker = new Talker(ChatServer.UserOf(role));
+            var talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
             talkers.Add(talker);
-            talker.Client.AsyncLogin(Line.Url + "/proxy", new LoginReq { Uid = talker.User, Token = server.Expect(role) });
-            Headless.Until(() => talker.Client.Status == ChatClientManager.ConnectStatus.Connect);
+            LogIn(talker);
             return talker;
         }
+
+        public void LogIn(Talker talker)
+        {
+            talker.Client.AsyncLogin(Line.Url + "/proxy", talker.Login);
+            Headless.Until(() => talker.Client.Status == ChatClientManager.ConnectStatus.Connect);
+        }
+
+        /// <summary>To the service itself.</summary>
+        public TcpClient Connect() => new("127.0.0.1", server.Port);
 
         public void Dispose()
         {
@@ -75,14 +126,14 @@ public sealed class ChatServiceTests
 
     sealed class Talker
     {
-        public Talker(string user)
+        public Talker(LoginReq login)
         {
-            User = user;
+            Login = login;
             Client.Messages.msgInfoDelegate += line => Heard.Add(line.Data.Content);
             Client.Messages.msgInfoListDelegate += list => Heard.AddRange(list.DataList.Select(line => line.Content));
         }
 
-        public string User { get; }
+        public LoginReq Login { get; }
 
         public ChatClientManager Client { get; } = new();
 

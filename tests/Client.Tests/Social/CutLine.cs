@@ -8,7 +8,7 @@ namespace Game.Tests;
 sealed class CutLine : JsonServer
 {
     /// <summary>Most bytes of a connection.</summary>
-    const int Longest = 6_000;
+    const int Longest = 12_000;
 
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Random random = new(7);
