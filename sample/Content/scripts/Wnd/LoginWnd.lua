@@ -18,6 +18,8 @@ function LoginWnd:Init()
   self:Child('name.title').Text = servers:GetLastUserName()
   self:Child('password.title').Text = servers:GetLastPassword()
 
+  self:Child('guest').Visible = CS.PlatformManager.Instance.PlatformInst.LoginModule:IsRealModule()
+
   -- Where nobody has played yet, somebody new is the likelier one.
   self.account = servers:GetLastUserName() == '' and 'new' or 'account'
 
@@ -28,6 +30,7 @@ function LoginWnd:Init()
   self:OnClick('signUp', function() self:Enter() end)
   self:OnClick('newcomer', function() self:TurnTo 'new' end)
   self:OnClick('regular', function() self:TurnTo 'account' end)
+  self:OnClick('guest', function() LoginFlow.LogInWith 'Guest' end)
   self:OnClick('back', function() LoginFlow.LogOut() end)
   self:OnChoose('servers', function(server) LoginFlow.ChooseServer(server.id) end)
 end
@@ -35,7 +38,7 @@ end
 -- stage is one of LoginFlow.
 function LoginWnd:Shown(stage, message)
   self.view:GetController('page').SelectedPage = pages[stage] or self.account
-  for _, button in ipairs { 'enter', 'signUp', 'newcomer', 'regular' } do self:Child(button).Enabled = stage == 'login' end
+  for _, button in ipairs { 'enter', 'signUp', 'newcomer', 'regular', 'guest' } do self:Child(button).Enabled = stage == 'login' end
   self:Say(stage == 'asking' and 'login.wait' or stage == 'login' and message or '')
   if stage == 'login' then
     self:FocusMissing()
