@@ -46,6 +46,11 @@ public sealed partial class PlatformManager
 
     public string GetTelecomOper() => GDeviceU3DInterface.GetProvidersName();
 
+    public string GetDeviceModel() => GDeviceU3DInterface.GetDeviceModel();
+
+    /// <summary>In megabytes.</summary>
+    public int GetMemorySize() => (int)GDeviceU3DInterface.GetDeviceMemory();
+
     public int GetRegAge() => 20;
 
     public string GetUserType() => "UserType";

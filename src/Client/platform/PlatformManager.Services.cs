@@ -30,6 +30,12 @@ public sealed partial class PlatformManager
 
     public void OpenWebView(string url) => PlatformInst.WebviewModule.OpenWebView(url);
 
+    /// <summary>On a computer it opens beside the game, so it has no place there.</summary>
+    public void OpenEmbeddedWebView(string url, int top, int bottom, int left, int right) => OpenWebView(url);
+
+    /// <summary>The player closes it himself.</summary>
+    public void CloseEmbeddedWebView() { }
+
     public void LaunchCustomUI() => PlatformInst.WebviewModule.LaunchCustomUI();
 
     public void ShowCommunity() => PlatformInst.WebviewModule.ShowCommunity();

@@ -32,7 +32,7 @@ public sealed class PlatformLibraryTests
     public void AnswersAreHeardInOrderOneInEachFrame() => FreshClient.Run(static () =>
     {
         var library = ScriptedAdapter.Open();
-        Frames(5);
+        Headless.Start();
         var heard = new List<string>();
         Thread main = Thread.CurrentThread;
         OZRIResults.FriendBase.Add(_ => throw new InvalidOperationException("not for me"));
@@ -75,7 +75,7 @@ public sealed class PlatformLibraryTests
         var lines = new List<string>();
         Log.Written += (_, line) => lines.Add(line);
         var library = ScriptedAdapter.Open();
-        Frames(5);
+        Headless.Start();
         var heard = new List<string>();
         LogIn("first");
         LogIn("second");
@@ -123,6 +123,36 @@ public sealed class PlatformLibraryTests
             object? answer = operation.Invoke(adapter, arguments);
             Assert.Contains(answer, new object?[] { null, false, "", -1 });
             Assert.Contains(operation.Name, Assert.Single(Headless.Errors));
+        }
+    });
+
+    [Fact]
+    public void AccountsAreSentAsTheLibraryReadsThem() => FreshClient.Run(static () =>
+    {
+        var library = ScriptedAdapter.Open();
+        Headless.Start();
+        var profile = new AccountProfile { BirthdayMonth = 13 };
+        Check(() => OZRIAPI.LoginWithPassword("OZRI", "a@b.org", "pw", "", "all"),
+            """Login(OZRI, all, {"type":"login","account":"a@b.org","password":"pw","accountType":1,"phoneAreaCode":""})""");
+        Check(() => OZRIAPI.LoginWithVerifyCode("OZRI", "123", "", "code", "49", "all"),
+            """Login(OZRI, all, {"type":"loginWithCode","account":"123","password":"","verifyCode":"code","accountType":2,"phoneAreaCode":"49"})""");
+        Check(() => OZRIAPI.Register("a@b.org", "pw", "code", "49", new AccountProfile(), "{}"),
+            """Register(a@b.org, pw, 1, code, 49, {"birthday_":"1970-01-01","is_receive_email_":0}, {})""");
+        Check(() => OZRIAPI.ModifyProfile(profile), """ModifyProfile({"birthday_":"","is_receive_email_":0})""");
+        Check(() => OZRIAPI.ResetPasswordWithVerifyCode("123", "code", "49", "new", "{}"), "ResetPassword(1, 123, new, , 2, code, 49, {})");
+        Check(() => OZRIAPI.ResetPasswordWithOldPassword("123", "old", "49", "new", "{}"), "ResetPassword(2, 123, new, old, 2, , 49, {})");
+        Check(() => OZRIAPI.ModifyAccountWithVerifyCode("123", "code", "49", "a@b.org", "other", "", "{}"),
+            "ModifyAccount(1, 123, , 2, code, a@b.org, other, 1, 49, , {})");
+        Check(() => OZRIAPI.ModifyAccountWithPassword("123", "49", "pw", "a@b.org", "other", "", "{}"),
+            "ModifyAccount(2, 123, pw, 2, , a@b.org, other, 1, 49, , {})");
+        Check(() => OZRIAPI.ModifyAccountWithLoginState("49", "a@b.org", "other", "", "{}"),
+            "ModifyAccount(3, , , 0, , a@b.org, other, 1, 49, , {})");
+        Assert.Throws<ArgumentOutOfRangeException>(() => OZRIAPI.GetBirthdayString(2001, 2, 29));
+
+        void Check(Action call, string expected)
+        {
+            call();
+            Assert.Equal(expected, library.Asked[^1]);
         }
     });
 

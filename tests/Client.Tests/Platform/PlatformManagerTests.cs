@@ -40,6 +40,7 @@ public sealed class PlatformManagerTests
     public void TheLobbyHearsOfEveryAnsweredQuestionnaire() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
+        var library = ScriptedAdapter.Open();
         var player = new Player();
         player.Decide("LogIn('ann', 'secret')");
         player.Await("servers");
@@ -48,7 +49,8 @@ public sealed class PlatformManagerTests
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB =
             (_, name, body) => told.Add($"{name} {Client_ClientSetting.Parser.ParseFrom(body).Data}");
         foreach (string said in new[] { """{"from":"page","questionId":"12"}""", "", "soon", "[]", """{"questionId":40}""" })
-            OzriWebviewModule.Instance.OnWebViewRetEvent(new OZRIWebViewResult { MsgJsonData = said });
+            library.Say(OZRIMethodID.OZRI_WEBVIEW_JS_CALL, new OZRIWebViewResult { MsgJsonData = said }.ToString());
+        Headless.Frame();
         Assert.Equal(
             ["""Client_ClientSetting {"questionnaires":",12"}""", """Client_ClientSetting {"questionnaires":",12,40"}"""], told);
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.Close_QuestionNaire));

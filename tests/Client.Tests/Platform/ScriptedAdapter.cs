@@ -12,14 +12,13 @@ public class ScriptedAdapter : DispatchProxy
     /// <summary>Operations that fail.</summary>
     public HashSet<string> Broken { get; } = [];
 
-    /// <summary>Makes it the game's platform, with everything that it writes to the log.</summary>
+    /// <summary>Makes it the platform of a game that is started later, with everything that it writes to the log.</summary>
     public static ScriptedAdapter Open()
     {
         var made = Create<IOzriAdapter, ScriptedAdapter>();
         OZRIAPI.IsDebug = true;
         PlatformManager.Platform = () =>
             new OzriPlatform("25510", made, new Qdir(new LocalDirectory(new LocalPlatform(), static () => "")));
-        Headless.Start();
         return (ScriptedAdapter)(object)made;
     }
 

@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>The game's side of the platform's library: what it is asked goes through here, what it answers to <see cref="OZRIResults"/>.</summary>
 [NotReplaceable]
-public static class OZRIAPI
+public static partial class OZRIAPI
 {
     /// <summary>Without the guard, for what is told each frame and must make no garbage.</summary>
     static IOzriAdapter? library;

@@ -1,0 +1,36 @@
+namespace Game;
+
+/// <summary>How much the game can ask of the device.</summary>
+[ForScripts]
+public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
+{
+    public int GetPlantId() => 1;
+
+    public string GetClientVersion() => VersionInfo.AppVersion;
+
+    /// <returns>From 1, the strongest, to 3.</returns>
+    public int GetLevelPhone(string phoneType)
+    {
+        const int Middle = 2;
+        if (string.IsNullOrEmpty(phoneType))
+            return Middle;
+        if (DBManager.Getinstance().GetResdevice_infoList().deviceInfoDic.TryGetValue(phoneType.ToUpperInvariant(), out var known))
+            return known.Level;
+        return GDeviceU3DInterface.GetDeviceLevelResult() switch
+        {
+            "high" or "ultra" => 1,
+            "low" => 3,
+            _ => Middle,
+        };
+    }
+
+    /// <summary>Computers have room for pictures as they are.</summary>
+    public bool IsSupportASTC() => false;
+}
+
+/// <summary>For scripts that let the player take a text elsewhere.</summary>
+[ForScripts]
+public static class ClipboardTool
+{
+    public static void CopyToClipboard(string text) => Engine.Display.Screen.Window.Clipboard = text;
+}
