@@ -7,7 +7,7 @@ local Goal = {}
 -- The nearest thing of a kind, or where somebody of that name stands farther away.
 local function find(target)
   if target == '' then return end
-  local unit = game.BeginnerGuideManager:GetNearestPrefabByPrefab(target)
+  local unit = CS.TaskTraceManager.Instance:FindNearest(target)
   if unit then return unit.Skin.Position end
   local known, place = game.NpcManager:TryGetNPCMiniMapPos(target)
   return known and CS.Vector3(place.x / 100, 0, place.y / 100) or nil

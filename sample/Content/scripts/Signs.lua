@@ -31,4 +31,5 @@ return function(wnd)
   end)
   wnd:Hear('NpcPop.Npc_Pop_Remove', forget)
   CS.GameApp.Instance:DispatchEvent 'NPCPop.NPC_Pop_TaskCheck'
+  CS.GameApp.Instance.NpcManager:InitNpcTaskCheckPopList()
 end

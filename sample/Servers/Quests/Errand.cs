@@ -36,7 +36,10 @@ sealed record Errand
     /// <summary>It must be done in so many seconds, or be asked for again; 0: there is no hurry.</summary>
     public int Seconds { get; init; }
 
-    /// <summary>Who asks for it likes the player better afterwards. His sign tells of it.</summary>
+    /// <summary>
+    /// Who asks for it likes the player better afterwards. His sign tells of it, and the player asks him for it, and hands it over,
+    /// without being spoken to.
+    /// </summary>
     public bool IsFavour { get; init; }
 
     public bool Needs(string person) => To == person || Steps.ContainsKey(person);

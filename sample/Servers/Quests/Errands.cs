@@ -85,10 +85,11 @@ public sealed class Errands : Subject
     }
 
     /// <summary>What somebody would hear with pleasure now.</summary>
-    internal Errand? ReadyFor(Player player, string person)
+    internal Errand? ReadyFor(Player player, string person, bool isFavour = false)
     {
         var state = StateOf(player);
-        return OpenTo(player).FirstOrDefault(errand => errand.To == person && IsDone(errand, state) && HasAll(player, errand));
+        return OpenTo(player).FirstOrDefault(errand =>
+            errand.To == person && errand.IsFavour == isFavour && IsDone(errand, state) && HasAll(player, errand));
     }
 
     /// <summary>What somebody has asked for and still waits for.</summary>
@@ -102,8 +103,8 @@ public sealed class Errands : Subject
         errand.Steps.ContainsKey(person) && StateOf(player).Open[errand.Number].GetValueOrDefault(person) == 0);
 
     /// <summary>What somebody would ask for now.</summary>
-    internal static Errand? OfferedBy(Player player, string person) =>
-        Errand.All.Values.FirstOrDefault(errand => errand.By == person && IsNext(errand, StateOf(player)));
+    internal static Errand? OfferedBy(Player player, string person, bool isFavour = false) => Errand.All.Values.FirstOrDefault(errand =>
+        errand.By == person && errand.IsFavour == isFavour && IsNext(errand, StateOf(player)));
 
     internal void Take(Player player, Errand errand)
     {

@@ -32,16 +32,21 @@ sealed class People : Subject
     {
         (this.room, this.inhabitants, this.errands) = (room, inhabitants, errands);
         errands.Took += ShowWay;
+        errands.Ended += ShowFavours;
         deeds.On(Com_Actions.Npcaction, (player, thing, _) => Talk(player, thing));
         room.On(ClientMessageID.ClientClickNpcReq, Client_Click_Npc_Req.Parser, (player, request) =>
             Talk(player, room.Find((uint)request.NpcObjId)));
         room.On(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser, End);
+        room.On(ClientMessageID.ClientGetIntimacyTaskReq, Client_Get_Intimacy_Task_Req.Parser, (player, request) => Ask(player, request.NpcId));
+        room.On(ClientMessageID.ClientSubmitIntimacyTaskReq, Client_Submit_Intimacy_Task_Req.Parser, (player, request) =>
+            HandOver(player, request.NpcId, (int)request.TaskId));
     }
 
     public override void Enter(Player player)
     {
         foreach (var errand in Errands.OpenTo(player))
             ShowWay(player, errand);
+        ShowFavours(player);
     }
 
     public override void Leave(Player player) => talks.Remove(player);
@@ -50,7 +55,7 @@ sealed class People : Subject
     {
         if (thing is not Creature { Kind: var kind } person || !Person.All.TryGetValue(kind.Prefab, out var his) || !Hears(player, thing))
             return false;
-        var answer = new Server_Click_Npc_Rsp { NpcObjId = (int)thing.Number, Type = Chat };
+        var answer = new Server_Click_Npc_Rsp { Type = Chat };
         if (errands.ReadyFor(player, kind.Prefab) is { } done)
             (answer.Type, answer.Id, answer.DialogId) = (Submit, done.Number, done.Thanks);
         else if (Errands.LeadingTo(player, kind.Prefab) is { } news)
@@ -61,11 +66,44 @@ sealed class People : Subject
             (answer.Type, answer.Id, answer.DialogId) = (Reminder, awaited.Number, awaited.Asks);
         else if (his.Chats.Length > 0)
             answer.DialogId = his.Chats[Random.Shared.Next(his.Chats.Length)];
-        talks[player] = answer;
-        person.Attend(room.Now, player.PlaceAt(room.Now), Patience);
-        player.Send(ServerMessageID.ServerClickNpcRsp, answer);
+        Say(player, person, answer);
         return true;
     }
+
+    void Say(Player player, Creature person, Server_Click_Npc_Rsp what)
+    {
+        what.NpcObjId = (int)person.Number;
+        talks[player] = what;
+        person.Attend(room.Now, player.PlaceAt(room.Now), Patience);
+        player.Send(ServerMessageID.ServerClickNpcRsp, what);
+    }
+
+    /// <summary>A player wants to do somebody a favour.</summary>
+    void Ask(Player player, int number)
+    {
+        var favour = Near(player, number) is { } person ? Errands.OfferedBy(player, person.Kind.Prefab, isFavour: true) : null;
+        player.Send(ServerMessageID.ServerGetIntimacyTaskRsp, new Server_Get_Intimacy_Task_Rsp
+        {
+            TaskId = (uint)(favour?.Number ?? 0), NpcId = (uint)number,
+        });
+        if (favour == null)
+            return;
+        errands.Take(player, favour);
+        Say(player, Near(player, number)!, new Server_Click_Npc_Rsp { Type = Reminder, Id = favour.Number, DialogId = favour.Asks });
+    }
+
+    void HandOver(Player player, int number, int task)
+    {
+        if (Near(player, number) is not { } person || errands.ReadyFor(player, person.Kind.Prefab, isFavour: true) is not { } favour
+            || favour.Number != task)
+            return;
+        errands.Finish(player, favour);
+        Say(player, person, new Server_Click_Npc_Rsp { Type = Chat, DialogId = favour.Thanks });
+    }
+
+    /// <summary>The one of that number, if he hears the player.</summary>
+    Creature? Near(Player player, int number) =>
+        All.FirstOrDefault(person => Person.All[person.Kind.Prefab].Number == number && Hears(player, person));
 
     void End(Player player, Client_Click_Entry_Req heard)
     {
@@ -82,18 +120,26 @@ sealed class People : Subject
 
     IEnumerable<Creature> All => inhabitants.All.Where(static one => Person.All.ContainsKey(one.Kind.Prefab));
 
-    /// <summary>To whom an errand leads, and who would like the player better for it.</summary>
+    /// <summary>To whom an errand leads.</summary>
     void ShowWay(Player player, Errand errand)
     {
-        foreach (var person in All.Where(person => errand.Needs(person.Kind.Prefab)))
+        foreach (var person in All.Where(person => Person.All[person.Kind.Prefab].IsHidden && errand.Needs(person.Kind.Prefab)))
+        {
+            player.Send(ServerMessageID.ServerTaskCreateNpcNtf, new Server_TaskCreateNpc_Ntf
+            {
+                List = { new TaskCreateNpc { Name = person.Kind.Prefab, X = (int)person.Home.X, Z = (int)person.Home.Y } },
+            });
+        }
+    }
+
+    /// <summary>Who would like the player better for a favour.</summary>
+    void ShowFavours(Player player)
+    {
+        foreach (var person in All)
         {
             string prefab = person.Kind.Prefab;
-            if (Person.All[prefab].IsHidden)
-                player.Send(ServerMessageID.ServerTaskCreateNpcNtf, new Server_TaskCreateNpc_Ntf
-                {
-                    List = { new TaskCreateNpc { Name = prefab, X = (int)person.Home.X, Z = (int)person.Home.Y } },
-                });
-            if (errand.IsFavour)
+            if (Errands.OfferedBy(player, prefab, isFavour: true) != null
+                || Errands.OpenTo(player).Any(errand => errand.IsFavour && errand.By == prefab))
                 player.Send(ServerMessageID.ServerIntimacyTaskNtf, new Server_Intimacy_Task_Ntf
                 {
                     ObjectId = person.Number, TaskConfigId = Person.All[prefab].Number,

@@ -246,7 +246,7 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>At home, what lies beyond the border is nobody's yet.</summary>
-    static bool IsOnOpenLand(UnitBase unit) => Home?.CheckIsUnlock(unit.Skin!.Position) != false;
+    internal static bool IsOnOpenLand(UnitBase unit) => Home?.CheckIsUnlock(unit.Skin!.Position) != false;
 
     void HandleSummonerList()
     {

@@ -83,6 +83,13 @@ public sealed class PeopleTests
     });
 
     [Fact]
+    public void FavoursAreAskedForWithoutATalk() => FreshClient.Run(static () => DoFavour("", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
+
+    [Fact]
+    public void FavoursAreHandedOverWithoutATalk() => FreshClient.Run(static () => DoFavour(
+        """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
+
+    [Fact]
     public void WhoeverAchievesSomethingIsToldAndRewarded() => FreshClient.Run(static () =>
     {
         const int BlueFingers = 2;
@@ -139,6 +146,51 @@ public sealed class PeopleTests
         valley.Go(new Vector3(-47, 0, -4));
         Watch(() => Tasks.IsTaskCompleted(2011));
     });
+
+    /// <param name="before">What her sign says, and after all that was tried.</param>
+    static void DoFavour(string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
+    {
+        const int Ilva = 4;
+        const int Feathers = 2017;
+        using var valley = new Valley(new Vector2(-56, -6), $$"""
+            "errands": { {{open}} "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016] },
+            "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": 3 }] }
+            """);
+        valley.Player.Enter();
+        uint ilva = 0;
+        Watch(() => (ilva = valley.Things.FirstOrDefault(static thing => thing.Value.Prefab == "traveller").Key) != 0);
+        UnitComponent? her = null;
+        Watch(() => (her = GameApp.Instance.UnitManager.GetUnitByObjId(ilva)?.Component) != null);
+        NPCPop.TaskStateE? Sign() => her!.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState;
+        Watch(() => Sign() == before);
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, ilva));
+        Listen();
+        Assert.Equal(before, Sign());
+
+        // Both are asked for twice, and happen once.
+        var given = new List<uint>();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerGetIntimacyTaskRsp, e =>
+            given.Add(((Server_Get_Intimacy_Task_Rsp)e.Data!).TaskId));
+        for (int time = 0; time < 2; time++)
+        {
+            GNetUtil.SendNetMessage(new Client_Submit_Intimacy_Task_Req { TaskId = Feathers, NpcId = Ilva }, GGameTcpConnect.Name);
+            GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = ilva, NpcId = Ilva }, GGameTcpConnect.Name);
+        }
+        Watch(() => given.Count == 2);
+        Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? Feathers : 0u, 0u], given);
+        Listen();
+        Watch(() => Sign() == after);
+        bool done = after == NPCPop.TaskStateE.None;
+        Watch(() => (Tasks.IsTaskCompleted(Feathers), Have("feather"), Have("potion")) == (done, done ? 0 : 3, done ? 1 : 0));
+
+        void Listen()
+        {
+            var talk = her!.GetComponent<NPCComponent>()!;
+            Watch(() => talk.talkState);
+            while (talk.talkState)
+                GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        }
+    }
 
     static int Have(string thing) => GameApp.Instance.GameData.Self.BagData.FindItem(thing);
 }

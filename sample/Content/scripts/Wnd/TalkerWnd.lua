@@ -1,8 +1,10 @@
 -- Somebody speaks, line by line, and the player may choose what to say. Meanwhile nothing else hides the world.
 
 local Window = require 'Window'
+local Favour = require 'Favour'
 local Look = require 'Look'
 local Show = require 'Show'
+local Text = require 'Text'
 
 local TalkerWnd = Window.Of 'Talker'
 
@@ -12,12 +14,12 @@ local feet <const>, size <const> = 460, 103
 -- Seconds after which a talk is over when nobody says anything more. Whoever just wanted to go on doesn't begin anew.
 local pause <const> = 1.2
 
-local game = CS.GameApp.Instance
+local game, story = CS.GameApp.Instance, CS.StoryManager.Instance
 
 function TalkerWnd:Init()
   uiMgr:HideWndsExcept(self.name, 'StoryWnd')
   local function goOn()
-    if self.line then game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' else self:Close() end
+    if self.line then game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' else self:End() end
   end
   self:OnClick('next', goOn)
   self:OnKey('Space', goOn)
@@ -33,8 +35,11 @@ function TalkerWnd:Init()
   self:Hear('MainWnd.stop_talk_by_id', function()
     self.line = nil
     self:Every(pause, function()
-      if not self.line then self:Close() end
+      if not self.line and not self.asked then self:End() end
     end, 1)
+  end)
+  self:HearMessage('Server_Get_Intimacy_Task_Rsp', function(answer)
+    if answer.task_id == 0 then self:Close() end
   end)
 end
 
@@ -44,17 +49,33 @@ end
 
 -- Hears all that is still to be said at once. What it leads to happens all the same.
 function TalkerWnd:Skip()
+  if story:GetStorying() then
+    game:DispatchEvent 'Story_Msg_Skip_Story'
+    return
+  end
   repeat
     local line = self.line
     game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk'
   until self.line == line or not self.line
-  if not self.line then self:Close() end
+  if not self.line then self:End() end
+end
+
+-- All is said. The player may have a question.
+function TalkerWnd:End()
+  local question = not self.asked and self.partner and self.partner.Alive and Favour(self.partner)
+  if not question then
+    self:Close()
+    return
+  end
+  self.asked = true
+  self:Offer { question, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
 function TalkerWnd:Hears(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
   if not unit or not unit.Alive then return end
-  self.line = line
+  self.line, self.asked = line, false
+  if not unit.BSelf then self.partner = unit end
   self:Say(unit.Data.Name, line.chat, {})
   Look.Copy(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
 end
@@ -66,7 +87,13 @@ function TalkerWnd:Draw(talk)
 end
 
 function TalkerWnd:Say(name, text, replies)
-  self:Show { name = name, text = text, answers = #replies > 0 and 'yes' or 'no' }
+  -- A story goes on by itself.
+  self:Show { name = name, text = text, next = not story:GetStorying() }
+  self:Offer(replies)
+end
+
+function TalkerWnd:Offer(replies)
+  self:Show { answers = #replies > 0 and 'yes' or 'no' }
   local number = 0
   self:Fill('replies', replies, function(row, reply)
     number = number + 1

@@ -28,6 +28,9 @@ public sealed class TaskTraceManager
 
     public bool IsShowTraceReproduction(string key) => !characters.Contains(key);
 
+    /// <summary>The nearest of a kind where the player can work.</summary>
+    public UnitBase? FindNearest(string prefab) => GameApp.Instance.UnitManager.GetNearest(prefab, InteractionManager.IsOnOpenLand);
+
     /// <param name="effectId">Of the arrow. All arrows point alike.</param>
     /// <param name="xx">From the player to it on the screen, as <paramref name="yy"/>.</param>
     /// <param name="yAngle">How far an arrow around the player is turned to point there.</param>
