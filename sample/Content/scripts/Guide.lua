@@ -5,7 +5,7 @@ local Show = require 'Show'
 local Task = require 'Task'
 local Text = require 'Text'
 
-local game, root = CS.GameApp.Instance, CS.GRoot.Instance
+local game, root, stage = CS.GameApp.Instance, CS.GRoot.Instance, CS.Stage.Instance
 
 local Guide = {}
 
@@ -42,6 +42,12 @@ function Guide.Point(wnd, part, text, opens, done)
   local function finish() over = true end
   for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(finish) end
   part.OnClick:Add(finish)
+
+  -- The part may have a key, and whoever presses any other has seen enough, too. Walking leaves time to read.
+  local function press(event)
+    if wnd.keys[event.InputEvent.Key] then finish() end
+  end
+  stage:On('onKeyDown'):Add(press)
   Task.Start(function()
     while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
       view.Visible = wnd.window.Visible
@@ -49,6 +55,7 @@ function Guide.Point(wnd, part, text, opens, done)
       Task.Wait(0)
     end
     if not part.Disposed then part.OnClick:Remove(finish) end
+    stage:On('onKeyDown'):Remove(press)
     view:Dispose()
     done()
   end)

@@ -128,7 +128,8 @@ function Look.Copy(place, unit, animation, feet, size)
   -- Wherever he looks in the world, here he faces the player.
   local shown = copy:Get(CS.JAnimRender)
   shown.PlayLoop = true
-  shown.AnimationName = animation .. '_down'
+  shown:Play(animation)
+  shown:UpdateFace(CS.ActorFaceEnum.FACING_DOWN)
 end
 
 -- Shows only the head, which fills the place.
