@@ -10,6 +10,7 @@ public sealed class Realm : IDisposable
 
     // The names of rooms that belong to one role begin with these, and end with its number.
     const string Home = "home ";
+    const string Parlour = "parlour ";
     const string Cellar = "cellar ";
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
@@ -46,7 +47,8 @@ public sealed class Realm : IDisposable
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
         makeOwned = (room, owner) => room == HomeOf(owner)
             ? new GameServer(this, room, places, clock, yard, owner, WorldType.WorldHome)
-            : new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldRoguelikeServer);
+            : new GameServer(this, room, places, clock, owner: owner,
+                type: room == ParlourOf(owner) ? WorldType.WorldHouse : WorldType.WorldRoguelikeServer);
     }
 
     public int Id { get; }
@@ -87,6 +89,9 @@ public sealed class Realm : IDisposable
     /// <returns>The name of the room that is a role's own.</returns>
     public static string HomeOf(ulong role) => Home + role;
 
+    /// <returns>The name of the room inside the houses of a role.</returns>
+    public static string ParlourOf(ulong role) => Parlour + role;
+
     /// <summary>Who went away from somebody else's home comes back where everybody is: the host may no longer want him there.</summary>
     internal static void EndVisit(RoleRecord role)
     {
@@ -104,7 +109,7 @@ public sealed class Realm : IDisposable
         if (FindStarted(room) is { } started)
             return started;
         if (!ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) || Players.Find(owner) == null
-            || (room != HomeOf(owner) && room != CellarOf(owner)))
+            || (room != HomeOf(owner) && room != ParlourOf(owner) && room != CellarOf(owner)))
             return null;
         lock (owned)
         {

@@ -6,8 +6,8 @@ local Text = require 'Text'
 
 local tables = CS.DBManager.Getinstance()
 
--- The tabs as the tables count them.
-local kinds <const> = { 'houses', 'walls', 'floors', 'things', 'plants' }
+-- The tabs as the tables count them. From those of the first one, plants, there is nothing to fetch until they are ripe.
+local kinds <const> = { 'plants', 'walls', 'floors', 'things', 'houses' }
 
 local Building = {
   store = {}, -- by number of a piece: how many wait

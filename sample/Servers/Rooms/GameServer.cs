@@ -1,3 +1,4 @@
+using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
 
@@ -148,14 +149,14 @@ public sealed class GameServer : MessageServer
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         ulong role = player.Role.Card.RoleId;
-        string wanted = request.Roomtype switch
+        string? own = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),
             WorldType.WorldRoguelikeServer => Realm.CellarOf(role),
-            _ => request.Roomid,
+            _ => null,
         };
-        var next = Realm.Find(wanted);
-        Move(player, next?.room.Owner is null or 0 || next.room.Owner == role ? next : null, wanted);
+        var next = Realm.Find(own ?? request.Roomid);
+        Move(player, own != null || next?.room.Owner == 0 ? next : null, own ?? request.Roomid);
     }
 
     /// <summary>Friends are welcome at each other's homes.</summary>
@@ -169,7 +170,8 @@ public sealed class GameServer : MessageServer
     }
 
     /// <summary>Another room is on another server: that one then expects the role.</summary>
-    void Move(Player player, GameServer? next, string wanted)
+    /// <param name="place">Where he then stands.</param>
+    internal void Move(Player player, GameServer? next, string wanted, Vector2 place = default)
     {
         if (next == this)
         {
@@ -182,7 +184,8 @@ public sealed class GameServer : MessageServer
         if (next != null)
         {
             room.Leave(player);
-            (role.Room, role.X, role.Z) = (next.RoomId, 0, 0);
+            role.Room = next.RoomId;
+            role.Put(place);
             Forget(player);
             (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
             answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);

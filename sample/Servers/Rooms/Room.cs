@@ -211,6 +211,9 @@ public sealed class Room
         server.Bring(player, isSame);
     }
 
+    /// <summary>Sends somebody on to another room, and to a place there.</summary>
+    internal void Send(Player player, string room, Vector2 place) => server.Move(player, Realm.Find(room), room, place);
+
     internal void Leave(Player player)
     {
         if (!players.Remove(player))

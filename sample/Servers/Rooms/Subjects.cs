@@ -40,6 +40,11 @@ static class Subjects
             yield return new Fields(room, deeds, structures, belongings);
             yield return new Workshops(room, deeds, structures, belongings);
         }
+        bool inside = room.Type == WorldType.WorldHouse;
+        if (inside)
+            yield return new Parlour(room, structures);
+        if (inside || areas != null)
+            yield return new Doors(room, deeds);
         yield return new Crafting(room, belongings, structures);
         yield return new Boxes(room, belongings);
         yield return new Smithing(room, belongings, structures);
@@ -58,7 +63,7 @@ static class Subjects
         }
         else
         {
-            if (areas == null)
+            if (areas == null && !inside)
                 yield return new Explored(room, company, teams);
             if (room.Land == null || hours == null || climate == null)
                 yield break;

@@ -10,6 +10,7 @@ public enum Ground : short
     Forest = 7,
     Marsh = 8,
     Cellar = 97,
+    Boards = 111,
     YellowGrass = 112,
     Ice = 113,
     Water = 201,

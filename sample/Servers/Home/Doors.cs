@@ -1,0 +1,37 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>All houses of a home lead into its one parlour. Who steps out again stands where he went in.</summary>
+sealed class Doors : Subject
+{
+    readonly Room room;
+
+    public Doors(Room room, Deeds deeds)
+    {
+        this.room = room;
+        deeds.On(Com_Actions.Switchworld, (player, _, _) => Pass(player));
+    }
+
+    bool Pass(Player player)
+    {
+        var doorstep = player.Role.Part<Doorstep>("doorstep");
+        if (room.Type == WorldType.WorldHouse)
+        {
+            room.Send(player, Realm.HomeOf(room.Owner), new Vector2(doorstep.X, doorstep.Z));
+            return true;
+        }
+        var place = player.PlaceAt(room.Now);
+        (doorstep.X, doorstep.Z) = (place.X, place.Y);
+        room.Send(player, Realm.ParlourOf(room.Owner), Parlour.Threshold);
+        return true;
+    }
+
+    sealed class Doorstep
+    {
+        public float X { get; set; }
+
+        public float Z { get; set; }
+    }
+}
