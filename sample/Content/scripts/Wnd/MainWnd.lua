@@ -116,6 +116,7 @@ end
 
 function MainWnd:TellHour()
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
+  self:Show { hour = weather.PassDay > 0 } -- in a house nobody counts the days
   for place, part in ipairs(parts) do
     if weather.DayType == CS.day_night_type[part.type] then
       local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[place - 1]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Graphics;
 
 namespace Game;
 
@@ -7,6 +8,9 @@ public class InteriorCamera : CameraCtrl
 {
     /// <summary>Degrees by which it looks down.</summary>
     const float rotate = 40;
+
+    /// <summary>Beyond the walls there is nothing to see.</summary>
+    static readonly Color beyond = new(0.23f, 0.16f, 0.15f);
 
     public InteriorCamera(InteriorWorldMap worldMap, LevelData level, UnitManager units) : base(level, units) =>
         Initial(worldMap);
@@ -18,6 +22,7 @@ public class InteriorCamera : CameraCtrl
     {
         if (Camera is not { } camera)
             return;
+        camera.Background = beyond;
         camera.Transform.EulerAngles = new Vector3(rotate, 0, 0);
         float half = camera.FieldOfView / 2;
         float across = MathF.Atan(camera.Aspect * MathF.Sin(float.DegreesToRadians(half)));
