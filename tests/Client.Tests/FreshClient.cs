@@ -56,19 +56,23 @@ public static class FreshClient
     /// Loads the program's own libraries anew. Those of others are shared, and so are the message classes: there are
     /// thousands, which takes longer than most tests, and all they keep are spare messages.
     /// </summary>
-    /// <param name="folder">Gets links to the libraries: what was compiled beforehand is used once only of each path.</param>
-    sealed class Copy(string folder) : AssemblyLoadContext("client")
+    sealed class Copy : AssemblyLoadContext
     {
         static readonly string[] own =
             [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Servers", "Scenes", "Play"];
 
-        protected override Assembly? Load(AssemblyName name)
+        /// <param name="folder">Gets links to the libraries: what was compiled beforehand is used only once of each path.</param>
+        public Copy(string folder) : base("client")
         {
-            if (!own.Contains(name.Name))
-                return null;
-            string file = Path.Combine(folder, name.Name + ".dll");
-            File.CreateSymbolicLink(file, Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"));
-            return LoadFromAssemblyPath(file);
+            // All at once, as the folder is gone when the last threads of a client still end.
+            foreach (string name in own.Select(name => name + ".dll"))
+            {
+                string link = Path.Combine(folder, name);
+                File.CreateSymbolicLink(link, Path.Combine(AppContext.BaseDirectory, name));
+                LoadFromAssemblyPath(link);
+            }
         }
+
+        protected override Assembly? Load(AssemblyName name) => Assemblies.FirstOrDefault(one => one.GetName().Name == name.Name);
     }
 }

@@ -1,0 +1,152 @@
+using Engine;
+using Game;
+
+namespace ZERur;
+
+/// <summary>One graph: its nodes and variables, and the texts that they are saved as.</summary>
+[NotReplaceable]
+public sealed class ZERurData
+{
+    public string name = "Hello";
+    public string comment = "";
+    public bool startWhenEnable;
+    public bool destoryWhenCompleted = true;
+    public int nodeGuid;
+    public int linkGuid;
+    public int minLiteralId;
+    public int maxLiteralId;
+    public int curLiteralId;
+    public List<string> nodeData = [];
+
+    /// <summary>The class of each text in <see cref="nodeData"/>.</summary>
+    public List<string> nodeTypeData = [];
+
+    /// <summary>The nodes by their ids, in the order in which they were loaded.</summary>
+    [NonSerialized] public OrderedDictionary<int, ZERurNode> nodeLst = [];
+    public bool variableChanged;
+    public List<string> variableData = [];
+
+    /// <summary>The class of each text in <see cref="variableData"/>.</summary>
+    public List<string> variableTypeData = [];
+
+    /// <summary>The variables by their classes.</summary>
+    [NonSerialized] public OrderedDictionary<string, List<ZERurVariable>> variableLst = [];
+
+    static readonly Dictionary<string, Type> variableTypes = typeof(ZERurVariable).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(ZERurVariable)) && !type.IsAbstract).ToDictionary(type => type.FullName!);
+
+    // What can't be read now may be read by a later version, so it is saved again as it is.
+    readonly List<(string Type, string Text)> unreadNodes = [];
+    readonly List<(string Type, string Text)> unreadVariables = [];
+    ZERurBaseOverlord? _overlord;
+
+    public void Init(ZERurBaseOverlord overlord)
+    {
+        _overlord = overlord;
+        LoadVariable(overlord, this);
+        LoadNodes(node => node.Init(overlord));
+    }
+
+    /// <summary>Makes all anew from the texts, after they were put back.</summary>
+    /// <returns>Whether any node's class has other parameters than the texts know.</returns>
+    public bool RestoreData(ZERurBaseOverlord overlord)
+    {
+        _overlord = overlord;
+        LoadVariable(overlord, this);
+        bool changed = false;
+        LoadNodes(node =>
+        {
+            node._overlord = overlord;
+            changed |= node.Restore("");
+        });
+        return changed;
+    }
+
+    public void LoadVariable(ZERurBaseOverlord overlord, ZERurData data)
+    {
+        variableLst = [];
+        Load(variableTypeData, variableData, unreadVariables, key =>
+            (ZERurVariable)Activator.CreateInstance(variableTypes[key])!, variable =>
+            {
+                variable.InitializePropertyMapping(overlord, data);
+                variableLst.TryAdd(variable.PropertyMapping, []);
+                variableLst[variable.PropertyMapping].Add(variable);
+            });
+    }
+
+    /// <summary>Marks the scene as changed when a node has another text than before.</summary>
+    public void SaveNodes()
+    {
+        if (!EditorState.IsEditing)
+            return;
+        var texts = nodeLst.Values.Select(node => (Type: node.className, Text: SavedObject.Write(node))).Concat(unreadNodes).ToList();
+        bool changed = !texts.Select(one => one.Text).SequenceEqual(nodeData);
+        nodeData = [.. texts.Select(one => one.Text)];
+        nodeTypeData = [.. texts.Select(one => one.Type)];
+        if (changed)
+            MarkChanged();
+    }
+
+    public void SaveVariable()
+    {
+        if (!EditorState.IsEditing)
+            return;
+        var texts = variableLst.SelectMany(kind => kind.Value.Select(one => (Type: kind.Key, Text: SavedObject.Write(one))))
+            .Concat(unreadVariables).ToList();
+        variableData = [.. texts.Select(one => one.Text)];
+        variableTypeData = [.. texts.Select(one => one.Type)];
+        MarkChanged();
+    }
+
+    public void RemoveVariable(string key, ZERurVariable val)
+    {
+        if (!variableLst.TryGetValue(key, out var kind))
+            return;
+        kind.RemoveAll(one => ReferenceEquals(one, val));
+        if (kind.Count == 0)
+            variableLst.Remove(key);
+    }
+
+    /// <summary>A copy that shares all lists with this one.</summary>
+    public ZERurData Clone() => (ZERurData)MemberwiseClone();
+
+    void LoadNodes(Action<ZERurNode> prepare)
+    {
+        nodeLst = [];
+        Load(nodeTypeData, nodeData, unreadNodes, GKZevUzezeTypeManager.Instance.Create, node =>
+        {
+            prepare(node);
+            if (EditorState.IsEditor && node is ZERurNodeGroup group)
+                group.data = this;
+            nodeLst.Add(node.id, node);
+        });
+    }
+
+    /// <summary>One bad text costs only what it says.</summary>
+    void Load<T>(List<string> types, List<string> texts, List<(string, string)> unread, Func<string, T> create, Action<T> add)
+        where T : notnull
+    {
+        unread.Clear();
+        for (int i = 0; i < texts.Count; i++)
+        {
+            string key = i < types.Count ? types[i] : "";
+            try
+            {
+                var made = create(key);
+                SavedObject.Read(texts[i], made);
+                add(made);
+            }
+            catch (Exception e)
+            {
+                Log.Error($"\"{name}\" has something that can't be loaded: {key}", e);
+                unread.Add((key, texts[i]));
+            }
+        }
+    }
+
+    void MarkChanged()
+    {
+        if (_overlord is { Alive: true })
+            _overlord.SetActiveSceneDirty();
+    }
+}

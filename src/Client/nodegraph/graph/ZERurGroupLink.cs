@@ -1,0 +1,26 @@
+using System.Numerics;
+using Game;
+
+namespace ZERur;
+
+/// <summary>Stands for a link into or out of a group, while the group is shown as one box.</summary>
+[NotReplaceable]
+public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
+{
+    public int sourceNodeId;
+    public GroupLinkType linkType;
+    public int groupId;
+    public int otherGroupId;
+    public List<int> linkNodeIds = [];
+
+    /// <summary>It has nothing to prepare: nobody runs it.</summary>
+    public override void Init(ZERurBaseOverlord overlord) => state = NodeState.Inactive;
+
+    public override int CheckLink(ZERurNode _selectNode, Vector2 mousePos, out string paramKey)
+    {
+        paramKey = "";
+        return linkType == GroupLinkType.LinkIn || _selectNode.nodeType == NodeType.VirtualNode
+            ? NoLinkHere
+            : base.CheckLink(_selectNode, mousePos, out paramKey);
+    }
+}

@@ -1,0 +1,69 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using Engine.Ui;
+
+namespace ZERur;
+
+// A node's parameters are the properties of its class. What a graph says of them lies in lists side by side.
+public partial class ZERurNode
+{
+    const int InputPort = 1;
+    const int RequiredInput = 4;
+    const int Unbound = -1;
+
+    static readonly ConcurrentDictionary<Type, PropertyInfo[]> parameters = new();
+
+    PropertyInfo[] props = [];
+
+    /// <summary>Where an editor shows each parameter.</summary>
+    [NonSerialized] public Dictionary<string, NodeParm> parmRect = [];
+
+    /// <summary>Finds its parameters, and gives those that are bound the variables of the graph.</summary>
+    /// <returns>Whether the class has other parameters than the graph was saved with; each keeps what belongs to its name.</returns>
+    public virtual bool Restore(string backStr)
+    {
+        props = parameters.GetOrAdd(GetType(), ParametersOf);
+        string[] names = [.. props.Select(prop => prop.Name)];
+        bool changed = !names.SequenceEqual(propNames)
+            || propStates.Length != names.Length || ioStates.Length != names.Length || propLock.Length != names.Length;
+        if (changed)
+        {
+            int[] old = [.. names.Select(name => Array.IndexOf(propNames, name))];
+            propStates = Moved(propStates, old, Unbound);
+            ioStates = Moved(ioStates, old, 0);
+            propLock = Moved(propLock, old, false);
+            propNames = names;
+        }
+        state = NodeState.Inactive;
+        parmRect = props.ToDictionary(prop => prop.Name, prop => new NodeParm(prop));
+        for (int i = 0; i < props.Length; i++)
+            Bind(props[i], propStates[i]);
+        return changed;
+    }
+
+    /// <summary>All properties, public or not: those of its own class first, then those of each base class.</summary>
+    static PropertyInfo[] ParametersOf(Type type)
+    {
+        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        var found = new List<PropertyInfo>();
+        for (var level = type; level != null; level = level.BaseType)
+            found.AddRange(level.GetProperties(own));
+        return [.. found.DistinctBy(prop => prop.Name)];
+    }
+
+    static T[] Moved<T>(T[] values, int[] from, T missing) =>
+        [.. from.Select(old => old >= 0 && old < values.Length ? values[old] : missing)];
+
+    void Bind(PropertyInfo prop, int variable)
+    {
+        if (variable >= 0 && _overlord?.GetVariableListByType(prop.PropertyType, 0) is { } list && variable < list.Count)
+            prop.SetValue(this, list[variable]);
+    }
+}
+
+/// <summary>A parameter, and where an editor shows it.</summary>
+public sealed class NodeParm(PropertyInfo propretyInfo)
+{
+    public Rect rect;
+    public PropertyInfo propretyInfo = propretyInfo;
+}

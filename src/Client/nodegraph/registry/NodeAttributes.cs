@@ -1,0 +1,41 @@
+namespace ZERur;
+
+/// <summary>Where a node class stands in the menu of a language; "/" parts the levels.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
+public sealed class NodeTypeTreeAttribute(string treePath, string lang) : Attribute
+{
+    public string treePath { get; } = treePath;
+    public string lang { get; } = lang;
+}
+
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
+public sealed class NodeDescriptionAttribute(string desc, string lang) : Attribute
+{
+    public string desc { get; } = desc;
+    public string lang { get; } = lang;
+}
+
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class NodeIconAttribute(string iconPath) : Attribute
+{
+    public string iconPath { get; } = iconPath;
+}
+
+/// <summary>What kind of value a node makes, for those who look at a graph.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class NodeReturnAttribute(string returnType) : Attribute
+{
+    public string returnType { get; } = returnType;
+}
+
+/// <summary>Isn't offered in the menu.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class InvisibleNodeAttribute : Attribute;
+
+/// <summary>For exporters: the client needs it.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class ExportClientAttribute : Attribute;
+
+/// <summary>For exporters: the servers need it.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class ExportServerAttribute : Attribute;

@@ -1,0 +1,247 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Scripting;
+using Engine.Ui;
+using ZERur;
+
+namespace Game.Tests;
+
+public sealed class NodeGraphTests
+{
+    [Fact]
+    public void ANodeWaitsForAllThatItNeeds() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var host = Host(Graph(
+            new ZERurStart(1), new Worker(2) { Made = 5 }, new Worker(3) { Made = 7, Frames = 3 }, new Worker(4), new ZERurEnd(5)));
+
+        Worker.Heard.Clear();
+        for (int i = 1; i <= 8; i++)
+        {
+            Worker.Heard.Add($"{i}");
+            Headless.Frame();
+        }
+
+        // The second worker takes two frames longer, the fourth has begun by then but does nothing until both numbers are there.
+        Assert.Equal("1 2 +2 in2 +3 in3 up2 up3 3 +4:5 in4 out2 up3 wait4 4 up3 wait4 5 +4:7 out3 up4 6 out4 7 8", string.Join(' ', Worker.Heard));
+        Assert.Equal(12, ((Worker)host.internalData!.data!.nodeLst[4]).Sum);
+        Assert.Equal([NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success],
+            host.internalData.data.nodeLst.Values.Select(node => node.state));
+    });
+
+    [Fact]
+    public void WhatIsSavedIsLoadedUnchanged() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        (EditorState.IsEditor, EditorState.IsPlaying) = (true, false);
+        var data = Graph(new ZERurStart(1), new Worker(2), new ZERurEnd(3));
+        data.variableTypeData = ["ZERur.ZERurSharedInt", "ZERur.ZERurSharedInt", "No.SuchThing"];
+        data.variableData = ["""{"_name": "sheep", "_value": 3}""", """{"_name": "geese", "_value": 4}""", "kept"];
+        data.nodeTypeData.Add("No.SuchNode");
+        data.nodeData.Add("kept too");
+        int marks = 0;
+        var host = Host(data);
+        host.setActiveSceneDirtyDelegate = _ => marks++;
+        var worker = (Worker)data.nodeLst[2];
+
+        // Bound to the second number, and its saved parameters stand in another order than those of the class.
+        worker.propStates[Array.IndexOf(worker.propNames, nameof(Worker.Number))] = 1;
+        Array.Reverse(worker.propNames);
+        Array.Reverse(worker.propStates);
+        data.SaveNodes();
+        Assert.Equal(1, marks);
+        data.SaveNodes();
+        Assert.Equal(1, marks);
+        Assert.True(data.RestoreData(host));
+        Assert.Same(data.variableLst["ZERur.ZERurSharedInt"][1], ((Worker)data.nodeLst[2]).Number);
+        Assert.Equal(4, host.GetVariableValue("geese", 0));
+        Assert.Equal(["sheep", "geese"], host.GetVariableNameListByType(typeof(ZERurSharedInt), 0));
+
+        data.SaveVariable();
+        string text = SavedObject.Write(data);
+        var again = new ZERurData();
+        SavedObject.Read(text, again);
+        again.Init(host);
+        again.SaveNodes();
+        Assert.Equal(("kept", "kept too"), (again.variableData[^1], again.nodeData[^1]));
+        again.nodeData = data.nodeData;
+        Assert.Equal(text, SavedObject.Write(again));
+    });
+
+    [Fact]
+    public void AGraphThatComesLaterRunsOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var early = File(Graph(new ZERurStart(1), new Worker(2)));
+        var host = new SceneObject("Host").Add<ZERurBaseOverlord>();
+        host.AddExternalData(early);
+        Headless.Frame();
+        var late = File(Graph(new ZERurStart(1), new Worker(2)));
+        late.data!.variableTypeData = ["ZERur.ZERurSharedString"];
+        late.data.variableData = ["""{"_name": "who", "_value": "Ann"}"""];
+        host.AddExternalData(late);
+        host.AddExternalData(late);
+        Assert.Null(host.GetVariableValue("who", 2));
+        Headless.Frame();
+        Assert.Equal((2, "Ann"), (host.stateMachines.Count, host.GetVariableValue("who", 2)));
+        Assert.Null(host.GetVariableValue("who", 3));
+    });
+
+    [Fact]
+    public void VariablesTellWhetherTheyChanged() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var host = new SceneObject("Host").Add<ZERurBaseOverlord>();
+        var data = new ZERurData();
+        object thing = new();
+        Enum red = ConsoleColor.Red;
+        var here = new SceneObject("Here");
+        (ZERurVariable Variable, object? Same, object? Other, string Lua)[] cases =
+        [
+            ((ZERurSharedBool)true, true, false, ""),
+            ((ZERurSharedInt)7, 7, 8, "return x == 7"),
+            ((ZERurSharedLong)(1L << 40), 1L << 40, 8L, "return x == 1 << 40"),
+            ((ZERurSharedFloat)1.5f, 1.5f, 1.55f, "return x == 1.5"),
+            ((ZERurSharedDouble)1.5, 1.5, 1.6, "return x == 1.5"),
+            ((ZERurSharedString)"say \"hi\\\"\n} evil()", "say \"hi\\\"\n} evil()", "", "return x == 'say \"hi\\\\\"\\n} evil()'"),
+            ((ZERurSharedEnum)red, red, ConsoleColor.Red, "return x == nil"),
+            ((ZERurSharedVector2)new Vector2(1, 2), new Vector2(1, 2.000001f), new Vector2(1, 3), "return x[2] == 2"),
+            ((ZERurSharedVector3)new Vector3(1, 2, 3), new Vector3(1, 2, 3), Vector3.Zero, "return x[3] == 3"),
+            ((ZERurSharedVector4)new Vector4(1, 2, 3, 4), new Vector4(1, 2, 3, 4), Vector4.One, "return x[4] == 4"),
+            ((ZERurSharedColor)new Color(1, 0, 0.5f, 0.2f), new Color(1, 0, 0.5f, 0.2f), Color.White, "return x[3] == 0.5 and #x == 3"),
+            ((ZERurSharedRect)new Rect(1, 2, 3, 4), new Rect(1, 2, 3, 4), new Rect(1, 2, 3, 5), "return x.width == 3"),
+            ((ZERurSharedBounds)new Bounds(-Vector3.One, Vector3.One), new Bounds(-Vector3.One, Vector3.One), new Bounds(), "return x.size[1] == 2"),
+            ((ZERurSharedMatrix4x4)Matrix4x4.Identity, Matrix4x4.Identity, default(Matrix4x4), ""),
+            ((ZERurSharedGameObject)here, here, null, ""),
+            (new ZERurSharedObject { Value = thing }, null, thing, ""),
+            (new ZERurSharedIntLst { Value = [1, 2] }, null, new List<int> { 1 }, "return #x == 2"),
+            (new ZERurSharedFloatLst { Value = [1.5f] }, null, new List<float>(), "return x[1] == 1.5"),
+            (new ZERurSharedStringLst { Value = ["a\"", "b"] }, null, new List<string> { "c" }, "return x[1] == 'a\"'"),
+        ];
+        using var lua = new LuaEnv(new ExportedTypes());
+        foreach (var (variable, same, other, check) in cases)
+        {
+            variable.InitializePropertyMapping(host, data);
+            if (check.Length > 0)
+                Assert.Equal([true], lua.Run($"local x = ({{\n{variable.SerializeContent("x", 2)}\n}}).x {check}"));
+            if (same != null)
+                variable.SetValue(same);
+            Assert.False(data.variableChanged, variable.PropertyMapping);
+            variable.SetValue(other);
+            Assert.True(data.variableChanged, variable.PropertyMapping);
+            data.variableChanged = false;
+        }
+        Assert.Throws<InvalidCastException>(() => cases[1].Variable.SetValue("seven"));
+        Assert.Equal((0, 7, -3, -1, int.MinValue), (Of((ZERurSharedInt)7 / 0), Of((ZERurSharedInt)7 % 0),
+            Of((ZERurSharedInt)(-7) / 2), Of((ZERurSharedInt)(-7) % 2), Of((ZERurSharedInt)int.MinValue / -1)));
+        Assert.True((ZERurSharedFloat)1 == (ZERurSharedFloat)1.05f && (ZERurSharedFloat)1 != (ZERurSharedFloat)1.2f);
+
+        static int Of(ZERurSharedInt number) => number.Value;
+    });
+
+    [Fact]
+    public void TheMenuHoldsWhatIsNotHidden() => FreshClient.Run(static () =>
+    {
+        var types = GKZevUzezeTypeManager.Instance;
+        var menu = new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", [], "ZERur");
+        var basics = menu.children!.Single().children!.Single();
+        Assert.Equal(("Root", "Action", "Base", true, false), (menu.name, basics._parent!.name, basics.name, menu.isOpen, basics.isOpen));
+        Assert.Equal(["End ZERur.ZERurEnd", "Start ZERur.ZERurStart"], basics.children!.Select(item => $"{item.name} {item.key}"));
+        Assert.Null(new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", types.hideNodes, "ZERur").children);
+    });
+
+    /// <summary>Nodes in a row: the first leads to all in the middle, those to the last of them, and that one to the end.</summary>
+    static ZERurData Graph(params ZERurNode[] nodes)
+    {
+        foreach (var node in nodes)
+        {
+            node.id = node.ID;
+            node.className = GKZevUzezeTypeManager.KeyOf(node.GetType());
+            node.Restore("");
+        }
+        if (nodes.Length == 5)
+        {
+            var join = nodes[3];
+            foreach (string input in (string[])[nameof(Worker.Left), nameof(Worker.Right)])
+            {
+                int place = Array.IndexOf(join.propNames, input);
+                (join.ioStates[place], join.propLock[place]) = (5, true);
+            }
+            nodes[0].AddLink(1, nodes[1], 10, "");
+            nodes[0].AddLink(2, nodes[2], 10, "");
+            nodes[1].AddLink(3, join, 10, nameof(Worker.Left));
+            nodes[2].AddLink(4, join, 10, nameof(Worker.Right));
+            join.AddLink(5, nodes[4], 10, "");
+        }
+        else
+        {
+            foreach (var (from, to) in nodes.Zip(nodes.Skip(1)))
+                from.AddLink(from.id, to, 10, "");
+        }
+        return new ZERurData
+        {
+            nodeData = [.. nodes.Select(node => SavedObject.Write(node))],
+            nodeTypeData = [.. nodes.Select(node => node.className)],
+        };
+    }
+
+    static ZERurExternalData File(ZERurData data) => new() { name = "graph", data = data };
+
+    static ZERurBaseOverlord Host(ZERurData data)
+    {
+        var host = new SceneObject("Host").Add<ZERurBaseOverlord>();
+        host.internalData = File(data);
+        if (EditorState.IsEditor)
+            Headless.Frame();
+        return host;
+    }
+}
+
+/// <summary>Writes down what happens to it, and hands on a number after some frames.</summary>
+public sealed class Worker(int _id) : ZERurNode(_id)
+{
+    public static readonly List<string> Heard = [];
+
+    public int Made;
+    public int Frames = 1;
+
+    public ZERurSharedInt? Number { get; set; }
+
+    public int Left { get; set; }
+
+    public int Right { get; set; }
+
+    public int Sum => Left + Right;
+
+    public override void Trigger(string parm, object? val)
+    {
+        Heard.Add(string.Create(CultureInfo.InvariantCulture, $"+{id}{(val == null ? "" : ":")}{val}"));
+        base.Trigger(parm, val);
+    }
+
+    public override void Enter()
+    {
+        Heard.Add($"in{id}");
+        base.Enter();
+    }
+
+    public override int Update()
+    {
+        Heard.Add(_bLock ? $"wait{id}" : $"up{id}");
+        if (!_bLock && --Frames == 0)
+        {
+            outputObject = Made;
+            NextAll();
+        }
+        return 0;
+    }
+
+    public override void Exit()
+    {
+        Heard.Add($"out{id}");
+        base.Exit();
+    }
+}
