@@ -41,6 +41,7 @@ public sealed class Realm : IDisposable
         Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
+        Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
         string hours = Path.Combine(folder, "hours");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
@@ -74,6 +75,8 @@ public sealed class Realm : IDisposable
     public Letters Letters { get; }
 
     public Guilds Guilds { get; }
+
+    public Ranks Ranks { get; }
 
     public IReadOnlyList<GameServer> Games { get; }
 

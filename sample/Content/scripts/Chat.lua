@@ -12,6 +12,7 @@ local Chat = {}
 local channels <const> = {
   { type = kinds.World, text = 'chat.world' }, { type = kinds.Current, text = 'chat.near' },
   { type = kinds.Team, text = 'chat.team' }, { type = kinds.Union, text = 'chat.guild' },
+  { type = kinds.Recruit, text = 'chat.recruit' },
 }
 
 -- What the game itself has to say, by its kind.
@@ -21,10 +22,12 @@ local function lineOf(said)
   local new = said.SystemContent
   if new then return { text = Text(news[new.Type], new.Para) } end
   if said.FromUserName == '' then return { text = said.Content } end
-  local voice = said.VoiceMsg
+  local voice, call = said.VoiceMsg, said.RecruitMsg
   return {
+    team = call and call.TeamId,
     by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = CS.ChatManager.DescribeTime(said.CreateTime),
-    text = voice and Text('chat.voice', (voice.time + 500) // 1000) or said.Content, voice = voice,
+    text = voice and Text('chat.voice', (voice.time + 500) // 1000) or call and Text('chat.calls', call.Num) or said.Content,
+    voice = voice,
   }
 end
 
@@ -91,8 +94,11 @@ local function secondsUntil(target)
 end
 
 function Chat.Say(text)
-  local wait = secondsUntil(Chat.Target().target)
-  if wait > 0 then
+  local target = Chat.Target().target
+  local wait = secondsUntil(target)
+  if target.Type == kinds.Recruit then
+    Notices.Show(Text 'chat.onlyCalls')
+  elseif wait > 0 then
     Notices.Show(Text('chat.wait', wait))
   else
     manager:SendMessage(text)

@@ -8,7 +8,7 @@ local Team = { members = {}, health = {} }
 
 local invitations = CS.TeamInviteHelper
 
-local yes <const>, toLeave <const> = 1, 1
+local no <const>, yes <const>, toLeave <const> = 0, 1, 1
 
 -- What the server says when it can't be.
 local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no' }
@@ -16,15 +16,17 @@ local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no' }
 local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
 
 -- Tells the game, which lets nobody be hit by those who go with him, and the windows.
-local function set(id, members, master)
-  Team.id, Team.members, Team.master = id, members, master
+local function set(id, members, master, isOpen)
+  Team.id, Team.members, Team.master, Team.open = id, members, master, isOpen or false
   local teammates = CS.GameApp.Instance.InteractionManager.MyTeammates
   teammates:Clear()
   for _, member in ipairs(members) do teammates:Add(member.role_base_info.role_id) end
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
-Net.Hear('Server_Sync_Instance_Team', function(sync) set(sync.team.teamid, sync.team.role_id_list, sync.team.masterid) end)
+Net.Hear('Server_Sync_Instance_Team', function(sync)
+  set(sync.team.teamid, sync.team.role_id_list, sync.team.masterid, sync.team.is_auto_consent)
+end)
 
 Net.Hear('Server_Instance_Team_Oper', function(answer)
   if answer.ret == 0 and answer.oper == toLeave then set(nil, {}) end
@@ -49,16 +51,46 @@ Net.Hear('Server_Instance_Team_Invite_Rsp', function(answer)
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
+  local function reply(answer)
+    Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = answer })
+  end
   uiMgr:OpenWindow('QuestionWnd', true, {
     title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
-    act = function() Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = yes }) end,
+    act = function() reply(yes) end, refuse = function() reply(no) end,
   })
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
   invitations.SetInviteConfirm(answer.inviteename, answer.confirm == yes)
-  if answer.confirm == yes then Notices.Show(Text('team.comes', answer.inviteename)) end
+  Notices.Show(Text(answer.confirm == yes and 'team.comes' or 'team.wontCome', answer.inviteename))
 end)
+
+Net.Hear('Server_Instance_Team_Join_Apply_Rsp', function(answer)
+  if answer.ret ~= 0 or answer.teamid ~= Team.id then Notices.Show(Text(refusals[answer.ret] or 'team.wished')) end
+end)
+
+Net.Hear('Server_Instance_Team_Join_Confirm_Ntf', function(answer)
+  if answer.confirm ~= yes then Notices.Show(Text 'team.unwanted') end
+end)
+
+-- Each answer leads to the next one who waits.
+local isAsking = false
+
+local function askAbout(wishes)
+  if isAsking then return end
+  isAsking = true
+  local card = wishes[1].role_base_info
+  local function reply(answer)
+    isAsking = false
+    Net.Send('Client_Instance_Team_Join_Confirm_Req', { teamid = Team.id, applicantid = card.role_id, confirm = answer })
+  end
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    title = Text 'team.title', text = Text('team.wishes', card.name), yes = Text 'team.take',
+    act = function() reply(yes) end, refuse = function() reply(no) end,
+  })
+end
+
+Net.Hear('Server_Instance_Team_Join_Apply_Ntf', function(news) askAbout(news.applylist.apply_member_list) end)
 
 function Team.Leads() return Team.master == me() end
 
@@ -79,6 +111,19 @@ function Team.Invite(role, name)
   invitations.Invited(name)
   invitations.Save()
   Net.Send('Client_Instance_Team_Invite_Req', { teamid = Team.id, inviteeid = role })
+end
+
+-- Asks whether the player may come along.
+function Team.Ask(id) Net.Send('Client_Instance_Team_Join_Apply_Req', { teamid = id }) end
+
+function Team.SetOpen(isOpen)
+  Net.Send('Client_Instance_Team_Join_Apply_Auto_Consent', { teamid = Team.id, isyes = isOpen })
+end
+
+-- Tells everybody that there is room for others.
+function Team.Recruit()
+  Net.Send('Client_Instance_Team_Recruit', { teamid = Team.id })
+  CS.ChatManager.GetInstance():SendRecruitMessage(Team.id, #Team.members)
 end
 
 function Team.SendAway(role) Net.Send('Client_Instance_Team_Kick_Member_Req', { teamid = Team.id, memberid = role }) end

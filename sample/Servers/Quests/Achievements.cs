@@ -16,8 +16,11 @@ sealed class Achievements : Subject
     /// <summary>All of them stand together in one list.</summary>
     const int Group = 1;
 
+    readonly Room room;
+
     public Achievements(Room room, Belongings belongings, Errands errands)
     {
+        this.room = room;
         errands.Happened += Count;
         room.On(ClientMessageID.ClientGetAchieveRewardReq, Client_Get_Achieve_Reward_Req.Parser, (player, request) =>
         {
@@ -35,10 +38,14 @@ sealed class Achievements : Subject
         });
     }
 
-    public override void Enter(Player player) => player.Send(ServerMessageID.ServerNotifyAllAchieve, new Server_Notify_All_Achieve
+    public override void Enter(Player player)
     {
-        AchieveInfo = Describe(player, Achievement.All.Keys),
-    });
+        player.Send(ServerMessageID.ServerNotifyAllAchieve, new Server_Notify_All_Achieve
+        {
+            AchieveInfo = Describe(player, Achievement.All.Keys),
+        });
+        Rank(player);
+    }
 
     void Count(Player player, string what, int count)
     {
@@ -54,6 +61,15 @@ sealed class Achievements : Subject
         foreach (int number in reached)
             record.Times[number] = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         player.Send(ServerMessageID.ServerFinishAchieve, new Server_Finish_Achieve { AchieveInfo = Describe(player, reached) });
+        Rank(player);
+    }
+
+    /// <summary>The lobby keeps the board on which players are compared.</summary>
+    void Rank(Player player)
+    {
+        int points = Achievement.All.Keys.Count(number => StatusOf(player, number) != Open);
+        int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
+        room.Realm.Lobby.Soon(() => room.Realm.Ranks.Note(player.Role.Card.RoleId, points, time));
     }
 
     static Record RecordOf(Player player) => player.Role.Part<Record>("achievements");

@@ -4,7 +4,7 @@ namespace Servers;
 
 /// <summary>Who goes together: they see each other on the map, and how each of them fares.</summary>
 /// <remarks>Clients are answered 0 for what is done; 1 is yes, and to leave.</remarks>
-sealed class Teams : Subject
+sealed partial class Teams : Subject
 {
     const int Most = 4;
     const int Yes = 1;
@@ -18,18 +18,16 @@ sealed class Teams : Subject
     readonly Room room;
     readonly Bodies bodies;
     readonly List<Team> teams;
-    readonly HashSet<(string Team, ulong Role)> invited = [];
     double sinceNews;
 
     public Teams(Room room, Bodies bodies)
     {
         (this.room, this.bodies) = (room, bodies);
         teams = room.Record.Part<TeamList>("teams").Teams;
-        room.On(ClientMessageID.ClientInstanceTeamInviteReq, Client_Instance_Team_Invite_Req.Parser, Invite);
-        room.On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, Confirm);
         room.On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, Operate);
         room.On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, HandOver);
         room.On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
+        ListenToWishes();
     }
 
     enum Result
@@ -50,6 +48,7 @@ sealed class Teams : Subject
         {
             Tell(team);
             TellLines(IdOf(player), team, isIn: true);
+            TellWishes(team);
         }
         else
         {
@@ -61,6 +60,8 @@ sealed class Teams : Subject
     /// <summary>He is still in the team, wherever he is.</summary>
     public override void Leave(Player player)
     {
+        foreach (var invitation in invited.Keys.Where(invitation => invitation.Role == IdOf(player)).ToArray())
+            invited.Remove(invitation);
         if (Of(IdOf(player)) is { } team)
             Tell(team);
     }
@@ -101,60 +102,6 @@ sealed class Teams : Subject
 
     static ulong IdOf(Player player) => player.Role.Card.RoleId;
 
-    /// <summary>Who has no team yet begins one by inviting somebody.</summary>
-    void Invite(Player player, Client_Instance_Team_Invite_Req request)
-    {
-        var team = Of(IdOf(player));
-        var other = Find((ulong)request.Inviteeid);
-        var result = other == null || other == player ? Result.NobodyThere
-            : Of(IdOf(other)) != null ? Result.HasTeam
-            : team?.Members.Count >= Most ? Result.IsFull
-            : Result.Done;
-        if (result == Result.Done)
-        {
-            if (team == null)
-            {
-                team = new Team { Id = Guid.NewGuid().ToString("N"), Members = { IdOf(player) } };
-                teams.Add(team);
-                Tell(team);
-                TellLines(IdOf(player), team, isIn: true);
-            }
-            invited.Add((team.Id, IdOf(other!)));
-            other!.Send(ServerMessageID.ServerInstanceTeamInviteNtf, new Server_Instance_Team_Invite_Ntf
-            {
-                Teamid = team.Id, Inviterid = (int)IdOf(player), Invitername = player.Role.Card.Name, Inviterlevel = player.Role.Card.Level,
-            });
-        }
-        player.Send(ServerMessageID.ServerInstanceTeamInviteRsp, new Server_Instance_Team_Invite_Rsp
-        {
-            Ret = (int)result, Teamid = team?.Id ?? "", Inviteeid = request.Inviteeid,
-        });
-    }
-
-    void Confirm(Player player, Client_Instance_Team_Invite_Confirm_Req request)
-    {
-        var team = teams.Find(team => team.Id == request.Teamid);
-        var result = !invited.Remove((request.Teamid, IdOf(player))) || team == null ? Result.NotAllowed
-            : Of(IdOf(player)) != null ? Result.HasTeam
-            : team.Members.Count >= Most ? Result.IsFull
-            : Result.Done;
-        player.Send(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, new Server_Instance_Team_Invite_Confirm_Rsp
-        {
-            Ret = (int)result, Teamid = request.Teamid, Confirm = request.Confirm,
-        });
-        if (result != Result.Done)
-            return;
-        Find(team!.Members[0])?.Send(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
-        {
-            Teamid = team.Id, Confirm = request.Confirm, Inviteename = player.Role.Card.Name,
-        });
-        if (request.Confirm != Yes)
-            return;
-        team.Members.Add(IdOf(player));
-        Tell(team);
-        TellLines(IdOf(player), team, isIn: true);
-    }
-
     void Operate(Player player, Client_Instance_Team_Oper request)
     {
         var team = Of(IdOf(player));
@@ -169,7 +116,7 @@ sealed class Teams : Subject
 
     /// <summary>Only the first of a team decides about the others.</summary>
     /// <returns>The player's team, when he may decide about that member.</returns>
-    Team? LedBy(Player player, int member) => Of(IdOf(player)) is { } team && team.Members[0] == IdOf(player)
+    Team? LedBy(Player player, int member) => LedBy(player) is { } team
         && member != (int)IdOf(player) && team.Members.Contains((ulong)member) ? team : null;
 
     /// <summary>Another one leads from now on.</summary>
@@ -224,20 +171,31 @@ sealed class Teams : Subject
             return;
         }
         teams.Remove(team);
+        foreach (var invitation in invited.Where(invitation => invitation.Value == team).ToArray())
+            invited.Remove(invitation.Key);
         foreach (ulong last in team.Members)
             TellLines(last, team, isIn: false);
         foreach (var last in There(team))
             last.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
     }
 
-    void Tell(Team team)
+    TeamInfo_t Describe(Team team)
     {
-        var record = new TeamInfo_t { Teamid = team.Id, Masterid = (int)team.Members[0] };
+        var record = new TeamInfo_t
+        {
+            Teamid = team.Id, Masterid = (int)team.Members[0], IsAutoConsent = team.IsOpen, IsRecruit = team.IsRecruiting,
+        };
         foreach (ulong role in team.Members)
         {
             if (room.Realm.Players.Find(role) is { } known)
                 record.RoleIdList.Add(new TeamMember { RoleBaseInfo = known.Card, Online = Find(role) != null });
         }
+        return record;
+    }
+
+    void Tell(Team team)
+    {
+        var record = Describe(team);
         foreach (var member in There(team))
             member.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = record });
     }
@@ -272,5 +230,14 @@ sealed class Teams : Subject
 
         /// <summary>Roles; the first one leads.</summary>
         public List<ulong> Members { get; init; } = [];
+
+        /// <summary>Whoever wants to may join.</summary>
+        public bool IsOpen { get; set; }
+
+        /// <summary>It looks for others, until it is full.</summary>
+        public bool IsRecruiting { get; set; }
+
+        /// <summary>Who wants to join, and since when; in seconds since 1970.</summary>
+        public Dictionary<ulong, long> Wishes { get; init; } = [];
     }
 }

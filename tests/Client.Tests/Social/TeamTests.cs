@@ -48,6 +48,70 @@ public sealed class TeamTests
     });
 
     [Fact]
+    public void WhoAsksComesAlongWhenTheLeaderWantsIt() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
+        using var bobs = Neighbour.Enter(visitor.Realm, bob);
+        using var eves = Neighbour.Enter(visitor.Realm, eve);
+        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
+        var teammates = GameApp.Instance.InteractionManager.MyTeammates;
+
+        // One whom nobody follows has no team.
+        string team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
+        var reply = Next<Server_Instance_Team_Invite_Confirm_Ntf>();
+        bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
+        Assert.Equal(0, reply().Confirm);
+        Assert.Empty(Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList);
+
+        team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
+        bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
+            new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+        Headless.Until(() => teammates.Count == 2);
+        Assert.Equal(team, Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Single().Teamid);
+
+        var wishes = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        Assert.Equal("Eve", wishes().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
+
+        // Who doesn't lead decides nothing.
+        var decision = new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)eve.Card.RoleId, Confirm = 1 };
+        bobs.Say(ClientMessageID.ClientInstanceTeamJoinConfirmReq, decision);
+        bobs.Say(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent,
+            new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true });
+        Assert.Single(Ask<Server_Instance_Team_Join_Apply_List>(new Client_Instance_Team_Join_Apply_List()).Applylist.ApplyMemberList);
+        Assert.Equal(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(decision).Ret);
+        Headless.Until(() => teammates.Count == 3);
+
+        Assert.Equal(0, Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(
+            new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true }).Ret);
+        zoes.Say(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, new Client_Instance_Team_Batch_Join_Apply_Req());
+        Headless.Until(() => teammates.Count == 4);
+
+        RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+
+        static T Ask<T>(Google.Protobuf.IMessage request) where T : class, Google.Protobuf.IMessage<T>
+        {
+            var answer = Next<T>();
+            GNetUtil.LuaSendSimpleNetMessage(request, GGameTcpConnect.Name);
+            return answer();
+        }
+
+        // The next one that comes from now on.
+        static Func<T> Next<T>() where T : class, Google.Protobuf.IMessage<T>
+        {
+            T? heard = null;
+            GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => heard ??= ((T)e.Data!).Clone());
+            return () =>
+            {
+                Headless.Until(() => heard != null);
+                return heard!;
+            };
+        }
+    });
+
+    [Fact]
     public void WhoWasAskedIsNotAskedAgainAtOnce() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

@@ -48,6 +48,7 @@ function FriendsWnd:Init()
   self:OnClick('speak', function() Notices.Show(Text(Chat.Speak() and 'chat.speaking' or 'chat.spoken')) end)
   self:OnChoose('lines', function(line)
     if line.voice then CS.OfflineVoiceManager.Instance:OnPlay(line.voice) end
+    if line.team and not line.me then Team.Ask(line.team) end
   end)
   self:OnClick('emoji', function()
     local field = self:Child 'say.title'
@@ -58,10 +59,17 @@ function FriendsWnd:Init()
     if found then manager:SendApplication(found.RoleID) end
     Notices.Show(found and Text('friends.asked', found.Name) or Text 'friends.nobody')
   end)
+  self.teams = {}
+  self:HearMessage('Server_Get_Instance_Team_List', function(list)
+    for _, team in ipairs(list.team_list) do
+      for _, member in ipairs(team.role_id_list) do self.teams[member.role_base_info.role_id] = team.teamid end
+    end
+  end)
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
   self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Shown() end)
   Chat.Hear(self, function() self:Shown() end)
   Net.Send 'Client_Room_Playerlist_Req'
+  Net.Send 'Client_Get_Instance_Team_List'
 end
 
 -- A field whose text Enter or a button takes.
@@ -111,7 +119,9 @@ function FriendsWnd:Actions(person)
     action('block', function() manager:SendAddBlock(person.id) end),
   }
   local role = tonumber(person.id)
-  if person.state == 'there' and not Team.Has(role) then
+  if self.teams[role] and #Team.members == 0 then
+    table.insert(actions, 2, action('join', function() Team.Ask(self.teams[role]) end))
+  elseif person.state == 'there' and not Team.Has(role) then
     table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
   end
   if person.state == 'there' and Guild.IsIn() and not CS.GuildManager.Instance:GetMemeberInfo(person.id) then

@@ -8,16 +8,26 @@ QuestionWnd.modal = true
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
   self:OnClick('yes', function()
+    self.refuse = nil
     self:Close()
     self.act()
   end)
 end
 
--- question: the text, what the button for it says, and what to do then; a title, if the player needn't be warned
+function QuestionWnd:Gone() self:Refuse() end
+
+function QuestionWnd:Refuse()
+  if self.refuse then self.refuse() end
+  self.refuse = nil
+end
+
+-- question: the text, what the button for it says, and what to do then; "refuse", if somebody waits for a no; a title, if the
+-- player needn't be warned
 function QuestionWnd:Draw(question)
+  self:Refuse() -- what stood there before
   if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
-  self.act = question.act
+  self.act, self.refuse = question.act, question.refuse
 end
 
 return QuestionWnd

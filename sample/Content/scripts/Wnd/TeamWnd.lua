@@ -2,6 +2,7 @@
 
 local Window = require 'Window'
 local Look = require 'Look'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Team = require 'Team'
 local Text = require 'Text'
@@ -18,6 +19,11 @@ function TeamWnd:Init()
   self:OnClick('leave', function()
     Team.Leave()
     self:Close()
+  end)
+  self:OnClick('open', function() Team.SetOpen(self:Child('open').Selected) end)
+  self:OnClick('recruit', function()
+    Team.Recruit()
+    Notices.Show(Text 'team.called')
   end)
   self:OnClick('find', function()
     self:Close()
@@ -44,8 +50,9 @@ function TeamWnd:Shown()
       state = member.online and 'here' or 'away', role = card.role_id == Team.master and 'leader',
     }
   end
-  self:Draw { where = Text 'map.valley', me = Team.Leads() and 'leader' or 'member', open = false, members = members }
-  self:Show { open = false, recruit = false, go = false, ready = false } -- everybody goes underground alone
+  self:Draw { where = Text 'map.valley', me = Team.Leads() and 'leader' or 'member', open = Team.open, members = members }
+  self:Child('open').Touchable = Team.Leads()
+  self:Show { recruit = Team.Leads() and #Team.members < places, go = false, ready = false } -- everybody goes underground alone
 end
 
 -- team: where it goes, whether others may join, what I am in it, and its members; a place that is free has no look

@@ -104,10 +104,10 @@ public sealed partial class ChatManager
     void NewMessage(ChatMsg[] lines)
     {
         bool isNews = false;
-        lines = [.. lines.Where(line => line.Type != ChatChannelType.None && !FriendsManager.GetInstance().IsBlocked(line.FromUserID))];
+        lines = [.. lines.Where(line => IsReadable(line) && !FriendsManager.GetInstance().IsBlocked(line.FromUserID))];
         foreach (var line in lines)
         {
-            if (line.ContentType == ChatContentType.TEXT && line.MsgType == ChatMsgType.NORMAL)
+            if (line.ContentType == ChatContentType.TEXT && line is { MsgType: ChatMsgType.NORMAL, RecruitMsg: null })
                 ShowOverHead(line);
             Keep(line);
             ShowSmall(line);
@@ -127,6 +127,13 @@ public sealed partial class ChatManager
             TellViews();
     }
 
+    static bool IsReadable(ChatMsg line)
+    {
+        if (line.Type == ChatChannelType.Recruit)
+            line.RecruitMsg = ChatRecruitMsg.Parse(line.Content);
+        return line.Type != ChatChannelType.None && (line.Type != ChatChannelType.Recruit || line.RecruitMsg != null);
+    }
+
     void TellViews()
     {
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
@@ -144,6 +151,12 @@ public sealed partial class ChatManager
         var target = isPrivate
             ? BuildFriendsChannel(line.DisplayName, line.FromUserID == line.DisplayName ? line.FromUserName : "")
             : GetBaseChatMsgFromType(line.Type)!;
+        if (line.RecruitMsg is { } call && lines.Find(known =>
+            (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (call.TeamId, call.CreateTime)) is { } earlier)
+        {
+            earlier.RecruitMsg = call;
+            return;
+        }
         if (line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
         target.LastChannelMsgTime = line.CreateTime;

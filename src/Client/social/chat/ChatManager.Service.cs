@@ -91,6 +91,11 @@ public sealed partial class ChatManager
         }
     }
 
+    /// <summary>Tells everybody that a team looks for others.</summary>
+    /// <param name="count">How many it has.</param>
+    public void SendRecruitMessage(string team, int count) =>
+        SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, Now).ToString(), type: ChatChannelType.Recruit);
+
     void TakeAnswer(ChatMsg line, MsgDataServerAck answer)
     {
         if (answer.Status != AckStatus.KOk)

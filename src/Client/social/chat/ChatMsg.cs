@@ -60,6 +60,30 @@ public sealed class ChatMsg : BaseChatMsg
 
     /// <summary>What is to be heard, when it was spoken.</summary>
     public OVTMessageData? VoiceMsg { get; set; }
+
+    /// <summary>The team that looks for others: all that is said in the channel for that.</summary>
+    public ChatRecruitMsg? RecruitMsg { get; set; }
+}
+
+/// <summary>A team looks for others. The names are the keys on the wire.</summary>
+/// <param name="Num">How many it has.</param>
+/// <param name="CreateTime">Together with the team it tells whether two lines are about the same.</param>
+[ForScripts]
+public sealed record ChatRecruitMsg(string TeamId, int Id, int Num, int Difficulty, int PersonId, ulong CreateTime)
+{
+    internal static ChatRecruitMsg? Parse(string text)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<ChatRecruitMsg>(text) is { TeamId: not null } call ? call : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    public override string ToString() => JsonSerializer.Serialize(this);
 }
 
 /// <summary>What the game says itself: a kind, and what it takes to put it into words.</summary>

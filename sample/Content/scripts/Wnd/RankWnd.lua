@@ -1,0 +1,59 @@
+-- Who has achieved most.
+
+local Window = require 'Window'
+local Net = require 'Net'
+local Show = require 'Show'
+local Text = require 'Text'
+local pb = require 'pb'
+
+local RankWnd = Window.Of 'Group'
+RankWnd.modal = true
+
+-- The best of them have a star.
+local stars <const> = 3
+
+-- Which board it is about, and which role.
+local function subject()
+  local board = CS.DBManager.Getinstance():GetResrank_area(1)
+  return { template_id = board.TemplateId, instance_id = board.InstanceId, role_id = CS.FriendsManager.GetInstance().CurrentUserID }
+end
+
+local function rowOf(item)
+  local player = pb.decode('SuccessRankMsg', item.props)
+  return {
+    place = item.rank_index, name = player.player_name, points = player.success_point,
+    seen = CS.ChatManager.DescribeTime(player.success_time * 1000),
+  }
+end
+
+function RankWnd:Init()
+  self:OnClick('shown', function()
+    local isShown = self:Child('shown').Selected
+    Net.SendLobby(isShown and 'Client_Update_Role_RankInfo_Req' or 'Client_Delete_Role_RankInfo_Req', subject())
+    self:Shown()
+  end)
+  self:HearMessage('Server_Query_All_RankInfo_Rsp', function(answer)
+    local people = {}
+    for _, item in ipairs(answer.rank_items) do table.insert(people, rowOf(item)) end
+    self:Draw { people = people, me = answer.me and answer.me.rank_index }
+  end)
+end
+
+function RankWnd:Shown()
+  Net.SendLobby('Client_Query_All_RankInfo_Req', subject())
+end
+
+-- board: the "people" on it, and which place is mine
+function RankWnd:Draw(board)
+  self:Show { nobody = #board.people == 0 }
+  self:Child('shown').Selected = board.me ~= nil
+  self:Fill('people', board.people, function(row, person)
+    Show.Values(row, {
+      title = ('%d.  %s'):format(person.place, person.name), icon = person.place <= stars and 'ui://Common/mark-star' or '',
+      rank = Text('rank.points', person.points), level = '', seen = person.seen, state = 'there',
+    })
+  end)
+  self:Child('people').SelectedIndex = (board.me or 0) - 1
+end
+
+return RankWnd
