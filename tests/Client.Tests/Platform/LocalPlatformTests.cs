@@ -88,8 +88,11 @@ public sealed class LocalPlatformTests
         Assert.Equal("https://example.org", Screen.Window.Clipboard);
         string picture = Path.Combine(Folders.Persistent, "me.png");
         File.WriteAllText(picture, "a picture");
+        services.ShareImg(typeof(GameApp).Assembly.Location, "Line");
         services.ShareImg(picture, "Line");
-        Headless.Until(() => File.Exists(Path.Combine(Folders.Persistent, "Shared", "me.png")));
+        string shared = Path.Combine(Folders.Persistent, "Shared");
+        Headless.Until(() => File.Exists(Path.Combine(shared, "me.png")));
+        Assert.Single(Directory.EnumerateFiles(shared));
         foreach (string page in new[] { "https://example.org/help", "file:///etc/passwd", "javascript:alert(1)", "xterm" })
             services.OpenWebView(page);
         Assert.Equal(["https://example.org/help"], pages);

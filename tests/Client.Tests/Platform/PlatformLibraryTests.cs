@@ -156,6 +156,29 @@ public sealed class PlatformLibraryTests
         }
     });
 
+    [Fact]
+    public void NoticesAreKeptByTheirKind() => FreshClient.Run(static () =>
+    {
+        var library = ScriptedAdapter.Open();
+        Headless.Start();
+        Assert.All(typeof(BasePlatform).GetProperties().Select(property => property.GetValue(PlatformManager.Instance.PlatformInst))
+            .OfType<IPlatformModule>(), module => Assert.True(module.IsRealModule()));
+        string[] extras = ["1", "3", "2", "3", "4"];
+        var notices = extras.Select((type, id) => $$$"""{"id":{{{id}}},"extra_data":"{\"notice_type\":\"{{{type}}}\"}"}""");
+        Tell([.. notices, """{"id":9,"extra_data":"{broken"}""", """{"id":10}"""], "0 | 2 | 1 3");
+        Tell([], " |  | ");
+
+        void Tell(string[] notices, string expected)
+        {
+            int told = Headless.Events.Count(name => name == GameMessage.KELB_NOTICEDATA_BACK);
+            library.Say(OZRI_NOTICE_REQUEST_DATA, $$"""{"notice_list":[{{string.Join(',', notices)}}]}""");
+            Frames(3);
+            Assert.Equal(expected, string.Join(" | ", Enum.GetValues<NoticeType>().Select(type =>
+                string.Join(' ', PlatformManager.Instance.LoadNoticeData(type).Select(notice => notice.noticeId)))));
+            Assert.Equal(told + 1, Headless.Events.Count(name => name == GameMessage.KELB_NOTICEDATA_BACK));
+        }
+    });
+
     static void Frames(int count)
     {
         for (int i = 0; i < count; i++)

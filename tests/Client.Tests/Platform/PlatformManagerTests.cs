@@ -22,9 +22,33 @@ public sealed class PlatformManagerTests
     });
 
     [Fact]
+    public void OnlyALostNetworkIsTold() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        foreach (string now in new[] { "wifi", "wifi", "4G", "Unknown", "none", "2G" })
+        {
+            LuaInstance.luaEnv.Run($"replace('GDeviceU3DInterface', 'GetAPNType', function() return '{now}' end)");
+            int lost = Headless.Events.Count(name => name == GameMessage.GameNetDisconnect);
+            Assert.Equal(now, PlatformManager.Instance.GetNetType());
+            Assert.Equal(now == "Unknown" ? 1 : 0, Headless.Events.Count(name => name == GameMessage.GameNetDisconnect) - lost);
+        }
+    });
+
+    [Fact]
     public void WithoutAPlatformNobodyAnswers() => FreshClient.Run(static () =>
     {
         Headless.Start();
+        foreach (var module in typeof(BasePlatform).GetProperties().Where(property => property.PropertyType.IsInterface))
+        {
+            object empty = module.GetValue(PlatformManager.Instance.PlatformInst)!;
+            Assert.False(((IPlatformModule)empty).IsRealModule());
+            foreach (var operation in module.PropertyType.GetMethods().Where(operation => operation.Name != "RequestQuarvInfo"))
+            {
+                object?[] nothing = [.. operation.GetParameters().Select(parameter =>
+                    parameter.ParameterType.IsValueType ? Activator.CreateInstance(parameter.ParameterType) : null)];
+                Assert.True(operation.Invoke(empty, nothing) is null or "" or List<PlatformNoticeData> { Count: 0 }, operation.Name);
+            }
+        }
         PlatformManager.Instance.RequestQuarvInfo("3", _ => Assert.Fail("There is no directory"));
         Assert.Empty(PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice));
         NoticeManager.Instance.AddLocalFaceNoticeList(1, "", "", "", 1, 1);

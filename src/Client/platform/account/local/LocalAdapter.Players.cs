@@ -78,11 +78,15 @@ public sealed partial class LocalAdapter
                 Screen.Window.Clipboard = info.Link ?? "";
                 Answer(OZRI_FRIEND_SHARE);
                 break;
+            case OZRIFriendReqType.Friend_REQ_IMAGE when info.ImagePath == null || !Folders.Contains(info.ImagePath):
+                Log.Warning($"Only the game's own pictures can be shared, so {info.ImagePath} isn't");
+                Answer(OZRI_FRIEND_SHARE, code: INVALID_ARGUMENT);
+                break;
             case OZRIFriendReqType.Friend_REQ_IMAGE:
                 Answer(OZRI_FRIEND_SHARE, () =>
                 {
-                    string shared = Path.Combine(Folders.Persistent, "Shared", Path.GetFileName(info.ImagePath)!);
-                    SafeFile.Write(shared, File.ReadAllBytes(info.ImagePath!));
+                    string shared = Path.Combine(Folders.Persistent, "Shared", Path.GetFileName(info.ImagePath));
+                    SafeFile.Write(shared, File.ReadAllBytes(info.ImagePath));
                     Log.Info($"The picture is in {shared}");
                     return [];
                 });
