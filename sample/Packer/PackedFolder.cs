@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Engine;
 using Engine.Assets;
+using Game;
 using Google.Protobuf;
 
 namespace Packer;
@@ -48,8 +49,21 @@ public sealed class PackedFolder
             fingerprints[bundle.Key] = Fingerprint(bundle);
         SafeFile.Write(noteFile, Encoding.UTF8.GetBytes(Json.Write(fingerprints, indented: true)));
 
+        byte[] mapping = Map(bundles.SelectMany(bundle => bundle)).ToByteArray();
+        SafeFile.Write(Path.Combine(folder, FileList.Packaged), List([.. bundles.Select(bundle => bundle.Key), .. files.Keys], mapping));
+
         // The last one: it tells the build that all is done.
-        SafeFile.Write(Path.Combine(folder, Mapping), Map(bundles.SelectMany(bundle => bundle)).ToByteArray());
+        SafeFile.Write(Path.Combine(folder, Mapping), mapping);
+    }
+
+    /// <summary>What updates compare: the version of the whole, and what each file is.</summary>
+    byte[] List(IEnumerable<string> names, byte[] mapping)
+    {
+        var list = new FileList { Version = File.ReadAllText(Path.Combine(folder, "resource_version.txt")).Trim() };
+        foreach (string name in names.Order(StringComparer.Ordinal))
+            list.Files[name] = FileEntry.Of(File.ReadAllBytes(Path.Combine(folder, name)));
+        list.Files[Mapping] = FileEntry.Of(mapping);
+        return Encoding.UTF8.GetBytes(Json.Write(list));
     }
 
     static DataMappingConfig Map(IEnumerable<PackedAsset> assets)
@@ -87,7 +101,7 @@ public sealed class PackedFolder
         foreach (string path in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
         {
             string name = Path.GetRelativePath(folder, path).Replace('\\', '/');
-            if (name != Mapping && !kept.Contains(name))
+            if (name is not (Mapping or FileList.Packaged) && !kept.Contains(name))
                 File.Delete(path);
         }
     }

@@ -3,6 +3,7 @@ using Engine.Audio;
 using Engine.Display;
 using Engine.Scenes;
 using Game;
+using Servers;
 
 namespace Play;
 
@@ -13,8 +14,20 @@ static class PlayCommand
     const string Height = "WindowHeight";
     const string FullScreen = "WindowFullScreen";
 
+    /// <summary>Plays from the launcher on.</summary>
     /// <param name="server">Address of a login service; null starts a world on this machine.</param>
-    public static int Run(string? server) => OpenWindow() ? Play(server) : 1;
+    /// <param name="updates">The packed folder that updates come from; null is the game's own.</param>
+    public static int Run(string? server, string? updates = null)
+    {
+        if (!OpenWindow())
+            return 1;
+        using var service = new UpdateService(updates ?? Folders.Packaged);
+        service.Start();
+        UpdateServices.Release = UpdateServices.PreRelease = new Uri(service.Url).Authority;
+        UpdateServices.PlainHttp = true;
+        Launcher.RegisterScene();
+        return Play(server, Launcher.SceneName);
+    }
 
     /// <summary>Opens the game's window, with its sound.</summary>
     /// <param name="watched">Somebody else plays, and the window only shows it.</param>
@@ -36,8 +49,9 @@ static class PlayCommand
     }
 
     /// <summary>Plays until the game ends, in the window that is open.</summary>
+    /// <param name="scene">The first one.</param>
     /// <param name="ending">Called while everything is still there.</param>
-    public static int Play(string? server, Action? ending = null)
+    public static int Play(string? server, string scene = GameStart.SceneName, Action? ending = null)
     {
         using var world = server == null ? new SharedWorld() : null;
         server ??= world!.LoginService;
@@ -53,7 +67,7 @@ static class PlayCommand
         LocalDates.Follow();
         RestoreWindow();
         GameStart.RegisterScene();
-        SceneLoader.Load(GameStart.SceneName);
+        SceneLoader.Load(scene);
         GameLoop.Run();
         ending?.Invoke();
         if (NetworkLog.Wanted)

@@ -8,6 +8,7 @@ return args.Where(word => word != Messages).ToArray() switch
 {
     [] => PlayCommand.Run(server: null),
     ["--server", var address] => PlayCommand.Run(address),
+    ["--updates", var folder] => PlayCommand.Run(server: null, folder),
     ["--record"] => SessionCommand.Record(),
     ["--record", var file] => SessionCommand.Record(file),
     ["--replay", .. var what] when what.Any(word => !word.StartsWith('-')) => SessionCommand.Replay(what),
@@ -21,6 +22,7 @@ static int Help()
     Console.WriteLine("""
         (nothing)                                                  plays, with servers of its own
         --server URL                                               plays at another login service
+        --updates FOLDER                                           fetches what is newer in another packed folder, then plays
         --messages                                                 with either of these: writes down what client and servers say
         --record [FILE]                                            plays as a newcomer and keeps the session; F12 plays it back
         --replay FILE... [--loop] [--unseen]                       plays such files back, one after the other, without a player

@@ -5,7 +5,7 @@ using System.Text.Json.Nodes;
 
 namespace Servers;
 
-/// <summary>Answers in JSON at paths of a free port of this machine.</summary>
+/// <summary>Answers in JSON, or with files, at paths of a free port of this machine.</summary>
 public abstract class JsonServer : IDisposable
 {
     /// <summary>What clients ask is far shorter, and there at once.</summary>
@@ -45,6 +45,9 @@ public abstract class JsonServer : IDisposable
     protected void On(string path, Func<JsonNode, object> answer) => handlers["POST " + path] = answer;
 
     protected void OnGet(string path, Func<object> answer) => handlers["GET " + path] = _ => answer();
+
+    /// <returns>The file at a path that nothing else answers, or null.</returns>
+    protected virtual byte[]? Find(string path) => null;
 
     /// <summary>Somebody else may take the port in between.</summary>
     HttpListener? TryListen(int port, bool othersMayFollow)
@@ -87,6 +90,7 @@ public abstract class JsonServer : IDisposable
 
     async Task Serve(HttpListenerContext context)
     {
+        Watcher?.Invoke(context.Request.Url!.AbsolutePath);
         var faults = Faults;
         try
         {
@@ -122,9 +126,10 @@ public abstract class JsonServer : IDisposable
     {
         var (request, response) = (context.Request, context.Response);
         string path = request.Url!.AbsolutePath;
-        Watcher?.Invoke(path);
         if (!handlers.TryGetValue($"{request.HttpMethod} {path}", out var handle))
         {
+            if (request.HttpMethod == "GET" && Find(Uri.UnescapeDataString(path)) is { } file)
+                return Rest(file, request, response);
             response.StatusCode = (int)HttpStatusCode.NotFound;
             return [];
         }
@@ -146,5 +151,16 @@ public abstract class JsonServer : IDisposable
             response.StatusCode = (int)HttpStatusCode.InternalServerError;
             return [];
         }
+    }
+
+    /// <summary>Who has the beginning already asks for what comes after it.</summary>
+    static byte[] Rest(byte[] file, HttpListenerRequest request, HttpListenerResponse response)
+    {
+        if (request.Headers["Range"] is not ['b', 'y', 't', 'e', 's', '=', .. var start, '-'] || !int.TryParse(start, out int from)
+            || from >= file.Length)
+            return file;
+        response.StatusCode = (int)HttpStatusCode.PartialContent;
+        response.AddHeader("Content-Range", $"bytes {from}-{file.Length - 1}/{file.Length}");
+        return file[from..];
     }
 }

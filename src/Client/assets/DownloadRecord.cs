@@ -23,14 +23,36 @@ public static class DownloadRecord
 
     /// <summary>Notes a file below the persistent folder, once it is there whole.</summary>
     /// <param name="sha256">As the server announced it, in hexadecimal digits.</param>
-    public static void Note(string name, string sha256)
+    public static void Note(string name, string sha256) => Note([KeyValuePair.Create(name, sha256)]);
+
+    /// <param name="files">Their names and digests.</param>
+    public static void Note(IEnumerable<KeyValuePair<string, string>> files)
     {
         lock (writing)
         {
-            Digests[name] = sha256.ToLowerInvariant();
-            checkedFiles.TryRemove(name, out _);
-            var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
-            SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
+            foreach (var (name, sha256) in files)
+            {
+                Digests[name] = sha256.ToLowerInvariant();
+                checkedFiles.TryRemove(name, out _);
+            }
+            Save();
+        }
+    }
+
+    /// <summary>Removes all that was downloaded.</summary>
+    public static void Clear()
+    {
+        lock (writing)
+        {
+            foreach (string name in Digests.Keys)
+            {
+                string? file = Folders.Inside(ResourceModuleConfig.DownloadRoot, name);
+                if (File.Exists(file))
+                    File.Delete(file);
+            }
+            Digests.Clear();
+            checkedFiles.Clear();
+            Save();
         }
     }
 
@@ -45,6 +67,12 @@ public static class DownloadRecord
         if (!matches)
             Log.Error($"The downloaded {name} isn't what the update has noted; it isn't used");
         return matches;
+    }
+
+    static void Save()
+    {
+        var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
+        SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
     }
 
     static string Digest(string path)

@@ -37,7 +37,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     public List<string> mGameChannelNameList { get; } = [];
 
     /// <summary>A sign of the launcher for the scripts: somebody wants to see what developers see.</summary>
-    public bool m_bFiveFinger { get; set; }
+    public bool m_bFiveFinger { get; set; } = PlatformManager.Instance.isPreRelease;
 
     static PlatformManager Platform => PlatformManager.Instance;
 

@@ -22,6 +22,9 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
     /// <summary>0: the game runs without a platform.</summary>
     public int platform { get; set; }
 
+    /// <summary>A tester's start: he gets what others don't have yet.</summary>
+    public bool isPreRelease { get; set; }
+
     /// <summary>Only the first call does anything, and that is made by itself.</summary>
     public void Init()
     {

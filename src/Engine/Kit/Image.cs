@@ -15,6 +15,4 @@ public sealed class Image : Widget<GLoader>
 
     /// <summary>Multiplied with the picture's colours.</summary>
     public Color Color { get => View.Color; set => View.Color = value; }
-
-    public float Alpha { get => View.Alpha; set => View.Alpha = value; }
 }

@@ -8,8 +8,6 @@ public sealed class Panel : Widget<GGraph>
 {
     public Panel() => Paint(KitColors.Paper, KitColors.Ink);
 
-    public float Alpha { get => View.Alpha; set => View.Alpha = value; }
-
     /// <param name="edge">None if it is clear.</param>
     public void Paint(Color color, Color edge = default, float edgeWidth = 3, float radius = 14) =>
         View.DrawRect(edge.A > 0 ? edgeWidth : 0, edge, color, edge.A > 0 ? radius : 0);

@@ -22,14 +22,14 @@ public sealed class Slider : Widget<Slider.Face>
     /// <summary>A slider of the windows' kind that needs no package.</summary>
     public sealed class Face : GSlider
     {
-        readonly GGraph paper = new() { Touchable = false };
+        readonly GGraph groove = new() { Touchable = false };
         readonly GGraph bar = new() { Name = "bar", Touchable = false };
 
         public Face()
         {
             Max = 1;
             Touchable = false;
-            AddChild(paper);
+            AddChild(groove);
             AddChild(bar);
             Constructed(new UINode(nameof(Slider), [], []));
         }
@@ -37,9 +37,9 @@ public sealed class Slider : Widget<Slider.Face>
         protected override void Resized(Vector2 old)
         {
             base.Resized(old);
-            paper.Size = Size;
+            groove.Size = Size;
             float radius = Height / 2;
-            paper.DrawRect(3, KitColors.Ink, KitColors.Paper, radius);
+            groove.DrawRect(3, KitColors.Ink, KitColors.Earth, radius);
             bar.DrawRect(3, KitColors.Ink, KitColors.Ember, radius);
         }
 

@@ -6,6 +6,8 @@ namespace Engine.Kit;
 /// <summary>Base of what can be seen in an object's <see cref="Area"/>, and fills it. Hide it with its object.</summary>
 public abstract class Widget<T> : Component where T : GObject, new()
 {
+    public float Alpha { get => View.Alpha; set => View.Alpha = value; }
+
     protected T View { get; } = new();
 
     protected override void OnWake() => Object.GetOrAdd<Area>().Show(View);

@@ -13,7 +13,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class LanguageManager : Singleton<LanguageManager>
 {
-    const string GAME_LANGUAGE_CONFIG = "GameLanguage";
+    internal const string GAME_LANGUAGE_CONFIG = "GameLanguage";
     const string NO_TRANSLATE_PREFIX = "[@dont_translate]";
 
     /// <summary>The mark keeps the server's keys apart from all others.</summary>

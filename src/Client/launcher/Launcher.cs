@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Kit;
+using Engine.Scenes;
+using Engine.Text;
+
+namespace Game;
+
+/// <summary>The first scene: it brings the game up to date and opens it.</summary>
+[NotReplaceable]
+public static class Launcher
+{
+    public const string SceneName = "launcher";
+
+    public static void RegisterScene() => SceneLoader.Register(SceneName, Build);
+
+    static void Build()
+    {
+        Fonts.Default = "Averia Serif GWF";
+        var root = new SceneObject("Launcher");
+        root.Add<Panel>().Paint(Color.Black);
+        var view = new GameUpdateView
+        {
+            background = Widget<Image>(root, "background", Vector2.Zero, Vector2.Zero),
+            progress = Widget<Slider>(root, "progress", new Vector2(0.5f, 1), new Vector2(720, 24), new Vector2(0, -60)),
+            loadingText = Text(root, "loadingText", new Vector2(0.5f, 1), new Vector2(900, 30), new Vector2(0, -92)),
+            progressText = Text(root, "progressText", new Vector2(0.5f, 1), new Vector2(200, 30), new Vector2(0, -22)),
+            versionText = Text(root, "versionText", Vector2.Zero, new Vector2(300, 30), new Vector2(20, 14)),
+            healthImage = Text(root, "healthImage", new Vector2(0.5f), new Vector2(900, 300), Vector2.Zero),
+            Popup = Popup(root),
+        };
+        view.versionText.Align = HorizontalAlign.Left;
+        root.Add(view);
+        root.Add(new OrcavelSetup { Enabled = false });
+    }
+
+    static UpdatePopup Popup(SceneObject root)
+    {
+        var paper = Widget<Panel>(root, "PopWindow", new Vector2(0.5f), new Vector2(640, 300));
+        var info = Text(paper.Object, "Info", new Vector2(0.5f, 0), new Vector2(560, 180), new Vector2(0, 24));
+        info.Style = new TextStyle { Size = 22, Color = KitColors.Ink };
+        return new UpdatePopup(
+            paper.Object, info,
+            Widget<Button>(paper.Object, "ConfirmBtn", new Vector2(0.5f, 1), new Vector2(200, 52), new Vector2(0, -28)),
+            Widget<Button>(paper.Object, "CancelBtn", new Vector2(0.5f, 1), new Vector2(200, 52), new Vector2(0, -28)));
+    }
+
+    static Label Text(SceneObject parent, string name, Vector2 at, Vector2 size, Vector2 position)
+    {
+        var text = Widget<Label>(parent, name, at, size, position);
+        text.Style = new TextStyle
+        {
+            Size = 20, Color = KitColors.Paper, OutlineColor = KitColors.Ink, OutlineWidth = 2,
+        };
+        return text;
+    }
+
+    /// <param name="size">Zero fills all of the parent.</param>
+    static T Widget<T>(SceneObject parent, string name, Vector2 at, Vector2 size, Vector2 position = default)
+        where T : Component, new()
+    {
+        var widget = new SceneObject(name, parent.Transform).Add<T>();
+        if (size != Vector2.Zero)
+            widget.Object.Get<Area>()!.Place(at, size, position);
+        return widget;
+    }
+}

@@ -1,0 +1,50 @@
+using System.Globalization;
+using System.Xml;
+using System.Xml.Linq;
+using Engine;
+
+namespace Game;
+
+/// <summary>The launcher's own few texts, as the game's come with content that may just be on its way.</summary>
+[NotReplaceable]
+public sealed class OrcavelLanguageManager
+{
+    readonly Dictionary<string, string> languageDict = [];
+
+    /// <summary>In the language that the player has chosen in the game, else in the system's.</summary>
+    public OrcavelLanguageManager()
+    {
+        int chosen = Preferences.GetInt(LanguageManager.GAME_LANGUAGE_CONFIG, -1);
+        curLanguage = chosen >= 0 ? (GameLanguage)chosen
+            : CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? GameLanguage.chinese_s
+            : GameLanguage.english;
+        if (curLanguage is GameLanguage.chinese_t or GameLanguage.chinese_exam)
+            curLanguage = GameLanguage.chinese_s;
+        if (!File.Exists(FileOf(curLanguage)))
+            curLanguage = GameLanguage.english;
+        Read(FileOf(curLanguage));
+    }
+
+    public GameLanguage curLanguage { get; }
+
+    /// <returns>An empty text for a key that isn't there.</returns>
+    public string getText(string key) => languageDict.GetValueOrDefault(key, "");
+
+    public string getText(string key, params ReadOnlySpan<object?> values) =>
+        string.Format(CultureInfo.InvariantCulture, getText(key), values);
+
+    static string FileOf(GameLanguage language) => Path.Combine(Folders.Packaged, "Language", language + ".xml");
+
+    void Read(string file)
+    {
+        try
+        {
+            foreach (var text in XDocument.Load(file).Root!.Elements())
+                languageDict[(string?)text.Attribute("name") ?? ""] = text.Value;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or XmlException)
+        {
+            Log.Error($"The launcher has no texts: {e.Message}");
+        }
+    }
+}

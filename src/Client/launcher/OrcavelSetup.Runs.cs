@@ -1,0 +1,126 @@
+using System.Collections;
+using Engine;
+
+namespace Game;
+
+// The runs of the update service, and what the player is told and asked meanwhile.
+public sealed partial class OrcavelSetup : OrcavelCallBackInterface
+{
+    const float Megabyte = 1 << 20;
+
+    /// <summary>The last part of the bar is the game's own start.</summary>
+    const float MostProgress = 0.95f;
+
+    OrcavelMgrImp? mgr;
+    UpdateAction CurrUpdateAction;
+
+    enum UpdateAction
+    {
+        ApkUpdate,
+        SourceUpdate,
+        FixSource,
+    }
+
+    void OrcavelCallBackInterface.OnNoticeNewVersionInfo(NewVersionInfo info)
+    {
+        if (info.isCurrentNewest)
+        {
+            StopRun();
+            return;
+        }
+        bool paid = PlatformManager.Instance.GetNetType() is "4G" or "3G" or "2G";
+        double size = Math.Round(info.needDownloadSize / Megabyte, 2);
+        string confirm = Texts.getText("confirm");
+        switch (info.updateType)
+        {
+            case UpdateType.UpdateType_Source:
+                Ask(paid ? "new_source_version_without_wifi_alert" : "new_source_version_toast");
+                break;
+            case UpdateType.UpdateType_Program when info.isForce:
+                Ask(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast");
+                break;
+            case UpdateType.UpdateType_Program:
+                Ask(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast", Texts.getText("cancel"), StopRun);
+                break;
+            default:
+                mgr!.Continue();
+                break;
+        }
+
+        void Ask(string text, string cancel = "", Action? cancelled = null) => gameView.Popup.Show(
+            Texts.getText(text, info.versionStr, size), confirm, mgr!.Continue, cancel, cancelled);
+    }
+
+    void OrcavelCallBackInterface.OnUpdateProgressInfo(
+        VERSIONSTAGE curVersionStage, string msg, ulong nowSize, ulong totalSize, bool isDownloading)
+    {
+        if (totalSize != 0)
+            gameView.setProgress(Math.Min((float)nowSize / totalSize, MostProgress));
+        if (!isDownloading)
+            gameView.loadingText.Text = msg;
+        else if (totalSize != 0)
+            gameView.loadingText.Text = Texts.getText(
+                "download_diff_file", Math.Round(nowSize / Megabyte, 2), Math.Round(totalSize / Megabyte, 2),
+                Math.Round(mgr!.GetCurrentDownSpeed() / 1024f, 2));
+    }
+
+    void OrcavelCallBackInterface.OnUpdateMessageBoxInfo(string msg, uint errorCode)
+    {
+        if (CurrUpdateAction == UpdateAction.SourceUpdate)
+            PostStep(2, "UI_resource", errorCode);
+        else if (CurrUpdateAction == UpdateAction.ApkUpdate)
+            PostStep(1, "UI_bundle", errorCode);
+        AskToRetry(msg, errorCode, mgr!.Continue);
+    }
+
+    /// <summary>A program doesn't replace itself, and runs nothing that it has fetched: the player has to do that.</summary>
+    void OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
+    {
+        uint code = OOVRMobileErrorCodeCheck.NotInstalledCode;
+        Log.Warning($"The new program can't be installed from here; it is {apkPath}");
+        ((OrcavelCallBackInterface)this).OnUpdateMessageBoxInfo(
+            new UpdateTexts(IsChinese).GetUpdateErrorString(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(code).m_nErrorType), code);
+    }
+
+    void OrcavelCallBackInterface.OnNoticeUpdateSuccess() => StopRun();
+
+    void OrcavelCallBackInterface.OnNoticeChangeSourceVersion(string newVersionStr)
+    {
+        Preferences.Set(ResourceVersion, newVersionStr);
+        gameView.refreshVersion();
+    }
+
+    void OrcavelCallBackInterface.OnNoticeFirstExtractSuccess() => Preferences.Set(FirstFiles, 1);
+
+    bool IsChinese => Texts.curLanguage == GameLanguage.chinese_s;
+
+    /// <summary>Lasts until the run has succeeded, has found nothing new or was declined.</summary>
+    IEnumerator Run(UpdateAction action, UpdateInitType type)
+    {
+        CurrUpdateAction = action;
+        gameView.loadingText.Text = Texts.getText(action == UpdateAction.FixSource ? "source_fix_tip" : "source_update_tip");
+        var info = new UpdateInitInfo
+        {
+            updateInitType = type,
+            gameUpdateUrl = Service,
+            updateChannelId = uint.Parse(VersionInfo.ZephyxChannelId),
+            mCreateDiffFilelist = action != UpdateAction.ApkUpdate,
+        };
+        mgr = new OrcavelMgrImp(this, info, needFirstExtract: false, IsChinese);
+        mgr.StartUpdateService();
+        while (mgr != null)
+        {
+            mgr.DriveUpdateService();
+            yield return null;
+        }
+    }
+
+    void StopRun()
+    {
+        mgr?.StopUpdateService();
+        mgr = null;
+    }
+
+    void AskToRetry(string what, uint code, Action retry) => gameView.Popup.Show(
+        Texts.getText("update_error_1", what, code), Texts.getText("confirm"), retry, Texts.getText("cancel"), GameLoop.Quit);
+}

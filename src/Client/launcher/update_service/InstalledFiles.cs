@@ -1,0 +1,86 @@
+using System.Text;
+using System.Text.Json;
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// The content on this machine, and how a newer one takes its place: its files are gathered aside, and once a note says that
+/// all are there, they are moved in. Whatever ends the program, the next start has the old content or the new one.
+/// </summary>
+[NotReplaceable]
+public static class InstalledFiles
+{
+    /// <summary>Holds the version alone, which preferences may have lost.</summary>
+    public const string VersionFile = "resource_version.txt";
+
+    const string ListFile = "filelist.json";
+
+    /// <summary>Where new files wait until all are there.</summary>
+    public static string Aside => Path.Combine(Folders.Persistent, "update");
+
+    static string NoteFile => Path.Combine(Aside, "ready.json");
+
+    /// <summary>Empty if there is none that can be read: then all files count as changed.</summary>
+    public static FileList ReadList()
+    {
+        string file = Path.Combine(Folders.Persistent, ListFile);
+        try
+        {
+            return File.Exists(file) ? Json.Read<FileList>(File.ReadAllText(file)) ?? new FileList() : new FileList();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        {
+            Log.Error($"The list of installed files can't be read: {e.Message}");
+            return new FileList();
+        }
+    }
+
+    /// <returns>None before the first one was installed.</returns>
+    public static string? ReadVersion()
+    {
+        string file = Path.Combine(Folders.Persistent, VersionFile);
+        return File.Exists(file) ? File.ReadAllText(file).Trim() : null;
+    }
+
+    /// <summary>Goes back to what the program has brought, because it is newer than all that was fetched before.</summary>
+    public static void Reset(byte[] packagedList, string version)
+    {
+        DownloadRecord.Clear();
+        Put(ListFile, packagedList);
+        Put(VersionFile, Encoding.UTF8.GetBytes(version));
+    }
+
+    /// <summary>Moves the changed files in, which wait in <see cref="Aside"/>.</summary>
+    public static void Install(FileList list, IEnumerable<string> changed)
+    {
+        SafeFile.Write(NoteFile, Encoding.UTF8.GetBytes(Json.Write(new Note(list, [.. changed]))));
+        FinishInstalling();
+    }
+
+    /// <summary>Does the rest of an installation that something has ended.</summary>
+    public static void FinishInstalling()
+    {
+        if (!File.Exists(NoteFile))
+            return;
+        var (list, changed) = Json.Read<Note>(File.ReadAllText(NoteFile))!;
+        foreach (string name in changed)
+        {
+            string waiting = Path.Combine(Aside, name);
+            if (!File.Exists(waiting))
+                continue; // moved before
+            string place = Path.Combine(Folders.Persistent, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            File.Move(waiting, place, overwrite: true);
+        }
+        DownloadRecord.Note(changed.Select(name => KeyValuePair.Create(name, list.Files[name].Sha256)));
+        Put(ListFile, Encoding.UTF8.GetBytes(Json.Write(list)));
+        Put(VersionFile, Encoding.UTF8.GetBytes(list.Version));
+        File.Delete(NoteFile);
+        Directory.Delete(Aside, recursive: true);
+    }
+
+    static void Put(string name, byte[] content) => SafeFile.Write(Path.Combine(Folders.Persistent, name), content);
+
+    sealed record Note(FileList List, string[] Changed);
+}

@@ -1,0 +1,183 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Engine;
+
+namespace Game;
+
+/// <summary>A run of the update service that works on this machine, over HTTP and in the background.</summary>
+/// <param name="configuration">What <see cref="UpdateConfiguration"/> has written.</param>
+[NotReplaceable]
+public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callback, string configuration)
+    : OOVRMobileVersionMgrInterface
+{
+    const int FilesAtOnce = 3;
+    const int SourceUpdate = 21;
+    const int SourceUpdateForSome = 23;
+    const int CheckAndSync = 19;
+
+    readonly ConcurrentQueue<Action> said = new();
+    readonly CancellationTokenSource end = new();
+    readonly TaskCompletionSource<bool> goOn = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    readonly Downloader downloader = new();
+    readonly JsonNode settings = JsonNode.Parse(configuration)!;
+    string service = "";
+    volatile Progress? progress;
+
+    public bool MgrCheckAppUpdate()
+    {
+        var basic = settings["basic_version"]!;
+        string host = (string)basic["m_server_url_list"]![0]!;
+        service = UpdateServices.UrlOf(host);
+        Task.Run(() => Run(host, basic));
+        return true;
+    }
+
+    public bool MgrSetNextStage(bool goonWork) => goOn.TrySetResult(goonWork);
+
+    public void MgrCancelUpdate() => end.Cancel();
+
+    public bool MgrPoll()
+    {
+        if (progress is { } latest)
+        {
+            progress = null;
+            callback.OnProgress(latest.Stage, latest.Total, latest.Now);
+        }
+        while (said.TryDequeue(out var say))
+            say();
+        return true;
+    }
+
+    async Task Run(string host, JsonNode basic)
+    {
+        try
+        {
+            int type = (int)settings["m_update_type"]!;
+            if (host.Length == 0)
+                said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            else if (type == CheckAndSync)
+                await UpdateFiles(repair: true, current: null);
+            else if (type is SourceUpdate or SourceUpdateForSome)
+                await UpdateFiles(repair: false, APPVERSION.Parse((string)basic["m_cur_src_version_str"]!));
+            else
+                await UpdateProgram(APPVERSION.Parse((string)basic["m_cur_app_version_str"]!));
+        }
+        catch (OperationCanceledException)
+        {
+            // Nobody listens any more.
+        }
+        catch (UpdateException e)
+        {
+            Fail(e.Code, e.Message);
+        }
+        catch (JsonException e)
+        {
+            Fail(OOVRMobileErrorCodeCheck.WrongContentCode, $"{service} doesn't answer as an update service: {e.Message}");
+        }
+        catch (Exception e)
+        {
+            Fail(OOVRMobileErrorCodeCheck.SystemCode(e.HResult), e.ToString());
+        }
+    }
+
+    void Fail(uint code, string why)
+    {
+        Log.Error($"The update can't go on: {why}");
+        said.Enqueue(() => callback.OnError(VERSIONSTAGE.VS_Fail, code));
+    }
+
+    async Task UpdateProgram(APPVERSION? current)
+    {
+        var newest = await ReadVersions();
+        if (newest.Package == null || APPVERSION.Parse(newest.App) is not { } version || version.CompareTo(current ?? default) <= 0)
+        {
+            said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            return;
+        }
+        if (!await Ask(version, newest.Package.Size, newest.Forced))
+            return;
+        string file = Path.Combine((string)settings["basic_diffupdata"]!["m_diff_temp_path"]!, "package");
+        await Watched(VERSIONSTAGE.VS_ApkUpdateDownFullApk, newest.Package.Size, Task.Run(() =>
+            downloader.Fetch(service + "/package", file, newest.Package, end.Token)));
+        said.Enqueue(() => callback.OnNoticeInstallApk(file));
+    }
+
+    /// <param name="repair">Looks at every file instead of trusting the list of those that are here.</param>
+    async Task UpdateFiles(bool repair, APPVERSION? current)
+    {
+        var newest = await ReadVersions();
+        if (APPVERSION.Parse(newest.Resources) is not { } version)
+            throw new JsonException($"\"{newest.Resources}\" is no version");
+        if (!repair && version.CompareTo(current ?? default) <= 0)
+        {
+            said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            return;
+        }
+        progress = new Progress(VERSIONSTAGE.VS_SourceAnalyseDiff, 0, 0);
+        var list = Read<FileList>(await downloader.Read(UrlOf(FileList.Packaged), end.Token));
+        var here = InstalledFiles.ReadList();
+        string[] changed = [.. list.Files.Where(file => IsChanged(file.Key, file.Value, here, repair)).Select(file => file.Key)];
+        if (repair && changed.Length == 0)
+        {
+            said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            return;
+        }
+        long size = changed.Sum(name => list.Files[name].Size);
+        if (!await Ask(version, size, forced: false))
+            return;
+        await Watched(VERSIONSTAGE.VS_SourceDownload, size, Parallel.ForEachAsync(
+            changed, new ParallelOptions { MaxDegreeOfParallelism = FilesAtOnce, CancellationToken = end.Token },
+            async (name, cancelled) => await downloader.Fetch(
+                UrlOf(name), Path.Combine(InstalledFiles.Aside, name), list.Files[name], cancelled)));
+        end.Token.ThrowIfCancellationRequested();
+        InstalledFiles.Install(list, changed);
+        said.Enqueue(callback.OnSuccess);
+    }
+
+    static bool IsChanged(string name, FileEntry file, FileList here, bool repair)
+    {
+        // An update brings files of the game, and never replaces one of the player's own.
+        if (Folders.Inside(Folders.Persistent, name) is not { } place || (File.Exists(place) && !here.Files.ContainsKey(name)))
+            throw new JsonException($"an update can't bring \"{name}\"");
+        if (!repair)
+            return here.Files.GetValueOrDefault(name) != file;
+        return !Downloader.Matches(File.Exists(place) ? place : Path.Combine(Folders.Packaged, name), file);
+    }
+
+    async Task<Versions> ReadVersions()
+    {
+        progress = new Progress(VERSIONSTAGE.VS_Orcavel_Version, 1, 0);
+        return Read<Versions>(await downloader.Read(service + "/version", end.Token));
+    }
+
+    string UrlOf(string file) => $"{service}/files/{string.Join('/', file.Split('/').Select(Uri.EscapeDataString))}";
+
+    static T Read<T>(byte[] json) =>
+        JsonSerializer.Deserialize<T>(json, Json.Options) ?? throw new JsonException("the answer is empty");
+
+    Task<bool> Ask(APPVERSION version, long size, bool forced)
+    {
+        var found = new VERSIONINFO
+        {
+            isNeedUpdating = true, isForcedUpdating = forced, newAppVersion = version, needDownloadSize = (ulong)size,
+        };
+        said.Enqueue(() => callback.OnGetNewVersionInfo(found));
+        return goOn.Task.WaitAsync(end.Token);
+    }
+
+    /// <summary>Tells how much has come until the work is done.</summary>
+    async Task Watched(VERSIONSTAGE stage, long total, Task work)
+    {
+        long before = downloader.Received;
+        while (await Task.WhenAny(work, Task.Delay(50)) != work)
+            progress = new Progress(stage, (ulong)total, (ulong)Math.Min(total, downloader.Received - before));
+        await work;
+        progress = new Progress(stage, (ulong)total, (ulong)total);
+    }
+
+    sealed record Progress(VERSIONSTAGE Stage, ulong Total, ulong Now);
+
+    /// <param name="Package">The program that would replace this one, if the service has it.</param>
+    sealed record Versions(string App, string Resources, FileEntry? Package = null, bool Forced = false);
+}

@@ -1,0 +1,104 @@
+namespace Game;
+
+/// <summary>
+/// The update service's error codes: which part of it failed, and what can be said of that to the player. From the lowest bit
+/// on they hold the real code (20 bits), the kind (3), the first module (3) and the second (4); in a download's real code the
+/// upper 4 bits are a kind of their own.
+/// </summary>
+[NotReplaceable]
+public static class OOVRMobileErrorCodeCheck
+{
+    const int DownloadError = 1;
+    const int SystemError = 2;
+    const int ModuleError = 3;
+    const int ArchiveError = 4;
+    const int OtherDownloadError = 6;
+
+    const int Timeout = 1;
+    const int Network = 2;
+    const int DownloadSystem = 5;
+
+    const int VersionModule = 2;
+    const int VersionAction = 2;
+    const int SourceAction = 6;
+
+    /// <summary>What systems answer when a disk is full.</summary>
+    static readonly int[] noSpace = [28, 39, 112];
+
+    public enum error_type
+    {
+        error_type_init,
+        error_type_network,
+        error_type_net_timeout,
+        error_type_device_hasno_space,
+        error_type_other_system_error,
+        error_type_other_error,
+        error_type_cur_version_not_support_update,
+        error_type_can_not_sure,
+        error_type_cur_net_not_support_update,
+    }
+
+    /// <summary>The server didn't answer in time.</summary>
+    public static uint TimeoutCode => Compose(DownloadError, Timeout << 16);
+
+    /// <summary>What came isn't what was announced.</summary>
+    public static uint WrongContentCode => Compose(ModuleError, 1, VersionModule, SourceAction);
+
+    /// <summary>A new program can't be installed from here.</summary>
+    public static uint NotInstalledCode => Compose(ModuleError, 15, VersionModule, VersionAction);
+
+    /// <param name="status">The server's answer, 0 when there was none.</param>
+    public static uint NetworkCode(int status) => Compose(DownloadError, Network << 16 | status & 0xFFFF);
+
+    /// <param name="error">The system's own number for it.</param>
+    public static uint SystemCode(int error) => Compose(SystemError, error & 0xFFFF);
+
+    public static ErrorCodeInfo CheckOOVRErrorCode(uint code)
+    {
+        int real = Bits(code, 0, 20);
+        int kind = Bits(code, 20, 3);
+        int first = Bits(code, 23, 3);
+        int second = Bits(code, 26, 4);
+        int download = Bits(code, 16, 4);
+        if (kind is DownloadError or OtherDownloadError && download != Timeout)
+            real = Bits(code, 0, 16);
+        var type = kind switch
+        {
+            DownloadError or OtherDownloadError => download switch
+            {
+                Timeout => error_type.error_type_net_timeout,
+                Network => error_type.error_type_network,
+                DownloadSystem => SystemType(real),
+                _ => error_type.error_type_other_error,
+            },
+            SystemError or ArchiveError => SystemType(real),
+            ModuleError when first == VersionModule => ModuleType(second, real),
+            _ => error_type.error_type_other_error,
+        };
+        return new ErrorCodeInfo(type, first, second, kind, real, code);
+    }
+
+    static error_type SystemType(int real) =>
+        noSpace.Contains(real) ? error_type.error_type_device_hasno_space : error_type.error_type_other_system_error;
+
+    static error_type ModuleType(int second, int real) => (second, real) switch
+    {
+        (VersionAction, 15 or 16 or 17 or 22) => error_type.error_type_cur_version_not_support_update,
+        (VersionAction, _) => error_type.error_type_network,
+        (5, 4) => error_type.error_type_other_system_error,
+        (5, 4006) or (10, 7 or 14 or 15) => error_type.error_type_cur_net_not_support_update,
+        (SourceAction, _) => error_type.error_type_can_not_sure,
+        _ => error_type.error_type_other_error,
+    };
+
+    static uint Compose(int kind, int real, int first = 0, int second = 0) =>
+        (uint)(real | kind << 20 | first << 23 | second << 26);
+
+    static int Bits(uint code, int start, int count) => (int)(code >> start & (1u << count) - 1);
+}
+
+/// <param name="m_nErrorType">What the player is told.</param>
+/// <param name="m_nErrorCode">The real code within the whole one.</param>
+public readonly record struct ErrorCodeInfo(
+    OOVRMobileErrorCodeCheck.error_type m_nErrorType, int m_nFirstModule, int m_nSecondModule, int m_nInsideErrorType,
+    int m_nErrorCode, uint m_nLastCheckError);

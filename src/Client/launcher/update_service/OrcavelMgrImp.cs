@@ -1,0 +1,208 @@
+using System.Globalization;
+using Engine;
+
+namespace Game;
+
+public enum UpdateType
+{
+    UpdateType_Source = 1,
+    UpdateType_Program,
+    UpdateType_SourceCheckAndSync,
+    UpdateType_SourceCheckAndSync_Optimize_Full,
+    UpdateType_SourceCheckAndSync_Optimize_Part,
+    UpdateType_SourceCheckAndSync_Optimize_Full_Scatter,
+    UpdateType_Only_FirstExtract_All,
+    UpdateType_Only_FirstExtract_Part,
+    UpdateType_Only_FirstExtract_Fix,
+}
+
+/// <summary>Hears how a run goes, while it is driven.</summary>
+public interface OrcavelCallBackInterface
+{
+    /// <summary>The run waits for <see cref="OrcavelMgrImp.Continue"/>.</summary>
+    void OnNoticeNewVersionInfo(NewVersionInfo newVersionInfo);
+
+    void OnUpdateProgressInfo(VERSIONSTAGE curVersionStage, string msg, ulong nowSize, ulong totalSize, bool isDownloading);
+
+    /// <summary>The run has ended, and <see cref="OrcavelMgrImp.Continue"/> begins it anew.</summary>
+    void OnUpdateMessageBoxInfo(string msg, uint errorCode);
+
+    void OnNoticeInstallApk(string apkPath);
+
+    void OnNoticeUpdateSuccess();
+
+    void OnNoticeChangeSourceVersion(string newVersionStr);
+
+    void OnNoticeFirstExtractSuccess();
+}
+
+/// <param name="needDownloadSize">In bytes.</param>
+public sealed record NewVersionInfo(
+    string versionStr, ulong needDownloadSize, bool isForce, UpdateType updateType, bool isCurrentNewest);
+
+/// <summary>
+/// Runs the update service for the launcher. What the service says is noted, and passed on by
+/// <see cref="DriveUpdateService"/> once a frame.
+/// </summary>
+[NotReplaceable]
+public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitInfo info, bool needFirstExtract, bool chinese)
+    : OOVRMobileVersionCallBackInterface
+{
+    readonly UpdateTexts texts = new(chinese);
+    readonly OrcavelSpeedCounter speedCounter = new();
+    OOVRMobileVersionMgrInterface? run;
+    UpdateType currentType;
+    VERSIONSTAGE stage;
+    NewVersionInfo? found;
+    string newVersion = "";
+    string? package;
+    uint error;
+    bool succeeded;
+    bool waitsForAnswer;
+    bool waitsForRetry;
+
+    /// <returns>False when it could not begin.</returns>
+    public bool StartUpdateService() => Start(info.updateInitType switch
+    {
+        UpdateInitType.UpdateInitType_OnlyProgram or UpdateInitType.UpdateInitType_Normal => UpdateType.UpdateType_Program,
+        UpdateInitType.UpdateInitType_OnlySource => UpdateType.UpdateType_Source,
+
+        // They differ in where they look, not in what becomes of it.
+        UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full_Scatter =>
+            UpdateType.UpdateType_SourceCheckAndSync_Optimize_Full,
+        var other => (UpdateType)other,
+    });
+
+    /// <summary>Goes on after a question, or begins anew after an error.</summary>
+    public void Continue()
+    {
+        if (waitsForAnswer)
+        {
+            waitsForAnswer = false;
+            run?.MgrSetNextStage(true);
+        }
+        else if (waitsForRetry && !Start(currentType))
+        {
+            error = OOVRMobileErrorCodeCheck.SystemCode(0);
+        }
+    }
+
+    public void StopUpdateService()
+    {
+        Release();
+        speedCounter.StopSpeedCounter();
+    }
+
+    public void DriveUpdateService()
+    {
+        speedCounter.SpeedCounter(Clock.FrameTime);
+        if (waitsForAnswer || waitsForRetry)
+            return;
+        if (error == 0)
+            run?.MgrPoll();
+        if (error != 0)
+        {
+            Release();
+            waitsForRetry = true;
+            uint code = error;
+            error = 0;
+            callback.OnUpdateMessageBoxInfo(
+                texts.GetUpdateErrorString(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(code).m_nErrorType), code);
+        }
+        else if (found is { } version)
+        {
+            found = null;
+            waitsForAnswer = true;
+            callback.OnNoticeNewVersionInfo(version);
+        }
+        else if (package is { } path)
+        {
+            Release();
+            callback.OnNoticeInstallApk(path);
+        }
+        else if (succeeded)
+        {
+            Succeed();
+        }
+    }
+
+    /// <summary>Bytes a second.</summary>
+    public uint GetCurrentDownSpeed() => speedCounter.GetSpeed();
+
+    void OOVRMobileVersionCallBackInterface.OnGetNewVersionInfo(VERSIONINFO newVersionInfo)
+    {
+        string version = newVersionInfo.newAppVersion.ToString();
+        if (newVersionInfo.isNeedUpdating)
+            newVersion = version;
+        found = new NewVersionInfo(
+            version, newVersionInfo.needDownloadSize, newVersionInfo.isForcedUpdating, currentType,
+            isCurrentNewest: !newVersionInfo.isNeedUpdating);
+    }
+
+    void OOVRMobileVersionCallBackInterface.OnProgress(VERSIONSTAGE curVersionStage, ulong totalSize, ulong nowSize)
+    {
+        string text = texts.GetUpdateInfoString(curVersionStage, currentType == UpdateType.UpdateType_Source, out bool isDownloading);
+        bool changed = stage != curVersionStage;
+        stage = curVersionStage;
+        if (changed)
+            speedCounter.StopSpeedCounter();
+        if (isDownloading && totalSize != 0 && nowSize <= totalSize)
+        {
+            text += " " + DescribeSize(nowSize, totalSize);
+            if (changed)
+                speedCounter.StartSpeedCounter();
+            speedCounter.SetSize((uint)nowSize);
+        }
+        callback.OnUpdateProgressInfo(curVersionStage, text, nowSize, totalSize, isDownloading);
+    }
+
+    void OOVRMobileVersionCallBackInterface.OnError(VERSIONSTAGE curVersionStage, uint errorCode) => error = errorCode;
+
+    void OOVRMobileVersionCallBackInterface.OnSuccess() => succeeded = true;
+
+    void OOVRMobileVersionCallBackInterface.OnNoticeInstallApk(string path) => package = path;
+
+    void OOVRMobileVersionCallBackInterface.OnActionMsg(string msg)
+    {
+        if (msg != """{"first_extract":"success"}""")
+            return;
+        needFirstExtract = false;
+        callback.OnNoticeFirstExtractSuccess();
+    }
+
+    static string DescribeSize(ulong now, ulong total)
+    {
+        var (unit, name) = total >= 1 << 20 ? (1 << 20, "MB") : (1 << 10, "KB");
+        return string.Create(CultureInfo.InvariantCulture, $"[{(float)now / unit:F2}{name}/{(float)total / unit:F2}{name}]");
+    }
+
+    bool Start(UpdateType type)
+    {
+        Release();
+        currentType = type;
+        (found, package, error, succeeded, waitsForAnswer, waitsForRetry) = (null, null, 0, false, false, false);
+        var wanted = type == UpdateType.UpdateType_Source
+            ? info with { updateInitType = UpdateInitType.UpdateInitType_OnlySource }
+            : info;
+        run = new LocalVersionManager(this, UpdateConfiguration.Write(wanted, needFirstExtract));
+        return run.MgrCheckAppUpdate();
+    }
+
+    void Succeed()
+    {
+        succeeded = false;
+        Release();
+        if (currentType == UpdateType.UpdateType_Source)
+            callback.OnNoticeChangeSourceVersion(newVersion);
+        if (currentType == UpdateType.UpdateType_Program && info.updateInitType == UpdateInitType.UpdateInitType_Normal)
+            Start(UpdateType.UpdateType_Source);
+        else
+            callback.OnNoticeUpdateSuccess();
+    }
+
+    void Release()
+    {
+        run?.MgrCancelUpdate();
+        run = null;
+    }
+}

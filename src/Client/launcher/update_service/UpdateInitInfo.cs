@@ -1,0 +1,73 @@
+namespace Game;
+
+public enum UpdateInitType
+{
+    UpdateInitType_OnlyProgram = 1,
+    UpdateInitType_OnlySource,
+    UpdateInitType_SourceCheckAndSync,
+    UpdateInitType_SourceCheckAndSync_Optimize_Full,
+    UpdateInitType_SourceCheckAndSync_Optimize_Part,
+    UpdateInitType_SourceCheckAndSync_Optimize_Full_Scatter,
+    UpdateInitType_Only_FirstExtract_All,
+    UpdateInitType_Only_FirstExtract_Part,
+    UpdateInitType_Only_FirstExtract_Fix,
+
+    /// <summary>The program, then its content.</summary>
+    UpdateInitType_Normal,
+}
+
+public enum VersionUpdateMode
+{
+    UpdateVersionConnectNormal = 1,
+    UpdateVersionConnectParallel,
+    UpdateVersionConnectMixAuto,
+    UpdateVersionGetByCDN,
+}
+
+public enum MergeFilelistType
+{
+    NormalNotMergeRes = 1,
+    MergeAppResIntoSDCARDRes,
+    ModifyResInSDCARDRes,
+}
+
+/// <summary>What a run of the update service is to do. Lists are texts, with "|", ",", ";" or "#" between their parts.</summary>
+public sealed record UpdateInitInfo
+{
+    public UpdateInitType updateInitType { get; init; } = UpdateInitType.UpdateInitType_Normal;
+
+    /// <summary>A bare host name.</summary>
+    public string gameUpdateUrl { get; init; } = "";
+
+    public string versionUrl { get; init; } = "";
+
+    public uint updateChannelId { get; init; }
+
+    /// <summary>With the world, who gets an update that isn't for everybody yet.</summary>
+    public string userId { get; init; } = "";
+
+    public string worldId { get; init; } = "";
+
+    public bool grayUpdate { get; init; }
+
+    public bool getChannelConfig { get; init; }
+
+    public bool getRegionid { get; init; }
+
+    /// <summary>Directories to look at, for the types that take a part.</summary>
+    public string mNeedExtractList { get; init; } = "";
+
+    public bool mCreateDiffFilelist { get; init; }
+
+    public bool mEnableIOSBgDownload { get; init; }
+
+    public string sdCardPath { get; init; } = "";
+
+    public bool enableCDNGetVersion { get; init; }
+
+    public string cdnVersionUrl { get; init; } = "https://cdn.invalid/version";
+
+    public VersionUpdateMode versionGetMode { get; init; } = VersionUpdateMode.UpdateVersionConnectNormal;
+
+    public MergeFilelistType mergeFilelistType { get; init; } = MergeFilelistType.NormalNotMergeRes;
+}

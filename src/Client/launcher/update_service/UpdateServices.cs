@@ -1,0 +1,22 @@
+namespace Game;
+
+/// <summary>
+/// Where updates come from, as host and port such as "updates.example.org:443". Whoever builds or starts the game sets them;
+/// without one there is never anything new.
+/// </summary>
+[NotReplaceable]
+public static class UpdateServices
+{
+    public static string Release { get; set; } = "";
+
+    /// <summary>What testers get before all others.</summary>
+    public static string PreRelease { get; set; } = "";
+
+    /// <summary>For a service on the same machine. All others have to prove who they are, as what they send is run.</summary>
+    public static bool PlainHttp { get; set; }
+
+    /// <summary>How long a server may say nothing.</summary>
+    public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(15);
+
+    public static string UrlOf(string host) => (PlainHttp ? "http://" : "https://") + host;
+}

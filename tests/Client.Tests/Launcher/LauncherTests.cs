@@ -1,0 +1,198 @@
+using System.Diagnostics;
+using Engine;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>The way from the start to the game, with real files from a real server.</summary>
+public sealed class LauncherTests
+{
+    const string ChangedFile = "a/1";
+    const string FileUrl = "/files/" + ChangedFile;
+    const string ListUrl = "/files/" + FileList.Packaged;
+
+    /// <summary>What the process that will be killed gets.</summary>
+    const string Home = "LAUNCHER_TEST_HOME";
+    const string Host = "LAUNCHER_TEST_HOST";
+
+    /// <summary>So large that it comes in several pieces.</summary>
+    static readonly string news = new string('w', 300_000) + "!";
+
+    static string Packaged => Path.Combine(Folders.Persistent, "packaged");
+
+    static string Newer => Path.Combine(Folders.Persistent, "newer");
+
+    [Fact]
+    public void FetchesWhatChangedOnce() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        var asked = new List<string>();
+        service.Watcher = path =>
+        {
+            lock (asked)
+                asked.Add(path);
+        };
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.Message != null);
+        Assert.Equal("new 0.0.5.9, 0.29 MB", UpdateStage.Message);
+        player.Confirm();
+        player.Until(() => UpdateStage.InGame);
+        AssertNew();
+        Assert.False(File.Exists(Path.Combine(Folders.Persistent, "same/1")));
+        Assert.Equal("1.11.5.9", UpdateStage.Version);
+
+        asked.Clear();
+        player.Start();
+        player.Until(() => UpdateStage.InGame);
+        Assert.DoesNotContain(asked, path => path.StartsWith("/files"));
+
+        // A program that brings something newer needs nothing of what was fetched.
+        UpdateStage.Pack(Packaged, "0.0.6.0", (ChangedFile, "newest"));
+        player.Start();
+        player.Until(() => UpdateStage.InGame);
+        Assert.Equal("1.11.6.0", UpdateStage.Version);
+        Assert.False(File.Exists(Path.Combine(Folders.Persistent, ChangedFile)));
+    });
+
+    /// <summary>The player is told, tries again when the server is well, and comes to the game.</summary>
+    [Fact]
+    public void AFaultyServerIsAMessageWithAWayOn() => FreshClient.Run(static () =>
+    {
+        UpdateServices.Patience = TimeSpan.FromMilliseconds(500);
+        Faults[] faults = [new() { Cut = 5 }, new() { Corrupt = 1 }, new() { Silent = true }];
+        foreach (string stage in (string[])["/version", ListUrl, FileUrl])
+        {
+            foreach (var fault in faults)
+            {
+                using var service = Publish();
+                service.Watcher = path => service.Faults = path == stage ? fault : new Faults();
+                using var player = new UpdateStage(UpdateStage.HostOf(service));
+                player.Until(() => UpdateStage.Message != null);
+                if (stage == FileUrl)
+                {
+                    player.Confirm();
+                    player.Until(() => UpdateStage.Message != null);
+                }
+                Assert.EndsWith(")", UpdateStage.Message);
+                service.Watcher = null;
+                service.Faults = new Faults();
+                player.Confirm();
+                player.Until(() => UpdateStage.Message != null);
+                Assert.StartsWith("new", UpdateStage.Message);
+                player.Confirm();
+                player.Until(() => UpdateStage.InGame);
+                AssertNew();
+            }
+        }
+    });
+
+    [Theory]
+    [InlineData("../outside")]
+    [InlineData("preferences.json")]
+    [InlineData("/etc/outside")]
+    public void AnUpdateChangesNothingButTheGame(string name)
+    {
+        AppContext.SetData("name", name);
+        FreshClient.Run(static () =>
+        {
+            using var service = Publish(("x" + AppContext.GetData("name"), "rubbish"));
+            string list = File.ReadAllText(Path.Combine(Newer, FileList.Packaged));
+            File.WriteAllText(Path.Combine(Newer, FileList.Packaged), list.Replace("\"x", "\""));
+            Preferences.Set("mine", "kept");
+            using var player = new UpdateStage(UpdateStage.HostOf(service));
+            player.Until(() => UpdateStage.Message != null);
+            Assert.EndsWith(")", UpdateStage.Message);
+            player.Decline();
+            Assert.False(GameLoop.Running);
+            Assert.Contains("kept", File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json")));
+        });
+    }
+
+    /// <summary>Ten times the program is killed somewhere on its way, and started again.</summary>
+    [Fact]
+    public void AKilledUpdateIsMadeGoodAtTheNextStart()
+    {
+        var dice = new Random();
+        for (int i = 0; i < 10; i++)
+        {
+            int requests = dice.Next(1, 8);
+            int moment = dice.Next(30);
+            AppContext.SetData("moment", (requests, moment));
+            FreshClient.Run(static () =>
+            {
+                var (requests, moment) = ((int, int))AppContext.GetData("moment")!;
+                using var service = Publish(("b/1", news), ("b/2", news), ("c", "new"));
+                service.Faults = new Faults { Delay = 5 };
+                using var enough = new CountdownEvent(requests);
+                service.Watcher = _ =>
+                {
+                    if (!enough.IsSet)
+                        enough.Signal();
+                };
+                using (var victim = StartOther(UpdateStage.HostOf(service)))
+                {
+                    Assert.True(enough.Wait(Headless.Patience));
+                    Thread.Sleep(moment);
+                    victim.Kill();
+                    victim.WaitForExit();
+                }
+                service.Watcher = null;
+                using var player = new UpdateStage(UpdateStage.HostOf(service));
+                player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
+                player.Confirm();
+                player.Until(() => UpdateStage.InGame);
+                Assert.Equal("1.11.5.9", UpdateStage.Version);
+                AssertNew("b/1", "b/2");
+                Assert.False(Directory.Exists(InstalledFiles.Aside));
+            });
+        }
+    }
+
+    /// <summary>Run in a process of its own, which the test above kills.</summary>
+    [Fact(Explicit = true)]
+    public void Victim() => FreshClient.Run(static () =>
+    {
+        Folders.Persistent = Environment.GetEnvironmentVariable(Home)!;
+        Folders.Packaged = Packaged;
+        using var player = new UpdateStage(Environment.GetEnvironmentVariable(Host)!);
+        player.Until(() => UpdateStage.Message != null);
+        player.Confirm();
+        player.Until(() => UpdateStage.InGame);
+    });
+
+    static Process StartOther(string host) => Process.Start(new ProcessStartInfo("dotnet",
+        [typeof(LauncherTests).Assembly.Location, "-method", $"{typeof(LauncherTests).FullName}.{nameof(Victim)}", "-explicit", "only"])
+    {
+        RedirectStandardOutput = true,
+        Environment = { [Home] = Folders.Persistent, [Host] = host },
+    })!;
+
+    /// <summary>Installs a game, and offers a newer one.</summary>
+    static UpdateService Publish(params (string Name, string Text)[] more)
+    {
+        foreach (string old in Directory.EnumerateFileSystemEntries(Folders.Persistent))
+        {
+            if (Directory.Exists(old))
+                Directory.Delete(old, recursive: true);
+            else
+                File.Delete(old);
+        }
+        foreach (string kept in (string[])["CurrResVersion", "FirstExtractComplete"])
+            Preferences.Remove(kept);
+        Folders.Packaged = UpdateStage.Pack(Packaged, "0.0.5.8", (ChangedFile, "old"), ("same/1", "same"));
+        UpdateStage.Pack(Newer, "0.0.5.9", [(ChangedFile, news), ("same/1", "same"), .. more]);
+        var service = new UpdateService(Newer);
+        service.Start();
+        return service;
+    }
+
+    static void AssertNew(params string[] more)
+    {
+        foreach (string name in (string[])[ChangedFile, .. more])
+        {
+            string file = Path.Combine(Folders.Persistent, name);
+            Assert.Equal(news, File.ReadAllText(file));
+            Assert.True(DownloadRecord.Matches(name, file));
+        }
+    }
+}
