@@ -31,6 +31,9 @@ sealed class Workshops : Subject
         TooLittle,
     }
 
+    /// <summary>The scaffold behind which clients let their players work.</summary>
+    public override IEnumerable<string> Expect() => ["generalstructure_level"];
+
     public override void Leave(Player player) => works.RemoveAll(work => work.Player == player);
 
     public override void Live(double seconds)

@@ -85,13 +85,16 @@ public sealed class HomeButtonTests
         })
         {
             begin();
-            Pass(0.5f);
+            var scaffold = GameApp.Instance.UnitManager.UnitLst[^1].Skin!;
+            Headless.Until(() => !scaffold.FirstLoadLock);
+            Pass(0.1f);
+            Assert.Equal((true, "level_small"), (scaffold.HasFindModel, scaffold.WexaAnimRender!.AnimName));
             Assert.Equal(("build_loop", true, before + 1),
                 (Self.Skin!.WexaAnimRender!.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
             if (answered)
                 stage.Tell(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp { Ret = 2 });
             else
-                Pass(1.7f);
+                Pass(2);
             Pass(0.1f);
             Assert.Equal(("idle_loop", false, before),
                 (Self.Skin.WexaAnimRender.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));

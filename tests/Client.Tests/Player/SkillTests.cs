@@ -90,6 +90,19 @@ public sealed class SkillTests
         }
     });
 
+    /// <summary>What the server says in thousandths of a second.</summary>
+    [Fact]
+    public void OnlyOneCooldownNeverEnds() => FreshClient.Run(static () =>
+    {
+        using var stage = Learn();
+        foreach (var (told, left) in new[] { (1500, 1.5), (-1, -1), (-1000, 0) })
+        {
+            stage.Tell(ServerMessageID.ServerUpdateSkillRsp,
+                new Server_UpdateSkill_Rsp { Skills = { new Skill_Info { Skillid = Skill, Skillleftcd = told } } });
+            Assert.Equal(left, GameApp.Instance.CdManager.GetRemainCd(Skill, 0), 0.2);
+        }
+    });
+
     static ActionStage Learn()
     {
         var stage = new ActionStage();

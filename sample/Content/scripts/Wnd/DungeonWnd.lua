@@ -4,6 +4,7 @@ local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Show = require 'Show'
 local Text = require 'Text'
+local Worm = require 'Worm'
 
 local DungeonWnd = Window.Of 'Dungeon'
 DungeonWnd.modal = true
@@ -15,7 +16,11 @@ replace('DugeonInfo', 'GetTimingContent', function(_, now, hour)
 end)
 
 function DungeonWnd:Init()
-  self:OnClick('enter', LoginFlow.GoDown)
+  self:OnClick('enter', function()
+    self:Close()
+    uiMgr:CloseWindow('MapWnd', true, true)
+    Worm.Fetch(LoginFlow.GoDown)
+  end)
   self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
 end
 

@@ -6,12 +6,14 @@ namespace Game;
 public sealed record AnimTask(WORM_ACTION_NAME action, float end_time, bool sound_loop = false);
 
 /// <summary>The kinds of local animations.</summary>
+[ForScripts]
 public enum LOCAL_ANIM
 {
     SWITCH_SCENE,
 }
 
 /// <summary>What running animations are told.</summary>
+[ForScripts]
 public enum COMMAND_ANIM
 {
     NONE,
