@@ -1,17 +1,25 @@
 -- What can be built at home, and the requests to the server, which decides. What was taken back waits in a store and costs nothing.
 
+local GenerateMenuModel = require 'Model.GenerateMenuModel'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 
 local tables = CS.DBManager.Getinstance()
 
+-- Plans are paid with it.
+local gold <const> = 113
+
 -- The tabs as the tables count them. From those of the first one, plants, there is nothing to fetch until they are ripe.
 local kinds <const> = { 'plants', 'walls', 'floors', 'things', 'houses' }
 
 local Building = {
   store = {}, -- by number of a piece: how many wait
+  level = 1, -- of the home
 }
+
+-- Pieces whose plans the player has learned, by their names.
+local learned = {}
 
 -- What the player wishes while the server still works on what he wished before goes there together.
 local wishes, waits = {}, false
@@ -35,6 +43,17 @@ Net.Hear('Server_Home_Building_Bag', function(bag)
   send()
 end)
 
+Net.Hear('Server_Home_Level', function(home) Building.level = home.homelv end)
+
+Net.Hear('Server_ALL_Home_Unlock_Recipe', function(all)
+  learned = {}
+  for _, name in ipairs(all.recipe_name) do learned[name] = true end
+end)
+
+Net.Hear('Server_UnLock_Home_Recipe_Rsp', function(answer)
+  if answer.ret == 0 then learned[answer.blueprint] = true end
+end)
+
 -- The materials of a piece as pictures with how many it takes, and the first one that is missing.
 function Building.Cost(material)
   local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
@@ -44,6 +63,17 @@ function Building.Cost(material)
     if bags:FindItem(good.Name) < math.tointeger(count) then missing = missing or Text('goods.' .. good.Name) end
   end
   return cost, missing
+end
+
+-- Why a piece can't be built yet, if that is so, and how the player would learn it, as HomeLevelupWnd offers it.
+local function lockOf(row)
+  if row.Homelevel > Building.level then return Text('build.early', row.Homelevel) end
+  if row.Blueprint == 0 or learned[row.Structurename] then return end
+  local cost, missing = Building.Cost(gold .. ',' .. row.Blueprint)
+  return Text 'build.unknown', {
+    title = Text('goods.' .. row.Structurename), does = Text 'build.learn', cost = cost, missing = missing,
+    act = function() Net.Send('Client_UnLock_Home_Recipe_Req', { blueprint = row.Structurename }) end,
+  }
 end
 
 -- All pieces by their kinds, as the window shows them.
@@ -59,12 +89,14 @@ function Building.Pieces()
     local row, look = tables:GetReshomestructure(id), tables:GetReshomestructure_global(id)
     local stored = Building.store[id]
     local cost, missing = Building.Cost(row.Material)
+    local lock, lesson
+    if not stored then lock, lesson = lockOf(row) end
     table.insert(pieces[kinds[look.Tab]], {
       id = id, prefab = row.Structurename, build = look.Build, space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
       floor = kinds[look.Tab] == 'floors', plant = kinds[look.Tab] == 'plants',
       title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
-      cost = stored and Text('build.stored', stored) or cost, missing = not stored and missing or nil,
-      state = (stored or not missing) and 'ready' or 'missing',
+      cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,
+      state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', lesson = lesson,
     })
   end
   return pieces
@@ -113,6 +145,19 @@ function Building.NextLevel(structure, unit)
       CS.GameApp.Instance.UnitManager.Self.State:OnHeroBuilding(unit)
       Net.Send('Client_Upgrade_Building_Req', { obj_id = unit })
     end,
+  }
+end
+
+-- The next level of the home, as HomeLevelupWnd offers it; none when there is no higher one.
+function Building.NextHomeLevel()
+  local row = tables:GetReshomelevel(Building.level + 1)
+  if not row then return end
+  local cost, missing = Building.Cost(row.NeedItem)
+  local house = Text('goods.' .. row.NeedBuilding)
+  return {
+    title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house,
+    missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
+    act = function() Net.Send 'Client_Home_LvUp' end,
   }
 end
 

@@ -44,7 +44,7 @@ sealed class Areas : Subject
             return true;
         if (area < 1 || area > Rules.Across * Rules.Across || !open.Any(known => Rules.AreNeighbours(area, known)))
             return false;
-        if (!belongings.Take(player, Rules.PriceOf(area)))
+        if (Progress.Of(room).Level < Rules.LevelOf(area) || !belongings.Take(player, Rules.PriceOf(area)))
             return false;
         open.Add(area);
         room.Save();

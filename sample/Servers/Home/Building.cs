@@ -15,6 +15,7 @@ sealed class Building : Subject
     readonly Structures structures;
     readonly Belongings belongings;
     readonly Errands errands;
+    readonly Progress progress;
 
     /// <summary>By kind of structure: how many wait.</summary>
     readonly Dictionary<string, uint> store;
@@ -23,6 +24,7 @@ sealed class Building : Subject
     {
         (this.room, this.areas, this.structures, this.belongings, this.errands) = (room, areas, structures, belongings, errands);
         floors = new Floors(room, areas);
+        progress = Progress.Of(room);
         store = room.Record.Part<Dictionary<string, uint>>("store");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build, fromGuests: false);
         room.On(ClientMessageID.ClientGetAllHomebuildingIdReq, Client_Get_AllHomebuildingId_Req.Parser, (player, _) =>
@@ -49,6 +51,7 @@ sealed class Building : Subject
         TooLittle,
         NoSuchThing,
         NotEmpty,
+        TooEarly,
     }
 
     public override void Enter(Player player)
@@ -87,8 +90,10 @@ sealed class Building : Subject
             return Result.NoSuchThing;
         if (stored ? store.GetValueOrDefault(kind) == 0 : !belongings.Has(player, plan.Needs))
             return Result.TooLittle;
+        if (!stored && (plan.Level > progress.Level || (plan.Lesson > 0 && !progress.Learned.Contains(kind))))
+            return Result.TooEarly;
         bool floor = plan.Ground != 0;
-        if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(plan, wish.X, wish.Z, self: null))
+        if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(kind, plan, wish.X, wish.Z, self: null))
             return Result.NoRoom;
         if (stored)
             store[kind]--;
@@ -106,7 +111,7 @@ sealed class Building : Subject
     {
         if (room.Find(wish.ObjId) is not Structure structure || Plan.Of(structure.Record.Kind) is not { } plan)
             return Result.NoSuchThing;
-        if (!HasRoom(plan, wish.X, wish.Z, structure))
+        if (!HasRoom(structure.Record.Kind, plan, wish.X, wish.Z, structure))
             return Result.NoRoom;
         structures.TakeAway(structure);
         structures.SetUp(Turned(structure.Record with { X = wish.X, Z = wish.Z }, wish.Dir));
@@ -126,8 +131,11 @@ sealed class Building : Subject
 
     void Keep(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
 
-    /// <summary>Clients show the same: all around it there is open ground, and nothing stands too near, except people.</summary>
-    bool HasRoom(Plan plan, int x, int z, Structure? self)
+    /// <summary>
+    /// Clients show the same: all around it there is open ground, and nothing stands too near, except people. Everything but soil
+    /// can stand on soil.
+    /// </summary>
+    bool HasRoom(string kind, Plan plan, int x, int z, Structure? self)
     {
         const int grid = 50;
         const int corners = 8;
@@ -140,7 +148,8 @@ sealed class Building : Subject
             if (!Carries(place + Walk.Way(i * 360 / corners) * (space - 0.05f)))
                 return false;
         }
-        return room.Near(place).All(other => other == self
+        bool isSoil = StructureKind.Of(kind).Soil > 0;
+        return room.Near(place).All(other => other == self || !(other.IsInTheWay || (isSoil && other is Structure))
             || Math.Max(space, other.Width) < MathF.Floor(2 * Vector2.Distance(place, other.Place)) / 2);
     }
 

@@ -16,6 +16,9 @@ sealed class Fields : Subject
     const double FasterFor = 300;
     const int MostHelp = 2;
 
+    /// <summary>From the middle of a plot of soil to its edge.</summary>
+    const float PlotWidth = 1.6f;
+
     readonly Room room;
     readonly Structures structures;
     readonly Belongings belongings;
@@ -69,7 +72,7 @@ sealed class Fields : Subject
             from x in Enumerable.Range(-reach, 2 * reach + 1)
             from y in Enumerable.Range(-reach, 2 * reach + 1)
             let bed = new Vector2(MathF.Round(middle.X) + x, MathF.Round(middle.Y) + y)
-            where structures.HasRoom(plant, bed) && structures.All.All(other => Vector2.Distance(other.Place, bed) >= 1)
+            where structures.HasRoom(plant, bed) && structures.All.All(other => !other.IsInTheWay || Vector2.Distance(other.Place, bed) >= 1)
             orderby Vector2.DistanceSquared(bed, middle)
             select (Vector2?)bed;
         return beds.FirstOrDefault();
@@ -84,7 +87,7 @@ sealed class Fields : Subject
         var (picture, ripe) = (structure.Picture, structure.Ripe);
         double age = Math.Max(0, now - crop.Since);
         double twice = Math.Clamp(crop.FasterUntil - crop.Since, 0, age);
-        (crop.Grown, crop.Since) = (Math.Min(crop.Grown + age + twice, yield.Seconds * yield.Most), now);
+        (crop.Grown, crop.Since) = (Math.Min(crop.Grown + age * SoilUnder(structure) + twice, yield.Seconds * yield.Most), now);
         if (structure.Picture == picture && structure.Ripe == ripe)
             return;
         structure.TellChange();
@@ -96,6 +99,11 @@ sealed class Fields : Subject
             });
         }
     }
+
+    /// <returns>So many times as fast as elsewhere it grows there.</returns>
+    double SoilUnder(Structure plant) => structures.All
+        .Where(plot => plot.Kind.Soil > 0 && Vector2.Distance(plot.Place, plant.Place) < PlotWidth)
+        .Select(plot => plot.Kind.Soil).DefaultIfEmpty(1).Max();
 
     bool Harvest(Player player, Structure structure)
     {

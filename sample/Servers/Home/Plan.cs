@@ -18,6 +18,12 @@ sealed record Plan
     /// <summary>Nothing: it isn't built, only made out of another.</summary>
     public Dictionary<string, int> Needs { get; init; } = [];
 
+    /// <summary>Only homes of this level have room for it.</summary>
+    public int Level { get; init; } = 1;
+
+    /// <summary>It takes so much gold to learn it; 0: everybody knows it.</summary>
+    public int Lesson { get; init; }
+
     /// <summary>The better kind that it can be made into; empty: there is none.</summary>
     public string Next { get; init; } = "";
 

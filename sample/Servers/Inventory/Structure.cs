@@ -8,7 +8,11 @@ namespace Servers;
 /// <summary>Something that somebody has set up. It may have places for things.</summary>
 sealed class Structure : FixedThing
 {
+    /// <summary>One walks over it, and clients build on it.</summary>
+    public const int Passable = (int)Collision_Type.Flyers;
+
     // As clients number how things are turned and from where they are drawn.
+    const int LiesFlat = 1;
     const int StandsInLine = 3;
     const int FromEightSides = 3;
 
@@ -19,6 +23,7 @@ sealed class Structure : FixedThing
         Record = record;
         Bag = new Bag(this, bag_type.Inventorybag, Kind.Places, record.Things) { OnlyGives = Kind.OnlyGives };
         Sitters = new uint[Kind.Seats];
+        Edge = Array.ConvertAll(Kind.Edge, part => new Edging(this, part));
         actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
     }
 
@@ -29,6 +34,10 @@ sealed class Structure : FixedThing
     public StructureKind Kind => StructureKind.Of(Record.Kind);
 
     public Bag Bag { get; }
+
+    public Edging[] Edge { get; }
+
+    public override bool IsInTheWay => Kind.Soil == 0;
 
     /// <summary>So many portions of what it brings forth can be harvested.</summary>
     public int Ripe => (int)Portions;
@@ -86,11 +95,11 @@ sealed class Structure : FixedThing
                 Build = Figure,
                 Bank = Figure,
                 AssetsAnim = { Figure },
-                Orientation = Kind.Joins ? StandsInLine : 0,
+                Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : 0,
                 Animname = Picture,
                 AnimIsloop = true,
                 PhysicsRange = Kind.Room,
-                CollidesType = Kind.IsGate ? 0 : (int)Collision_Type.Obstacles,
+                CollidesType = Kind.IsGate ? 0 : IsInTheWay ? (int)Collision_Type.Obstacles : Passable,
                 CollidesMask = (int)Collision_Type.Characters,
                 Actions = { ActionsFor(viewer) },
                 Tech = Kind.Tech,

@@ -38,6 +38,12 @@ sealed record StructureKind
     /// <summary>Half its width, in hundredths.</summary>
     public int Room { get; init; }
 
+    /// <summary>So many times as fast plants grow on it; 0: it is no plot of soil.</summary>
+    public double Soil { get; init; }
+
+    /// <summary>What lies and stands around a plot.</summary>
+    public EdgingPart[] Edge { get; init; } = [];
+
     /// <summary>None: it is dark.</summary>
     public Lamp? Light { get; init; }
 

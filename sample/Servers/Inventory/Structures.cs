@@ -82,6 +82,7 @@ sealed class Structures : Subject
         records.Remove(structure.Record);
         all.Remove(structure);
         room.Remove(structure);
+        Array.ForEach(structure.Edge, room.Remove);
     }
 
     /// <summary>Who goes away leaves the chest closed.</summary>
@@ -149,5 +150,6 @@ sealed class Structures : Subject
         all.Add(structure);
         belongings.Number(structure.Bag);
         room.Add(structure);
+        Array.ForEach(structure.Edge, room.Add);
     }
 }

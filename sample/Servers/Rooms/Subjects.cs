@@ -36,6 +36,7 @@ static class Subjects
         if (areas != null)
         {
             yield return new Building(room, areas, structures, belongings, errands);
+            yield return new HomeLevel(room, structures, belongings);
             yield return new Gates(room, structures);
             yield return new Fields(room, deeds, structures, belongings);
             yield return new Workshops(room, deeds, structures, belongings);

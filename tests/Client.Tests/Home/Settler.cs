@@ -119,6 +119,25 @@ sealed class Settler : GProtocol, IDisposable
 
     public void Say(ClientMessageID id, IMessage message) => line.Say(id, message);
 
+    /// <returns>The answer to this message, and to none before it.</returns>
+    public T Tell<T>(ClientMessageID id, IMessage message, ServerMessageID answer, MessageParser<T> parser) where T : IMessage<T>
+    {
+        Heard.RemoveAll(heard => heard.Id == answer);
+        Say(id, message);
+        return Await(answer, parser);
+    }
+
+    public T Await<T>(ServerMessageID id, MessageParser<T> parser) where T : IMessage<T>
+    {
+        Headless.Until(() => Heard.Exists(heard => heard.Id == id));
+        return parser.ParseFrom(Heard.First(heard => heard.Id == id).Body);
+    }
+
+    /// <summary>All that was built, as the server lists it now.</summary>
+    public Server_AllHomebuildingId_Rsp.Types.NameIdPos[] Standing() =>
+        [.. Tell(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),
+            ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];
+
     public (string Kind, uint Number)[] Built() =>
         [.. Seen.Where(one => one.Value.Name.StartsWith("goods.")).Select(one => (one.Value.Prefab, one.Key))];
 

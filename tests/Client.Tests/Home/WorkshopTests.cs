@@ -32,34 +32,34 @@ public sealed class WorkshopTests
         using (var ann = new Settler(realm, Things))
         {
             Assert.Equal([0, 0], ann.Build((Carrots, 100, 100), (Scarecrow, -100, -100)));
-            Assert.Equal("carrot_plant", Tell(ann, ClientMessageID.ClientManufactureInstanceReq,
+            Assert.Equal("carrot_plant", ann.Tell(ClientMessageID.ClientManufactureInstanceReq,
                 new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
                 ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
             Headless.Until(() => ann.Built().Length == 3);
-            var (fed, other) = (Standing(ann)[0], Standing(ann)[2]);
+            var (fed, other) = (ann.Standing()[0], ann.Standing()[2]);
             Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
 
             // With food a plant grows twice as fast for five minutes, but not twice at the same time.
             Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, IdOf(ann, "bone")));
             Until(ann, () => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerBuildingSpeedbuff));
-            var help = Await(ann, ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
+            var help = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
             Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
             Headless.Time.Advance(310);
-            Headless.Until(() => Standing(ann).Any(one => one.Id == fed.Id && one.Res == 1));
-            Assert.Equal(0u, Standing(ann).First(one => one.Id == other.Id).Res);
+            Headless.Until(() => ann.Standing().Any(one => one.Id == fed.Id && one.Res == 1));
+            Assert.Equal(0u, ann.Standing().First(one => one.Id == other.Id).Res);
         }
         Headless.Time.Advance(1500);
         using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
         {
-            Headless.Until(() => Standing(ann).Sum(one => one.Res) == 8);
-            Assert.Equal("scarecrow", Await(ann, ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
-            foreach (var one in Standing(ann))
+            Headless.Until(() => ann.Standing().Sum(one => one.Res) == 8);
+            Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
+            foreach (var one in ann.Standing())
             {
                 Until(ann, () =>
                 {
                     // Who is still at something else begins later.
                     Do(ann, Com_Actions.Harvest, one.Id);
-                    return Standing(ann).All(left => left.Id != one.Id || left.Res == 0);
+                    return ann.Standing().All(left => left.Id != one.Id || left.Res == 0);
                 });
             }
             Assert.Equal(["scarecrow"], ann.Built().Select(one => one.Kind));
@@ -86,7 +86,7 @@ public sealed class WorkshopTests
 
         static (int, string, string) Improve(Settler settler)
         {
-            var answer = Tell(settler, ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = settler.Built()[0].Number },
+            var answer = settler.Tell(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = settler.Built()[0].Number },
                 ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser);
             return (answer.Ret, answer.CurrPrefab, answer.NextPrefab);
         }
@@ -107,8 +107,8 @@ public sealed class WorkshopTests
         uint loom = ann.Built()[0].Number;
         Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
         ann.Say(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = IdOf(ann, "thread") });
-        Assert.Equal("cloth", Await(ann, ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
-        Assert.NotEqual(0, Tell(ann, ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
+        Assert.Equal("cloth", ann.Await(ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
+        Assert.NotEqual(0, ann.Tell(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
             ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
         Until(ann, () => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
             .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist)
@@ -134,35 +134,17 @@ public sealed class WorkshopTests
     static int IdOf(Settler settler, string kind) => settler.Heard.Where(heard => heard.Id == ServerMessageID.ServerAllBagNtf)
         .SelectMany(heard => Server_All_Bag_Ntf.Parser.ParseFrom(heard.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
 
-    static Server_AllHomebuildingId_Rsp.Types.NameIdPos[] Standing(Settler settler) =>
-        [.. Tell(settler, ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),
-            ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];
-
     /// <returns>0 when the server does it.</returns>
     static int Do(Settler settler, Com_Actions action, uint target, int with = 0) =>
-        Tell(settler, ClientMessageID.ClientPlayActionReq,
+        settler.Tell(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, CondItemObjId = with },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
-
-    static T Tell<T>(Settler settler, ClientMessageID id, IMessage message, ServerMessageID answer, MessageParser<T> parser)
-        where T : IMessage<T>
-    {
-        settler.Heard.RemoveAll(heard => heard.Id == answer);
-        settler.Say(id, message);
-        return Await(settler, answer, parser);
-    }
-
-    static T Await<T>(Settler settler, ServerMessageID id, MessageParser<T> parser) where T : IMessage<T>
-    {
-        Headless.Until(() => settler.Heard.Exists(heard => heard.Id == id));
-        return parser.ParseFrom(settler.Heard.First(heard => heard.Id == id).Body);
-    }
 
     /// <summary>What players do takes its time, which goes on no faster than the server can follow.</summary>
     static void Until(Settler settler, Func<bool> condition) => Headless.Until(() =>
     {
         Headless.Time.Advance(0.1);
-        Standing(settler);
+        settler.Standing();
         return condition();
     });
 }

@@ -15,7 +15,7 @@ local game, stage, tables = CS.GameApp.Instance, CS.Stage.Instance, CS.DBManager
 local eighth <const>, half <const> = 45, 180
 
 -- What the server may have against a wish, by its number.
-local refusals <const> = { 'build.bad', 'build.lacking', 'build.bad', 'build.full' }
+local refusals <const> = { 'build.bad', 'build.lacking', 'build.bad', 'build.full', 'build.unknown' }
 
 local hints <const> = {
   { key = 'build.click', title = 'build.place' }, { key = 'R', title = 'build.turn' }, { key = 'Shift', title = 'build.more' },
@@ -31,6 +31,7 @@ function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
   self:OnPage('kind', function(kind) self:List(kind) end)
   self:OnChoose('pieces', function(piece) self:Take(piece) end)
+  self:OnClick('level', function() uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextHomeLevel()) end)
   self:OnClick('turn', function() self:Turn(1) end)
   self:OnClick('remove', function() self:UseTool 'remove' end)
   self:OnClick('move', function() self:UseTool 'move' end)
@@ -39,7 +40,9 @@ function BuildWnd:Init()
   self:OnKey('V', function() self:Close() end)
   self:OnKey('Escape', function() if self.piece then self:PutBack() else self:Close() end end)
   self:HearMessage('Server_Home_Build_Rsp', function(answer) self:Answered(answer) end)
-  self:HearMessage('Server_Home_Building_Bag', function() self:Refresh() end)
+  for _, news in ipairs { 'Server_Home_Building_Bag', 'Server_Home_Level', 'Server_UnLock_Home_Recipe_Rsp' } do
+    self:HearMessage(news, function() self:Refresh() end)
+  end
   self:Hear('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
   self.heard = {}
 end
@@ -62,7 +65,8 @@ function BuildWnd:Shown(example)
   self:Every(0, function() self:Follow() end)
   local keys = {}
   for place, hint in ipairs(hints) do keys[place] = { key = Text(hint.key), title = Text(hint.title) } end
-  self:Draw { keys = keys, kind = 'houses', pieces = Building.Pieces() }
+  self:Draw { keys = keys, kind = 'houses', pieces = Building.Pieces(), level = Building.level }
+  self:Child('level').Enabled = Building.NextHomeLevel() ~= nil
 end
 
 function BuildWnd:Gone()
@@ -80,11 +84,11 @@ function BuildWnd:OnWorld(event, callback)
   stage:On(event):Add(self.heard[event])
 end
 
--- build: what the keys do, and the pieces of each kind with what they cost
+-- build: what the keys do, the pieces of each kind with what they cost, and the home's level
 function BuildWnd:Draw(build)
   self.pieces = build.pieces
   self:Fill('keys', build.keys, function(row, hint) Show.Values(row, { key = { title = hint.key }, title = hint.title }) end)
-  self:Show { kind = build.kind }
+  self:Show { kind = build.kind, level = Text('home.level', build.level) }
   self:List(build.kind)
 end
 
@@ -97,6 +101,8 @@ end
 -- What the player has changes with each piece that he sets up.
 function BuildWnd:Refresh()
   self.pieces = Building.Pieces()
+  self:Show { level = Text('home.level', Building.level) }
+  self:Child('level').Enabled = Building.NextHomeLevel() ~= nil
   local kind = self.view:GetController('kind').SelectedPage
   self:List(kind)
   for place, piece in ipairs(self.pieces[kind]) do
@@ -111,6 +117,11 @@ end
 
 function BuildWnd:Take(piece)
   self:UseTool 'move'
+  if piece.state == 'locked' then
+    self:Child('pieces').SelectedIndex = -1
+    if piece.lesson then uiMgr:OpenWindow('HomeLevelupWnd', true, piece.lesson) end
+    return
+  end
   self.piece = piece
 end
 

@@ -12,6 +12,7 @@ return {
     { key = 'Esc', title = 'Put back' },
   },
   kind = 'walls',
+  level = 2,
   pieces = {
     houses = { piece('Hut', 'hut', of('wood', 40)), piece('Tent', 'tent', of('cloth', 12)) },
     walls = {

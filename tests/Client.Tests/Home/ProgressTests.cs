@@ -1,0 +1,85 @@
+using Engine;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Homes get on, and give more room for what their owners think of.</summary>
+public sealed class ProgressTests
+{
+    const uint Cabin = 2;
+    const uint Forge = 43;
+    const uint Plot = 54;
+    const uint StonePlot = 55;
+    const uint Carrots = 52;
+
+    const int Done = 0;
+    const int NoRoom = 1;
+    const int TooEarly = 5;
+
+    const string Things = """
+        {
+          "bag": [
+            { "kind": "log", "place": 1, "count": 40 }, { "kind": "stone", "place": 2, "count": 40 }, { "kind": "plank", "place": 3, "count": 8 },
+            { "kind": "rope", "place": 4, "count": 2 }, { "kind": "gold", "place": 5, "count": 2 }, { "kind": "bone", "place": 6, "count": 2 },
+            { "kind": "cutgrass", "place": 7, "count": 8 }, { "kind": "seeds", "place": 8, "count": 3 }
+          ]
+        }
+        """;
+
+    [Fact]
+    public void ABetterHouseAndLessonsOpenMore() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using (var ann = new Settler(realm, Things))
+        {
+            Assert.Equal((1, 0), Rise(ann));
+            Assert.Equal([TooEarly, TooEarly, Done], ann.Build((StonePlot, 800, 800), (Forge, 800, 800), (Cabin, 300, 300)));
+            Assert.Equal((2, (int)Cabin), Rise(ann));
+            Assert.Equal((2, (int)Cabin), Rise(ann));
+            Assert.Equal([TooEarly], ann.Build((StonePlot, 800, 800)));
+            Assert.Equal([1, 0, 0, 2], new[] { "cabin", "fast_farmplot", "fast_farmplot", "forge" }.Select(plan => Learn(ann, plan)));
+            Assert.Equal([Done], ann.Build((StonePlot, 800, 800)));
+        }
+        using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
+        {
+            Assert.Equal(2, ann.Await(ServerMessageID.ServerHomeLevel, Server_Home_Level.Parser).Homelv);
+            Assert.Equal(["fast_farmplot"],
+                ann.Await(ServerMessageID.ServerAllHomeUnlockRecipe, Server_ALL_Home_Unlock_Recipe.Parser).RecipeName);
+        }
+    });
+
+    [Fact]
+    public void PlantsGrowFasterOnPlotsOfSoil() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        using var ann = new Settler(realm, Things);
+
+        // Its edge comes with it. Plants stand on it, but no other plot does.
+        Assert.Equal([Done, Done, NoRoom, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Plot, 850, 850), (Carrots, 300, 300)));
+        Headless.Until(() => ann.Seen.Values.Count(one => one.Prefab.StartsWith("stick")) == 7);
+        Headless.Time.Advance(410);
+        Headless.Until(() => ann.Standing().Any(one => one is { Name: "carrot_plant", Res: 1 }));
+        Assert.Equal([(300, 0u), (850, 1u)],
+            ann.Standing().Where(one => one.Name == "carrot_plant").Select(one => (one.X, one.Res)).Order());
+        ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        {
+            Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.Built().Single(one => one.Kind == "slow_farmplot").Number } },
+        });
+        Headless.Until(() => ann.Seen.Values.All(one => !one.Prefab.StartsWith("stick")));
+    });
+
+    static (int Level, int House) Rise(Settler ann)
+    {
+        var home = ann.Tell(ClientMessageID.ClientHomeLvUp, new Client_Home_LvUp(), ServerMessageID.ServerHomeLevel, Server_Home_Level.Parser);
+        return (home.Homelv, home.CorebuildingId);
+    }
+
+    static int Learn(Settler ann, string plan) => ann.Tell(
+        ClientMessageID.ClientUnLockHomeRecipeReq, new Client_UnLock_Home_Recipe_Req { Blueprint = plan },
+        ServerMessageID.ServerUnLockHomeRecipeRsp, Server_UnLock_Home_Recipe_Rsp.Parser).Ret;
+}
