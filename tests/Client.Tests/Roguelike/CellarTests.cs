@@ -142,7 +142,7 @@ public sealed class CellarTests
             {
               "cellar": {
                 "seed": 4, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
-                "things": { "3": [ { "kind": "chest", "x": 300, "z": 300, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
+                "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
               }
             }
             """);

@@ -12,7 +12,9 @@ public sealed class FightTests
     {
         using var valley = new Valley(
             new Vector2(-7, 7),
-            """ "body": { "health": 12, "hunger": 100, "mind": 200 } """,
+            """
+            "body": { "health": 12, "hunger": 100, "mind": 200 }, "belongings": { "worn": [{ "kind": "tunic", "place": 2, "left": 2 }] }
+            """,
             """{ "seconds": 100 }""");
         valley.Player.Enter();
         var self = GameApp.Instance.UnitManager.Self!;
@@ -20,6 +22,11 @@ public sealed class FightTests
 
         uint beast = 0;
         Watch(() => (beast = valley.Things.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
+
+        // A tunic keeps off a fifth of the first blow, and doesn't outlast it.
+        Strike(() => self.Data.Prop[ValueType.PropHealthCurrent] < 12);
+        Assert.Equal(12 - 8 * 4 / 5, self.Data.Prop[ValueType.PropHealthCurrent]);
+        Assert.Null(GameApp.Instance.GameData.Self.BagData.GetEquip(2));
         Strike(() => self.IsGhost);
         Assert.Contains(GameMessage.FUIMsg_OnAttackHurtEffectChange, Headless.Events);
         Assert.Equal(0, self.Data.Prop[ValueType.PropHealthCurrent]);

@@ -94,7 +94,7 @@ function BagWnd:Draw(bag)
   if bag.chest then
     self:Show {
       chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places,
-      putSame = { title = bag.chest.isPot and self:Work() or Text 'bag.putSame' },
+      putSame = not bag.chest.onlyGives and { title = bag.chest.isPot and self:Work() or Text 'bag.putSame' },
     }
     self:Fill('chestGoods', bag.chest.things, Things.Show)
   else
