@@ -83,8 +83,8 @@ static class PlayCommand
     static BasePlatform OpenPlatform()
     {
         var platform = LocalPlatform.Read();
-        var directory = new LocalDirectory(platform, static () => LoginServices.Public);
-        return new OzriPlatform(platform.GameId, new LocalAdapter(platform), new Qdir(directory));
+        var core = new LocalCore(platform, static () => LoginServices.Public);
+        return new OzriPlatform(platform.GameId, new LocalAdapter(platform), new Qdir(core));
     }
 
     /// <summary>What the messages came to, beside the log of each.</summary>

@@ -47,5 +47,45 @@ public sealed class KyrostBufferTests
         Assert.False(new TreeInfo().Decode([127, 255, 255, 255, 0]));
     }
 
+    [Fact]
+    public void AConnectionFollowsWhatTheLibrarySays() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var library = new LocalCore(new LocalPlatform(), static () => "");
+        var (first, second) = (new ZephyxConnector(library, 23), new ZephyxConnector(library, 23));
+        Assert.Equal(first.ObjectId + 1, second.ObjectId);
+        Assert.Equal(ZephyxErrorCode.Unknown, first.Initialize(new ConnectorInitInfo()).ErrorCode);
+        var heard = new List<string>();
+        first.ConnectEvent += result => heard.Add($"connect {result}");
+        first.DisconnectEvent += result => heard.Add($"disconnect {result.ErrorCode}");
+        first.StateChangedEvent += (state, result) => heard.Add($"{state} {result.ErrorCode}");
+        first.RouteChangedEvent += server => heard.Add($"server {server}");
+        first.PingEvent += ping => heard.Add($"ping {ping.Sequence} {ping.RTT}");
+        byte[] done = new ConnectorResult { Reason = "ok", Extend = 1, Extend2 = 2, Extend3 = 3 }.Encode();
+        Assert.Equal(26, done.Length);
+
+        Say("OnConnected", 0, done, connected: true, "connect Success, 1, 2, 3ok");
+        Say("OnStateChangedProc", (int)ConnectorState.Running, done, connected: false, "Running Success");
+        Say("OnStateChangedProc", (int)ConnectorState.Reconnected, done, connected: true, "Reconnected Success");
+        Say("OnDisconnectProc", 0, [], connected: true, "disconnect InvalidArgument");
+        Say("OnDisconnectProc", 0, done, connected: false, "disconnect Success");
+        Say("OnRouteChangedProc", 0, Encoding.UTF8.GetBytes($"{ulong.MaxValue}"), connected: false, $"server {ulong.MaxValue}");
+        Say("1003", 0, new PingResult { Sequence = 7, RTT = 40 }.Encode(), connected: false, "ping 7 40");
+        int count = heard.Count;
+        Say("1003", 0, new byte[33], connected: false, "ping 7 40");
+        Say("Destroy", 0, [], connected: false, "ping 7 40");
+        first.Destroy();
+        Say("OnConnected", 0, done, connected: false, "ping 7 40");
+        Assert.Equal(count, heard.Count);
+        Assert.Empty(Headless.Errors);
+
+        void Say(string operation, int number, byte[] bytes, bool connected, string expected)
+        {
+            Task.Run(() => library.Callback!(first.ObjectId, operation, number, bytes)).Wait();
+            Headless.Frame();
+            Assert.Equal((connected, expected), (first.Connected, heard[^1]));
+        }
+    });
+
     static string Hex(KyrostBufferBase record) => Convert.ToHexString(record.Encode());
 }

@@ -1,6 +1,7 @@
 using System.Text;
 using Engine;
 using Engine.Display;
+using Engine.Ui;
 using Servers;
 
 namespace Game.Tests;
@@ -68,12 +69,15 @@ public sealed class LocalPlatformTests
         var pages = new List<string>();
         var platform = LocalPlatform.Read();
         Open(platform, pages.Add);
-        Headless.Start();
+        Headless.Start(new GameApp());
         var services = PlatformManager.Instance;
         Headless.Until(() => services.RegionCode == 250 && services.Country == "FR");
         Headless.Until(() => NoticeManager.Instance.m_bNoticeIsGet);
         var notice = Assert.Single(services.LoadNoticeData(NoticeType.commonNotice));
         Assert.Equal("en", Assert.Single(notice.contentInfos!).langType);
+        Headless.Until(() => Board() == "Welcome to Willowmere");
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        Headless.Until(() => Board() == "Willkommen in Willowmere");
 
         services.SetBirthday("2010-01-01");
         Headless.Until(() => services.GetComplianceResult() is { AdultStatus: (int)ComplianceAgeStatus.Minor });
@@ -108,10 +112,13 @@ public sealed class LocalPlatformTests
         string reports = File.ReadAllText(Path.Combine(Folders.Persistent, "Reports.txt"));
         foreach (string told in new[] { "UI_updated", "a \\\"hut\\\"", "A wall fell over" })
             Assert.Contains(told, reports);
+
+        static string Board() =>
+            ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("notice.title")!.Text;
     });
 
     static void Open(LocalPlatform platform, Action<string>? browser = null) => PlatformManager.Platform = () => new OzriPlatform(
         platform.GameId,
         new LocalAdapter(platform) { Browser = page => browser?.Invoke(page.AbsoluteUri) },
-        new Qdir(new LocalDirectory(platform, static () => LoginServices.Public)));
+        new Qdir(new LocalCore(platform, static () => LoginServices.Public)));
 }

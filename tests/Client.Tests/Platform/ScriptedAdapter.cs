@@ -18,7 +18,7 @@ public class ScriptedAdapter : DispatchProxy
         var made = Create<IOzriAdapter, ScriptedAdapter>();
         OZRIAPI.IsDebug = true;
         PlatformManager.Platform = () =>
-            new OzriPlatform("25510", made, new Qdir(new LocalDirectory(new LocalPlatform(), static () => "")));
+            new OzriPlatform("25510", made, new Qdir(new LocalCore(new LocalPlatform(), static () => "")));
         return (ScriptedAdapter)(object)made;
     }
 

@@ -4,8 +4,9 @@
 local Window = require 'Window'
 local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
+local Show = require 'Show'
 
-local servers = CS.ServerManager.Instance
+local servers, platform = CS.ServerManager.Instance, CS.PlatformManager.Instance
 
 local LoginWnd = Window.Of 'Login'
 
@@ -18,7 +19,7 @@ function LoginWnd:Init()
   self:Child('name.title').Text = servers:GetLastUserName()
   self:Child('password.title').Text = servers:GetLastPassword()
 
-  self:Child('guest').Visible = CS.PlatformManager.Instance.PlatformInst.LoginModule:IsRealModule()
+  self:Child('guest').Visible = platform.platform ~= 0
 
   -- Where nobody has played yet, somebody new is the likelier one.
   self.account = servers:GetLastUserName() == '' and 'new' or 'account'
@@ -30,6 +31,9 @@ function LoginWnd:Init()
   self:OnClick('signUp', function() self:Enter() end)
   self:OnClick('newcomer', function() self:TurnTo 'new' end)
   self:OnClick('regular', function() self:TurnTo 'account' end)
+  self:Hear('KELB_NOTICEDATA_BACK', function() self:ShowNotice() end)
+  self:ShowNotice()
+
   self:OnClick('guest', function() LoginFlow.LogInWith 'Guest' end)
   self:OnClick('back', function() LoginFlow.LogOut() end)
   self:OnChoose('servers', function(server) LoginFlow.ChooseServer(server.id) end)
@@ -46,6 +50,19 @@ function LoginWnd:Shown(stage, message)
     self:ListServers()
   elseif stage == 'queue' then
     self:Child('place'):SetText(message == '' and 'login.wait' or 'login.queue', tonumber(message))
+  end
+end
+
+-- The first one that the platform has for everybody.
+function LoginWnd:ShowNotice()
+  local board = self:Child 'notice'
+  board.Visible = false
+  for _, notice in pairs(platform:LoadNoticeData(CS.NoticeType.commonNotice)) do
+    for _, text in pairs(notice.contentInfos) do
+      board.Visible = true
+      Show.Values(board, { title = text.title, content = text.content })
+      return
+    end
   end
 end
 

@@ -17,41 +17,21 @@ public interface IQdir
     void QueryTree(int treeId);
 }
 
-/// <summary>The part of the platform's core library that knows the directory. Its records are bytes.</summary>
-public interface IQdirLibrary
-{
-    /// <summary>Called by <see cref="Update"/> with an <see cref="ZephyxErrorCode"/> and a tree.</summary>
-    Action<int, byte[]>? TreeAnswered { get; set; }
-
-    bool Initialize(byte[] info);
-
-    void Update();
-
-    bool IsConnected();
-
-    int QueryTree(int treeId);
-}
-
 [NotReplaceable]
-public sealed class Qdir : IQdir
+public sealed class Qdir(IZephyxLibrary library) : KyrostObject(library), IQdir
 {
-    readonly IQdirLibrary library;
-
-    public Qdir(IQdirLibrary library)
-    {
-        this.library = library;
-        library.TreeAnswered = OnQueryTreeProc;
-    }
-
     public event Action<ZephyxResult, TreeInfo?>? QueryTreeEvent;
 
-    public bool Initialize(QdirInitInfo info) => library.Initialize(info.Encode());
+    public bool Initialize(QdirInitInfo info) => Library.QdirInitialize(ObjectId, info.Encode());
 
-    public void Update() => library.Update();
+    public void Update() => Library.QdirUpdate(ObjectId);
 
-    public bool IsConnected() => library.IsConnected();
+    public bool IsConnected() => Library.QdirIsConnected(ObjectId);
 
-    public void QueryTree(int treeId) => library.QueryTree(treeId);
+    public void QueryTree(int treeId) => Library.QdirQueryTree(ObjectId, treeId);
+
+    protected internal override Action<int, byte[]>? FindOperation(string name) =>
+        name == nameof(OnQueryTreeProc) ? OnQueryTreeProc : null;
 
     void OnQueryTreeProc(int errorCode, byte[] bytes)
     {
@@ -62,14 +42,6 @@ public sealed class Qdir : IQdir
             Log.Error("The platform's directory sends a damaged tree, which isn't taken");
             (result, tree) = (new ZephyxResult { ErrorCode = ZephyxErrorCode.LengthError }, null);
         }
-        try
-        {
-            QueryTreeEvent?.Invoke(result, tree);
-        }
-        catch (Exception e)
-        {
-            // It must not get into the library.
-            Log.Error("What comes of an answer of the directory failed", e);
-        }
+        QueryTreeEvent?.Invoke(result, tree);
     }
 }

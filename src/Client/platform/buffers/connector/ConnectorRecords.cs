@@ -1,0 +1,97 @@
+namespace Game;
+
+[NotReplaceable]
+public sealed class ConnectorResult : KyrostBufferBase
+{
+    public ZephyxErrorCode ErrorCode;
+    public string? Reason;
+    public int Extend;
+    public int Extend2;
+    public long Extend3;
+
+    public bool IsSuccess => ErrorCode == ZephyxErrorCode.Success;
+
+    public override string ToString() => $"{ErrorCode}, {Extend}, {Extend2}, {Extend3}{Reason}";
+
+    protected internal override void Carry(KyrostBuffer buffer)
+    {
+        buffer.CarryEnum(ref ErrorCode);
+        buffer.Carry(ref Reason);
+        buffer.Carry(ref Extend);
+        buffer.Carry(ref Extend2);
+        buffer.Carry(ref Extend3);
+    }
+}
+
+public enum EncryptMethod
+{
+    None,
+    Tea,
+    XJ,
+    Aes,
+    Aes2,
+}
+
+public enum KeyMaking
+{
+    None,
+    Auth,
+    Server,
+    RawDH,
+    EncDH,
+}
+
+/// <summary>What a line is to be like.</summary>
+[NotReplaceable]
+public sealed class ConnectorInitInfo : KyrostBufferBase
+{
+    public uint MaxBufferSize;
+    public uint MaxSendMessageSize;
+    public uint MaxRecvMessageSize;
+    public EncryptMethod EncMethod;
+    public KeyMaking KeyMakingMethod;
+    public string? DH;
+    public uint Timeout = 10;
+    public uint LoopInterval;
+    public bool ClearBufferWhenReconnect;
+
+    /// <summary>The kind of gate: 23 is the game's.</summary>
+    public uint InfoType = 23;
+
+    protected internal override void Carry(KyrostBuffer buffer)
+    {
+        buffer.Carry(ref MaxBufferSize);
+        buffer.Carry(ref MaxSendMessageSize);
+        buffer.Carry(ref MaxRecvMessageSize);
+        buffer.CarryEnum(ref EncMethod);
+        buffer.CarryEnum(ref KeyMakingMethod);
+        buffer.Carry(ref DH);
+        buffer.Carry(ref Timeout);
+        buffer.Carry(ref LoopInterval);
+        buffer.Carry(ref ClearBufferWhenReconnect);
+        buffer.Carry(ref InfoType);
+    }
+}
+
+public enum ConnectorState
+{
+    Running,
+    Reconnecting,
+    Reconnected,
+    StayInQueue,
+    Error,
+}
+
+/// <summary>How long an answer took.</summary>
+[NotReplaceable]
+public sealed class PingResult : KyrostBufferBase
+{
+    public uint Sequence;
+    public ulong RTT;
+
+    protected internal override void Carry(KyrostBuffer buffer)
+    {
+        buffer.Carry(ref Sequence);
+        buffer.Carry(ref RTT);
+    }
+}
