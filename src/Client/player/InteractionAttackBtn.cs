@@ -16,6 +16,7 @@ public class InteractionAttackBtn : InteractionButtonBase
     {
         if (btn.GetController("c_red") is { } look)
             look.SelectedIndex = 0;
+        ShowAction(Com_Actions.Attack, btn.Icon);
     }
 
     /// <summary>All whom one could attack, several of a kind too.</summary>
