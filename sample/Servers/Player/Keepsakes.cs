@@ -10,7 +10,7 @@ sealed class Keepsakes : Subject
 
     public Keepsakes(Room room) => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Keep);
 
-    public override void Enter(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
+    public override void Prepare(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
     {
         Infos = { Of(player).Select(kept => new SettingInfo { Key = kept.Key, Value = kept.Value }) },
     });

@@ -124,7 +124,9 @@ public sealed class GameServer : MessageServer
         new Server_PreLoadObjects { Prefabs = { room.Expect().Prepend(Figures.Prefab).Distinct() } });
 
     /// <summary>Tells a client everything that it needs to build the room around its player.</summary>
-    void Describe(Player player, bool isSame) =>
+    void Describe(Player player, bool isSame)
+    {
+        room.Prepare(player);
         player.Send(ServerMessageID.ServerEnterRoomRsp, new Server_Enter_Room_Rsp
         {
             Player = new Role { Comm = room.Describe(player) },
@@ -138,6 +140,7 @@ public sealed class GameServer : MessageServer
             CameraRotation = room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp ? 0 : 45,
             StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
         });
+    }
 
     void Enter(Player player, Client_Ready_Ntf notice)
     {

@@ -191,6 +191,8 @@ public sealed class Room
         return prefabs;
     }
 
+    internal void Prepare(Player player) => Each(subject => subject.Prepare(player));
+
     internal void Enter(Player player)
     {
         Leave(player);

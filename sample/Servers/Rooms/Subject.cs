@@ -13,6 +13,9 @@ public abstract class Subject
     /// <returns>The prefabs that a client had better load before it arrives.</returns>
     public virtual IEnumerable<string> Expect() => [];
 
+    /// <summary>A client is about to make the room around its player: tells it what it needs before.</summary>
+    public virtual void Prepare(Player player) { }
+
     /// <summary>Somebody stands in the room now.</summary>
     public virtual void Enter(Player player) { }
 

@@ -47,6 +47,20 @@ public sealed class GuideTests
     });
 
     [Fact]
+    public void WhoComesBackGoesOnWithTheNextLesson() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(roleParts: """
+            "errands": { "open": { "2003": { "log": 0 }, "2013": { "home": 0 } }, "done": [2000, 2001, 2002, 2005, 2006, 2009] },
+            "settings": { "guideNodeSchedule": "CgYQARoCAgM=" }
+            """);
+        var steps = new List<int>();
+        GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
+        valley.Player.Enter();
+        Valley.Watch(() => steps.Count > 0);
+        Assert.Equal([5], steps);
+    });
+
+    [Fact]
     public void FeaturesOpenOnceAndForAll() => FreshClient.Run(static () =>
     {
         const int Bag = 1;
