@@ -75,6 +75,9 @@ public sealed class Belongings : Subject
     /// <summary>Without what is worn.</summary>
     public int Count(Player player, string prefab) => owners[player].Carried.Sum(bag => bag.Count(prefab));
 
+    /// <summary>With what is worn.</summary>
+    internal int CountOwn(Player player, string prefab) => Count(player, prefab) + owners[player].Worn.Count(prefab);
+
     /// <summary>How many of each kind somebody carries, without what is worn.</summary>
     public Dictionary<string, int> CountAll(Player player) => owners[player].Carried.SelectMany(bag => bag.Stacks)
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));

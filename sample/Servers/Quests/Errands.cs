@@ -64,24 +64,27 @@ public sealed class Errands : Subject
     public void Did(Player player, string what, int count)
     {
         Happened?.Invoke(player, what, count);
+        foreach (var errand in OpenTo(player).Where(errand => errand.Steps.ContainsKey(what)).ToArray())
+            Advance(player, errand, what, count);
+    }
+
+    void Advance(Player player, Errand errand, string what, int count)
+    {
+        // What another one brings may have ended it.
         var state = StateOf(player);
-        foreach (var (number, done) in state.Open.ToArray())
+        if (!state.Open.TryGetValue(errand.Number, out var done) || done.GetValueOrDefault(what) >= errand.Steps[what])
+            return;
+        done[what] = Math.Min(done.GetValueOrDefault(what) + count, errand.Steps[what]);
+        player.Send(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
-            var errand = Errand.All[number];
-            if (!errand.Steps.TryGetValue(what, out int wanted) || done.GetValueOrDefault(what) >= wanted)
-                continue;
-            done[what] = Math.Min(done.GetValueOrDefault(what) + count, wanted);
-            player.Send(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
-            {
-                IsAccept = 1, Tasks = { Describe(errand, what, state, InProgress) },
-            });
-            if (!IsDone(errand, state))
-                continue;
-            if (errand.To == null)
-                Finish(player, errand);
-            else
-                Tell(player, errand, Complete);
-        }
+            IsAccept = 1, Tasks = { Describe(errand, what, state, InProgress) },
+        });
+        if (!IsDone(errand, state))
+            return;
+        if (errand.To == null)
+            Finish(player, errand);
+        else
+            Tell(player, errand, Complete);
     }
 
     /// <summary>What somebody would hear with pleasure now.</summary>
@@ -112,9 +115,7 @@ public sealed class Errands : Subject
         if (!IsNext(errand, state))
             return;
 
-        // What one has already needn't be found again.
-        state.Open[errand.Number] = errand.Steps.ToDictionary(
-            step => step.Key, step => Math.Min(belongings.Count(player, step.Key), step.Value - 1));
+        state.Open[errand.Number] = [];
         state.Begun[errand.Number] = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         if (errand.Seconds > 0)
             state.Left[errand.Number] = errand.Seconds;
@@ -123,6 +124,13 @@ public sealed class Errands : Subject
         player.Send(ServerMessageID.ServerTaskScheduleNtf, taken);
         Took?.Invoke(player, errand);
         player.Save();
+
+        // What one has already needn't be found again.
+        foreach (string what in errand.Steps.Keys)
+        {
+            if (belongings.CountOwn(player, what) is > 0 and var had)
+                Advance(player, errand, what, had);
+        }
     }
 
     internal void Finish(Player player, Errand errand)

@@ -83,11 +83,23 @@ public sealed class PeopleTests
     });
 
     [Fact]
-    public void FavoursAreAskedForWithoutATalk() => FreshClient.Run(static () => DoFavour("", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
+    public void WhatOneHasAlreadyNeedntBeFoundAgain() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(roleParts: """
+            "errands": { "done": [2000, 2001, 2002, 2003] },
+            "belongings": { "bag": [{ "kind": "stone", "place": 1, "count": 2 }], "worn": [{ "kind": "torch", "place": 1 }] }
+            """);
+        valley.Player.Enter();
+        Watch(() => Tasks.IsTaskCompleted(2005) && Tasks.ActiveDict.GetValueOrDefault(2006)?.taskTargetList[1].progress == 2);
+        Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2006].state);
+    });
+
+    [Fact]
+    public void FavoursAreAskedForWithoutATalk() => FreshClient.Run(static () => DoFavour(2, "", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
 
     [Fact]
     public void FavoursAreHandedOverWithoutATalk() => FreshClient.Run(static () => DoFavour(
-        """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
+        3, """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
 
     [Fact]
     public void WhoeverAchievesSomethingIsToldAndRewarded() => FreshClient.Run(static () =>
@@ -148,13 +160,13 @@ public sealed class PeopleTests
     });
 
     /// <param name="before">What her sign says, and after all that was tried.</param>
-    static void DoFavour(string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
+    static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
     {
         const int Ilva = 4;
         const int Feathers = 2017;
         using var valley = new Valley(new Vector2(-56, -6), $$"""
             "errands": { {{open}} "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016] },
-            "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": 3 }] }
+            "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": {{feathers}} }] }
             """);
         valley.Player.Enter();
         uint ilva = 0;
@@ -181,7 +193,7 @@ public sealed class PeopleTests
         Listen();
         Watch(() => Sign() == after);
         bool done = after == NPCPop.TaskStateE.None;
-        Watch(() => (Tasks.IsTaskCompleted(Feathers), Have("feather"), Have("potion")) == (done, done ? 0 : 3, done ? 1 : 0));
+        Watch(() => (Tasks.IsTaskCompleted(Feathers), Have("feather"), Have("potion")) == (done, done ? 0 : feathers, done ? 1 : 0));
 
         void Listen()
         {
