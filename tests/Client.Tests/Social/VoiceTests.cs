@@ -44,8 +44,11 @@ public sealed class VoiceTests
         Assert.True(voices.IsPlaying);
         voices.OnPlay(Voices()[1]);
         Headless.Until(() => Voices()[0].playState == PlayState.End && Voices()[1].playState == PlayState.IsPlaying);
-        Pass(4);
-        Headless.Until(() => !voices.IsPlaying && Voices()[1].playState == PlayState.End);
+        Headless.Until(() =>
+        {
+            Pass(0.1);
+            return !voices.IsPlaying && Voices()[1].playState == PlayState.End;
+        });
 
         OVTMessageData[] Voices() =>
             [.. (chat.GetChatMsg(channel) ?? []).Where(line => line.VoiceMsg != null).Select(line => line.VoiceMsg!)];

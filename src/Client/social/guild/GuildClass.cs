@@ -85,6 +85,7 @@ public sealed class GuildClass
         ActivityLevel = CurPersonNum == 0 ? 0 : GetActRank(guild.Activity / CurPersonNum);
         Weights = DBManager.Getinstance().GetResClanSetting(guild.Level)?.Weight ?? 0;
         Fill(Members, members.Members);
+        Members.Sort(MemberComparer);
         Fill(Applys, guild.Apply?.Player ?? []);
         Applys.Sort(ApplyComparer);
         PresidentName = members.Members.FirstOrDefault(member => member.Roleid == guild.President)?.Name ?? "";
@@ -113,12 +114,14 @@ public sealed class GuildClass
 
     public long GetContribution(long roleId) => Members.Find(member => member.RoleID == $"{roleId}")?.Contribution ?? 0;
 
+    /// <summary>What the friend service has said of those who are in it already is still true.</summary>
     static void Fill(List<FriendInfo> list, IEnumerable<MemberInfo> people)
     {
+        FriendInfo[] known = [.. list];
         list.Clear();
         foreach (var person in people)
         {
-            var info = new FriendInfo { RoleID = $"{person.Roleid}" };
+            var info = Array.Find(known, info => info.RoleID == $"{person.Roleid}") ?? new FriendInfo { RoleID = $"{person.Roleid}" };
             info.SetData(person);
             list.Add(info);
         }

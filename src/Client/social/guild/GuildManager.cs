@@ -116,12 +116,13 @@ public sealed class GuildManager : Singleton<GuildManager>
     internal void Guild_Update_Rsp(Server_Guild_Update_Rsp news)
     {
         (IsInGuild, GuildPost, contribution) = (news.Isguild, news.Post, news.Contribution);
+        var known = Guild.Members.Concat(Guild.Applys).ToHashSet();
         if (news is { Isguild: true, Guild: { } guild })
             Guild.SetData(guild);
         else
             Guild.RecycleGuild();
         GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
-        foreach (var person in Guild.Members.Concat(Guild.Applys))
+        foreach (var person in Guild.Members.Concat(Guild.Applys).Except(known))
             FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, FriendsManager.UpdateFriendInfo);
     }
 

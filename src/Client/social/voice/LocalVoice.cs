@@ -23,6 +23,10 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
     readonly ConcurrentQueue<Action> reports = [];
     readonly HashSet<string> unheard = [];
+
+    /// <summary>Of files that were fetched, in milliseconds.</summary>
+    readonly ConcurrentDictionary<string, int> durations = [];
+
     string user = "";
     string room = "";
     int longest = 60_000;
@@ -71,7 +75,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
         if (recorded != null && (Clock.RealTime - recordedSince) * 1000 >= longest)
             StopRecording();
         if (sound?.State == PlaybackState.Stopped)
-            EndPlaying();
+            EndPlaying(0);
         for (int waiting = reports.Count; waiting > 0 && reports.TryDequeue(out var report); waiting--)
             report();
         return 0;
@@ -185,6 +189,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
             if (!File.Exists(file))
                 return () => OnDownloadFileComplete?.Invoke(NoSuchFile, downloadFilePath, fileID);
             File.Copy(file, downloadFilePath, overwrite: true);
+            durations[downloadFilePath] = Read(downloadFilePath) is { } clip ? (int)(clip.Frames * 1000L / clip.Rate) : 0;
             return () => OnDownloadFileComplete?.Invoke(0, downloadFilePath, fileID);
         });
         return 0;
@@ -193,22 +198,24 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     public int PlayRecordedFile(string filePath)
     {
         StopPlayFile();
-        if (Read(filePath) is not { } clip)
-        {
-            reports.Enqueue(() => OnPlayFileComplete?.Invoke(Failed, filePath));
-            return Failed;
-        }
         played = filePath;
-        sound = Banks.CreateFrom(clip, "");
-        sound.Start();
+        Work(() =>
+        {
+            var clip = Read(filePath);
+            return () =>
+            {
+                if (played == filePath && sound == null)
+                    Play(clip);
+            };
+        });
         return 0;
     }
 
     public int StopPlayFile()
     {
         sound?.Stop(StopMode.AllowFadeout);
-        if (sound != null)
-            EndPlaying();
+        if (played != null)
+            EndPlaying(0);
         return 0;
     }
 
@@ -218,7 +225,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
         return 0;
     }
 
-    public int GetVoiceFileDuration(string filePath) => Read(filePath) is { } clip ? clip.Frames * 1000 / clip.Rate : 0;
+    public int GetVoiceFileDuration(string filePath) => durations.GetValueOrDefault(filePath);
 
     static short[] Tone(double seconds)
     {
@@ -249,11 +256,23 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
         return 0;
     }
 
-    void EndPlaying()
+    /// <param name="clip">None: it can't be read.</param>
+    void Play(Clip? clip)
+    {
+        if (clip == null)
+        {
+            EndPlaying(Failed);
+            return;
+        }
+        sound = Banks.CreateFrom(clip, "");
+        sound.Start();
+    }
+
+    void EndPlaying(int result)
     {
         string file = played!;
         (played, sound) = (null, null);
-        reports.Enqueue(() => OnPlayFileComplete?.Invoke(0, file));
+        reports.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
     }
 
     /// <summary>Files take their time, which isn't the frame's.</summary>
