@@ -1,5 +1,6 @@
 -- What guests of a home and its owner hear of each other.
 
+local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
@@ -9,6 +10,29 @@ local manager = CS.HomeVisitorManager.Instance
 local Visits = {}
 
 local new <const>, came <const> = 1, 1
+
+-- Friends who have asked in vain. Who asks again must wait for a while.
+local declined = {}
+
+Net.Hear('Server_InviteNotify', function(invitation)
+  local host = invitation.uid
+  local friend = CS.FriendsManager.GetInstance():FindPersonInfo(host)
+  if not friend then return end
+  local function reply(isYes)
+    Net.SendLobby('Client_InviteAck', {
+      inviteduid = host, seq = invitation.seq, accept = isYes, block = not isYes and declined[host] == true,
+    })
+    declined[host] = not isYes
+  end
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit',
+    act = function()
+      reply(true)
+      LoginFlow.Visit(tonumber(host))
+    end,
+    refuse = function() reply(false) end,
+  })
+end)
 
 -- A guest learns whose home it is, and can say that he likes it. That may be known before the window is there.
 function Visits.Greet(wnd)

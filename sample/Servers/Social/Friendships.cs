@@ -11,12 +11,24 @@ public sealed class Friendships
     const int MostBlocked = 60;
     const int MostApplications = 30;
 
+    /// <summary>Seconds. Who has no answer by then may ask anew.</summary>
+    const long LongestApplication = 7 * 24 * 60 * 60;
+
+    /// <summary>Who doesn't want to be asked again has his peace for so many seconds.</summary>
+    const int TimeOfPeace = 60;
+
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<Circle> files;
 
     /// <summary>Locked where rooms look into it, too.</summary>
     readonly Dictionary<ulong, Circle> circles = [];
+
+    /// <summary>Who has been invited by whom, and waits to answer.</summary>
+    readonly HashSet<(ulong Host, ulong Guest)> invitations = [];
+
+    /// <summary>By whom somebody doesn't want to be invited again, and since when.</summary>
+    readonly Dictionary<(ulong Host, ulong Guest), long> declined = [];
 
     public Friendships(Realm realm, string folder, TimeProvider clock)
     {
@@ -46,8 +58,8 @@ public sealed class Friendships
         lobby.On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
             ServerMessageID.ServerGetApplicationListRsp, (role, _) => new Server_GetApplicationListRsp
             {
-                AppliedUIDList = { Of(role).Applications.Keys.Select(other => $"{other}") },
-                ApplicationIDList = { Of(role).Applications.Values },
+                AppliedUIDList = { ApplicationsTo(role).Keys.Select(other => $"{other}") },
+                ApplicationIDList = { ApplicationsTo(role).Values },
             });
         lobby.On(ClientMessageID.ClientGetBlockedListReq, Client_GetBlockedListReq.Parser, ServerMessageID.ServerGetBlockedListRsp,
             (role, _) => new Server_GetBlockedListRsp
@@ -76,6 +88,14 @@ public sealed class Friendships
         lobby.On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
         lobby.On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
+        lobby.On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
+            (_, _) => new Server_GetListInfoRsp
+            {
+                FriendListSize = MostFriends, BlockListSize = MostBlocked, ApplicationListSize = MostApplications,
+            });
+        lobby.On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
+        lobby.On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,
+            (role, request) => new Server_InviteReplyAckRsp { Res = Reply(role, request) });
     }
 
     /// <summary>Whether a role is in the world, as clients hear it.</summary>
@@ -128,6 +148,7 @@ public sealed class Friendships
             return ClientRspStatus.NoUid;
         ulong id = role.Card.RoleId;
         var theirs = Of(other);
+        var applications = ApplicationsTo(other);
         if (other == role)
             return ClientRspStatus.IsSelf;
         if (theirs.Friends.Contains(id))
@@ -136,22 +157,22 @@ public sealed class Friendships
             return ClientRspStatus.IsBlockedSelf;
         if (theirs.Blocked.ContainsKey(id))
             return ClientRspStatus.IsBlockedHim;
-        if (theirs.Applications.ContainsKey(id))
+        if (applications.ContainsKey(id))
             return ClientRspStatus.AlreadyApply;
-        if (theirs.Applications.Count >= MostApplications)
+        if (applications.Count >= MostApplications)
             return ClientRspStatus.ApplicationFull;
-        theirs.Applications[id] = Now;
+        applications[id] = Now;
         Save(other);
         realm.Lobby.Tell(other.Card.RoleId, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
-            HisUid = $"{id}", ApplicationID = theirs.Applications[id], Roleinfo = Describe(role.Card),
+            HisUid = $"{id}", ApplicationID = applications[id], Roleinfo = Describe(role.Card),
         });
         return ClientRspStatus.Success;
     }
 
     ClientRspStatus Agree(RoleRecord role, string whom)
     {
-        if (RoleOf(whom) is not { } other || !Of(role).Applications.ContainsKey(other.Card.RoleId))
+        if (RoleOf(whom) is not { } other || !ApplicationsTo(role).ContainsKey(other.Card.RoleId))
             return ClientRspStatus.NoApplication;
         if (Of(role).Friends.Count >= MostFriends)
             return ClientRspStatus.FriendsFullSelf;
@@ -221,6 +242,50 @@ public sealed class Friendships
             return ClientRspStatus.NotBlock;
         realm.Chat.Block(role.Card.RoleId, other, isBlocked: false);
         Save(role);
+        return ClientRspStatus.Success;
+    }
+
+    /// <summary>Those that have not waited for too long.</summary>
+    Dictionary<ulong, long> ApplicationsTo(RoleRecord role)
+    {
+        var all = Of(role).Applications;
+        foreach (var old in all.Where(one => one.Value < Now - LongestApplication).ToArray())
+            all.Remove(old.Key);
+        return all;
+    }
+
+    /// <summary>A friend is asked to come to where the role is.</summary>
+    Server_InviteFriendRsp Invite(RoleRecord role, Client_InviteFriendReq request)
+    {
+        var answer = new Server_InviteFriendRsp { Inviteuid = request.Inviteuid, Seq = request.Seq, Res = ClientRspStatus.NotFriend };
+        if (RoleOf(request.Inviteuid) is not { } friend || !Of(role).Friends.Contains(friend.Card.RoleId))
+            return answer;
+        var both = (role.Card.RoleId, friend.Card.RoleId);
+        answer.Time = Math.Max(0, declined.GetValueOrDefault(both) + TimeOfPeace - Now);
+        answer.Res = answer.Time > 0 ? ClientRspStatus.IsTempBlocked : ClientRspStatus.Success;
+        if (answer.Time == 0)
+        {
+            invitations.Add(both);
+            realm.Lobby.Tell(friend.Card.RoleId, ServerMessageID.ServerInviteNotify, new Server_InviteNotify
+            {
+                Uid = $"{role.Card.RoleId}", Inviteuid = request.Inviteuid, Seq = request.Seq,
+            });
+        }
+        return answer;
+    }
+
+    /// <summary>The host hears whether the guest comes.</summary>
+    ClientRspStatus Reply(RoleRecord role, Client_InviteAck request)
+    {
+        if (RoleOf(request.Inviteduid) is not { } host || !invitations.Remove((host.Card.RoleId, role.Card.RoleId)))
+            return ClientRspStatus.NoUid;
+        if (request.Block)
+            declined[(host.Card.RoleId, role.Card.RoleId)] = Now;
+        realm.Lobby.Tell(host.Card.RoleId, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
+        {
+            Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,
+            Timestamp = request.Block ? TimeOfPeace : 0,
+        });
         return ClientRspStatus.Success;
     }
 

@@ -76,6 +76,18 @@ public sealed partial class GGame_ClientProtocolImpl
     protected override void ON_Server_FriendNotify(Server_FriendNotify message) =>
         FriendsManager.GetInstance().ON_Server_FriendNotify(message);
 
+    protected override void ON_Server_GetListInfoRsp(Server_GetListInfoRsp message) =>
+        FriendsManager.GetInstance().ON_Server_GetListInfoRsp(message);
+
+    protected override void ON_Server_ListSizeChangeNotify(Server_ListSizeChangeNotify message) =>
+        FriendsManager.GetInstance().ON_Server_ListSizeChangeNotify(message);
+
+    protected override void ON_Server_InviteFriendRsp(Server_InviteFriendRsp message) =>
+        FriendsManager.GetInstance().ON_Server_InviteFriendRsp(message);
+
+    protected override void ON_Server_InviteAckNotify(Server_InviteAckNotify message) =>
+        FriendsManager.GetInstance().ON_Server_InviteAckNotify(message);
+
     protected override void ON_Server_Guild_Rsp(Server_Guild_Rsp message) => GuildManager.Instance.ON_Server_Guild_Rsp(message);
 
     protected override void ON_Server_Guild_Update_Rsp(Server_Guild_Update_Rsp message) =>

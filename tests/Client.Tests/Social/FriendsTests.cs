@@ -26,11 +26,33 @@ public sealed class FriendsTests
             Valley.Watch(() => IsOnMap(bob));
         Valley.Watch(() => !IsOnMap(bob));
 
+        // An invitation has its course: he declines, wants to have his peace, and isn't even asked then.
+        Invite(new Client_InviteAck(), FriendInviteState.INFUSED);
+        Invite(new Client_InviteAck { Accept = true }, FriendInviteState.ENTERING);
+        Invite(new Client_InviteAck { Block = true }, FriendInviteState.BLOCKED);
+        friends.SendInviteFriendReq($"{bob.Card.RoleId}");
+        Headless.Until(() => friends.FriendsList[0] is { InviteState: FriendInviteState.BLOCKED, InviteTime: > 15 });
+        Headless.Wait(friends.FriendsList[0].InviteTime + 1);
+        Assert.Equal(FriendInviteState.INVITED, friends.FriendsList[0].InviteState);
+        Assert.Equal((45, 60, 30), (friends.MaxFriendsNum, friends.MaxBlackListNum, friends.MaxApplyFriendsListNum));
+
         other.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[0].Status));
 
         friends.SendAddBlock($"{bob.Card.RoleId}");
         Headless.Until(() => friends.FriendsList.Count == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
+
+        void Invite(Client_InviteAck reply, FriendInviteState outcome)
+        {
+            bool isAsked = false;
+            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_InviteFriendRsp), _ => isAsked = true);
+            friends.SendInviteFriendReq($"{bob.Card.RoleId}");
+            Assert.Equal(FriendInviteState.WAITING, friends.FriendsList[0].InviteState);
+            Headless.Until(() => isAsked);
+            reply.Inviteduid = $"{ann}";
+            other.Say(ClientMessageID.ClientInviteAck, reply);
+            Headless.Until(() => friends.FriendsList[0].InviteState == outcome);
+        }
 
         static bool IsOnMap(RoleRecord friend) =>
             GameApp.Instance.LevelManager!.WorldMap!.MiniMap!.GetMapIconById((int)friend.Card.RoleId) != null;

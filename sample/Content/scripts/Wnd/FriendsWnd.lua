@@ -19,10 +19,16 @@ FriendsWnd.modal = true
 -- The names of those who speak: my own, and those of others.
 local mine <const>, others <const> = '#9c3f30', '#41606a'
 
+-- What is said of somebody whom the player has invited.
+local invitations <const> = {
+  [CS.FriendInviteState.WAITING] = 'friends.waits', [CS.FriendInviteState.ENTERING] = 'friends.comes',
+  [CS.FriendInviteState.INFUSED] = 'friends.wontCome', [CS.FriendInviteState.BLOCKED] = 'friends.wontCome',
+}
+
 -- Somebody whom the friend service knows, as the lists show him.
 local function personOf(info, state)
   state = state or CS.FriendsManager.IsOnline(info.Status) and 'there' or 'away'
-  local note = Text('friends.' .. state)
+  local note = Text(invitations[info.InviteState] or 'friends.' .. state)
   if info.GuildName ~= '' then note = ('%s, %s'):format(note, info.GuildName) end
   return { id = info.RoleID, name = info.Name, look = Look.CardOf(info.AvatarInfo), state = state, note = note, info = info }
 end
@@ -123,6 +129,10 @@ function FriendsWnd:Actions(person)
     table.insert(actions, 2, action('join', function() Team.Ask(self.teams[role]) end))
   elseif person.state == 'there' and not Team.Has(role) then
     table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
+  end
+  if person.state == 'there' and person.info and person.info.InviteState == CS.FriendInviteState.INVITED
+    and manager:IsMyFriend(person.id) then
+    table.insert(actions, 2, action('invite', function() manager:SendInviteFriendReq(person.id) end))
   end
   if person.state == 'there' and Guild.IsIn() and not CS.GuildManager.Instance:GetMemeberInfo(person.id) then
     table.insert(actions, action('guild', function() Guild.Invite(person.name) end))

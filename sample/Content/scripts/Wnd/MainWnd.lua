@@ -57,7 +57,9 @@ function MainWnd:Init()
   for _, event in ipairs { 'MailMsg_Exist_NoRead', 'LevelMsg_OnApplicationNotify', 'LevelMsg_OnChangeGuildInfo' } do
     self:Hear(event, function() self:TellNews() end)
   end
-  self:Hear('AddFriends', function() Notices.Show(Text 'friends.new') end)
+  self:Hear('AddFriends', function(count)
+    Notices.Show(Text('friends.new', count, CS.FriendsManager.GetInstance().MaxFriendsNum))
+  end)
   Chat.Small(self)
   Hands(self)
   Home(self)

@@ -25,11 +25,13 @@ function TeamWnd:Init()
     Team.Recruit()
     Notices.Show(Text 'team.called')
   end)
-  self:OnClick('find', function()
+  local function find()
     self:Close()
     uiMgr:OpenWindow('FriendsWnd', true)
-  end)
+  end
+  self:OnClick('find', find)
   self:OnChoose('members', function(member)
+    if member.state == 'free' then find() end
     if not member.id or member.id == Team.master or not Team.Leads() then return end
     self:Menu(self:Child 'members':GetChildAt(self:Child 'members'.SelectedIndex), {
       { title = Text 'guild.toPresident', act = function() Team.LetLead(member.id) end },

@@ -5,6 +5,24 @@ using Tovrin;
 
 namespace Game;
 
+/// <summary>What has become of the player's invitation to a friend.</summary>
+[ForScripts]
+public enum FriendInviteState
+{
+    /// <summary>There is none: he can be invited.</summary>
+    INVITED,
+
+    WAITING,
+    ENTERING,
+    ENTERED,
+
+    /// <summary>He doesn't want to come.</summary>
+    INFUSED,
+
+    /// <summary>He doesn't want to be asked for a while.</summary>
+    BLOCKED,
+}
+
 /// <summary>Somebody the player knows, or who wants to be known.</summary>
 [ForScripts]
 public sealed class FriendInfo
@@ -22,11 +40,29 @@ public sealed class FriendInfo
     /// <summary>What he looks like.</summary>
     public Role_Base_Info AvatarInfo { get; private set; } = new();
 
-    /// <summary>Where he is: see <see cref="FriendsManager.IsOnline"/>.</summary>
-    public NotifyType Status { get; set; }
+    /// <summary>Where he is: see <see cref="FriendsManager.IsOnline"/>. Who was invited is there, or has gone elsewhere.</summary>
+    public NotifyType Status
+    {
+        get;
+        set
+        {
+            field = value;
+            if (InviteState is not (FriendInviteState.ENTERING or FriendInviteState.ENTERED))
+                return;
+            if (value != NotifyType.FriendChangeScene26)
+                InviteState = FriendInviteState.INVITED;
+            else if (InviteState == FriendInviteState.ENTERING)
+                SetInvite(FriendInviteState.ENTERED, 0);
+        }
+    }
 
     /// <summary>When he came or went; seconds since 1970.</summary>
     public long StatusTime { get; set; }
+
+    public FriendInviteState InviteState { get; private set; }
+
+    /// <summary>Seconds until he can be invited again.</summary>
+    public long InviteTime { get; private set; }
 
     /// <summary>When he was blocked, or asked; seconds since 1970. An application is known to the service by it.</summary>
     public ulong Time { get; set; }
@@ -43,6 +79,18 @@ public sealed class FriendInfo
     public long Contribution { get; private set; }
 
     public string GuildName { get; set; } = "";
+
+    internal void SetInvite(FriendInviteState state, long seconds) => (InviteState, InviteTime) = (state, seconds);
+
+    /// <summary>A second has passed.</summary>
+    /// <returns>Whether he can be invited again from now on.</returns>
+    internal bool CountDown()
+    {
+        if (InviteTime == 0 || --InviteTime > 0)
+            return false;
+        InviteState = FriendInviteState.INVITED;
+        return true;
+    }
 
     internal void SetData(MemberInfo member)
     {

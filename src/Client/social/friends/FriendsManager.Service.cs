@@ -64,6 +64,14 @@ public sealed partial class FriendsManager
     public void SendDeleteBlock(string roleId) =>
         Send(new Client_DeleteBlockReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
 
+    /// <summary>Asks a friend to come to where the player is.</summary>
+    public void SendInviteFriendReq(string roleId)
+    {
+        const int TimeToAnswer = 15;
+        Send(new Client_InviteFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID, Inviteuid = roleId });
+        SetInvite(roleId, FriendInviteState.WAITING, TimeToAnswer);
+    }
+
     internal void ON_Server_LoginFriendRsp(Server_LoginFriendRsp answer)
     {
         if (answer.Res != ClientRspStatus.Success)
@@ -74,6 +82,7 @@ public sealed partial class FriendsManager
         Send(new Client_GetFriendListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         Send(new Client_GetApplicationListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         Send(new Client_GetBlockedListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        Send(new Client_GetListInfoReq { Appid = ChatManager.appid, Myuid = CurrentUserID });
         LoadRecentFriendInfo();
     }
 
@@ -187,6 +196,36 @@ public sealed partial class FriendsManager
         TellGame(ToUnblock, answer.Queryuid);
     }
 
+    internal void ON_Server_GetListInfoRsp(Server_GetListInfoRsp answer)
+    {
+        if (answer.Res == ClientRspStatus.Success)
+            SetListsInfo(answer.FriendListSize, answer.BlockListSize, answer.ApplicationListSize);
+    }
+
+    internal void ON_Server_ListSizeChangeNotify(Server_ListSizeChangeNotify notice)
+    {
+        SetListsInfo(notice.FriendListSize, notice.BlockListSize, notice.ApplicationListSize);
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+    }
+
+    internal void ON_Server_InviteFriendRsp(Server_InviteFriendRsp answer)
+    {
+        if (answer.Res == ClientRspStatus.IsTempBlocked)
+            SetInvite(answer.Inviteuid, FriendInviteState.BLOCKED, answer.Time);
+    }
+
+    /// <summary>The friend has answered.</summary>
+    internal void ON_Server_InviteAckNotify(Server_InviteAckNotify notice)
+    {
+        const int TimeAfterRefusal = 10;
+        if (notice.Accept)
+            SetInvite(notice.Inviteuid, FriendInviteState.ENTERING, Find(FriendsList, notice.Inviteuid)?.InviteTime ?? 0);
+        else if (notice.Timestamp != 0)
+            SetInvite(notice.Inviteuid, FriendInviteState.BLOCKED, notice.Timestamp);
+        else
+            SetInvite(notice.Inviteuid, FriendInviteState.INFUSED, TimeAfterRefusal);
+    }
+
     /// <summary>A friend has come, gone or changed; or somebody is a friend now, or no longer.</summary>
     internal void ON_Server_FriendNotify(Server_FriendNotify notice)
     {
@@ -219,6 +258,15 @@ public sealed partial class FriendsManager
         if (was != IsOnline(friend.Status))
             ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was ? Left : Came, friend.Name));
         Refresh();
+    }
+
+    void SetListsInfo(int friends, int blocked, int applications) =>
+        (MaxFriendsNum, MaxBlackListNum, MaxApplyFriendsListNum) = (friends, blocked, applications);
+
+    void SetInvite(string roleId, FriendInviteState state, long seconds)
+    {
+        Find(FriendsList, roleId)?.SetInvite(state, seconds);
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 
     static void Explain(ClientRspStatus status)

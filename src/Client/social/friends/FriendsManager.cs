@@ -22,6 +22,15 @@ public sealed partial class FriendsManager
     /// <summary>They want to be friends, and have no answer yet.</summary>
     public List<FriendInfo> ApplyFriendsList { get; } = [];
 
+    /// <summary>How many the service keeps of each.</summary>
+    public int MaxFriendsNum { get; private set; } = 45;
+
+    /// <inheritdoc cref="MaxFriendsNum"/>
+    public int MaxBlackListNum { get; private set; } = 60;
+
+    /// <inheritdoc cref="MaxFriendsNum"/>
+    public int MaxApplyFriendsListNum { get; private set; } = 30;
+
     /// <summary>The role as which the player is known to the service.</summary>
     public string CurrentUserID { get; private set; } = "";
 
@@ -44,9 +53,14 @@ public sealed partial class FriendsManager
         if (id == CurrentUserID)
             return;
         if (CurrentUserID.Length == 0)
+        {
             GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
+            XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, 1, 0);
+        }
         else
+        {
             Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        }
         CurrentUserID = id;
         RecentContactsList.Clear();
         isRecentLoaded = false;
@@ -72,6 +86,16 @@ public sealed partial class FriendsManager
         BlackList.Clear();
         ApplyFriendsList.Clear();
         Send(new Client_LoginFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+    }
+
+    /// <summary>Once a second.</summary>
+    void OnUpdateFriendsList()
+    {
+        bool isNews = false;
+        foreach (var friend in FriendsList)
+            isNews |= friend.CountDown();
+        if (isNews)
+            GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 
     void Refresh()
