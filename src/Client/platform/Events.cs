@@ -4,6 +4,7 @@ public static partial class GameEvents
 {
     public static readonly GameEvent GameNetDisconnect = new(GameMessage.GameNetDisconnect);
     public static readonly GameEvent Close_QuestionNaire = new(GameMessage.Close_QuestionNaire);
+    public static readonly GameEvent BeginSharePhoto = new(GameMessage.BeginSharePhoto);
     public static readonly GameEvent KELB_NOTICEDATA_BACK = new(GameMessage.KELB_NOTICEDATA_BACK);
     public static readonly GameEvent OZRI_COMPLIANCE_SET_USER_PROFILE = new(GameMessage.OZRI_COMPLIANCE_SET_USER_PROFILE);
     public static readonly GameEvent OZRI_COMPLIANCE_QUERY_USER_STATUS = new(GameMessage.OZRI_COMPLIANCE_QUERY_USER_STATUS);

@@ -30,7 +30,7 @@ public sealed class Picture(int width, int height, byte[] pixels)
             Log.Error($"The picture \"{name}\" is too large: {codec.Info.Width}x{codec.Info.Height}");
             return null;
         }
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        var info = Describe(codec.Info.Width, codec.Info.Height);
         byte[] pixels = new byte[info.BytesSize];
         SKCodecResult result;
         unsafe
@@ -56,17 +56,34 @@ public sealed class Picture(int width, int height, byte[] pixels)
     public Texture ToTexture(IGpu gpu, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true) =>
         gpu.CreateTexture(Width, Height, TextureKind.Color, wrap, smooth, Pixels);
 
+    public Picture Resize(int width, int height)
+    {
+        var (from, to) = (Describe(Width, Height), Describe(width, height));
+        byte[] resized = new byte[to.BytesSize];
+        unsafe
+        {
+            fixed (byte* source = Pixels, target = resized)
+            {
+                using var before = new SKPixmap(from, (nint)source);
+                using var after = new SKPixmap(to, (nint)target);
+                before.ScalePixels(after, new SKSamplingOptions(SKFilterMode.Linear));
+            }
+        }
+        return new Picture(width, height, resized);
+    }
+
     public byte[] ToPng()
     {
-        var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         unsafe
         {
             fixed (byte* start = Pixels)
             {
-                using var map = new SKPixmap(info, (nint)start);
+                using var map = new SKPixmap(Describe(Width, Height), (nint)start);
                 using var png = map.Encode(SKPngEncoderOptions.Default);
                 return png!.ToArray();
             }
         }
     }
+
+    static SKImageInfo Describe(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 }

@@ -94,9 +94,8 @@ public sealed class LocalPlatformTests
         File.WriteAllText(picture, "a picture");
         services.ShareImg(typeof(GameApp).Assembly.Location, "Line");
         services.ShareImg(picture, "Line");
-        string shared = Path.Combine(Folders.Persistent, "Shared");
-        Headless.Until(() => File.Exists(Path.Combine(shared, "me.png")));
-        Assert.Single(Directory.EnumerateFiles(shared));
+        Headless.Until(() => File.Exists(Screen.Window.Clipboard));
+        Assert.Equal([Screen.Window.Clipboard], Directory.EnumerateFiles(Path.Combine(Folders.Persistent, "Shared")));
         foreach (string page in new[] { "https://example.org/help", "file:///etc/passwd", "javascript:alert(1)", "xterm" })
             services.OpenWebView(page);
         Assert.Equal(["https://example.org/help"], pages);

@@ -19,6 +19,7 @@ local Look = require 'Look'
 local Marks = require 'Marks'
 local NamePlates = require 'NamePlates'
 local Notices = require 'Notices'
+local Photo = require 'Photo'
 local Show = require 'Show'
 local Signs = require 'Signs'
 local Skills = require 'Skills'
@@ -81,6 +82,7 @@ function MainWnd:Init()
   Marks(self)
   Fears(self)
   Helping(self)
+  Photo(self)
 end
 
 function MainWnd:Gone()

@@ -26,7 +26,7 @@ local keys <const> = {
   { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1 - 3' }, { 'key.hands', '4 - 9' }, { 'bag.title', 'B' },
   { 'craft.title', 'C' }, { 'task.title', 'J' }, { 'map.title', 'M' }, { 'key.home', 'H' }, { 'key.build', 'V' },
   { 'friends.title', 'O' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'key.say', 'Enter' }, { 'key.nearer', '-' },
-  { 'key.farther', '=' }, { 'key.menu', 'Esc' },
+  { 'key.farther', '=' }, { 'photo.title', 'P' }, { 'key.menu', 'Esc' },
 }
 
 local ways <const> = {

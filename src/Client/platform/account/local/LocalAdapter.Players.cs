@@ -63,7 +63,7 @@ public sealed partial class LocalAdapter
 
     public void LaunchCustomerUI(string profileJson) => Refuse(OZRI_CUSTOMER_LAUNCH_UI);
 
-    // Shares: a text can be pasted, a picture is kept.
+    // Shares can be pasted elsewhere: a text as it is, a picture as the file in which it is kept.
 
     public void Share(string infoJson, string? channel)
     {
@@ -83,11 +83,11 @@ public sealed partial class LocalAdapter
                 Answer(OZRI_FRIEND_SHARE, code: INVALID_ARGUMENT);
                 break;
             case OZRIFriendReqType.Friend_REQ_IMAGE:
+                string kept = Path.Combine(Folders.Persistent, "Shared", $"{Clock.Now:yyyy-MM-dd HH.mm.ss}.png");
+                Screen.Window.Clipboard = kept;
                 Answer(OZRI_FRIEND_SHARE, () =>
                 {
-                    string shared = Path.Combine(Folders.Persistent, "Shared", Path.GetFileName(info.ImagePath));
-                    SafeFile.Write(shared, File.ReadAllBytes(info.ImagePath));
-                    Log.Info($"The picture is in {shared}");
+                    SafeFile.Write(kept, File.ReadAllBytes(info.ImagePath));
                     return [];
                 });
                 break;

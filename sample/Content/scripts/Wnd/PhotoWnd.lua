@@ -1,0 +1,26 @@
+-- A picture that the player has just taken, on a card that can be kept.
+
+local Window = require 'Window'
+local LoginFlow = require 'LoginFlow'
+local Notices = require 'Notices'
+local Text = require 'Text'
+
+local photos = CS.PhotoShootManager.Instance
+
+local PhotoWnd = Window.Of 'MainWnd'
+
+function PhotoWnd:Init()
+  self:OnClick('keep', function()
+    photos:SaveSharePhoto(self:Child 'card')
+    photos:SharePhoneChannel ''
+    Notices.Show(Text 'photo.kept')
+  end)
+end
+
+function PhotoWnd:Shown()
+  local role = LoginFlow.Role()
+  photos:LoadScreenPhoto(self:Child 'photo')
+  self:Draw { caption = role and role.name or '' }
+end
+
+return PhotoWnd

@@ -1,0 +1,160 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Takes pictures of the world and of parts of windows, shows them and hands them over to be shared.</summary>
+[ForScripts]
+public sealed class PhotoShootManager : Singleton<PhotoShootManager>
+{
+    /// <summary>By which a part of a window knows who has it painted.</summary>
+    const int Painter = 1025;
+
+    /// <summary>Its pixels are kept for smaller copies.</summary>
+    Picture? picture;
+
+    /// <summary>What must be done before a picture can be shared.</summary>
+    int groupTasks;
+    Task saving = Task.CompletedTask;
+
+    /// <summary>The latest picture.</summary>
+    public string tempPhotoSavePath => PathOf("tempPhoto.png");
+
+    /// <summary>The one to share.</summary>
+    public string tempSPhotoSavePath => PathOf("tempSavePhoto.png");
+
+    public Texture? Photo { get; private set; }
+
+    /// <summary>Keeps a picture of the whole screen.</summary>
+    public void CameraShoot() => Screen.Photograph(taken => Save(taken, PathOf("MyPhoto" + Stamp())));
+
+    /// <summary>Takes a picture of what the player sees of the world, and tells of it in the next frame.</summary>
+    public void TakePhotoShoot() => GCore.Instance!.CoroutinePool.StartCoroutine(ShootScreen);
+
+    /// <summary>Takes a picture of a part of a window, and tells of it two frames later.</summary>
+    public void SharePhoto(GObject group) => GCore.Instance!.CoroutinePool.StartCoroutine(() => ShootGroup(group, taken =>
+    {
+        Take(taken);
+        Save(taken, tempPhotoSavePath);
+        return true;
+    }));
+
+    /// <summary>Takes a picture of a part of a window for <see cref="SharePhoneChannel"/>.</summary>
+    public void SaveSharePhoto(GObject group) => GCore.Instance!.CoroutinePool.StartCoroutine(() => ShootGroup(group, taken =>
+    {
+        Save(taken, tempSPhotoSavePath);
+        return false;
+    }));
+
+    /// <summary>Shares it as soon as it is there; without one it does nothing.</summary>
+    public void SharePhoneChannel(string channel) => GCore.Instance!.CoroutinePool.StartCoroutine(() => Share(channel));
+
+    public void LoadScreenPhoto(GLoader loader)
+    {
+        if (Photo != null)
+            loader.Texture = new UITexture(Photo);
+    }
+
+    /// <summary>Shows a copy that is as large as the screen, or smaller.</summary>
+    public void LoadScreenSizePhoto(GLoader loader, float scale)
+    {
+        if (picture == null || scale is <= 0 or > 1)
+            return;
+        var copy = picture.Resize((int)(GRoot.Instance.Width * scale), (int)(GRoot.Instance.Height * scale));
+        loader.Texture = new UITexture(copy.ToTexture(Screen.Gpu), DestroyMethod.Unload);
+    }
+
+    public void Clear()
+    {
+        Photo?.Dispose();
+        (Photo, picture) = (null, null);
+        File.Delete(tempSPhotoSavePath);
+    }
+
+    static string PathOf(string name) => Path.Combine(Folders.Persistent, name).Replace('\\', '/');
+
+    static string Stamp() => Clock.Now.ToString("yyyyMMdd_HH_mm_ss", CultureInfo.InvariantCulture) + ".png";
+
+    IEnumerator ShootScreen()
+    {
+        if (Camera.Main is not { } camera)
+            yield break;
+        var before = camera.Target;
+        using (var target = Screen.Gpu.CreateTexture(Screen.Width, Screen.Height, TextureKind.DepthTarget, TextureWrap.Clamp, false, []))
+        {
+            camera.Target = target;
+            camera.Render();
+            camera.Target = before;
+            Take(Picture.Read(Screen.Gpu, target, Screen.Area));
+        }
+        Save(picture!, tempPhotoSavePath);
+        yield return null;
+        GameEvents.BeginSharePhoto.Raise();
+    }
+
+    /// <param name="take">Says whether the game is told of the picture.</param>
+    IEnumerator ShootGroup(GObject shot, Func<Picture, bool> take)
+    {
+        if (shot is not GGroup { Parent.DisplayObject: { } whole } group)
+            yield break;
+        whole.EnterPaintingMode(Painter);
+        groupTasks++;
+        bool told = false;
+        try
+        {
+            // It is painted when this frame is drawn, or the next one; what is hidden never is.
+            for (int frame = 0; frame < 3 && whole.PaintingTexture == null; frame++)
+                yield return null;
+            if (whole.PaintingTexture is not { } painted)
+                yield break;
+            float scale = GRoot.ContentScaleFactor;
+            var area = new Box(
+                (int)(group.Bounds.X * scale), (int)(group.Bounds.Y * scale),
+                (int)(group.Bounds.Width * scale), (int)(group.Bounds.Height * scale));
+            told = take(Picture.Read(Screen.Gpu, painted, area));
+        }
+        finally
+        {
+            groupTasks--;
+            whole.LeavePaintingMode(Painter);
+        }
+        yield return null;
+        if (told)
+            GameEvents.BeginSharePhoto.Raise();
+    }
+
+    IEnumerator Share(string channel)
+    {
+        yield return new WaitUntil(() => groupTasks == 0 && saving.IsCompleted);
+        if (File.Exists(tempSPhotoSavePath))
+            PlatformManager.Instance.ShareImg(tempSPhotoSavePath, channel);
+    }
+
+    void Take(Picture taken)
+    {
+        Photo?.Dispose();
+        (picture, Photo) = (taken, taken.ToTexture(Screen.Gpu));
+    }
+
+    /// <summary>On the pool, as it takes longer than a frame.</summary>
+    void Save(Picture taken, string file)
+    {
+        saving = Task.Run(() =>
+        {
+            try
+            {
+                SafeFile.Write(file, taken.ToPng());
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"The picture can't be kept: {e.Message}");
+            }
+        });
+        MainThread.Awaited?.Invoke(saving);
+    }
+}

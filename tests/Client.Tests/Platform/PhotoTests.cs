@@ -1,0 +1,52 @@
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Tests;
+using Engine.Ui;
+
+namespace Game.Tests;
+
+public sealed class PhotoTests
+{
+    [Fact]
+    public void APictureShowsWhatTheCameraSeesAndCanBeShared() => FreshClient.Run(static () => PictureCheck.Offscreen(64, 32, static () =>
+    {
+        var platform = new LocalPlatform();
+        PlatformManager.Platform = () =>
+            new OzriPlatform("", new LocalAdapter(platform), new Qdir(new LocalCore(platform, static () => "")));
+        Headless.Start();
+        var photos = PhotoShootManager.Instance;
+        var loader = new GLoader();
+        photos.LoadScreenPhoto(loader);
+        Assert.Null(loader.Texture);
+
+        new SceneObject("Main Camera").Add<Camera>().Background = new Color(1, 0, 0);
+        photos.TakePhotoShoot();
+        Assert.DoesNotContain(GameMessage.BeginSharePhoto, Headless.Events);
+        Headless.Frame();
+        Assert.Contains(GameMessage.BeginSharePhoto, Headless.Events);
+        Headless.Until(() => File.Exists(photos.tempPhotoSavePath));
+        var picture = Picture.Decode(File.ReadAllBytes(photos.tempPhotoSavePath), "photo")!;
+        Assert.Equal((64, 32), (picture.Width, picture.Height));
+        Assert.Equal([255, 0, 0, 255], picture.Pixels[^4..]);
+
+        photos.LoadScreenPhoto(loader);
+        Assert.Equal(photos.Photo, loader.Texture!.Native);
+        photos.LoadScreenSizePhoto(loader, 1.5f);
+        Assert.Equal(photos.Photo, loader.Texture!.Native);
+        photos.LoadScreenSizePhoto(loader, 0.5f);
+        Assert.Equal((int)(GRoot.Instance.Width / 2), loader.Texture!.Native!.Width);
+
+        // Nothing is shared before there is something to share.
+        photos.SharePhoneChannel("Line");
+        photos.SharePhoto(loader);
+        Headless.Frame();
+        Assert.False(Directory.Exists(Path.Combine(Folders.Persistent, "Shared")));
+        File.Copy(photos.tempPhotoSavePath, photos.tempSPhotoSavePath);
+        photos.SharePhoneChannel("Line");
+        Headless.Until(() => File.Exists(Screen.Window.Clipboard));
+        photos.Clear();
+        Assert.Equal((null, false), (photos.Photo, File.Exists(photos.tempSPhotoSavePath)));
+    }));
+}
