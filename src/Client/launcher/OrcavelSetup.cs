@@ -1,9 +1,7 @@
 using System.Collections;
-using System.Text;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
-using Engine.Web;
 
 namespace Game;
 
@@ -31,6 +29,9 @@ public sealed partial class OrcavelSetup : Component
 
     string Service => PlatformManager.Instance.isPreRelease ? UpdateServices.PreRelease : UpdateServices.Release;
 
+    /// <summary>The answer comes while everything else begins.</summary>
+    protected override void OnWake() => LocalVersionManager.AskEarly(Service);
+
     protected override void OnStart()
     {
         gameView = Object.Get<GameUpdateView>()!;
@@ -50,7 +51,7 @@ public sealed partial class OrcavelSetup : Component
     {
         Report("af_UI_init");
         InstalledFiles.FinishInstalling();
-        yield return ResolveVersions();
+        ResolveVersions();
         if (Preferences.GetInt(Repair) != 0)
         {
             // Gone before it begins: what ends the program can't do so at every start.
@@ -72,50 +73,36 @@ public sealed partial class OrcavelSetup : Component
     }
 
     /// <summary>What the program was delivered with may be newer than all that was here before.</summary>
-    IEnumerator ResolveVersions()
+    void ResolveVersions()
     {
-        string packagedProgram = "";
-        string packagedResources = "";
-        yield return ReadPackaged("AppLocalVer.txt", text => packagedProgram = text);
-        yield return ReadPackaged(InstalledFiles.VersionFile, text => packagedResources = text);
-
         // Only the first two numbers tell programs apart.
-        var program = APPVERSION.Parse(packagedProgram);
-        var known = APPVERSION.Parse(Preferences.GetText(ProgramVersion, VersionInfo.AppVersion));
-        if (program is { } newer && (known is not { } old || (newer.Major, newer.Minor).CompareTo((old.Major, old.Minor)) > 0))
-            Preferences.Set(ProgramVersion, packagedProgram);
+        string packaged = ReadPackaged("AppLocalVer.txt");
+        var known = APPVERSION.Parse(Preferences.GetText(ProgramVersion, VersionInfo.AppVersion)) ?? default;
+        if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
+            Preferences.Set(ProgramVersion, packaged);
 
         if (InstalledFiles.ReadVersion() is { } installed)
             Preferences.Set(ResourceVersion, installed);
-        var content = APPVERSION.Parse(Preferences.GetText(ResourceVersion, VersionInfo.ResVersion));
-        if (Preferences.GetInt(FirstFiles) == 0 || (APPVERSION.Parse(packagedResources) is { } brought && brought.CompareTo(content ?? default) > 0))
-            yield return CopyFileListInfo(packagedResources);
+        packaged = ReadPackaged(InstalledFiles.VersionFile);
+        var content = APPVERSION.Parse(Preferences.GetText(ResourceVersion, VersionInfo.ResVersion)) ?? default;
+        if (APPVERSION.Parse(packaged) is { } brought && (Preferences.GetInt(FirstFiles) == 0 || brought.CompareTo(content) > 0))
+        {
+            InstalledFiles.Reset(packaged);
+            Preferences.Set(ResourceVersion, packaged);
+
+            // The last one, so that the next start does again what was ended half-way.
+            Preferences.Set(FirstFiles, 1);
+        }
         gameView.refreshVersion();
     }
 
-    /// <summary>The flag is set when all is there, so that the next start does again what was ended half-way.</summary>
-    IEnumerator CopyFileListInfo(string version)
+    static string ReadPackaged(string name)
     {
-        byte[] list = [];
-        yield return ReadPackaged(FileList.Packaged, bytes => list = bytes);
-        if (list.Length == 0)
-            yield break;
-        InstalledFiles.Reset(list, version);
-        Preferences.Set(ResourceVersion, version);
-        Preferences.Set(FirstFiles, 1);
-    }
-
-    static IEnumerator ReadPackaged(string name, Action<string> found) =>
-        ReadPackaged(name, (byte[] bytes) => found(Encoding.UTF8.GetString(bytes).Trim()));
-
-    static IEnumerator ReadPackaged(string name, Action<byte[]> found)
-    {
-        using var file = WebRequest.Get("file://" + Path.Combine(Folders.Packaged, name));
-        yield return file;
-        if (file.Error == null)
-            found(file.Bytes);
-        else
-            Log.Error($"{name} can't be read, so what is known is kept: {file.Error}");
+        string file = Path.Combine(Folders.Packaged, name);
+        if (File.Exists(file))
+            return File.ReadAllText(file).Trim();
+        Log.Error($"The program was delivered without {name}, so what is known is kept");
+        return "";
     }
 
     void LaunchGame()

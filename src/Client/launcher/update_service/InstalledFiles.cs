@@ -44,10 +44,10 @@ public static class InstalledFiles
     }
 
     /// <summary>Goes back to what the program has brought, because it is newer than all that was fetched before.</summary>
-    public static void Reset(byte[] packagedList, string version)
+    public static void Reset(string version)
     {
         DownloadRecord.Clear();
-        Put(ListFile, packagedList);
+        Put(ListFile, File.ReadAllBytes(Path.Combine(Folders.Packaged, FileList.Packaged)));
         Put(VersionFile, Encoding.UTF8.GetBytes(version));
     }
 

@@ -16,6 +16,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     const int SourceUpdateForSome = 23;
     const int CheckAndSync = 19;
 
+    static Task<byte[]>? early;
+
     readonly ConcurrentQueue<Action> said = new();
     readonly CancellationTokenSource end = new();
     readonly TaskCompletionSource<bool> goOn = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -23,6 +25,13 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     readonly JsonNode settings = JsonNode.Parse(configuration)!;
     string service = "";
     volatile Progress? progress;
+
+    /// <summary>Asks for the newest versions before there is a run; the first one then has the answer.</summary>
+    public static void AskEarly(string host)
+    {
+        if (host.Length > 0)
+            early = Task.Run(() => new Downloader().Read(UpdateServices.UrlOf(host) + Versions.Url, CancellationToken.None));
+    }
 
     public bool MgrCheckAppUpdate()
     {
@@ -148,7 +157,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     async Task<Versions> ReadVersions()
     {
         progress = new Progress(VERSIONSTAGE.VS_Orcavel_Version, 1, 0);
-        return Read<Versions>(await downloader.Read(service + "/version", end.Token));
+        var answer = Interlocked.Exchange(ref early, null) ?? downloader.Read(service + Versions.Url, end.Token);
+        return Read<Versions>(await answer.WaitAsync(end.Token));
     }
 
     string UrlOf(string file) => $"{service}/files/{string.Join('/', file.Split('/').Select(Uri.EscapeDataString))}";
@@ -179,5 +189,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     sealed record Progress(VERSIONSTAGE Stage, ulong Total, ulong Now);
 
     /// <param name="Package">The program that would replace this one, if the service has it.</param>
-    sealed record Versions(string App, string Resources, FileEntry? Package = null, bool Forced = false);
+    sealed record Versions(string App, string Resources, FileEntry? Package = null, bool Forced = false)
+    {
+        public const string Url = "/version";
+    }
 }
