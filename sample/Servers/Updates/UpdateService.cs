@@ -1,30 +1,59 @@
+using System.Security.Cryptography;
+
 namespace Servers;
 
 /// <summary>
-/// Where installed clients fetch what has changed: it hands out the files that the packer made, with their list and version.
+/// Where installed clients fetch what has changed: it hands out the files that the packer made, with their version. All is read
+/// when somebody asks for it.
 /// </summary>
-/// <param name="content">The packed folder, as it is now and whenever somebody asks.</param>
-public sealed class UpdateService : JsonServer
+/// <param name="content">The packed folder.</param>
+public sealed class UpdateService(string content) : JsonServer
 {
-    const string Files = "/files/";
+    /// <summary>
+    /// A folder of files that change more often, such as corrected tables. Its "gulpenFilelist.json" names those that all clients
+    /// should have.
+    /// </summary>
+    public string? OnDemand { get; init; }
 
-    readonly string content;
+    /// <summary>The program itself, for clients older than "AppLocalVer.txt" says.</summary>
+    public string? Package { get; init; }
 
-    public UpdateService(string content)
+    public override void Start(int port = 0)
     {
-        this.content = Path.GetFullPath(content);
-        OnGet("/version", () => new { App = Version("AppLocalVer.txt"), Resources = Version("resource_version.txt") });
+        OnGet("/version", () => new
+        {
+            App = Version("AppLocalVer.txt"),
+            Resources = Version("resource_version.txt"),
+            Package = Package == null ? null : Describe(Package),
+        });
+        OnGet("/ondemand", () => new { Files = ListOnDemand() });
+        base.Start(port);
     }
 
-    protected override byte[]? Find(string path)
+    protected override byte[]? Find(string path) => path.Split('/', 3) switch
     {
-        if (!path.StartsWith(Files, StringComparison.Ordinal))
-            return null;
-        string file = Path.GetFullPath(Path.Combine(content, path[Files.Length..]));
-        return file.StartsWith(content + Path.DirectorySeparatorChar, StringComparison.Ordinal) && File.Exists(file)
-            ? File.ReadAllBytes(file)
-            : null;
+        ["", "files", var name] => Read(content, name),
+        ["", "ondemand", var name] when OnDemand != null => Read(OnDemand, name),
+        ["", "package"] when Package != null => File.ReadAllBytes(Package),
+        _ => null,
+    };
+
+    static byte[]? Read(string folder, string name)
+    {
+        string file = Path.GetFullPath(Path.Combine(folder, name));
+        bool inside = file.StartsWith(Path.GetFullPath(folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+        return inside && File.Exists(file) ? File.ReadAllBytes(file) : null;
     }
+
+    static object Describe(string file)
+    {
+        byte[] bytes = File.ReadAllBytes(file);
+        return new { Size = bytes.Length, Sha256 = Convert.ToHexStringLower(SHA256.HashData(bytes)) };
+    }
+
+    Dictionary<string, object> ListOnDemand() => OnDemand == null ? [] : Directory
+        .EnumerateFiles(OnDemand, "*", SearchOption.AllDirectories)
+        .ToDictionary(file => Path.GetRelativePath(OnDemand, file).Replace('\\', '/'), Describe);
 
     string Version(string file) => File.ReadAllText(Path.Combine(content, file)).Trim();
 }

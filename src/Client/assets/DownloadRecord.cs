@@ -39,6 +39,8 @@ public static class DownloadRecord
         }
     }
 
+    public static bool Has(string name) => Digests.ContainsKey(name);
+
     /// <summary>Removes all that was downloaded.</summary>
     public static void Clear()
     {

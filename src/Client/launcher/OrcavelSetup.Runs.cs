@@ -74,12 +74,10 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     }
 
     /// <summary>A program doesn't replace itself, and runs nothing that it has fetched: the player has to do that.</summary>
-    void OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
+    bool OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
     {
-        uint code = OOVRMobileErrorCodeCheck.NotInstalledCode;
         Log.Warning($"The new program can't be installed from here; it is {apkPath}");
-        ((OrcavelCallBackInterface)this).OnUpdateMessageBoxInfo(
-            new UpdateTexts(IsChinese).GetUpdateErrorString(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(code).m_nErrorType), code);
+        return false;
     }
 
     void OrcavelCallBackInterface.OnNoticeUpdateSuccess() => StopRun();
@@ -102,7 +100,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         var info = new UpdateInitInfo
         {
             updateInitType = type,
-            gameUpdateUrl = Service,
+            gameUpdateUrl = UpdateServices.Current,
             updateChannelId = uint.Parse(VersionInfo.ZephyxChannelId),
             mCreateDiffFilelist = action != UpdateAction.ApkUpdate,
         };

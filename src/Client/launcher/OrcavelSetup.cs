@@ -27,10 +27,8 @@ public sealed partial class OrcavelSetup : Component
 
     OrcavelLanguageManager Texts => gameView.Texts;
 
-    string Service => PlatformManager.Instance.isPreRelease ? UpdateServices.PreRelease : UpdateServices.Release;
-
     /// <summary>The answer comes while everything else begins.</summary>
-    protected override void OnWake() => LocalVersionManager.AskEarly(Service);
+    protected override void OnWake() => LocalVersionManager.AskEarly(UpdateServices.Current);
 
     protected override void OnStart()
     {
@@ -67,6 +65,7 @@ public sealed partial class OrcavelSetup : Component
             Report("af_UI_resource");
             yield return Run(UpdateAction.SourceUpdate, UpdateInitType.UpdateInitType_OnlySource);
         }
+        yield return GetOnDemandFiles();
         PostStep(2, "UI_resource");
         Report("af_UI_updated");
         LaunchGame();
@@ -103,6 +102,14 @@ public sealed partial class OrcavelSetup : Component
             return File.ReadAllText(file).Trim();
         Log.Error($"The program was delivered without {name}, so what is known is kept");
         return "";
+    }
+
+    static IEnumerator GetOnDemandFiles()
+    {
+        bool done = false;
+        GulpenComponent.GetInstance().Init(() => GulpenComponent.GetInstance().StartCheckLatestRes(() => done = true, fromLaunch: true));
+        while (!done)
+            yield return null;
     }
 
     void LaunchGame()

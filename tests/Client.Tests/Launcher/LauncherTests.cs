@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text.Json;
 using Engine;
 using Servers;
 
@@ -37,7 +38,7 @@ public sealed class LauncherTests
         Assert.Equal("new 0.0.5.9, 0.29 MB", UpdateStage.Message);
         player.Confirm();
         player.Until(() => UpdateStage.InGame);
-        AssertNew();
+        AssertNew(ChangedFile);
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, "same/1")));
         Assert.Equal("1.11.5.9", UpdateStage.Version);
 
@@ -81,9 +82,68 @@ public sealed class LauncherTests
                 Assert.StartsWith("new", UpdateStage.Message);
                 player.Confirm();
                 player.Until(() => UpdateStage.InGame);
-                AssertNew();
+                AssertNew(ChangedFile);
             }
         }
+    });
+
+    /// <summary>Corrected tables come at the start, and again while the game runs.</summary>
+    [Fact]
+    public void TablesComeWhenTheyChange() => FreshClient.Run(static () =>
+    {
+        const string Tables = "common2/1001";
+        string folder = Path.Combine(Folders.Persistent, "ondemand");
+        string kept = Path.Combine(Folders.Persistent, Tables);
+        AssetFolders.PutFile(folder, Tables, File.ReadAllBytes(Path.Combine(Folders.Packaged, "common/1001")));
+        List("0.0.7.1", Tables);
+        using var service = new UpdateService(Folders.Packaged) { OnDemand = folder };
+        service.Start();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Confirm();
+        player.Until(() => UpdateStage.InGame);
+        Assert.True(DownloadRecord.Matches(Tables, kept));
+        Assert.Equal("0.0.7.1", DBResourceSys.DownloadedVersion);
+
+        Headless.Start();
+        bool told = false;
+        GameEvents.GameDataConfigRefreshed.Add(() => told = true);
+        File.AppendAllText(Path.Combine(folder, Tables), "!");
+        List("0.0.7.2", Tables);
+        GNetReconnectManager.Instance.CheckLatestResBackgroud();
+        player.Until(() => told);
+        Assert.Equal(File.ReadAllBytes(Path.Combine(folder, Tables)), File.ReadAllBytes(kept));
+        Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
+
+        // Half of a version is none.
+        List("0.0.7.3", Tables, "missing");
+        bool done = false;
+        GulpenComponent.GetInstance().StartCheckLatestResBackgroud(() => done = true);
+        player.Until(() => done);
+        Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
+
+        void List(string version, params string[] files) =>
+            File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), JsonSerializer.Serialize(new { files, version }));
+    });
+
+    /// <summary>The game runs nothing that it has fetched.</summary>
+    [Fact]
+    public void ANewProgramIsLeftToThePlayer() => FreshClient.Run(static () =>
+    {
+        Publish().Dispose();
+        File.WriteAllText(Path.Combine(Newer, "AppLocalVer.txt"), "1.12.0.0");
+        File.WriteAllText(Path.Combine(Newer, "resource_version.txt"), "0.0.5.8");
+        using var service = new UpdateService(Newer) { Package = Path.Combine(Newer, ChangedFile) };
+        service.Start();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.Message != null);
+        Assert.Equal("program 1.12.0.0, 0.29 MB", UpdateStage.Message);
+        player.Confirm();
+        player.Until(() => UpdateStage.Message != null);
+        Assert.StartsWith("The Current Version is Too Old.", UpdateStage.Message);
+        player.Confirm();
+        player.Until(() => UpdateStage.Message != null);
+        player.Decline();
+        player.Until(() => UpdateStage.InGame);
     });
 
     [Theory]
@@ -142,7 +202,7 @@ public sealed class LauncherTests
                 player.Confirm();
                 player.Until(() => UpdateStage.InGame);
                 Assert.Equal("1.11.5.9", UpdateStage.Version);
-                AssertNew("b/1", "b/2");
+                AssertNew(ChangedFile, "b/1", "b/2");
                 Assert.False(Directory.Exists(InstalledFiles.Aside));
             });
         }
@@ -186,9 +246,9 @@ public sealed class LauncherTests
         return service;
     }
 
-    static void AssertNew(params string[] more)
+    static void AssertNew(params string[] names)
     {
-        foreach (string name in (string[])[ChangedFile, .. more])
+        foreach (string name in names)
         {
             string file = Path.Combine(Folders.Persistent, name);
             Assert.Equal(news, File.ReadAllText(file));

@@ -161,7 +161,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         return Read<Versions>(await answer.WaitAsync(end.Token));
     }
 
-    string UrlOf(string file) => $"{service}/files/{string.Join('/', file.Split('/').Select(Uri.EscapeDataString))}";
+    string UrlOf(string file) => UpdateServices.UrlOf(service + "/files", file);
 
     static T Read<T>(byte[] json) =>
         JsonSerializer.Deserialize<T>(json, Json.Options) ?? throw new JsonException("the answer is empty");

@@ -42,9 +42,9 @@ public interface OOVRMobileVersionCallBackInterface
 public readonly record struct APPVERSION(ushort Major, ushort Minor, ushort Revision, ushort Data) : IComparable<APPVERSION>
 {
     /// <returns>Null, unless it is four numbers that fit.</returns>
-    public static APPVERSION? Parse(string version)
+    public static APPVERSION? Parse(string? version)
     {
-        string[] parts = version.Trim().Split('.');
+        string[] parts = version?.Trim().Split('.') ?? [];
         var numbers = new ushort[4];
         for (int i = 0; i < numbers.Length; i++)
         {

@@ -27,7 +27,8 @@ public interface OrcavelCallBackInterface
     /// <summary>The run has ended, and <see cref="OrcavelMgrImp.Continue"/> begins it anew.</summary>
     void OnUpdateMessageBoxInfo(string msg, uint errorCode);
 
-    void OnNoticeInstallApk(string apkPath);
+    /// <returns>Whether the new program was installed; else the run has failed.</returns>
+    bool OnNoticeInstallApk(string apkPath);
 
     void OnNoticeUpdateSuccess();
 
@@ -117,8 +118,9 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         }
         else if (package is { } path)
         {
-            Release();
-            callback.OnNoticeInstallApk(path);
+            package = null;
+            if (!callback.OnNoticeInstallApk(path))
+                error = OOVRMobileErrorCodeCheck.NotInstalledCode;
         }
         else if (succeeded)
         {

@@ -12,6 +12,8 @@ public static class UpdateServices
     /// <summary>What testers get before all others.</summary>
     public static string PreRelease { get; set; } = "";
 
+    public static string Current => PlatformManager.Instance.isPreRelease ? PreRelease : Release;
+
     /// <summary>For a service on the same machine. All others have to prove who they are, as what they send is run.</summary>
     public static bool PlainHttp { get; set; }
 
@@ -19,4 +21,8 @@ public static class UpdateServices
     public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(15);
 
     public static string UrlOf(string host) => (PlainHttp ? "http://" : "https://") + host;
+
+    /// <param name="file">Its name below the folder.</param>
+    public static string UrlOf(string folder, string file) =>
+        $"{folder}/{string.Join('/', file.Split('/').Select(Uri.EscapeDataString))}";
 }

@@ -178,6 +178,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         Note($"SendEnterGameNormalReq Reconnect = {reconnect}");
     }
 
+    public void CheckLatestResBackgroud() => GulpenComponent.GetInstance().StartCheckLatestResBackgroud(null);
+
     public void ReadLocalPrefabData() =>
         WorldMapManager.ReadLocalPrefabData(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);
 

@@ -1,0 +1,71 @@
+using System.Text.Json.Nodes;
+using Engine;
+using static Game.OOVRMobileErrorCodeCheck.error_type;
+
+namespace Game.Tests;
+
+/// <summary>What passes between the launcher and whoever does the work of an update.</summary>
+public sealed class UpdateServiceTests
+{
+    [Theory]
+    [InlineData(1376284, error_type_device_hasno_space, 28)]
+    [InlineData(154140688, error_type_cur_version_not_support_update, 16)]
+    [InlineData(1 << 20 | 5 << 16 | 2, error_type_other_system_error, 2)]
+    [InlineData(1 << 20 | 1 << 16 | 7, error_type_net_timeout, 1 << 16 | 7)]
+    [InlineData(1 << 20 | 2 << 16 | 404, error_type_network, 404)]
+    [InlineData(2 << 20 | 112, error_type_device_hasno_space, 112)]
+    [InlineData(3 << 20 | 1 << 23 | 2 << 26 | 16, error_type_other_error, 16)]
+    [InlineData(3 << 20 | 2 << 23 | 6 << 26 | 1, error_type_can_not_sure, 1)]
+    [InlineData(0, error_type_other_error, 0)]
+    public void CodesSayWhatThePlayerIsTold(int code, OOVRMobileErrorCodeCheck.error_type type, int real)
+    {
+        var info = OOVRMobileErrorCodeCheck.CheckOOVRErrorCode((uint)code);
+        Assert.Equal((type, real), (info.m_nErrorType, info.m_nErrorCode));
+    }
+
+    /// <summary>In the order in which the library reads it, and whatever the player's folder is called.</summary>
+    [Theory]
+    [InlineData(UpdateInitType.UpdateInitType_OnlyProgram, 20, "basic_diffupdata", "basic_version predownload_config first_extract")]
+    [InlineData(UpdateInitType.UpdateInitType_OnlySource, 21, "full_diff", "basic_version predownload_config first_extract")]
+    [InlineData(UpdateInitType.UpdateInitType_SourceCheckAndSync, 19, "filelist_check", "basic_version predownload_config first_extract")]
+    [InlineData(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full, 19, "filelist_check", "basic_version predownload_config")]
+    [InlineData(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, 19, "filelist_check", "basic_version predownload_config")]
+    [InlineData(UpdateInitType.UpdateInitType_Only_FirstExtract_Part, 21, "full_diff", "basic_version predownload_config first_extract")]
+    public void ARunIsDescribedInJson(UpdateInitType type, int number, string work, string objects)
+    {
+        string before = Folders.Persistent;
+        Folders.Persistent = """/home/J"ürgen\""";
+        try
+        {
+            var info = new UpdateInitInfo { updateInitType = type, mNeedExtractList = "a|b#", gameUpdateUrl = "host" };
+            string text = UpdateConfiguration.Write(info, firstExtract: true);
+            Assert.All(text, letter => Assert.True(letter < 128));
+            var json = JsonNode.Parse(text)!.AsObject();
+            Assert.Equal(
+                $"m_update_type log_debug log_error log_save_path need_down_size kyrost_path {objects} {work}",
+                string.Join(' ', json.Select(member => member.Key)));
+            Assert.Equal(number, (int)json["m_update_type"]!);
+            Assert.Equal(Folders.Persistent, (string)json["log_save_path"]!);
+            Assert.Equal("host", (string)json["basic_version"]!["m_server_url_list"]![0]!);
+            if (json[work]!["m_need_extract_dir_list"] is { } parts)
+                Assert.Equal("""["a","b",""]""", parts.ToJsonString());
+        }
+        finally
+        {
+            Folders.Persistent = before;
+        }
+    }
+
+    [Fact]
+    public void LatestSecondsCountMost()
+    {
+        var counter = new OrcavelSpeedCounter();
+        counter.StartSpeedCounter();
+        foreach (uint size in (uint[])[100, 300])
+        {
+            counter.SetSize(size);
+            counter.SpeedCounter(1);
+        }
+        Assert.Equal(180u, counter.GetSpeed());
+    }
+}
