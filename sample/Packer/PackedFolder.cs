@@ -50,20 +50,21 @@ public sealed class PackedFolder
         SafeFile.Write(noteFile, Encoding.UTF8.GetBytes(Json.Write(fingerprints, indented: true)));
 
         byte[] mapping = Map(bundles.SelectMany(bundle => bundle)).ToByteArray();
-        SafeFile.Write(Path.Combine(folder, FileList.Packaged), List([.. bundles.Select(bundle => bundle.Key), .. files.Keys], mapping));
+        if (files.TryGetValue(InstalledFiles.VersionFile, out byte[]? version))
+            WriteList(Encoding.UTF8.GetString(version).Trim(), [.. bundles.Select(bundle => bundle.Key), .. files.Keys], mapping);
 
         // The last one: it tells the build that all is done.
         SafeFile.Write(Path.Combine(folder, Mapping), mapping);
     }
 
     /// <summary>What updates compare: the version of the whole, and what each file is.</summary>
-    byte[] List(IEnumerable<string> names, byte[] mapping)
+    void WriteList(string version, IEnumerable<string> names, byte[] mapping)
     {
-        var list = new FileList { Version = File.ReadAllText(Path.Combine(folder, "resource_version.txt")).Trim() };
+        var list = new FileList { Version = version };
         foreach (string name in names.Order(StringComparer.Ordinal))
             list.Files[name] = FileEntry.Of(File.ReadAllBytes(Path.Combine(folder, name)));
         list.Files[Mapping] = FileEntry.Of(mapping);
-        return Encoding.UTF8.GetBytes(Json.Write(list));
+        SafeFile.Write(Path.Combine(folder, FileList.Packaged), Encoding.UTF8.GetBytes(Json.Write(list)));
     }
 
     static DataMappingConfig Map(IEnumerable<PackedAsset> assets)
