@@ -114,6 +114,7 @@ end
 
 -- Shows the latest lines in the corner of a window. Enter begins a line there, and ends it.
 function Chat.Small(wnd)
+  manager:SetMiniChat(kinds.Current, true)
   local say = wnd:Child 'chat.say'
   local function draw()
     wnd:Draw { chat = Chat.Lines(manager:GetMiniChatMsgs()) }

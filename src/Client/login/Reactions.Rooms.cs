@@ -153,6 +153,7 @@ public sealed partial class GTovrinProtocolImpl
         game.BeginnerGuideManager.LoadGuideData();
         game.TriggerManager.LoadTriggerData();
         ChatManager.GetInstance().Init(player.UserId, player.Name);
+        ChatManager.GetInstance().SetMiniChatSetup(game.GameData.CurLevelData.LevelType);
         FriendsManager.GetInstance().Login(player.UserId);
         MailManager.Instance.Login(player.UserId);
         GuildManager.Instance.Logout();

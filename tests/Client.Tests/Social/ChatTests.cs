@@ -31,6 +31,9 @@ public sealed class ChatTests
         Assert.Equal(["Bob", "Hello!"], [chat.GetChatMsg(near.DisplayName)![1].FromUserName, chat.GetChatMsg(near.DisplayName)![1].Content]);
         Assert.True(near.IsHaveNewMessage);
 
+        // The small chat is for those who are elsewhere, unless a window wants more.
+        Assert.Empty(chat.MiniChatMsgs);
+        chat.SetMiniChat(ChatChannelType.Current, isShown: true);
         chat.SetCurrentChatTarget(near);
         chat.SendMessage("Hello, Bob!");
         Headless.Until(() => heard.Count == 1 && said.Count == 1);

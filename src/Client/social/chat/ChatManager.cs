@@ -117,6 +117,22 @@ public sealed partial class ChatManager
         Logout();
     }
 
+    /// <summary>What the small chat shows where the player is now; windows may add to it.</summary>
+    public void SetMiniChatSetup(LevelTypeE level)
+    {
+        foreach (var channel in BaseMsgs)
+        {
+            channel.IsAcceptMiniChatChannelTalk = channel.Type switch
+            {
+                ChatChannelType.Current or ChatChannelType.Recruit => false,
+                ChatChannelType.World => level == LevelTypeE.home,
+                _ => true,
+            };
+        }
+    }
+
+    public void SetMiniChat(ChatChannelType type, bool isShown) => GetBaseChatMsgFromType(type)?.IsAcceptMiniChatChannelTalk = isShown;
+
     /// <summary>Forgets every line.</summary>
     public void ClearChatMsgs()
     {
@@ -144,7 +160,7 @@ public sealed partial class ChatManager
         void Add(ChatChannelType type, string name, int secondsBetweenLines = 0, bool isThere = true) => BaseMsgs.Add(new BaseChatMsg
         {
             DisplayName = name, Type = type, IsChannel = type != ChatChannelType.Private, TalkCD = secondsBetweenLines,
-            BShow = isThere, IsAcceptMiniChatChannelTalk = type != ChatChannelType.Recruit,
+            BShow = isThere,
         });
     }
 

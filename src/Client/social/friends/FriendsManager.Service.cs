@@ -15,6 +15,9 @@ public sealed partial class FriendsManager
     const uint ToBlock = 0;
     const uint ToUnblock = 1;
 
+    /// <summary>By role, what no game server could be told yet.</summary>
+    readonly Dictionary<string, uint> untold = [];
+
     /// <summary>Texts for what it refuses.</summary>
     static readonly Dictionary<ClientRspStatus, int> refusals = new()
     {
@@ -245,8 +248,12 @@ public sealed partial class FriendsManager
     }
 
     /// <summary>Game servers may carry talk of their own.</summary>
-    static void TellGame(uint what, string roleId) =>
-        GNetUtil.SendNetMessage(new Client_BlackList_Req { Operator = what, BlackUid = roleId }, GGameTcpConnect.Name);
+    void TellGame(uint what, string roleId)
+    {
+        untold.Remove(roleId);
+        if (!GNetUtil.SendNetMessage(new Client_BlackList_Req { Operator = what, BlackUid = roleId }, GGameTcpConnect.Name))
+            untold[roleId] = what;
+    }
 
     void Meet(FriendInfo friend, Server_FriendNotify notice)
     {

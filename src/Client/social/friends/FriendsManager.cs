@@ -51,7 +51,12 @@ public sealed partial class FriendsManager
     {
         string id = roleId.ToString(CultureInfo.InvariantCulture);
         if (id == CurrentUserID)
+        {
+            foreach (var (role, what) in untold.ToArray())
+                TellGame(what, role);
             return;
+        }
+        untold.Clear();
         if (CurrentUserID.Length == 0)
         {
             GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
