@@ -54,6 +54,18 @@ Net.Hear('Server_UnLock_Home_Recipe_Rsp', function(answer)
   if answer.ret == 0 then learned[answer.blueprint] = true end
 end)
 
+-- The music is for each client to play.
+Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
+  local before = Building.setting
+  Building.setting = answer.setting
+  local music = tables:GetReshome_BGMplayer(answer.setting.bgm_id)
+  if music then
+    CS.SoundManager.Instance:PlayBGM(music.Bgm)
+  elseif before and before.bgm_id ~= 0 then
+    CS.SoundManager.Instance:PlayBGM 'new_QZ/BGM/BGM_home'
+  end
+end)
+
 -- The materials of a piece as pictures with how many it takes, and the first one that is missing.
 function Building.Cost(material)
   local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
@@ -134,6 +146,24 @@ function Building.TakeBack(unit)
   wish('recycle', { obj_id = unit })
 end
 
+-- Something that stands there gets the next one of its looks. The server knows which there are.
+local dressed
+
+function Building.ChangeLook(unit)
+  dressed = unit
+  Net.Send('Client_Buildskin_Req', { obj_id = unit.Data.UserObjId })
+end
+
+Net.Hear('Server_Buildskin_Rsp', function(looks)
+  local names, next = {}, 1
+  for place, id in ipairs(looks.skin_id) do
+    names[place] = tables:GetResHomeStructureAvatar(id).Avatar
+    if names[place] == dressed.Data.Build then next = place % #looks.skin_id + 1 end
+  end
+  if not names[next] then return Notices.Show(Text 'build.plain') end
+  Net.Send('Client_Change_Buildskin_Req', { obj_id = dressed.Data.UserObjId, skin_name = names[next] })
+end)
+
 -- The next level of something that stands there, as HomeLevelupWnd offers it. structure: the number of its row
 function Building.NextLevel(structure, unit)
   local level = tables:GetReshomestructurelevel(structure)
@@ -142,7 +172,9 @@ function Building.NextLevel(structure, unit)
     title = Text('goods.' .. tables:GetReshomestructure_global(level.NextStructure).Structure),
     does = Text 'home.improve', cost = cost, missing = missing,
     act = function()
-      CS.GameApp.Instance.UnitManager.Self.State:OnHeroBuilding(unit)
+      local units = CS.GameApp.Instance.UnitManager
+      units.Self.State:OnHeroBuilding(unit)
+      units:HideHomestructureNearly(unit)
       Net.Send('Client_Upgrade_Building_Req', { obj_id = unit })
     end,
   }
@@ -164,6 +196,7 @@ end
 local tooLittle <const> = 2
 
 Net.Hear('Server_Upgrade_Building_Rsp', function(answer)
+  CS.GameApp.Instance.UnitManager:ShowHomestructureNearly()
   if answer.ret == tooLittle then Notices.Show(Text 'build.lacking') end
 end)
 

@@ -41,6 +41,19 @@ return function(wnd)
   wnd:Hear('FUI_OpenHomeLevelupWnd', function(thing)
     uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(thing.ID, thing.ObjID))
   end)
+  -- What the land has given today, by the number of each good.
+  local today = {}
+  wnd:HearMessage('Server_Today_Home_Res_Count', function(all)
+    for _, good in ipairs(all.home_res) do today[good.itemid] = good.num end
+  end)
+  wnd:HearMessage('Server_Obtain_Home_Res', function(won)
+    today[won.itemid] = (today[won.itemid] or 0) + won.obtain_num
+    local good = CS.DBManager.Getinstance():GetResitem_template(won.itemid)
+    Notices.Show(Text('home.today', Text('goods.' .. good.Name), today[won.itemid]))
+  end)
+  wnd:HearMessage('Server_Get_HomeBuilding_Speed', function(fed)
+    if #fed.list > 0 then Notices.Show(Text('home.faster', #fed.list)) end
+  end)
   wnd:HearMessage('Server_HomebuildingFullNtf', function(full)
     Notices.Show(Text('home.full', Text('goods.' .. full.name)))
   end)

@@ -46,6 +46,9 @@ function Visits.Greet(wnd)
     Notices.Show(Text('home.guest', manager.HostName))
   end
   wnd:HearMessage('Server_Alter_List', greet)
+  wnd:HearMessage('Server_Home_Info', function(home)
+    if home.name ~= '' then Notices.Show(home.name) end
+  end)
   wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
   greet()
 end

@@ -93,7 +93,7 @@ sealed class Building : Subject
         if (!stored && (plan.Level > progress.Level || (plan.Lesson > 0 && !progress.Learned.Contains(kind))))
             return Result.TooEarly;
         bool floor = plan.Ground != 0;
-        if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(kind, plan, wish.X, wish.Z, self: null))
+        if (floor ? !floors.HasRoom(kind, wish.X, wish.Z) : !HasRoom(plan, wish.X, wish.Z, self: null))
             return Result.NoRoom;
         if (stored)
             store[kind]--;
@@ -111,7 +111,7 @@ sealed class Building : Subject
     {
         if (room.Find(wish.ObjId) is not Structure structure || Plan.Of(structure.Record.Kind) is not { } plan)
             return Result.NoSuchThing;
-        if (!HasRoom(structure.Record.Kind, plan, wish.X, wish.Z, structure))
+        if (!HasRoom(plan, wish.X, wish.Z, structure))
             return Result.NoRoom;
         structures.TakeAway(structure);
         structures.SetUp(Turned(structure.Record with { X = wish.X, Z = wish.Z }, wish.Dir));
@@ -131,11 +131,8 @@ sealed class Building : Subject
 
     void Keep(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
 
-    /// <summary>
-    /// Clients show the same: all around it there is open ground, and nothing stands too near, except people. Everything but soil
-    /// can stand on soil.
-    /// </summary>
-    bool HasRoom(string kind, Plan plan, int x, int z, Structure? self)
+    /// <summary>Clients show the same: all around it there is open ground, and nothing stands too near, except people.</summary>
+    bool HasRoom(Plan plan, int x, int z, Structure? self)
     {
         const int grid = 50;
         const int corners = 8;
@@ -148,8 +145,7 @@ sealed class Building : Subject
             if (!Carries(place + Walk.Way(i * 360 / corners) * (space - 0.05f)))
                 return false;
         }
-        bool isSoil = StructureKind.Of(kind).Soil > 0;
-        return room.Near(place).All(other => other == self || !(other.IsInTheWay || (isSoil && other is Structure))
+        return room.Near(place).All(other => other == self || !other.IsInTheWay
             || Math.Max(space, other.Width) < MathF.Floor(2 * Vector2.Distance(place, other.Place)) / 2);
     }
 

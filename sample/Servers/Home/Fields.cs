@@ -22,11 +22,13 @@ sealed class Fields : Subject
     readonly Room room;
     readonly Structures structures;
     readonly Belongings belongings;
+    readonly Yields today;
     double passed;
 
     public Fields(Room room, Deeds deeds, Structures structures, Belongings belongings)
     {
         (this.room, this.structures, this.belongings) = (room, structures, belongings);
+        today = room.Record.Part<Yields>("yields");
         deeds.On(Com_Actions.Harvest, (player, thing, _) => thing is Structure structure && Harvest(player, structure));
         deeds.On(Com_Actions.Fertilize, (player, thing, request) =>
             thing is Structure structure && Feed(player, structure, request.CondItemObjId));
@@ -34,7 +36,32 @@ sealed class Fields : Subject
     }
 
     /// <summary>Who comes home sees at once what has grown.</summary>
-    public override void Enter(Player player) => passed = Pause;
+    public override void Enter(Player player)
+    {
+        passed = Pause;
+        if (player.IsGuest)
+            return;
+        player.Send(ServerMessageID.ServerTodayHomeResCount, new Server_Today_Home_Res_Count
+        {
+            HomeRes =
+            {
+                today.On(Day).Select(good => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = Good.Of(good.Key).Id, Num = (uint)good.Value }),
+            },
+        });
+        player.Send(ServerMessageID.ServerGetHomeBuildingSpeed, new Server_Get_HomeBuilding_Speed
+        {
+            List =
+            {
+                from structure in structures.All
+                where structure.Record.Crop?.FasterUntil > room.Clock
+                select new homebuild_speed_list
+                {
+                    Name = structure.Record.Kind, ObjId = (int)structure.Number, Time = (int)(structure.Record.Crop!.FasterUntil - room.Clock),
+                    Usetimes = structure.Record.Crop.Helped, Alltimes = MostHelp,
+                },
+            },
+        });
+    }
 
     public override void Live(double seconds)
     {
@@ -48,6 +75,9 @@ sealed class Fields : Subject
                 Grow(structure, yield);
         }
     }
+
+    /// <summary>Counted from 1970 on.</summary>
+    int Day => (int)(room.Clock / TimeSpan.SecondsPerDay);
 
     /// <summary>What comes out of a bag is planted beside the player.</summary>
     void Plant(Player player, Client_Manufacture_Instance_Req request)
@@ -78,12 +108,10 @@ sealed class Fields : Subject
         return beds.FirstOrDefault();
     }
 
-    CropRecord CropOf(Structure structure) => structure.Record.Crop ??= new CropRecord { Since = room.Clock };
-
     void Grow(Structure structure, Yield yield)
     {
         double now = room.Clock;
-        var crop = CropOf(structure);
+        var crop = structure.Record.Crop!;
         var (picture, ripe) = (structure.Picture, structure.Ripe);
         double age = Math.Max(0, now - crop.Since);
         double twice = Math.Clamp(crop.FasterUntil - crop.Since, 0, age);
@@ -110,8 +138,13 @@ sealed class Fields : Subject
         if (structure.Kind.Yield is not { } yield || structure.Ripe is not (> 0 and var portions))
             return false;
         foreach (var (good, count) in yield.Goods)
-            belongings.GiveOrDrop(player, good, count * portions);
-        var crop = CropOf(structure);
+        {
+            int won = count * portions;
+            belongings.GiveOrDrop(player, good, won);
+            today.On(Day)[good] = today.On(Day).GetValueOrDefault(good) + won;
+            player.Send(ServerMessageID.ServerObtainHomeRes, new Server_Obtain_Home_Res { Itemid = Good.Of(good).Id, ObtainNum = (uint)won });
+        }
+        var crop = structure.Record.Crop!;
         (crop.Grown, crop.Helped) = (crop.Grown - portions * yield.Seconds, 0);
         if (yield.Once)
             structures.TakeAway(structure);
@@ -126,7 +159,7 @@ sealed class Fields : Subject
     {
         if (structure is not { Kind.Yield: not null, Ripe: 0 })
             return false;
-        var crop = CropOf(structure);
+        var crop = structure.Record.Crop!;
         if (crop.Helped == MostHelp || crop.FasterUntil > room.Clock
             || belongings.Of(player).Find(number).Stack?.Kind != Food || !belongings.Take(player, Food, 1))
             return false;
@@ -139,5 +172,22 @@ sealed class Fields : Subject
             Usetimes = (uint)crop.Helped, Alltimes = MostHelp,
         });
         return true;
+    }
+
+    /// <summary>What was harvested on the latest day.</summary>
+    sealed class Yields
+    {
+        public int Day { get; set; }
+
+        public Dictionary<string, int> Goods { get; init; } = [];
+
+        /// <summary>Each day begins with none.</summary>
+        public Dictionary<string, int> On(int day)
+        {
+            if (Day != day)
+                Goods.Clear();
+            Day = day;
+            return Goods;
+        }
     }
 }

@@ -56,7 +56,7 @@ sealed class Structure : FixedThing
 
     public Property_Info_String Seated => new() { Type = Property.PropSitPlayers, Value = string.Join(';', Sitters) };
 
-    protected override string Figure => Kind.Joins && Record.Turn % 90 == 0 ? Kind.Figure + "_thin" : Kind.Figure;
+    protected override string Figure => Record.Look != "" ? Record.Look : Kind.Joins && Record.Turn % 90 == 0 ? Kind.Figure + "_thin" : Kind.Figure;
 
     public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. actions, Com_Actions.Harvest] : actions;
 
@@ -130,6 +130,9 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <summary>A gate that hangs on its right post.</summary>
     public bool Right { get; init; }
 
+    /// <summary>Its owner has chosen the figure; empty: it looks as all of its kind.</summary>
+    public string Look { get; init; } = "";
+
     public List<Stack> Things { get; init; } = [];
 
     /// <summary>All that is in it, also what cooks.</summary>
@@ -143,7 +146,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <summary>None when nothing cooks.</summary>
     public MealRecord? Meal { get; set; }
 
-    /// <summary>None where nothing grows, or nobody has looked yet.</summary>
+    /// <summary>None where nothing grows.</summary>
     public CropRecord? Crop { get; set; }
 
     public static StructureRecord At(string kind, Vector2 place) =>

@@ -12,6 +12,9 @@ sealed record StructureKind
 
     public required string Picture { get; init; }
 
+    /// <summary>Figures that it can be drawn as, with the numbers by which clients know them; most look in one way.</summary>
+    public Dictionary<string, int> Looks { get; init; } = [];
+
     /// <summary>Fences and gates stand in lines. The figure has another one for those that are seen straight: "_thin".</summary>
     public bool Joins { get; init; }
 

@@ -147,6 +147,8 @@ sealed class Structures : Subject
     void Stand(StructureRecord record)
     {
         var structure = new Structure(record);
+        if (structure.Kind.Yield != null)
+            record.Crop ??= new CropRecord { Since = room.Clock };
         all.Add(structure);
         belongings.Number(structure.Bag);
         room.Add(structure);

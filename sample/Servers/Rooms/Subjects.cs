@@ -36,6 +36,7 @@ static class Subjects
         if (areas != null)
         {
             yield return new Building(room, areas, structures, belongings, errands);
+            yield return new Looks(room, structures);
             yield return new HomeLevel(room, structures, belongings);
             yield return new Gates(room, structures);
             yield return new Fields(room, deeds, structures, belongings);
@@ -51,6 +52,8 @@ static class Subjects
         yield return new Smithing(room, belongings, structures);
         yield return new Cooking(room, belongings, structures, errands);
         var hours = room.Land == null ? null : new Hours(room);
+        if (areas != null)
+            yield return new HomeSettings(room, hours);
         var climate = hours == null ? null : new Climate(hours, room.Land!);
         var bodies = new Bodies(room, deeds, belongings, climate);
         yield return bodies;

@@ -10,16 +10,24 @@ sealed class Hours(Room room) : Subject
 
     /// <summary>The part of the day that players know of.</summary>
     int told = At(room.Now).Phase;
+    double sinceTold;
+
+    /// <summary>From 1 on; at 0 none stays.</summary>
+    int heldPhase;
+    string? heldWeather;
 
     public day_night_type Phase => rules.Phases[Now.Phase].Phase;
+
+    /// <summary>So many parts a day has.</summary>
+    public static int Phases => rules.Phases.Length;
 
     /// <summary>The seconds since this part of the day began.</summary>
     public double PhaseAge => rules.Phases[Now.Phase].Seconds - Now.Left;
 
     /// <summary>As clients know it. It holds for a part of the day: now and then it rains, and snows in winter.</summary>
-    public string Precipitation => (Day * rules.Phases.Length + Now.Phase) % rules.PartsBetweenRain != rules.FirstRain
+    public string Precipitation => heldWeather ?? ((Day * rules.Phases.Length + Now.Phase) % rules.PartsBetweenRain != rules.FirstRain
         ? "none"
-        : Season == season_type.Winter ? "snow" : "rain";
+        : Season == season_type.Winter ? "snow" : "rain");
 
     /// <summary>Of the air, in degrees.</summary>
     public int Warmth => rules.Phases[Now.Phase].Warmth + (Season == season_type.Winter ? rules.Winter : 0)
@@ -31,7 +39,13 @@ sealed class Hours(Room room) : Subject
     season_type Season => (season_type)((Day / rules.SeasonDays + 1) % 4 + 1);
 
     /// <summary>The place of this part of the day among all, and the seconds until it ends.</summary>
-    (int Phase, double Left) Now => At(room.Now);
+    (int Phase, double Left) Now =>
+        heldPhase == 0 ? At(room.Now) : (heldPhase - 1, rules.Phases[heldPhase - 1].Seconds / 2.0);
+
+    /// <summary>Lets a part of the day stay, and the weather.</summary>
+    /// <param name="phase">From 1 on; at 0 the hours pass.</param>
+    /// <param name="weather">As <see cref="Precipitation"/>; none: it comes and goes.</param>
+    public void Hold(int phase, string? weather) => (heldPhase, heldWeather) = (phase, weather);
 
     public override void Enter(Player player)
     {
@@ -41,10 +55,13 @@ sealed class Hours(Room room) : Subject
 
     public override void Live(double seconds)
     {
+        // Clients let time pass by themselves.
+        const double often = 60;
+        sinceTold += seconds;
         int phase = Now.Phase;
-        if (phase == told)
+        if (phase == told && (heldPhase == 0 || sinceTold < often))
             return;
-        told = phase;
+        (told, sinceTold) = (phase, 0);
         foreach (var player in room.Players)
             Enter(player);
     }

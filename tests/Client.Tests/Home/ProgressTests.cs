@@ -14,7 +14,6 @@ public sealed class ProgressTests
     const uint Carrots = 52;
 
     const int Done = 0;
-    const int NoRoom = 1;
     const int TooEarly = 5;
 
     const string Things = """
@@ -59,8 +58,8 @@ public sealed class ProgressTests
         realm.Start();
         using var ann = new Settler(realm, Things);
 
-        // Its edge comes with it. Plants stand on it, but no other plot does.
-        Assert.Equal([Done, Done, NoRoom, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Plot, 850, 850), (Carrots, 300, 300)));
+        // Its edge comes with it, and is in nobody's way.
+        Assert.Equal([Done, Done, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Carrots, 300, 300)));
         Headless.Until(() => ann.Seen.Values.Count(one => one.Prefab.StartsWith("stick")) == 7);
         Headless.Time.Advance(410);
         Headless.Until(() => ann.Standing().Any(one => one is { Name: "carrot_plant", Res: 1 }));

@@ -67,6 +67,12 @@ public sealed class WorkshopTests
                 .SelectMany(heard => Server_Bag_Ntf.Parser.ParseFrom(heard.Body).Addinfo).GroupBy(item => item.PrefabName)
                 .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
         }
+        using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
+        {
+            Assert.Equal([(111u, 6u), (114u, 2u), (118u, 6u)],
+                ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes
+                    .Select(good => (good.Itemid, good.Num)).Order());
+        }
     });
 
     [Fact]

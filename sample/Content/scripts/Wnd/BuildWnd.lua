@@ -35,6 +35,11 @@ function BuildWnd:Init()
   self:OnClick('turn', function() self:Turn(1) end)
   self:OnClick('remove', function() self:UseTool 'remove' end)
   self:OnClick('move', function() self:UseTool 'move' end)
+  self:OnClick('look', function() self:UseTool 'look' end)
+  self:OnClick('setting', function()
+    self:Child('setting').Selected = false
+    uiMgr:OpenWindow('HomeSettingWnd', true, { name = CS.HomeVisitorManager.Instance.HostHomeName, setting = Building.setting })
+  end)
   self:OnClick('grid', function() CS.Preferences.Set('ShowBuildSlotSwitch', self:Child('grid').Selected and 1 or 0) end)
   self:OnKey('R', function() self:Turn(1) end)
   self:OnKey('V', function() self:Close() end)
@@ -146,7 +151,7 @@ end
 -- What a click on something that stands does: it is taken up, unless it is to be taken away.
 function BuildWnd:UseTool(tool)
   self:PutBack()
-  for _, other in ipairs { 'move', 'remove' } do self:Child(other).Selected = other == tool end
+  for _, other in ipairs { 'move', 'remove', 'look' } do self:Child(other).Selected = other == tool end
 end
 
 function BuildWnd:Turn(steps)
@@ -179,6 +184,7 @@ end
 -- Something that stands already is taken up, or back.
 function BuildWnd:Touch(unit)
   if self:Child('remove').Selected then return Building.TakeBack(unit.Data.UserObjId) end
+  if self:Child('look').Selected then return Building.ChangeLook(unit) end
   local _, row = tables:GetReshomestructureList():GetResData(unit.Data.Prefab)
   if not row then return end
   self:Take {

@@ -1,0 +1,43 @@
+-- How the player likes it at home: its name, the weather, the hour and the music. Whoever visits him finds it so.
+
+local Window = require 'Window'
+local Net = require 'Net'
+local Notices = require 'Notices'
+local Text = require 'Text'
+
+local HomeSettingWnd = Window.Of 'Homeland'
+HomeSettingWnd.modal = true
+
+-- By the server's name for each: its choices, from 0 on.
+local choices <const> = {
+  weather_id = { 'home.asItComes', 'home.dry', 'home.rain', 'home.snow' },
+  day_night_id = { 'home.asItComes', 'home.day', 'home.dusk', 'home.night' },
+  bgm_id = { 'home.asItComes', 'home.waltz', 'home.jig', 'home.lullaby' },
+}
+
+function HomeSettingWnd:Init()
+  local name = self:Child 'name.title'
+  name.MaxLength = 20
+  name:On('onSubmit'):Add(function() Net.Send('Client_Rename_Home_Req', { name = name.Text }) end)
+  self:HearMessage('Server_Rename_Home_Rsp', function(answer)
+    Notices.Show(Text(answer.error_code == 0 and 'home.named' or 'home.unnamed'))
+  end)
+end
+
+-- home: its name, and the setting as in HomeSettingInfo
+function HomeSettingWnd:Draw(home)
+  local setting = home.setting
+  self:Child('name.title').Text = home.name
+  for name, texts in pairs(choices) do
+    local box, names = self:Child(name), {}
+    for place, text in ipairs(texts) do names[place] = Text(text) end
+    box.Items = names
+    box.SelectedIndex = setting[name]
+    box:On('onChanged'):Add(function()
+      setting[name] = box.SelectedIndex
+      Net.Send('Client_Update_HomeSetting_Req', { setting = setting })
+    end)
+  end
+end
+
+return HomeSettingWnd

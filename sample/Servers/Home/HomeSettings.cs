@@ -1,0 +1,72 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>The owner of a home names it, and chooses its weather, its hour and its music. Guests find it as he has left it.</summary>
+sealed class HomeSettings : Subject
+{
+    const int LongestName = 20;
+    const int Done = 0;
+    const int NoName = 1;
+
+    /// <summary>As clients number the choices. At 0 the weather comes and goes by itself.</summary>
+    static readonly string?[] weathers = [null, "none", "rain", "snow"];
+
+    readonly Hours? hours;
+    readonly Chosen chosen;
+
+    public HomeSettings(Room room, Hours? hours)
+    {
+        this.hours = hours;
+        chosen = room.Record.Part<Chosen>("settings");
+        Hold();
+        room.On(ClientMessageID.ClientUpdateHomeSettingReq, Client_Update_HomeSetting_Req.Parser, (_, request) =>
+        {
+            if (request.Setting is not { } wish || wish.WeatherId >= weathers.Length || wish.DayNightId > Hours.Phases)
+                return;
+            (chosen.Weather, chosen.Hour, chosen.Music) = ((int)wish.WeatherId, (int)wish.DayNightId, wish.BgmId);
+            Hold();
+            foreach (var player in room.Players)
+            {
+                Enter(player);
+                hours?.Enter(player);
+            }
+            room.Save();
+        }, fromGuests: false);
+        room.On(ClientMessageID.ClientRenameHomeReq, Client_Rename_Home_Req.Parser, (player, request) =>
+        {
+            string name = request.Name.Trim();
+            bool isGood = name.Length is > 0 and <= LongestName && !name.Any(char.IsControl) && !Words.AreIn(name);
+            player.Send(ServerMessageID.ServerRenameHomeRsp, new Server_Rename_Home_Rsp { ErrorCode = isGood ? Done : NoName });
+            if (!isGood)
+                return;
+            chosen.Name = name;
+            room.Tell(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = name });
+            room.Save();
+        }, fromGuests: false);
+    }
+
+    public override void Enter(Player player)
+    {
+        player.Send(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = chosen.Name });
+        player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
+        {
+            Setting = new HomeSettingInfo { WeatherId = (uint)chosen.Weather, DayNightId = (uint)chosen.Hour, BgmId = chosen.Music },
+        });
+    }
+
+    void Hold() => hours?.Hold(chosen.Hour, weathers[chosen.Weather]);
+
+    sealed class Chosen
+    {
+        public string Name { get; set; } = "";
+
+        public int Weather { get; set; }
+
+        /// <summary>A part of the day, from 1 on; at 0 they pass.</summary>
+        public int Hour { get; set; }
+
+        /// <summary>Clients know the pieces.</summary>
+        public int Music { get; set; }
+    }
+}

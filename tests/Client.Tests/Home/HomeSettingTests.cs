@@ -1,0 +1,66 @@
+using Engine;
+using Play;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Everybody makes his home look as he likes it.</summary>
+public sealed class HomeSettingTests
+{
+    const uint Bed = 31;
+
+    [Fact]
+    public void AHomeIsFoundAsItsOwnerLikesIt() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, yard: new Lazy<Terrain>(
+            () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
+        realm.Start();
+        var wish = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 };
+        using (var ann = new Settler(realm, "{}"))
+        {
+            ann.Say(ClientMessageID.ClientUpdateHomeSettingReq,
+                new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = 3 } });
+            ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
+            Assert.Equal(wish, Ask(ann, wish));
+            Assert.Equal([1, 0], new[] { "  ", " Hazel Yard " }.Select(name => ann.Tell(
+                ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
+                ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));
+        }
+        using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
+        {
+            Assert.Equal(wish, ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting);
+            Assert.Equal("Hazel Yard", ann.Await(ServerMessageID.ServerHomeInfo, Server_Home_Info.Parser).Name);
+            Assert.Equal(day_night_type.Night, ann.Await(ServerMessageID.ServerDayChangeNtf, Server_Day_Change_Ntf.Parser).DayOrNight);
+            Assert.Equal("snow",
+                ann.Await(ServerMessageID.ServerWorldMoistureNtf, Server_World_Moisture_Ntf.Parser).WorldMoisture.PrecipType);
+        }
+    });
+
+    [Fact]
+    public void ThingsHaveTheLookThatTheirOwnerGivesThem() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using var ann = new Settler(realm, """
+            { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "cutgrass", "place": 2, "count": 10 }, { "kind": "rope", "place": 3 } ] }
+            """);
+        Assert.Equal([0], ann.Build((Bed, 200, 200)));
+        Headless.Until(() => ann.Built().Length == 1);
+        uint bed = ann.Built()[0].Number;
+        Assert.Equal([4, 5], ann.Tell(ClientMessageID.ClientBuildskinReq, new Client_Buildskin_Req { ObjId = bed },
+            ServerMessageID.ServerBuildskinRsp, Server_Buildskin_Rsp.Parser).SkinId);
+        foreach (var (look, result) in new[] { ("farmhouse", 1), ("bed_plum", 0) })
+        {
+            Assert.Equal(result, ann.Tell(ClientMessageID.ClientChangeBuildskinReq, new Client_Change_Buildskin_Req { ObjId = bed, SkinName = look },
+                ServerMessageID.ServerChangeBuildskinRsp, Server_Change_Buildskin_Rsp.Parser).ErrorCode);
+        }
+        Headless.Until(() => ann.Built() is [var built] && ann.Seen[built.Number].Build == "bed_plum");
+    });
+
+    static HomeSettingInfo Ask(Settler ann, HomeSettingInfo wish) => ann.Tell(
+        ClientMessageID.ClientUpdateHomeSettingReq, new Client_Update_HomeSetting_Req { Setting = wish },
+        ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting;
+}
