@@ -85,7 +85,8 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
         if (Camera.Main is not { } camera)
             yield break;
         var before = camera.Target;
-        using (var target = Screen.Gpu.CreateTexture(Screen.Width, Screen.Height, TextureKind.DepthTarget, TextureWrap.Clamp, false, []))
+        using (var target = Screen.Gpu.CreateTexture(
+            Screen.Width, Screen.Height, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: false, []))
         {
             camera.Target = target;
             camera.Render();

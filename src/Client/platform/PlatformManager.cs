@@ -14,7 +14,7 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
 
     public PlatformManager() => Init();
 
-    /// <summary>Makes the platform that the program is played on, when the manager is first used. By default there is none.</summary>
+    /// <summary>Makes the platform that the game is played on, when the manager is first used. By default there is none.</summary>
     public static Func<BasePlatform>? Platform { get; set; }
 
     public BasePlatform PlatformInst { get; private set; } = new();

@@ -41,7 +41,7 @@ public sealed class KyrostBufferTests
         var read = new TreeInfo();
         Assert.True(read.DecodeWhole(bytes));
         Assert.Equal(Convert.ToHexString(bytes), Hex(read));
-        Assert.Equal((5, "http://Brook", 4ul << 40), (read.TreeId, read.NodeList[5].Leaf!.Url, read.NodeList[5].Leaf!.RoleInfos[3].RoleId));
+        Assert.Equal(("http://Brook", 4ul << 40), (read.NodeList[5].Leaf!.Url, read.NodeList[5].Leaf!.RoleInfos[3].RoleId));
         for (int length = 0; length < bytes.Length; length++)
             Assert.False(new TreeInfo().DecodeWhole(bytes[..length]));
         Assert.False(new TreeInfo().Decode([127, 255, 255, 255, 0]));

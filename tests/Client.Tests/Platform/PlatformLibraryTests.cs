@@ -179,6 +179,24 @@ public sealed class PlatformLibraryTests
         }
     });
 
+    [Fact]
+    public void TheLogSaysWhatTheLawAsksOfTheGame() => FreshClient.Run(static () =>
+    {
+        var refused = new OZRIComplianceResult
+        {
+            AdultStatus = (int)ComplianceAgeStatus.Minor,
+            ParentCertificateStatus = (int)ComplianceParentCertificateStatus.Deny,
+            CertificateType = 3,
+            TS = "1000",
+            ParentCertificateStatusExpiration = $"{1000 + 86400 + 3600 + 60 + 5}",
+        };
+        Assert.StartsWith("需要让玩家选择国家", OzriComplianceModule.ExplainStatus(refused));
+        OzriComplianceModule.QueryRegion = "250";
+        Assert.Contains("1天1小时1分", OzriComplianceModule.ExplainStatus(refused));
+        refused.ParentCertificateStatusExpiration = "soon";
+        Assert.Contains("已经过了冷却期", OzriComplianceModule.ExplainStatus(refused));
+    });
+
     static void Frames(int count)
     {
         for (int i = 0; i < count; i++)

@@ -43,8 +43,10 @@ public interface IOzriAdapter
     [Says("Bind channel={0} permissions={1} extraJson={2}")]
     void Bind(string? channel, string? permissions, string? extraJson);
 
-    [Says("QueryCanBind channelid = {0}, account_type = {1}, account_plat_type = {2}, account = {3}, phone_area_code = {4}, extra_json = {5}")]
-    void QueryCanBind(int channelid, int accountType, int accountPlatType, string? account, string? phoneAreaCode, string? extraJson);
+    [Says("QueryCanBind channelid = {0}, account_type = {1}, account_plat_type = {2}, account = {3}, "
+        + "phone_area_code = {4}, extra_json = {5}")]
+    void QueryCanBind(
+        int channelid, int accountType, int accountPlatType, string? account, string? phoneAreaCode, string? extraJson);
 
     [Says("SwitchUser useLaunchUser={0}")]
     bool SwitchUser(bool useLaunchUser);
@@ -74,7 +76,8 @@ public interface IOzriAdapter
         int verifyType, string? account, string? password, string? oldPassword, int accountType, string? verifyCode,
         string? phoneAreaCode, string? extraJson);
 
-    [Says("ModifyAccount verifyType= {0} account={1} accountType={3} accountModify={5} accountTypeModify={7} phoneAreaCode={8} phoneAreaCodeModify={9} extraJson={10}")]
+    [Says("ModifyAccount verifyType= {0} account={1} accountType={3} accountModify={5} accountTypeModify={7} "
+        + "phoneAreaCode={8} phoneAreaCodeModify={9} extraJson={10}")]
     void ModifyAccount(
         int verifyType, string? account, string? password, int accountType, string? verifyCode, string? accountModify,
         string? verifyCodeModify, int accountTypeModify, string? phoneAreaCode, string? phoneAreaCodeModify, string? extraJson);

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>The game's side of the platform's library: what it is asked goes through here, what it answers to <see cref="OZRIResults"/>.</summary>
+/// <summary>
+/// The game's side of the platform's library: what it is asked goes through here, what it answers to <see cref="OZRIResults"/>.
+/// </summary>
 [NotReplaceable]
 public static partial class OZRIAPI
 {

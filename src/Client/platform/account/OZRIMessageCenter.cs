@@ -19,9 +19,6 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
     /// <summary>Whether the duration of each frame is reported.</summary>
     public bool ReportsFrames { get; set; }
 
-    /// <summary>The login by which another program has opened the game, as JSON; empty when none has.</summary>
-    public static string WakeUpLogin { get; set; } = "";
-
     /// <summary>Nothing that fails here gets back into the library, where it would end the program.</summary>
     /// <returns>What the library wants to know; mostly nothing.</returns>
     public static string OnOZRIResult(int methodId, string json)
@@ -40,9 +37,6 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
                     return "";
                 case OZRIMethodID.OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE:
                     return CrashReports.GetExtra(json);
-                case OZRIMethodID.OZRI_AUTH_WAKEUP:
-                    WakeUpLogin = json;
-                    break;
             }
             answers.Enqueue((methodId, json));
         }

@@ -17,20 +17,6 @@ public abstract class KyrostBuffer
         value = bits != 0;
     }
 
-    public void Carry(ref byte value)
-    {
-        ulong bits = value;
-        CarryBits(ref bits, sizeof(byte));
-        value = (byte)bits;
-    }
-
-    public void Carry(ref ushort value)
-    {
-        ulong bits = value;
-        CarryBits(ref bits, sizeof(ushort));
-        value = (ushort)bits;
-    }
-
     public void Carry(ref int value)
     {
         ulong bits = (uint)value;
@@ -69,21 +55,7 @@ public abstract class KyrostBuffer
     public void Carry(KyrostBufferBase record) => record.Carry(this);
 
     /// <summary>A list that is read replaces what was in it.</summary>
-    public void Carry<T>(List<T> list) where T : KyrostBufferBase, new() => CarryList(list, element =>
-    {
-        element ??= new T();
-        element.Carry(this);
-        return element;
-    });
-
-    public void Carry(List<string> list) => CarryList(list, element =>
-    {
-        Carry(ref element);
-        return element ?? "";
-    });
+    public abstract void Carry<T>(List<T> list) where T : KyrostBufferBase, new();
 
     protected abstract void CarryBits(ref ulong value, int bytes);
-
-    /// <param name="carry">Given none, it makes the element that it reads.</param>
-    protected abstract void CarryList<T>(List<T> list, Func<T?, T> carry) where T : class;
 }

@@ -19,6 +19,20 @@ public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
             value = Take(count).ToArray();
     }
 
+    public override void Carry<T>(List<T> list)
+    {
+        int count = 0;
+        Carry(ref count);
+        if (count > Left)
+            throw new InvalidDataException($"A list of {count} can't be in {Left} bytes");
+        list.Clear();
+        for (int i = 0; i < count; i++)
+        {
+            list.Add(new T());
+            list[i].Carry(this);
+        }
+    }
+
     protected override void CarryBits(ref ulong value, int bytes)
     {
         if (Left == 0)
@@ -29,17 +43,6 @@ public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
         value = 0;
         foreach (byte next in Take(bytes))
             value = value << 8 | next;
-    }
-
-    protected override void CarryList<T>(List<T> list, Func<T?, T> carry) where T : class
-    {
-        int count = 0;
-        Carry(ref count);
-        if (count > Left)
-            throw new InvalidDataException($"A list of {count} can't be in {Left} bytes");
-        list.Clear();
-        for (int i = 0; i < count; i++)
-            list.Add(carry(null));
     }
 
     ReadOnlySpan<byte> Take(int count)

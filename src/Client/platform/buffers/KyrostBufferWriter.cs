@@ -14,17 +14,17 @@ public sealed class KyrostBufferWriter : KyrostBuffer
         written.Write(value);
     }
 
-    protected override void CarryBits(ref ulong value, int bytes)
-    {
-        for (int shift = (bytes - 1) * 8; shift >= 0; shift -= 8)
-            written.WriteByte((byte)(value >> shift));
-    }
-
-    protected override void CarryList<T>(List<T> list, Func<T?, T> carry) where T : class
+    public override void Carry<T>(List<T> list)
     {
         int count = list.Count;
         Carry(ref count);
         foreach (var element in list)
-            carry(element);
+            element.Carry(this);
+    }
+
+    protected override void CarryBits(ref ulong value, int bytes)
+    {
+        for (int shift = (bytes - 1) * 8; shift >= 0; shift -= 8)
+            written.WriteByte((byte)(value >> shift));
     }
 }

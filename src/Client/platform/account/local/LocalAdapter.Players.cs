@@ -149,11 +149,12 @@ public sealed partial class LocalAdapter
         if (reminders.Remove(key, out var old))
             old.Dispose();
         Answer(OZRI_PUSH_ADD_LOCAL_NOTIFICATION, new JsonObject { ["notification"] = localNotificationJson });
-        reminders[key] = new System.Threading.Timer(_ => Enqueue(() => callback?.Invoke((int)OZRI_PUSH_NOTIFICATION_SHOW, new JsonObject
-        {
-            ["method_id"] = (int)OZRI_PUSH_NOTIFICATION_SHOW,
-            ["notification"] = localNotificationJson,
-        }.ToJsonString())), null, TimeSpan.FromSeconds(wait), Timeout.InfiniteTimeSpan);
+        reminders[key] = new System.Threading.Timer(
+            _ => Enqueue(() => callback?.Invoke((int)OZRI_PUSH_NOTIFICATION_SHOW, new JsonObject
+            {
+                ["method_id"] = (int)OZRI_PUSH_NOTIFICATION_SHOW,
+                ["notification"] = localNotificationJson,
+            }.ToJsonString())), null, TimeSpan.FromSeconds(wait), Timeout.InfiniteTimeSpan);
     }
 
     public void ClearLocalNotifications(string? channel)

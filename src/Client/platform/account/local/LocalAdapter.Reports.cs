@@ -15,6 +15,7 @@ public sealed partial class LocalAdapter
     int frames;
     float frameSeconds;
     float longestFrame;
+    int longestDelay;
     int deviceLevel;
 
     static string ReportFile => Path.Combine(Folders.Persistent, "Reports.txt");
@@ -61,7 +62,7 @@ public sealed partial class LocalAdapter
         longestFrame = Math.Max(longestFrame, deltaSeconds);
     }
 
-    public void PostNetworkLatencyInSession(int latencyMs) { }
+    public void PostNetworkLatencyInSession(int latencyMs) => longestDelay = Math.Max(longestDelay, latencyMs);
 
     // Errors and crashes.
 
@@ -118,9 +119,10 @@ public sealed partial class LocalAdapter
                 ["frames"] = frames,
                 ["average"] = frameSeconds / frames,
                 ["longest"] = longestFrame,
+                ["delay"] = longestDelay,
             });
         }
-        (session, frames, frameSeconds, longestFrame) = ("", 0, 0, 0);
+        (session, frames, frameSeconds, longestFrame, longestDelay) = ("", 0, 0, 0, 0);
     }
 
     void Report(string kind, JsonObject report) => Enqueue(() => Write(kind, report));

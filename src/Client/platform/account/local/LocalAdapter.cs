@@ -134,7 +134,7 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
                 }
                 catch (Exception e)
                 {
-                    Log.Error("The platform of this machine failed", e);
+                    OZRILog.LogError($"The platform of this machine failed: {e}");
                 }
             }, TaskScheduler.Default);
         }

@@ -7,7 +7,8 @@ namespace Game;
 /// <param name="type">The kind of gate, as in <see cref="ConnectorInitInfo.InfoType"/>.</param>
 [NotReplaceable]
 public sealed class ZephyxConnector(
-    IZephyxLibrary library, int type, bool manualUpdate = false, bool autoReconnect = false, int modeMask = 0) : KyrostObject(library)
+    IZephyxLibrary library, int type, bool manualUpdate = false, bool autoReconnect = false, int modeMask = 0)
+    : KyrostObject(library)
 {
     bool nativeCreated;
 

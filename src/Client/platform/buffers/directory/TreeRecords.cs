@@ -145,9 +145,6 @@ public sealed class TreeInfo : KyrostBufferBase
 {
     public List<NodeWrapper> NodeList { get; } = [];
 
-    /// <summary>That of its root; -1 when it has none.</summary>
-    public int TreeId => NodeList.Find(node => node.Category is { ParentId: TreeNodeBase.NoParent })?.Category!.Id ?? -1;
-
     protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(NodeList);
 }
 
