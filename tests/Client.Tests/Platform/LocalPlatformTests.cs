@@ -68,6 +68,7 @@ public sealed class LocalPlatformTests
     {
         var pages = new List<string>();
         var platform = LocalPlatform.Read();
+        (platform.Settings["on"], platform.Settings["seats"]) = ("1", "4");
         Open(platform, pages.Add);
         Headless.Start(new GameApp());
         var services = PlatformManager.Instance;
@@ -78,6 +79,8 @@ public sealed class LocalPlatformTests
         Headless.Until(() => Board() == "Welcome to Willowmere");
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         Headless.Until(() => Board() == "Willkommen in Willowmere");
+
+        Assert.Equal((true, 4, 7), (OZRIAPI.GetConfig("on", "", false), OZRIAPI.GetConfig("seats", "", 0), OZRIAPI.GetConfig("no", "", 7)));
 
         services.SetBirthday("2010-01-01");
         Headless.Until(() => services.GetComplianceResult() is { AdultStatus: (int)ComplianceAgeStatus.Minor });

@@ -37,12 +37,14 @@ public class GuardedAdapter : DispatchProxy
         {
             OZRILog.LogError($"{targetMethod!.Name} with unknown error = \n{e.Message}\n{e.StackTrace}");
             if (operation.Answers != OZRIMethodID.METHODID_UNDEFINE)
+            {
                 OZRIMessageCenter.OnOZRIResult((int)operation.Answers, new OZRIBaseResult
                 {
                     MethodId = (int)operation.Answers,
                     RetCode = (int)OZRIErrorCode.SYSTEM_ERROR,
                     RetMsg = e.Message,
                 }.ToString());
+            }
             return operation.Otherwise ?? (targetMethod.ReturnType == typeof(bool) ? false : null);
         }
     }
