@@ -43,7 +43,7 @@ sealed record Good
     /// <summary>What a box may hold: one of these comes out. Other things hold nothing.</summary>
     public Dictionary<string, int>[] Holds { get; init; } = [];
 
-    /// <summary>Who opens the box chooses what comes out; else nobody knows before.</summary>
+    /// <summary>Who opens the box chooses what comes out, all of one kind; else nobody knows before.</summary>
     public bool IsChosen { get; init; }
 
     /// <summary>What can be done with it, the most usual first.</summary>

@@ -63,12 +63,11 @@ public sealed class GearAndBoxTests
     {
         const int gift = 147;
         const int casket = 148;
-        const int plank = 106;
         UnitStage.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         realm.Players.Create("Ann", new Role_Base_Info { Name = "Nan" })!.Shared.Parts["belongings"] = JsonDocument.Parse("""
-            [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2 } ]
+            [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2, "count": 4 } ]
             """).RootElement;
         var ann = new Owner(realm, "Ann", "{}");
         Assert.Empty(Open(gift, 3));
@@ -78,12 +77,21 @@ public sealed class GearAndBoxTests
         Assert.All(goods, good => Assert.Equal(good.Count, ann.Count(DBManager.Getinstance().GetResitem_template(good.GlobaitemId)!.Name)));
         Assert.Equal(0, ann.Count("giftbox"));
 
-        int planks = ann.Count("plank");
-        Assert.NotEqual(0, Choose(13));
-        Assert.Equal((planks, 1), (ann.Count("plank"), Limit().CurrentLimit));
-        Assert.Equal(0, Choose(12));
-        Assert.Equal((planks + 12, 0, 99), (ann.Count("plank"), Limit().CurrentLimit, Limit().MaxLimit));
-        Assert.NotEqual(0, Choose(12));
+        // Clients offer what is in it, and the player says what he takes.
+        var offers = DBManager.Getinstance().GetResitem_global_selfbox(casket)!.Drop.Trim('{', '}').Split("},{")
+            .Select(offer => offer.Split(',').Select(int.Parse).ToArray()).ToArray();
+        Assert.Equal(4, offers.Length);
+        Assert.NotEqual(0, Choose(offers[0][0], offers[0][1] + 1));
+        Assert.Equal((4, 99), (Limit().CurrentLimit, Limit().MaxLimit));
+        foreach (int[] offer in offers)
+        {
+            string kind = DBManager.Getinstance().GetResitem_template(offer[0])!.Name;
+            int before = ann.Count(kind);
+            Assert.Equal(0, Choose(offer[0], offer[1]));
+            Assert.Equal(before + offer[1], ann.Count(kind));
+        }
+        Assert.Equal(0, Limit().CurrentLimit);
+        Assert.NotEqual(0, Choose(offers[0][0], offers[0][1]));
 
         GlobalItem_Info[] Open(int box, int count)
         {
@@ -95,11 +103,11 @@ public sealed class GearAndBoxTests
             return [.. answer.IsBoxInfos];
         }
 
-        int Choose(int count)
+        int Choose(int kind, int count)
         {
             var answer = ann.Ask(
                 ClientMessageID.ClientSelfBoxReq,
-                new Client_SelfBox_Req { Boxitemid = casket, Itemlist = { new Select_Item_Info { Itemid = plank, SelectCount = count } } },
+                new Client_SelfBox_Req { Boxitemid = casket, Itemlist = { new Select_Item_Info { Itemid = kind, SelectCount = count } } },
                 ServerMessageID.ServerSelfBoxRsp, Server_SelfBox_Rsp.Parser);
             ann.Catch();
             return answer.ErrorCode;
