@@ -43,16 +43,16 @@ end
 function EquipWnd:Read(gear, before)
   local weapon, armor = gear.weapon, gear.armor
   self.facts, self.isBest = {}, gear.isfulllevel
-  local function tell(text, value, was)
+  local function tell(text, value, was, unit)
     if value == 0 then return end
     local better = was and was ~= value and (' (%+d)'):format(value - was) or ''
-    table.insert(self.facts, { title = Text(text), value = value .. better })
+    table.insert(self.facts, { title = Text(text), value = value .. (unit or '') .. better })
   end
   if weapon then
     tell('equip.damage', weapon.attack_value, before and before.weapon.attack_value)
     tell('equip.reach', weapon.attack_range / 100)
   else
-    tell('equip.guard', armor.defense_absorb, before and before.armor.defense_absorb)
+    tell('equip.guard', armor.defense_absorb, before and before.armor.defense_absorb, ' %')
   end
   local level = weapon and weapon.attack_mechanism or armor.defense_mechanism
   table.insert(self.facts, { title = Text 'equip.level', value = Text('equip.times', level, most) })
