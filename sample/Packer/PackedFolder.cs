@@ -12,6 +12,8 @@ public sealed class PackedFolder
 {
     const string Mapping = "DataMappingConfig.pb";
 
+    static readonly string[] versionFiles = [InstalledFiles.ProgramVersionFile, InstalledFiles.VersionFile];
+
     readonly string folder;
     readonly string noteFile;
     readonly Dictionary<string, string> fingerprints;
@@ -57,11 +59,11 @@ public sealed class PackedFolder
         SafeFile.Write(Path.Combine(folder, Mapping), mapping);
     }
 
-    /// <summary>What updates compare: the version of the whole, and what each file is.</summary>
+    /// <summary>What updates compare: the version of the whole, and what each file is that they can replace.</summary>
     void WriteList(string version, IEnumerable<string> names, byte[] mapping)
     {
         var list = new FileList { Version = version };
-        foreach (string name in names.Order(StringComparer.Ordinal))
+        foreach (string name in names.Except(versionFiles).Order(StringComparer.Ordinal))
             list.Files[name] = FileEntry.Of(File.ReadAllBytes(Path.Combine(folder, name)));
         list.Files[Mapping] = FileEntry.Of(mapping);
         SafeFile.Write(Path.Combine(folder, FileList.Packaged), Encoding.UTF8.GetBytes(Json.Write(list)));

@@ -20,7 +20,7 @@ public sealed class GameUpdateView : Component
     /// <summary>A start without news is over before this.</summary>
     const float ShownAfter = 0.7f;
 
-    const string Clip = "CG_01.mp4";
+    const string Clip = "movie/CG_01.mp4";
 
     IVideoPlayer? mediaPlayer;
     Texture? firstPicture;
@@ -59,7 +59,7 @@ public sealed class GameUpdateView : Component
         ShowUpdate(false);
         refreshVersion();
         string version = PlatformManager.Instance.GetVersion();
-        if (Preferences.GetText(Introduced) == version || FindClip() is not { } clip)
+        if (Preferences.GetText(Introduced) == version || !File.Exists(InstalledFiles.Find(Clip)))
         {
             InitWork();
             return;
@@ -67,7 +67,7 @@ public sealed class GameUpdateView : Component
         Preferences.Set(Introduced, version);
         mediaPlayer = IVideoPlayer.Make();
         mediaPlayer.Happened += OnVideoEvent;
-        mediaPlayer.Open(clip);
+        mediaPlayer.Open(InstalledFiles.Find(Clip));
         mediaPlayer.Play();
     }
 
@@ -86,11 +86,6 @@ public sealed class GameUpdateView : Component
         mediaPlayer?.Close();
         firstPicture?.Dispose();
     }
-
-    /// <summary>A newer clip may have come with an update.</summary>
-    static string? FindClip() =>
-        new[] { Path.Combine(Folders.Persistent, "movie", Clip), Path.Combine(Folders.Packaged, "movie", Clip) }
-            .FirstOrDefault(File.Exists);
 
     void OnVideoEvent(IVideoPlayer player, VideoEvent happened)
     {
@@ -145,7 +140,8 @@ public sealed class GameUpdateView : Component
     /// <summary>The intro's first picture.</summary>
     void ShowBackground()
     {
-        if (FindClip() is not { } file)
+        string file = InstalledFiles.Find(Clip);
+        if (!File.Exists(file))
             return;
         Task.Run(() =>
         {

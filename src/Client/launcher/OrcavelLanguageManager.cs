@@ -33,7 +33,7 @@ public sealed class OrcavelLanguageManager
     public string getText(string key, params ReadOnlySpan<object?> values) =>
         string.Format(CultureInfo.InvariantCulture, getText(key), values);
 
-    static string FileOf(GameLanguage language) => Path.Combine(Folders.Packaged, "Language", language + ".xml");
+    static string FileOf(GameLanguage language) => InstalledFiles.Find($"Language/{language}.xml");
 
     void Read(string file)
     {

@@ -88,8 +88,6 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         gameView.refreshVersion();
     }
 
-    void OrcavelCallBackInterface.OnNoticeFirstExtractSuccess() => Preferences.Set(FirstFiles, 1);
-
     bool IsChinese => Texts.curLanguage == GameLanguage.chinese_s;
 
     /// <summary>Lasts until the run has succeeded, has found nothing new or was declined.</summary>
@@ -104,7 +102,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
             updateChannelId = uint.Parse(VersionInfo.ZephyxChannelId),
             mCreateDiffFilelist = action != UpdateAction.ApkUpdate,
         };
-        mgr = new OrcavelMgrImp(this, info, needFirstExtract: false, IsChinese);
+        mgr = new OrcavelMgrImp(this, info, IsChinese);
         mgr.StartUpdateService();
         while (mgr != null)
         {

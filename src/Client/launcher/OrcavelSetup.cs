@@ -39,11 +39,13 @@ public sealed partial class OrcavelSetup : Component
     protected override void OnFrame()
     {
         WatchForTesters();
-        if (work.Error is { } error && !gameView.Popup.Open)
-            AskToRetry(error.Message, OOVRMobileErrorCodeCheck.SystemCode(error.HResult), () => work = StartRoutine(Work()));
+        if (work.Error is not { } error || gameView.Popup.Open)
+            return;
+        StopRun();
+        AskToRetry(error.Message, OOVRMobileErrorCodeCheck.SystemCode(error.HResult), () => work = StartRoutine(Work()));
     }
 
-    protected override void OnDestroy() => mgr?.StopUpdateService();
+    protected override void OnDestroy() => StopRun();
 
     IEnumerator Work()
     {
@@ -75,7 +77,7 @@ public sealed partial class OrcavelSetup : Component
     void ResolveVersions()
     {
         // Only the first two numbers tell programs apart.
-        string packaged = ReadPackaged("AppLocalVer.txt");
+        string packaged = ReadPackaged(InstalledFiles.ProgramVersionFile);
         var known = APPVERSION.Parse(Preferences.GetText(ProgramVersion, VersionInfo.AppVersion)) ?? default;
         if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
             Preferences.Set(ProgramVersion, packaged);

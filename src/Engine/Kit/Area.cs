@@ -11,7 +11,6 @@ namespace Engine.Kit;
 /// </summary>
 public sealed class Area : Component
 {
-    readonly GComponent frame = new() { Opaque = false };
     readonly List<GObject> views = [];
 
     /// <summary>The left upper one of the two points, as shares of the rectangle above.</summary>
@@ -30,7 +29,7 @@ public sealed class Area : Component
     public Vector2 Size => (Above?.Size ?? GRoot.Instance.Size) * (AnchorMax - AnchorMin) + SizeDelta;
 
     /// <summary>What the core shows of it.</summary>
-    internal GComponent Frame => frame;
+    internal GComponent Frame { get; } = new() { Opaque = false };
 
     Area? Above => Transform.Parent?.Object.Get<Area>();
 
@@ -46,41 +45,41 @@ public sealed class Area : Component
     /// <summary>Shows something in all of it, below the areas of the objects within.</summary>
     internal void Show(GObject view)
     {
-        frame.AddChildAt(view, views.Count);
+        Frame.AddChildAt(view, views.Count);
         views.Add(view);
         view.Size = Size;
     }
 
-    protected override void OnEnabled() => frame.Visible = true;
+    protected override void OnEnabled() => Frame.Visible = true;
 
-    protected override void OnDisabled() => frame.Visible = false;
+    protected override void OnDisabled() => Frame.Visible = false;
 
-    protected override void OnDestroy() => frame.Dispose();
+    protected override void OnDestroy() => Frame.Dispose();
 
     protected override void OnLateFrame()
     {
         if (Above != null)
             return;
-        if (frame.Parent == null)
-            GRoot.Instance.AddChild(frame);
+        if (Frame.Parent == null)
+            GRoot.Instance.AddChild(Frame);
         LayOut(GRoot.Instance.Size);
     }
 
     void LayOut(Vector2 room)
     {
         var between = (AnchorMax - AnchorMin) * room;
-        frame.Size = between + SizeDelta;
-        frame.XY = AnchorMin * room + between * Pivot + Position - frame.Size * Pivot;
+        Frame.Size = between + SizeDelta;
+        Frame.XY = AnchorMin * room + between * Pivot + Position - Frame.Size * Pivot;
         for (int i = 0; i < views.Count; i++)
-            views[i].Size = frame.Size;
+            views[i].Size = Frame.Size;
         int place = views.Count;
         for (int i = 0; i < Transform.Children.Count; i++)
         {
             if (Transform.Children[i].Object.Get<Area>() is not { } below)
                 continue;
-            if (place >= frame.ChildCount || frame.GetChildAt(place) != below.frame)
-                frame.AddChildAt(below.frame, place);
-            below.LayOut(frame.Size);
+            if (place >= Frame.ChildCount || Frame.GetChildAt(place) != below.Frame)
+                Frame.AddChildAt(below.Frame, place);
+            below.LayOut(Frame.Size);
             place++;
         }
     }

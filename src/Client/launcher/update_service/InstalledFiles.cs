@@ -14,12 +14,22 @@ public static class InstalledFiles
     /// <summary>Holds the version alone, which preferences may have lost.</summary>
     public const string VersionFile = "resource_version.txt";
 
+    /// <summary>Packaged alone: that of the program.</summary>
+    public const string ProgramVersionFile = "AppLocalVer.txt";
+
     const string ListFile = "filelist.json";
 
     /// <summary>Where new files wait until all are there.</summary>
     public static string Aside => Path.Combine(Folders.Persistent, "update");
 
     static string NoteFile => Path.Combine(Aside, "ready.json");
+
+    /// <summary>The newest file of a name; it may not exist.</summary>
+    public static string Find(string name)
+    {
+        string fetched = Path.Combine(Folders.Persistent, name);
+        return File.Exists(fetched) ? fetched : Path.Combine(Folders.Packaged, name);
+    }
 
     /// <summary>Empty if there is none that can be read: then all files count as changed.</summary>
     public static FileList ReadList()
@@ -63,7 +73,11 @@ public static class InstalledFiles
     {
         if (!File.Exists(NoteFile))
             return;
-        var (list, changed) = Json.Read<Note>(File.ReadAllText(NoteFile))!;
+        if (ReadNote() is not var (list, changed))
+        {
+            Directory.Delete(Aside, recursive: true);
+            return;
+        }
         foreach (string name in changed)
         {
             string waiting = Path.Combine(Aside, name);
@@ -78,6 +92,20 @@ public static class InstalledFiles
         Put(VersionFile, Encoding.UTF8.GetBytes(list.Version));
         File.Delete(NoteFile);
         Directory.Delete(Aside, recursive: true);
+    }
+
+    /// <returns>None when the disk has damaged it: then all is fetched again.</returns>
+    static Note? ReadNote()
+    {
+        try
+        {
+            return Json.Read<Note>(File.ReadAllText(NoteFile));
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"The note of an update is damaged: {e.Message}");
+            return null;
+        }
     }
 
     static void Put(string name, byte[] content) => SafeFile.Write(Path.Combine(Folders.Persistent, name), content);

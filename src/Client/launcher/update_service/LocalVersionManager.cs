@@ -5,11 +5,13 @@ using Engine;
 
 namespace Game;
 
-/// <summary>A run of the update service that works on this machine, over HTTP and in the background.</summary>
+/// <summary>
+/// A run of the update service: it looks for a new version and, if it may go on, brings it here. It works in the background, and
+/// says everything while <see cref="MgrPoll"/> runs.
+/// </summary>
 /// <param name="configuration">What <see cref="UpdateConfiguration"/> has written.</param>
 [NotReplaceable]
 public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callback, string configuration)
-    : OOVRMobileVersionMgrInterface
 {
     const int FilesAtOnce = 3;
     const int SourceUpdate = 21;
@@ -20,7 +22,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
 
     readonly ConcurrentQueue<Action> said = new();
     readonly CancellationTokenSource end = new();
-    readonly TaskCompletionSource<bool> goOn = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    readonly TaskCompletionSource goOn = new(TaskCreationOptions.RunContinuationsAsynchronously);
     readonly Downloader downloader = new();
     readonly JsonNode settings = JsonNode.Parse(configuration)!;
     string service = "";
@@ -33,20 +35,20 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             early = Task.Run(() => new Downloader().Read(UpdateServices.UrlOf(host) + Versions.Url, CancellationToken.None));
     }
 
-    public bool MgrCheckAppUpdate()
+    public void MgrCheckAppUpdate()
     {
         var basic = settings["basic_version"]!;
         string host = (string)basic["m_server_url_list"]![0]!;
         service = UpdateServices.UrlOf(host);
         Task.Run(() => Run(host, basic));
-        return true;
     }
 
-    public bool MgrSetNextStage(bool goonWork) => goOn.TrySetResult(goonWork);
+    /// <summary>Lets it fetch what it has found.</summary>
+    public void MgrSetNextStage() => goOn.TrySetResult();
 
     public void MgrCancelUpdate() => end.Cancel();
 
-    public bool MgrPoll()
+    public void MgrPoll()
     {
         if (progress is { } latest)
         {
@@ -55,7 +57,6 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         }
         while (said.TryDequeue(out var say))
             say();
-        return true;
     }
 
     async Task Run(string host, JsonNode basic)
@@ -104,8 +105,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             said.Enqueue(() => callback.OnGetNewVersionInfo(default));
             return;
         }
-        if (!await Ask(version, newest.Package.Size, newest.Forced))
-            return;
+        await Ask(version, newest.Package.Size, newest.Forced);
         string file = Path.Combine((string)settings["basic_diffupdata"]!["m_diff_temp_path"]!, "package");
         await Watched(VERSIONSTAGE.VS_ApkUpdateDownFullApk, newest.Package.Size, Task.Run(() =>
             downloader.Fetch(service + "/package", file, newest.Package, end.Token)));
@@ -133,8 +133,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             return;
         }
         long size = changed.Sum(name => list.Files[name].Size);
-        if (!await Ask(version, size, forced: false))
-            return;
+        await Ask(version, size, forced: false);
         await Watched(VERSIONSTAGE.VS_SourceDownload, size, Parallel.ForEachAsync(
             changed, new ParallelOptions { MaxDegreeOfParallelism = FilesAtOnce, CancellationToken = end.Token },
             async (name, cancelled) => await downloader.Fetch(
@@ -151,7 +150,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             throw new JsonException($"an update can't bring \"{name}\"");
         if (!repair)
             return here.Files.GetValueOrDefault(name) != file;
-        return !Downloader.Matches(File.Exists(place) ? place : Path.Combine(Folders.Packaged, name), file);
+        return !Downloader.Matches(InstalledFiles.Find(name), file);
     }
 
     async Task<Versions> ReadVersions()
@@ -166,7 +165,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     static T Read<T>(byte[] json) =>
         JsonSerializer.Deserialize<T>(json, Json.Options) ?? throw new JsonException("the answer is empty");
 
-    Task<bool> Ask(APPVERSION version, long size, bool forced)
+    /// <summary>Waits until it may go on.</summary>
+    Task Ask(APPVERSION version, long size, bool forced)
     {
         var found = new VERSIONINFO
         {

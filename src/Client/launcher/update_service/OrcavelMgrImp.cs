@@ -33,8 +33,6 @@ public interface OrcavelCallBackInterface
     void OnNoticeUpdateSuccess();
 
     void OnNoticeChangeSourceVersion(string newVersionStr);
-
-    void OnNoticeFirstExtractSuccess();
 }
 
 /// <param name="needDownloadSize">In bytes.</param>
@@ -46,12 +44,12 @@ public sealed record NewVersionInfo(
 /// <see cref="DriveUpdateService"/> once a frame.
 /// </summary>
 [NotReplaceable]
-public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitInfo info, bool needFirstExtract, bool chinese)
+public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitInfo info, bool chinese)
     : OOVRMobileVersionCallBackInterface
 {
     readonly UpdateTexts texts = new(chinese);
     readonly OrcavelSpeedCounter speedCounter = new();
-    OOVRMobileVersionMgrInterface? run;
+    LocalVersionManager? run;
     UpdateType currentType;
     VERSIONSTAGE stage;
     NewVersionInfo? found;
@@ -62,8 +60,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     bool waitsForAnswer;
     bool waitsForRetry;
 
-    /// <returns>False when it could not begin.</returns>
-    public bool StartUpdateService() => Start(info.updateInitType switch
+    public void StartUpdateService() => Start(info.updateInitType switch
     {
         UpdateInitType.UpdateInitType_OnlyProgram or UpdateInitType.UpdateInitType_Normal => UpdateType.UpdateType_Program,
         UpdateInitType.UpdateInitType_OnlySource => UpdateType.UpdateType_Source,
@@ -80,11 +77,11 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         if (waitsForAnswer)
         {
             waitsForAnswer = false;
-            run?.MgrSetNextStage(true);
+            run?.MgrSetNextStage();
         }
-        else if (waitsForRetry && !Start(currentType))
+        else if (waitsForRetry)
         {
-            error = OOVRMobileErrorCodeCheck.SystemCode(0);
+            Start(currentType);
         }
     }
 
@@ -164,21 +161,13 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
 
     void OOVRMobileVersionCallBackInterface.OnNoticeInstallApk(string path) => package = path;
 
-    void OOVRMobileVersionCallBackInterface.OnActionMsg(string msg)
-    {
-        if (msg != """{"first_extract":"success"}""")
-            return;
-        needFirstExtract = false;
-        callback.OnNoticeFirstExtractSuccess();
-    }
-
     static string DescribeSize(ulong now, ulong total)
     {
         var (unit, name) = total >= 1 << 20 ? (1 << 20, "MB") : (1 << 10, "KB");
         return string.Create(CultureInfo.InvariantCulture, $"[{(float)now / unit:F2}{name}/{(float)total / unit:F2}{name}]");
     }
 
-    bool Start(UpdateType type)
+    void Start(UpdateType type)
     {
         Release();
         currentType = type;
@@ -186,8 +175,8 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         var wanted = type == UpdateType.UpdateType_Source
             ? info with { updateInitType = UpdateInitType.UpdateInitType_OnlySource }
             : info;
-        run = new LocalVersionManager(this, UpdateConfiguration.Write(wanted, needFirstExtract));
-        return run.MgrCheckAppUpdate();
+        run = new LocalVersionManager(this, UpdateConfiguration.Write(wanted, firstExtract: false));
+        run.MgrCheckAppUpdate();
     }
 
     void Succeed()
