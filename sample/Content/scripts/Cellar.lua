@@ -1,6 +1,9 @@
 -- Down in the cellar: what keeps the player in a room, the way on from the camp, and what he has won when he leaves.
 
+local Camp = require 'Camp'
 local Net = require 'Net'
+local Notices = require 'Notices'
+local Prices = require 'Prices'
 local Text = require 'Text'
 
 local game = CS.GameApp.Instance
@@ -24,10 +27,10 @@ end
 function Cellar.Listen(wnd)
   if not Cellar.IsThere() then return end
   local floor, run = 1, nil
-  local function tell(text) game:DispatchEvent('GameMsg_ShowToast', text) end
-
-  wnd:Hear('Roguelike_Full_Tips', function() tell(Text 'cellar.shut') end)
-  wnd:Hear('Roguelike_OnLevelClear', function() tell(Text 'cellar.won') end)
+  Camp(wnd)
+  Prices(wnd)
+  wnd:Hear('Roguelike_Full_Tips', function() Notices.Show(Text 'cellar.shut') end)
+  wnd:Hear('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
   wnd:HearMessage('Server_Roguelike_Info', function(info) floor = info.cur_floor end)
   Net.Send 'Client_Roguelike_Info_Req'
   wnd:Hear('Roguelike_GoNextLevel', function()

@@ -342,9 +342,11 @@ Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)
   if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
--- Down into the cellar, where the player was there last.
-function LoginFlow.GoDown()
-  Net.Send('Client_Change_World_Req', { roomtype = CS.WorldType.WorldRoguelikeServer })
+-- Down into the cellar, where the player was there last. dungeon: the number of another way down
+function LoginFlow.GoDown(dungeon)
+  Net.Send('Client_Change_World_Req', {
+    roomtype = CS.WorldType.WorldRoguelikeServer, personworldinfo = dungeon and { charpter = dungeon },
+  })
   await()
 end
 

@@ -111,7 +111,7 @@ function Things.Chest(unit)
   local pot = pots[data.Prefab]
   return {
     icon = pot or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
-    things = things, isPot = pot ~= nil, onlyGives = data.Prefab == 'prize',
+    things = things, isPot = pot ~= nil, onlyGives = data.Prefab == 'prize', isPost = data.Prefab == 'bitten_mailbox',
   }
 end
 
@@ -140,6 +140,15 @@ end
 -- What lies in the open pot.
 function Things.Cook(pot)
   Net.Send('Client_Add_Ingredients_Req', { pot_id = pot })
+end
+
+-- All that lies in the open letterbox.
+function Things.Post(places)
+  local list = {}
+  for _, place in ipairs(places) do
+    if place.id then table.insert(list, { type = place.bag, slot = place.index, num = place.amount }) end
+  end
+  if list[1] then Net.Send('Client_Roguelike_Mail', { list = list }) end
 end
 
 function Things.Drop(place)

@@ -28,6 +28,7 @@ sealed class Cellar : Dwellers
     readonly Room room;
     readonly Belongings belongings;
     readonly Structures structures;
+    readonly Market market;
     readonly CellarRecord record;
     Floor floor;
     Chamber here;
@@ -40,9 +41,9 @@ sealed class Cellar : Dwellers
     /// <summary>So many foes.</summary>
     int left;
 
-    public Cellar(Room room, Belongings belongings, Structures structures) : base(room)
+    public Cellar(Room room, Belongings belongings, Structures structures, Market market) : base(room)
     {
-        (this.room, this.belongings, this.structures) = (room, belongings, structures);
+        (this.room, this.belongings, this.structures, this.market) = (room, belongings, structures, market);
         record = room.Record.Part<CellarRecord>("cellar");
         floor = Dig();
         here = floor.Find(record.Chamber) ?? Chamber.Camp;
@@ -59,7 +60,17 @@ sealed class Cellar : Dwellers
 
     bool InCamp => here == Chamber.Camp;
 
-    public override IEnumerable<string> Expect() => CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);
+    /// <summary>Who has chosen another way down begins there.</summary>
+    public override IEnumerable<string> Expect()
+    {
+        if (room.Players.Count == 0 && room.Realm.Players.Find(room.Owner) is { } role && Dungeons.ChosenBy(role) is var chosen
+            && chosen != record.Dungeon)
+        {
+            record.Dungeon = chosen;
+            BeginAnew();
+        }
+        return CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);
+    }
 
     public override void Enter(Player player)
     {
@@ -82,13 +93,7 @@ sealed class Cellar : Dwellers
         if (!isOver || room.Players.Count > 0)
             return;
         isOver = false;
-        Clear();
-        var left = record.BeginAnew(room.Now);
-        floor = Dig();
-        here = floor.Entry;
-        LayGround();
-        PutDown(left, here.Size.Middle);
-        isFurnished = false;
+        BeginAnew();
         player.Role.Put(here.Size.Middle);
     }
 
@@ -108,6 +113,18 @@ sealed class Cellar : Dwellers
         if (InCamp && structures.All.FirstOrDefault(thing => thing.Record.Kind == Portal) is { } portal
             && room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), portal.Place) < PortalReach))
             Go(floor.Entry, floor.Entry.Size.Middle, isSame: false);
+    }
+
+    /// <summary>Nobody is there.</summary>
+    void BeginAnew()
+    {
+        Clear();
+        var left = record.BeginAnew(room.Now);
+        floor = Dig();
+        here = floor.Entry;
+        LayGround();
+        PutDown(left, here.Size.Middle);
+        isFurnished = false;
     }
 
     /// <summary>The same record always gives the same floor.</summary>
@@ -140,6 +157,7 @@ sealed class Cellar : Dwellers
             things.ForEach(structures.SetUp);
         else if (structures.All.Count == 0)
             FurnishAnew();
+        market.LayOut(here);
         if (!here.IsDone)
             Settle(Foes());
         left = All.Count;
@@ -180,7 +198,7 @@ sealed class Cellar : Dwellers
 
     void PutPrize()
     {
-        var prizes = CellarRules.Instance.Prizes;
+        var prizes = Dungeons.Find(record.Dungeon).Prizes;
         structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
         {
             Things = [.. prizes[Random.Next(prizes.Length)].Select((good, place) =>
@@ -194,7 +212,11 @@ sealed class Cellar : Dwellers
         here.IsDone = true;
         record.Done.Add(here.Number);
         if (here.Kind == ChamberKind.Boss)
+        {
             PutPrize();
+            foreach (var player in room.Players)
+                Dungeons.Pass(player, record.Dungeon);
+        }
         room.Save();
     }
 
@@ -206,10 +228,12 @@ sealed class Cellar : Dwellers
 
     bool IsOpen(Side side) => here.IsDone && (here.Ways.ContainsKey(side) || here.Gate == side && here.Kind == ChamberKind.Exit);
 
-    /// <summary>Somebody walks through a door. All go with him.</summary>
+    /// <summary>
+    /// Somebody walks through a door. All go with him. Since his last word he may have walked on, against what is behind it.
+    /// </summary>
     void Pass(Player player, Side side)
     {
-        if (!IsOpen(side) || Vector2.Distance(player.PlaceAt(room.Now), here.Size.DoorAt(side)) > DoorReach)
+        if (!IsOpen(side) || player.Walk.DistanceTo(here.Size.DoorAt(side), room.Now) > DoorReach)
             return;
         if (here.Ways.TryGetValue(side, out var next))
         {
@@ -253,6 +277,7 @@ sealed class Cellar : Dwellers
         record.Things[here.Number] = [.. structures.All.Select(thing => thing.Record).Where(thing => thing.Kind != Portal)];
         foreach (var thing in structures.All.ToArray())
             structures.TakeAway(thing);
+        market.PutAway();
         Forget();
     }
 

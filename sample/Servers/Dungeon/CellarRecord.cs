@@ -7,6 +7,9 @@ sealed record CellarRecord
 
     public int Floor { get; set; } = 1;
 
+    /// <summary>The way by which they came: see <see cref="Dungeons"/>.</summary>
+    public int Dungeon { get; set; } = 1;
+
     /// <summary>Where they are.</summary>
     public int Chamber { get; set; } = 1;
 
@@ -18,6 +21,15 @@ sealed record CellarRecord
 
     /// <summary>What stands in those that somebody has left.</summary>
     public Dictionary<int, List<StructureRecord>> Things { get; init; } = [];
+
+    /// <summary>What lies for sale on the floor; none until somebody has come there.</summary>
+    public List<WareRecord>? Wares { get; set; }
+
+    /// <summary>The last one.</summary>
+    public CampRecord Camp { get; set; } = new();
+
+    /// <summary>By role.</summary>
+    public Dictionary<ulong, List<string>> Talents { get; init; } = [];
 
     /// <summary>How many foes have fallen since the top.</summary>
     public int Beaten { get; set; }
@@ -33,8 +45,9 @@ sealed record CellarRecord
     public Stack[] BeginAnew(double now)
     {
         var left = EndFloor();
-        (Seed, Floor, Chamber, Beaten, Began) = (Random.Shared.Next(1_000_000), 1, 1, 0, now);
+        (Seed, Floor, Chamber, Beaten, Began) = (Random.Shared.Next(1_000_000), Dungeons.Find(Dungeon).Floor, 1, 0, now);
         Brought.Clear();
+        Talents.Clear();
         return left;
     }
 
@@ -43,6 +56,8 @@ sealed record CellarRecord
     public Stack[] EndFloor()
     {
         Floor++;
+        Wares = null;
+        Camp = new CampRecord();
         Seen.Clear();
         Done.Clear();
         var left = new List<Stack>();
@@ -53,4 +68,20 @@ sealed record CellarRecord
         }
         return [.. left];
     }
+}
+
+/// <summary>What players did in a camp.</summary>
+sealed record CampRecord
+{
+    /// <summary>As the table numbers them; none until somebody comes.</summary>
+    public int[] Offers { get; set; } = [];
+
+    /// <summary>By their places there.</summary>
+    public HashSet<int> Taken { get; init; } = [];
+
+    /// <summary>So often players can still ask for others.</summary>
+    public int Renewals { get; set; } = 2;
+
+    /// <summary>Roles that have chosen a talent.</summary>
+    public HashSet<ulong> Tasted { get; init; } = [];
 }

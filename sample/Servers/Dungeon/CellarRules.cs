@@ -4,11 +4,9 @@ namespace Servers;
 /// <param name="Sizes">Of the rooms that clients can draw, by their numbers.</param>
 /// <param name="Foes">Kinds by their names.</param>
 /// <param name="Boss">One of them.</param>
-/// <param name="Prizes">Of what lies in a chest, one is chosen.</param>
 /// <param name="Furniture">What stands in each kind of room; those without furniture of their own have that of usual ones.</param>
 sealed record CellarRules(
-    ChamberSize[] Sizes, Dictionary<string, Kind> Foes, string Boss, Dictionary<string, int>[] Prizes,
-    Dictionary<ChamberKind, Furnishing[]> Furniture)
+    ChamberSize[] Sizes, Dictionary<string, Kind> Foes, string Boss, Dictionary<ChamberKind, Furnishing[]> Furniture)
 {
     // As clients number the rooms that always look the same.
     public const int Shop = 6;

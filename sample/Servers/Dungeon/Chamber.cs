@@ -70,6 +70,9 @@ public enum ChamberKind
 
     /// <summary>Clients have another word for it.</summary>
     Camp,
+
+    /// <summary>A box stands there from which a worm fetches what players post.</summary>
+    Mail = 9,
 }
 
 /// <summary>As clients number the sides of a room. Up is away from who looks at it.</summary>

@@ -6,7 +6,7 @@ namespace Servers;
 /// </summary>
 public sealed class Floor
 {
-    const int FewestRooms = 6;
+    const int FewestRooms = 7;
     const int MostRooms = 12;
 
     static readonly Dictionary<Side, (int X, int Y, Side Back)> steps = new()
@@ -39,6 +39,7 @@ public sealed class Floor
         random.Shuffle(others);
         others[0].Kind = ChamberKind.Shop;
         others[1].Kind = ChamberKind.Lucky;
+        others[2].Kind = ChamberKind.Mail;
         foreach (var room in grid.Values)
         {
             room.Template = CellarRules.Instance.TemplateFor(room.Kind, random);

@@ -28,12 +28,25 @@ sealed class Buffs : Subject
         bool isNew = buff == null;
         if (buff == null)
             all[player].Add(buff = new Buff(kind, ++last));
-        buff.Ends = room.Now + kind.Seconds;
+        buff.Ends = kind.Seconds == 0 ? double.PositiveInfinity : room.Now + kind.Seconds;
         if (isNew)
             player.TellAll(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = player.Number, Buff = Describe(buff) });
         else
             player.Send(ServerMessageID.ServerUpdateBuff, new Server_Update_Buff { Buff = Describe(buff) });
     }
+
+    /// <summary>It ends before its time.</summary>
+    public void End(Player player, string name)
+    {
+        if (all[player].Find(buff => buff.Kind == kinds[name]) is { } buff)
+            End(player, buff);
+    }
+
+    /// <returns>What clients know it by.</returns>
+    public static int RowOf(string name) => kinds[name].Row;
+
+    /// <summary>By so much the player feels a blow more than usual.</summary>
+    public float PainOf(Player player) => all[player].Aggregate(1f, (pain, buff) => pain * buff.Kind.Pain);
 
     /// <summary>By so much a blow of the player is stronger than usual.</summary>
     public float StrengthOf(Player player) => all[player].Aggregate(1f, (strength, buff) => strength * buff.Kind.Strength);
@@ -73,14 +86,12 @@ sealed class Buffs : Subject
     void Live(Player player, Buff buff)
     {
         double now = room.Now;
-        if (buff.Ends < now || player.IsGhost)
+        if (buff.Ends < now || (player.IsGhost && buff.Kind.Seconds > 0))
         {
-            all[player].Remove(buff);
-            player.TellAll(
-                ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Number, Statusguid = buff.Number });
+            End(player, buff);
             return;
         }
-        if (buff.Kind.Every == 0 || now < buff.Next)
+        if (buff.Kind.Every == 0 || now < buff.Next || player.IsGhost)
             return;
         buff.Next = now + buff.Kind.Every;
         if (buff.Kind.Health < 0)
@@ -89,9 +100,16 @@ sealed class Buffs : Subject
             bodies.Feed(player, new Meal(Health: buff.Kind.Health));
     }
 
+    void End(Player player, Buff buff)
+    {
+        all[player].Remove(buff);
+        player.TellAll(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Number, Statusguid = buff.Number });
+    }
+
     StatusBuffItem Describe(Buff buff) => new()
     {
-        Statusguid = buff.Number, Statusid = buff.Kind.Row, Stack = 100, Lefetime = (int)((buff.Ends - room.Now) * 1000),
+        Statusguid = buff.Number, Statusid = buff.Kind.Row, Stack = 100,
+        Lefetime = buff.Kind.Seconds == 0 ? 0 : (int)((buff.Ends - room.Now) * 1000),
     };
 
     sealed class Buff(BuffKind kind, int number)

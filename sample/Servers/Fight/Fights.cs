@@ -166,7 +166,7 @@ sealed class Fights : Subject
                 creature.Enter("attack");
                 break;
             case HuntStep.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
-                int damage = belongings.Ward(foe, skill.Damage);
+                int damage = belongings.Ward(foe, (int)MathF.Round(skill.Damage * buffs.PainOf(foe)));
                 bodies.Hurt(foe, damage, creature.Kind.Prefab, struck: true);
                 if (skill.Buff.Length > 0 && !foe.IsGhost)
                     buffs.Give(foe, skill.Buff);

@@ -111,6 +111,17 @@ public sealed class Belongings : Subject
         return damage * (Stack.Whole - guard) / Stack.Whole;
     }
 
+    /// <summary>Whether use has left its mark on anything that somebody has.</summary>
+    public bool IsWorn(Player player) => Used(player).Any();
+
+    /// <summary>All of it is as new.</summary>
+    public void Mend(Player player)
+    {
+        foreach (var thing in Used(player))
+            thing.Left = Stack.Whole;
+        Changed([.. owners[player].Carried, owners[player].Worn]);
+    }
+
     /// <summary>Lies there until somebody picks it up.</summary>
     public void Drop(string prefab, int count, Vector2 place)
     {
@@ -286,6 +297,9 @@ public sealed class Belongings : Subject
         .. Figures.Light(new Lamp(worn.Select(thing => thing.Good.Light).DefaultIfEmpty().Max())),
         Figures.Value(Property.PropAttackRange, (int)(worn.Select(thing => thing.Good.Reach).DefaultIfEmpty().Max() * 100)),
     ];
+
+    IEnumerable<Stack> Used(Player player) =>
+        owners[player].Carried.Append(owners[player].Worn).SelectMany(bag => bag.Stacks).Where(thing => thing.Left < Stack.Whole);
 
     static bool HasFood(Bag bag) => bag.Stacks.Any(stack => stack.Good.Keeps > 0);
 

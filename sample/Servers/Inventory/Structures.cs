@@ -83,6 +83,7 @@ sealed class Structures : Subject
         all.Remove(structure);
         room.Remove(structure);
         Array.ForEach(structure.Edge, room.Remove);
+        room.Save();
     }
 
     /// <summary>Who goes away leaves the chest closed.</summary>

@@ -152,6 +152,8 @@ public sealed class GameServer : MessageServer
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         ulong role = player.Role.Card.RoleId;
+        if (request.Roomtype == WorldType.WorldRoguelikeServer)
+            Dungeons.Choose(player.Role, (int)(request.Personworldinfo?.Charpter ?? 0));
         string? own = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),

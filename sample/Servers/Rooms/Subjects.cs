@@ -21,7 +21,9 @@ static class Subjects
             yield return new Visits(room);
         }
         yield return new Parcels(room, belongings);
-        yield return new Post(room, belongings);
+        var post = new Post(room, belongings);
+        yield return post;
+        yield return new Dungeons(room);
         var errands = new Errands(room, belongings);
         yield return errands;
         yield return new Merits(room, errands);
@@ -63,7 +65,10 @@ static class Subjects
         Dwellers life;
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
-            yield return life = new Cellar(room, belongings, structures);
+            var market = new Market(room, deeds, belongings, structures);
+            yield return life = new Cellar(room, belongings, structures, market);
+            yield return market;
+            yield return new MailBox(room, belongings, structures, post);
         }
         else
         {
@@ -84,6 +89,8 @@ static class Subjects
         }
         var buffs = new Buffs(room, bodies, climate);
         yield return buffs;
+        if (life is Cellar)
+            yield return new Talents(room, structures, buffs);
         var fights = new Fights(room, life, deeds, belongings, bodies, buffs, errands);
         yield return fights;
         yield return new Skills(room, belongings, fights, bodies, buffs);

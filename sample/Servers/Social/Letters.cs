@@ -109,9 +109,9 @@ public sealed class Letters
 
     static Mail Describe(Letter letter)
     {
-        var text = letter.Writing is { } own
+        var text = letter.Writing is { Table: "" } own
             ? new LetterText(own.From, [new LetterLanguage(AnyLanguage, own.Title, own.Content)], [])
-            : texts[letter.Text];
+            : texts[letter.Writing?.Table ?? letter.Text];
         return new Mail
         {
             MailId = letter.Id,
@@ -202,4 +202,8 @@ public sealed class Letters
 /// <param name="Key">There is no other letter with it.</param>
 /// <param name="Role">Who wrote it.</param>
 /// <param name="From">His name.</param>
-sealed record Writing(Guid Key, ulong Role, string From, string Title, string Content, List<Stack> Things);
+sealed record Writing(Guid Key, ulong Role, string From, string Title, string Content, List<Stack> Things)
+{
+    /// <summary>A letter of the table whose words it has; empty: it has its own.</summary>
+    public string Table { get; init; } = "";
+}

@@ -46,15 +46,23 @@ sealed class Post : Subject
             things.Add(thing);
         }
 
-        // They lie in the player's own record until the letter is kept: a power cut neither loses nor doubles them.
-        player.Role.Part<List<Outgoing>>("post").Add(new Outgoing(to.Card.RoleId, new Writing(
-            Guid.NewGuid(), role, player.Role.Card.Name, Words.Mask(letter.Title), Words.Mask(letter.Text), things.ConvertAll(thing => thing with { }))));
+        var writing = new Writing(
+            Guid.NewGuid(), role, player.Role.Card.Name, Words.Mask(letter.Title), Words.Mask(letter.Text), things.ConvertAll(thing => thing with { }));
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
         belongings.Changed(carried);
+        Send(player, to.Card.RoleId, writing);
+        return Sent;
+    }
+
+    /// <summary>
+    /// What is in it lies in the player's own record until the letter is kept: a power cut neither loses nor doubles it.
+    /// </summary>
+    internal void Send(Player player, ulong to, Writing writing)
+    {
+        player.Role.Part<List<Outgoing>>("post").Add(new Outgoing(to, writing));
         player.Save();
         SendOut(player);
-        return Sent;
     }
 
     void SendOut(Player player)

@@ -13,7 +13,7 @@ sealed class Recording
         ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
         ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf, ServerMessageID.ServerChatServiceInfo,
         ServerMessageID.ServerChatTokenRsp, ServerMessageID.ServerWorldChannel, ServerMessageID.ServerChannelInfo,
-        ServerMessageID.ServerSyncInstanceTeam, ServerMessageID.ServerNotifyAllAchieve,
+        ServerMessageID.ServerSyncInstanceTeam, ServerMessageID.ServerNotifyAllAchieve, ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
     ];
 
     readonly ConcurrentQueue<string> said = [];

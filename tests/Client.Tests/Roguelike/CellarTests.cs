@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Text.Json;
+using Engine.Scenes;
 using RogueLike;
 using Servers;
 using Tovrin;
@@ -15,7 +17,12 @@ public sealed class CellarTests
 
     static Vector3 Place => Game.UnitManager.PlayerPosition ?? default;
 
-    static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing");
+    static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
+
+    /// <summary>What the record of <see cref="GoDown"/> gives.</summary>
+    static Floor Top { get; } = new(1, 5);
+
+    static int[] AllRooms => [.. Top.Chambers.Select(room => room.Number)];
 
     [Fact]
     public void EveryFloorLeadsPastItsBossToTheWayOut()
@@ -45,7 +52,7 @@ public sealed class CellarTests
     public void OneGoesDownToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var player = GoDown(world, done: [2, 3, 4, 5, 6, 7, 8]);
+        var player = GoDown(world, done: AllRooms);
         var level = Game.LevelManager;
         var way = new Stack<DirTypeE>();
         while (Room!.RoomType != RoomTypeE.Exit)
@@ -94,13 +101,72 @@ public sealed class CellarTests
     public void FoesShutTheDoors() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        GoDown(world, done: [2, 4, 5, 6, 7, 8]);
+        var fight = Top.Chambers.First(room => room.Kind == ChamberKind.Normal);
+        var (side, before) = fight.Ways.First();
+        GoDown(world, done: [.. AllRooms.Except([fight.Number])], before.Number);
         var room = Room!;
-        GoThrough(room.doorDict[DirTypeE.right], () => room.RoomId == 3);
+        GoThrough(room.doorDict[(DirTypeE)Floor.Opposite(side)], () => room.RoomId == fight.Number);
         Headless.Until(() => Pass() && room.AimTotal > 0 && Foes.Any());
         Assert.InRange(room.AimTotal, 2, 3);
         Assert.False(room.AimFinish);
         Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
+    });
+
+    /// <summary>By somebody whom nothing hurts much.</summary>
+    [Fact]
+    public void TheBossFalls() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, """
+            { "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
+            """);
+        Headless.Until(() => Pass() && Foes.Any(foe => foe.Skin != null));
+        Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+        WalkTo(() => Foes.FirstOrDefault()?.Skin?.Position ?? Place, static () =>
+        {
+            if (Foes.FirstOrDefault() is { } foe)
+                GNetUtil.SendNetMessage(new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)foe.Data!.UserObjId }, GGameTcpConnect.Name);
+            return Room!.AimFinish;
+        });
+        Assert.Contains(GameMessage.Roguelike_OnLevelClear, Headless.Events);
+        Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("prize") != null && Room!.doorDict.Values.Any(door => door.IsOpen));
+        Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+    });
+
+    [Fact]
+    public void RoomsLeaveNothingBehind() => FreshClient.Run(static () =>
+    {
+        const int changes = 52;
+        using var world = new TestWorld();
+        var player = GoDown(world, done: AllRooms);
+        var before = Leave(player);
+        player.Decide("GoDown()");
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        player.Await("room");
+        var side = Room!.doorDict.Values.First(door => door.DoorType == DoorTypeE.Default).DirType;
+        for (int change = 0; change < changes; change++)
+        {
+            uint here = Room.RoomId;
+            GoThrough(Room.doorDict[side], () => Room.RoomId != here);
+            side = Back(side);
+        }
+        var after = Leave(player);
+        Assert.Equal(before with { Memory = 0 }, after with { Memory = 0 });
+        Assert.InRange(after.Memory - before.Memory, long.MinValue, 2_000_000);
+        Assert.True(WorldMapManager.FALLOFF_SWITCH);
+
+        static Rest Leave(Player player)
+        {
+            player.Decide("ChangeRoom('meadow')");
+            Headless.Until(() => Pass() && Game.LevelManager?.WorldMap is not RogueLikeWorldMap and not null);
+            player.Await("room");
+            ActionStage.Pass(5);
+            int listeners = typeof(GameMessage).GetFields().Select(field => (string)field.GetValue(null)!).Distinct()
+                .Sum(name => ((EventListener)Game.GetEventListener(name)).Count);
+            Headless.Events.Clear();
+            LuaInstance.luaEnv.Collect();
+            return new Rest(World.Objects.Count, Game.UnitManager.UnitLst.Count(), listeners, GC.GetTotalMemory(forceFullCollection: true));
+        }
     });
 
     [Fact]
@@ -135,9 +201,12 @@ public sealed class CellarTests
         _ => DirTypeE.left,
     };
 
-    static Player GoDown(TestWorld world, int[] done, int chamber = 1)
+    /// <param name="parts">What the role's record says besides its usual parts.</param>
+    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}")
     {
         var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
+        foreach (var part in JsonDocument.Parse(parts).RootElement.EnumerateObject())
+            ann.Parts[part.Name] = part.Value;
         world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
             {
               "cellar": {
@@ -149,7 +218,7 @@ public sealed class CellarTests
         var player = new Player();
         player.Enter();
         player.Decide("GoDown()");
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry } || Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
+        Headless.Until(() => Room?.RoomId == chamber || Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
         player.Await("room");
         return player;
     }
@@ -161,7 +230,10 @@ public sealed class CellarTests
         var middle = ((RogueLikeWorldMap)Game.LevelManager!.WorldMap!).RoomOffset;
         WalkTo(middle, () => Vector3.Distance(Place, middle) < 1);
         Headless.Until(() => Pass() && door.IsOpen);
-        WalkTo(door.CenterPos, arrived);
+
+        // Who went on walking would be anywhere in the next room before it is furnished: here time passes faster than the server answers.
+        WalkTo(door.CenterPos, () => door.IsInDoor);
+        Headless.Until(() => Pass() && arrived());
     }
 
     static bool Pass()
@@ -170,14 +242,18 @@ public sealed class CellarTests
         return true;
     }
 
-    static void WalkTo(Vector3 goal, Func<bool> arrived)
+    static void WalkTo(Vector3 goal, Func<bool> arrived) => WalkTo(() => goal, arrived);
+
+    static void WalkTo(Func<Vector3> goal, Func<bool> arrived)
     {
         Headless.Until(() =>
         {
-            var way = (goal - Place) with { Y = 0 };
+            var way = (goal() - Place) with { Y = 0 };
             ActionStage.Stick(way.Length() > 0.2f ? Vector3.Normalize(way) : Vector3.Zero);
             return Pass() && arrived();
         });
         ActionStage.Stick(Vector3.Zero);
     }
+
+    readonly record struct Rest(int Objects, int Units, int Listeners, long Memory);
 }

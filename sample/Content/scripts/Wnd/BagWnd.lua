@@ -26,7 +26,8 @@ function BagWnd:Init()
   self:OnClick('sort', function() Things.Sort(Things.Own()) end)
   self:OnClick('takeAll', function() self:ChangeAll(self.bag.chest.things, function() return true end) end)
   self:OnClick('putSame', function()
-    if self.bag.chest.isPot then Things.Cook(self.chest) else self:PutSame() end
+    local chest = self.bag.chest
+    if chest.isPot then Things.Cook(self.chest) elseif chest.isPost then Things.Post(chest.things) else self:PutSame() end
   end)
   for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
   Things.Follow(self, function() self:Refresh() end)
@@ -94,7 +95,9 @@ function BagWnd:Draw(bag)
   if bag.chest then
     self:Show {
       chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places,
-      putSame = not bag.chest.onlyGives and { title = bag.chest.isPot and self:Work() or Text 'bag.putSame' },
+      putSame = not bag.chest.onlyGives and {
+        title = bag.chest.isPot and self:Work() or Text(bag.chest.isPost and 'mail.post' or 'bag.putSame'),
+      },
     }
     self:Fill('chestGoods', bag.chest.things, Things.Show)
   else

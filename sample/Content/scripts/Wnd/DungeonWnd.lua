@@ -19,9 +19,22 @@ function DungeonWnd:Init()
   self:OnClick('enter', function()
     self:Close()
     uiMgr:CloseWindow('MapWnd', true, true)
-    Worm.Fetch(LoginFlow.GoDown)
+    Worm.Fetch(function() LoginFlow.GoDown(self.dungeon.id) end)
   end)
   self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
+end
+
+-- Pictures of what can be won there, as the server tells it.
+local function prizesOf(number)
+  local prizes, known = {}, CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo
+  for _, loot in pairs(known and known.InstanceLootConfig or {}) do
+    if loot.InstanceId == number then
+      for _, id in pairs(loot.ItemIds) do
+        table.insert(prizes, { icon = CS.DBManager.Getinstance():GetResitem_template(id).Icon })
+      end
+    end
+  end
+  return prizes
 end
 
 -- What the player can choose, and what he still needs for it.
@@ -35,7 +48,7 @@ local function read(dungeon)
     if closed and not why then why = Text('dungeon.levelOpens', level.Level, level.UnlockLevel) end
   end
   return {
-    name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
+    id = row.ID, prizes = prizesOf(row.ID), name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
     why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
   }
@@ -63,6 +76,7 @@ function DungeonWnd:Draw(dungeons)
 end
 
 function DungeonWnd:Read(dungeon)
+  self.dungeon = dungeon
   self:Show {
     state = dungeon.state, name = dungeon.name, text = dungeon.text or '', facts = dungeon.facts or {},
     won = dungeon.prizes ~= nil, prizes = dungeon.prizes or {}, why = dungeon.why or '',

@@ -11,7 +11,7 @@ ResultWnd.modal = true
 function ResultWnd:Init()
   local function leave() LoginFlow.ChangeRoom 'meadow' end
   self:OnClick('home', leave)
-  self:OnClick('again', LoginFlow.GoDown)
+  self:OnClick('again', function() LoginFlow.GoDown() end)
   self:OnKey('Escape', leave)
 end
 

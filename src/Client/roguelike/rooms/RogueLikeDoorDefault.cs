@@ -70,7 +70,7 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     public virtual void DataInit(RogueLikeWorldMap map, DirTypeE side)
     {
-        (Map, DirType) = (map, side);
+        (Map, DirType, BehindRoomType) = (map, side, RoomTypeE.Normol);
         Settle();
         Room.SetDoorType(side, DoorType);
         DoorAnimContr = FindMovingPart()?.Object.Get<AnimationController>();

@@ -164,6 +164,8 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     {
         if (doorDict.Remove(side, out var last))
             map.Pools.DoorPool.Push(last);
+        if (kind > DoorTypeE.InOut)
+            Log.Warning($"Room {RoomId} has an unknown door {side} ({kind}), which stays a wall");
         IRogueLikeDoor door = kind switch
         {
             DoorTypeE.Default => map.Pools.DoorPool.Pop<RogueLikeDoorDefault>(),

@@ -1,0 +1,88 @@
+-- What the camp in the cellar has for the player: things in exchange for what he has found, and talents. Camp(window) opens the
+-- window for it when he turns to the stall, or to the brew.
+
+local Building = require 'Building'
+local Net = require 'Net'
+local Text = require 'Text'
+
+local tables, data = CS.DBManager.Getinstance(), CS.GameApp.Instance.GameData
+
+-- So many talents one can have at a time.
+local most <const> = 2
+
+return function(wnd)
+  local held = {} -- talents, as the table of buffs numbers them
+
+  local function show(shop) uiMgr:OpenWindow('OfferWnd', true, shop) end
+
+  local function read(offer, place)
+    local needs = {}
+    for _, need in ipairs(offer.require_list) do table.insert(needs, ('%d,%d'):format(need.prefab_id, need.prefab_num)) end
+    local cost, missing = Building.Cost(table.concat(needs, ' '))
+    local good, count = tables:GetResitem_template(offer.reward_item.prefab_id), offer.reward_item.prefab_num
+    local name = Text('goods.' .. good.Name)
+    return {
+      place = place, icon = good.Icon, title = count > 1 and ('%s x %d'):format(name, count) or name,
+      note = offer.isbuy_prefab and Text 'camp.gone' or cost, state = offer.isbuy_prefab and 'gone' or missing and 'missing' or 'open',
+    }
+  end
+
+  wnd:HearMessage('Server_Roguelike_Require_Rsp', function(camp)
+    local offers = {}
+    for place, offer in ipairs(camp.roguelike_require_List) do offers[place] = read(offer, place) end
+    show {
+      title = Text 'camp.trade', text = Text 'camp.about', offers = offers,
+      take = { title = Text 'camp.take', act = function(offer) Net.Send('Client_Roguelike_Require_Req', { ret = offer.place }) end },
+      others = camp.Refresh_Day_Times > 0 and {
+        title = Text('camp.others', camp.Refresh_Day_Times), act = function() Net.Send 'Client_Roguelike_CampShop_Refresh_Req' end,
+      },
+    }
+  end)
+
+  local function talents(numbers)
+    local offers = {}
+    for place, number in ipairs(numbers) do
+      local row = tables:GetResbuff_status(number)
+      offers[place] = { id = number, icon = row.BUFFicon, title = Text(row.TextIDTitle), note = Text('talent.' .. number), state = 'open' }
+    end
+    return offers
+  end
+
+  -- Who has as many as he can have gives one up for it.
+  local function choose(talent, brew)
+    local function ask(old)
+      uiMgr:CloseWindow('OfferWnd', true, true)
+      Net.Send('Client_Roguelike_Select_Talent', { select_id = talent.id, replace_id = old and old.id, objid = brew })
+    end
+    if #held < most then return ask() end
+    show { title = Text 'camp.talents', text = Text 'camp.replace', offers = talents(held), take = { title = Text 'camp.choose', act = ask } }
+  end
+
+  wnd:HearMessage('Server_Roguelike_Select_Talent', function(talent) held = talent.list end)
+  wnd:HearMessage('Server_Roguelike_Get_Talent_List', function(brew)
+    show {
+      title = Text 'camp.talents', text = Text(brew.list[1] and 'camp.taste' or 'camp.tasted'), offers = talents(brew.list),
+      take = { title = Text 'camp.choose', act = function(talent) choose(talent, brew.objid) end },
+    }
+  end)
+
+  -- What the trader in a room wants, all of it.
+  local function sell(trader)
+    local good, list = trader.Data.Prop:GetPropString(CS.ValueType.PropRlshopNpcNeedItem, ''), {}
+    for _, bag in ipairs { CS.bag_type.Inventorybag, CS.bag_type.Extrabag } do
+      for _, item in pairs(data.Self.BagData:GetInventory(bag).ItemLst) do
+        if item.Prefab == good then table.insert(list, { type = bag, slot = item.Index, num = item.Num }) end
+      end
+    end
+    Net.Send('Client_Roguelike_ShopNpc', { list = list, objid = trader.Data.UserObjId })
+  end
+
+  local ways = {
+    [CS.Com_Actions.Openshop] = function() Net.Send 'Client_Roguelike_Require_Req' end,
+    [CS.Com_Actions.Buff] = function() Net.Send 'Client_Roguelike_Get_Talent_List' end,
+    [CS.Com_Actions.Give] = sell,
+  }
+  wnd:Hear('UI_Custom_Action_Msg', function(action)
+    if ways[action.actionTypes] then ways[action.actionTypes](action.targetUnit) end
+  end)
+end

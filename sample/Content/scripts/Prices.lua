@@ -1,0 +1,36 @@
+-- In the rooms of the cellar: over what is for sale its picture and price, and over who wants something a picture of that.
+-- Prices(window) shows them behind all else in the window.
+
+local Show = require 'Show'
+
+local helper, units = CS.LockWndHelper.Instance, CS.GameApp.Instance.UnitManager
+local things = CS.DBManager.Getinstance():GetResitem_templateList()
+
+return function(wnd)
+  local prices = {}
+
+  local function forget(id)
+    if not prices[id] then return end
+    helper:RemoveOne(id, prices[id])
+    prices[id]:Dispose()
+    prices[id] = nil
+  end
+
+  wnd:Hear('Roguelike_Shop_Changed', function(sale)
+    forget(sale.objid)
+    if sale.isremove then return end
+    local good = sale.icon ~= '' and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab
+    local price = CS.UIPackage.CreateObject('MainWnd', 'Price')
+    Show.Values(price, {
+      icon = things:GetItem(good).Icon,
+      title = sale.price > 0 and ('%d <img src="ui://Resources/gold" width="18" height="18"/>'):format(sale.price) or '?',
+    })
+    price.Touchable = false
+    price.Pivot, price.PivotAsAnchor = CS.Vector2(0.5, 1), true
+    wnd.view:AddChildAt(price, 0)
+    prices[sale.objid] = price
+    helper:AddOne(sale.objid, price)
+  end)
+  wnd:Hear('OnUnitBaseDestroy', forget)
+  CS.GameApp.Instance:DispatchEvent 'Roguelike_Shop_Checkd'
+end

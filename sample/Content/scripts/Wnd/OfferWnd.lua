@@ -1,0 +1,32 @@
+-- What somebody offers. The player chooses one thing, if he has what it takes.
+
+local Window = require 'Window'
+local Show = require 'Show'
+
+local OfferWnd = Window.Of 'Dungeon'
+OfferWnd.modal = true
+
+function OfferWnd:Init()
+  self:OnChoose('offers', function(offer)
+    self.offer = offer
+    self:Child('take').Enabled = offer.state == 'open'
+  end)
+  self:OnClick('take', function() self.take(self.offer) end)
+  self:OnClick('others', function() self.others() end)
+end
+
+-- shop: its title, a text, the offers, what the button for them says and does, and if there can be others, the same for them
+function OfferWnd:Draw(shop)
+  self.take, self.others = shop.take.act, shop.others and shop.others.act
+  self:Child('frame').Text = shop.title
+  self:Show { text = shop.text, take = shop.take.title, others = shop.others and shop.others.title or false }
+  self:Fill('offers', shop.offers, function(row, offer)
+    Show.Values(row, { icon = offer.icon, title = offer.title, note = offer.note, state = offer.state })
+  end)
+  self:Child('take').Enabled = false
+  for place, offer in ipairs(shop.offers) do
+    if offer.state == 'open' then return self:Choose('offers', place) end
+  end
+end
+
+return OfferWnd

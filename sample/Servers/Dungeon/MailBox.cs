@@ -1,0 +1,42 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What players put into the box below the ground, and post, they find in a letter when they are back.</summary>
+sealed class MailBox : Subject
+{
+    const string Box = "bitten_mailbox";
+
+    /// <summary>A letter of the table.</summary>
+    const string Worm = "worm";
+
+    const int Done = 0;
+    const int Refused = 1;
+
+    readonly Belongings belongings;
+    readonly Structures structures;
+    readonly Post post;
+
+    public MailBox(Room room, Belongings belongings, Structures structures, Post post)
+    {
+        (this.belongings, this.structures, this.post) = (belongings, structures, post);
+        room.On(ClientMessageID.ClientRoguelikeMail, Client_Roguelike_Mail.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = Send(player, request) ? Done : Refused }));
+    }
+
+    /// <summary>Only what lies in the box goes, and all of it.</summary>
+    bool Send(Player player, Client_Roguelike_Mail request)
+    {
+        var bag = belongings.Of(player).Opened;
+        if (bag is not { Owner: Structure { Record.Kind: Box } box } || bag.Stacks.Count == 0
+            || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
+            return false;
+        var letter = new Writing(Guid.NewGuid(), Role: 0, "", "", "", [.. bag.Stacks.Select(thing => thing with { })]) { Table = Worm };
+        post.Send(player, player.Role.Card.RoleId, letter);
+
+        // Clients see how a worm takes it away.
+        box.Viewers.Clear();
+        structures.TakeAway(box);
+        return true;
+    }
+}

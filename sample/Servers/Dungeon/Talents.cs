@@ -1,0 +1,95 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// What the brew in the camp gives to those who taste it: a talent that lasts until they leave the cellar. They choose one in each
+/// camp, and have no more than a few.
+/// </summary>
+sealed class Talents : Subject
+{
+    const string Cauldron = "cauldron";
+    const int Choice = 3;
+    const int Most = 2;
+
+    const int Done = 0;
+    const int Refused = 1;
+
+    static readonly string[] all = Json.Table<string[]>("talents");
+
+    readonly Room room;
+    readonly Structures structures;
+    readonly Buffs buffs;
+    readonly CellarRecord record;
+
+    public Talents(Room room, Structures structures, Buffs buffs)
+    {
+        (this.room, this.structures, this.buffs) = (room, structures, buffs);
+        record = room.Record.Part<CellarRecord>("cellar");
+        room.On(ClientMessageID.ClientRoguelikeGetTalentList, Client_Roguelike_Get_Talent_List.Parser, (player, _) =>
+            player.Send(ServerMessageID.ServerRoguelikeGetTalentList, new Server_Roguelike_Get_Talent_List
+            {
+                List = { OfferedTo(player).Select(Buffs.RowOf) },
+                Objid = (int)(structures.All.FirstOrDefault(thing => thing.Record.Kind == Cauldron)?.Number ?? 0),
+            }));
+        room.On(ClientMessageID.ClientRoguelikeSelectTalent, Client_Roguelike_Select_Talent.Parser, (player, request) =>
+        {
+            player.Send(ServerMessageID.ServerRoguelikeSelectTalentRsp, new Server_Roguelike_Select_Talent_Rsp
+            {
+                SelectId = request.SelectId, ReplaceId = request.ReplaceId, ErrorCode = Choose(player, request) ? Done : Refused,
+            });
+            Tell(player);
+        });
+    }
+
+    /// <summary>Clients open a window for it.</summary>
+    public override void Describe(Player player, Common_Creature figure) => figure.Actions.Add(Com_Actions.Buff);
+
+    public override void Enter(Player player)
+    {
+        foreach (string talent in HeldBy(player))
+            buffs.Give(player, talent);
+        Tell(player);
+    }
+
+    List<string> HeldBy(Player player)
+    {
+        ulong role = player.Role.Card.RoleId;
+        if (!record.Talents.TryGetValue(role, out var held))
+            record.Talents[role] = held = [];
+        return held;
+    }
+
+    /// <summary>Asking again brings no others.</summary>
+    string[] OfferedTo(Player player)
+    {
+        if (record.Chamber != Chamber.Camp.Number || record.Camp.Tasted.Contains(player.Role.Card.RoleId))
+            return [];
+        string[] others = [.. all.Except(HeldBy(player))];
+        new Random(record.Seed + record.Floor).Shuffle(others);
+        return others[..Choice];
+    }
+
+    /// <summary>Who has as many as he can have gives one up for it.</summary>
+    bool Choose(Player player, Client_Roguelike_Select_Talent request)
+    {
+        var held = HeldBy(player);
+        string? old = held.Find(talent => Buffs.RowOf(talent) == request.ReplaceId);
+        if (OfferedTo(player).FirstOrDefault(talent => Buffs.RowOf(talent) == request.SelectId) is not { } chosen
+            || (old == null && held.Count == Most))
+            return false;
+        if (old != null)
+        {
+            held.Remove(old);
+            buffs.End(player, old);
+        }
+        held.Add(chosen);
+        buffs.Give(player, chosen);
+        record.Camp.Tasted.Add(player.Role.Card.RoleId);
+        room.Save();
+        return true;
+    }
+
+    void Tell(Player player) => player.Send(
+        ServerMessageID.ServerRoguelikeSelectTalent, new Server_Roguelike_Select_Talent { List = { HeldBy(player).Select(Buffs.RowOf) } });
+}

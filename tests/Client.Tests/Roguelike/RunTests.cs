@@ -1,0 +1,303 @@
+using System.IO.Compression;
+using System.Numerics;
+using Engine.Audio;
+using Engine.Scenes;
+using Google.Protobuf;
+using RogueLike;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A run through the cellar as a server tells it.</summary>
+public sealed class RunTests
+{
+    const float FrameTime = 1 / 32f;
+
+    static GameApp Game => GameApp.Instance;
+
+    static RogueLikeWorldMap Map => (RogueLikeWorldMap)Game.LevelManager!.WorldMap!;
+
+    static RogueLikeRoom Room => Map.CurRoom;
+
+    static Vector3 Place
+    {
+        set => Game.UnitManager.Self!.Skin!.Position = value;
+    }
+
+    [Fact]
+    public void AnOpenDoorLeadsToTheNextRoom() => FreshClient.Run(static () =>
+    {
+        const uint stranger = 7777;
+        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        var level = Game.LevelManager;
+        visitor.Tell(First(), Doors(up: true));
+        Pass(1.5f);
+        int style = Room.CurData.roomStyle;
+        Assert.Equal(1, Count(GameMessage.Roguelike_Full_Tips));
+        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        Pass(0.3f);
+        Assert.Empty(AskedDoors(visitor));
+        Pass(0.5f);
+        Assert.Equal([1u], AskedDoors(visitor));
+
+        // What comes in one go with the change belongs to the new room.
+        int ready = Ready(visitor);
+        visitor.Tell(visitor.Appearing(stranger));
+        visitor.AssertHears();
+        visitor.Tell(Change(visitor), Second(), visitor.Appearing(stranger + 1));
+        Headless.Until(() => Room.RoomId == 2 && Game.UnitManager.GetUnitByObjId(stranger + 1) != null);
+        Assert.Same(level, Game.LevelManager);
+        Assert.True(Map.Active);
+        Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
+        visitor.AssertHears();
+        Assert.Equal(ready + 1, Ready(visitor));
+
+        // Back again: he stands in the door, which is as it was, and doesn't take him.
+        visitor.Tell(Change(visitor), First());
+        Headless.Until(() => Room.RoomId == 1);
+        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        Pass(2.5f);
+        Assert.Equal((style, true, 2), (Room.CurData.roomStyle, Room.doorDict[DirTypeE.up].IsOpen, Count(GameMessage.Roguelike_Full_Tips)));
+        Assert.Equal([1u], AskedDoors(visitor));
+        Place = Map.RoomOffset;
+        Pass(0.2f);
+        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        Pass(1);
+        Assert.Equal([1u, 1], AskedDoors(visitor));
+
+        // A map that can't be read, and rooms that are none, change nothing else.
+        var torn = Change(visitor);
+        ((Server_Enter_Room_Rsp)torn.Item2).World.Tiles = ByteString.CopyFromUtf8("torn");
+        visitor.Tell(torn, (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID()), Second());
+        Headless.Until(() => Room.RoomId == 2);
+        visitor.Tell(Change(visitor), First());
+        Headless.Until(() => Room.RoomId == 1 && Map.Active);
+    });
+
+    [Fact]
+    public void FoesAreCountedAndBossesFallOnce() => FreshClient.Run(static () =>
+    {
+        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        visitor.Tell(First());
+        var counts = new List<(int, int)>();
+        foreach (uint left in (uint[])[5, 3, 1, 3])
+        {
+            visitor.Tell(Doors(left: left));
+            visitor.AssertHears();
+            counts.Add((Room.AimNow, Room.AimTotal));
+        }
+        Assert.Equal([(0, 5), (2, 5), (4, 5), (4, 7)], counts);
+        visitor.Tell(Boss(), Doors(isDone: true), Doors(isDone: true));
+        visitor.AssertHears();
+        Assert.Equal(1, Count(GameMessage.Roguelike_OnLevelClear));
+    });
+
+    /// <summary>By the numbers of their templates.</summary>
+    [Fact]
+    public void DoorsAndRoomsHaveTheirEffects() => FreshClient.Run(static () =>
+    {
+        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        visitor.Tell(First());
+        visitor.AssertHears();
+        Assert.Equal(["1082"], DoorEffects());
+        Open(true);
+        Assert.Equal(["1083"], DoorEffects());
+        Pass(1.2f);
+        Assert.Equal(["1106"], DoorEffects());
+        Open(false);
+        Open(true);
+        Open(false);
+        Pass(1.2f);
+        Assert.Equal(["1082"], DoorEffects());
+        visitor.Tell(Boss());
+        visitor.AssertHears();
+        Assert.Equal(["1091"], DoorEffects());
+
+        // The change takes the effect of the boss with it, and the next room has its own again.
+        visitor.Tell(Change(visitor), Second());
+        Headless.Until(() => Room.RoomId == 2);
+        Assert.Equal(["1082"], DoorEffects());
+        Assert.Empty(Headless.Errors);
+
+        void Open(bool up)
+        {
+            visitor.Tell(Doors(up));
+            visitor.AssertHears();
+        }
+
+        static string[] DoorEffects() => [.. World.Objects.Where(one => one.ActiveInScene && one.Name is "1082" or "1083" or "1091" or "1103" or "1106")
+            .Where(one => one.ActiveInScene).Select(one => one.Name)];
+    });
+
+    [Fact]
+    public void EachRoomHasItsMusic() => FreshClient.Run(static () =>
+    {
+        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        foreach (var (aim, isDone, music) in new[]
+        {
+            (1u, false, SoundEvent.BGMRoguelikeFight), (1u, true, SoundEvent.BGMRoguelike), (2u, false, SoundEvent.BGMRoguelikeBoss),
+            (2u, true, SoundEvent.BGMRoguelike), (3u, false, SoundEvent.BGMRoguelike), (4u, true, SoundEvent.BGMRoguelikeShop),
+            (5u, true, SoundEvent.BGMRoguelikeFight), (6u, false, SoundEvent.BGMRoguelikeTrap),
+        })
+        {
+            var room = First();
+            (((Server_Roguelike_AimID)room.Item2).Room.Aimid, ((Server_Roguelike_AimID)room.Item2).Room.Roomfinish) = (aim, isDone);
+            visitor.Tell(room);
+            visitor.AssertHears();
+            var playing = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera)!;
+            Assert.Contains(playing[music], sound => sound.State() is PlaybackState.Playing or PlaybackState.Starting);
+        }
+    });
+
+    [Fact]
+    public void TheViewStopsAtTheWalls() => FreshClient.Run(static () =>
+    {
+        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        var large = First();
+        ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 by 24, around 2, 0
+        visitor.Tell(large);
+        visitor.AssertHears();
+        Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
+        foreach (var (corner, seen) in new[]
+        {
+            (new Vector3(-11, 0, -11), new Vector2(-4.1175f, -23.2375f)), (new Vector3(15, 0, 11), new Vector2(8.1175f, -9.7957f)),
+        })
+        {
+            Place = corner;
+            Pass(0.1f);
+            var camera = Game.LevelManager!.CameraCtrl!.Camera!.Transform.Position;
+            Assert.Equal(seen.X, camera.X, 0.01);
+            Assert.Equal(seen.Y, camera.Z, 0.01);
+        }
+    });
+
+    /// <summary>The worm takes the letterbox with it.</summary>
+    [Fact]
+    public void AWormFetchesTheMail() => FreshClient.Run(static () =>
+    {
+        using var visitor = Enter(WorldType.WorldRoguelikeServer);
+        visitor.Tell(First(), Doors(up: true));
+        foreach (bool leaves in (bool[])[false, true])
+        {
+            visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+            {
+                X = 200, Z = 400, Creature = new Common_Creature
+                {
+                    UserObjId = 900_001, Prefab = "bitten_mailbox", Build = "bitten_mailbox", Bank = "bitten_mailbox", Animname = "idle",
+                    Prop = new Server_Prop { ObjId = 900_001, PropertyInt = { Value(ValueType.PropPosX, 200), Value(ValueType.PropPosZ, 400) } },
+                },
+            }));
+            visitor.Tell((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = 1 }));
+            visitor.AssertHears();
+            Assert.Null(Find("worm_delivery"));
+            visitor.Tell((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail()));
+            visitor.AssertHears();
+            Assert.Equal(new Vector3(1, 0, 4), Find("worm_delivery")!.Skin!.Position);
+            if (leaves)
+            {
+                Place = Map.RoomOffset;
+                Pass(1.2f);
+                Place = Room.doorDict[DirTypeE.up].CenterPos;
+                Pass(0.1f);
+                Assert.Null(Find("worm_delivery"));
+            }
+            Headless.Until(() =>
+            {
+                Pass(FrameTime);
+                return Find("worm_delivery") == null;
+            });
+            Assert.Null(Find("bitten_mailbox"));
+        }
+
+        static UnitBase? Find(string prefab) => Game.UnitManager.GetUnitByObjName(prefab);
+    });
+
+    [Fact]
+    public void TheDoorOfTheCampAsksOnceUntilThePortalIsThere() => FreshClient.Run(static () =>
+    {
+        using var visitor = Enter(WorldType.WorldCamp);
+        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser));
+        WalkThere(2);
+        visitor.Tell((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature { UserObjId = 900_002, Prefab = "portal03", Build = "portal03", Bank = "portal03", Animname = "idle_loop" },
+        }));
+        visitor.AssertHears();
+        WalkThere(2);
+
+        static void WalkThere(int expected)
+        {
+            for (int time = 0; time < 2; time++)
+            {
+                Place = new Vector3(2, 0, 2);
+                Pass(0.1f);
+                Place = new Vector3(2, 0, 12);
+                Pass(0.2f);
+            }
+            Assert.Equal(expected, Count(GameMessage.Roguelike_GoNextLevel));
+        }
+    });
+
+    static Visitor Enter(WorldType kind)
+    {
+        var visitor = new Visitor();
+        visitor.Tell((ServerMessageID.ServerEnterRoomRsp, Describe(visitor, kind, "cellar")));
+        visitor.AwaitRoom("cellar");
+        visitor.AssertHears();
+        return visitor;
+    }
+
+    static Server_Enter_Room_Rsp Describe(Visitor visitor, WorldType kind, string name)
+    {
+        const int size = 24;
+        var tiles = new GROUND[size, size];
+        for (int i = 0; i < tiles.Length; i++)
+            tiles[i / size, i % size] = GROUND.GROUND_ENTRANCE01;
+        using var packed = new MemoryStream();
+        using (var packing = new ZLibStream(packed, CompressionLevel.Fastest))
+            packing.Write(MapFiles.Write(tiles));
+        var room = visitor.RoomNamed(name);
+        (room.Roomtype, room.Mapid, room.World) = (kind, 0, new WorldInfo { Tiles = ByteString.CopyFrom(packed.ToArray()) });
+        return room;
+    }
+
+    static (ServerMessageID, IMessage) Change(Visitor visitor)
+    {
+        var room = Describe(visitor, WorldType.WorldRoguelikeServer, "next");
+        room.Issame = true;
+        return (ServerMessageID.ServerEnterRoomRsp, room);
+    }
+
+    static (ServerMessageID, IMessage) First() => Notice(new rogueLike_room { Aimid = 1, Mapid = 1, Doorup = 1, Roomid = 1 });
+
+    static (ServerMessageID, IMessage) Second() =>
+        Notice(new rogueLike_room { Aimid = 2, Mapid = 1, Doordown = 1, Roomid = 2, Posy = 1 });
+
+    static (ServerMessageID, IMessage) Boss() =>
+        Notice(new rogueLike_room { Aimid = 2, Mapid = 5, Doordown = 1, Roomid = 3, Posy = 2, Roomtype = (uint)RoomTypeE.Boss });
+
+    static (ServerMessageID, IMessage) Notice(rogueLike_room room) =>
+        (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID { Room = room, Path = { room }, Envlist = { 1 } });
+
+    static (ServerMessageID, IMessage) Doors(bool up = false, bool isDone = false, uint left = 0) => (
+        ServerMessageID.ServerRoguelikeAimIdDoorStatus,
+        new Server_Roguelike_AimID_Door_Status { Doorup = up, Roomfinish = isDone, NeedKill = left });
+
+    static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
+
+    static uint[] AskedDoors(Visitor visitor)
+    {
+        visitor.AssertHears();
+        return [.. visitor.Said.Asked(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser).Select(asked => asked.Door)];
+    }
+
+    static int Ready(Visitor visitor) => visitor.Said.Asked(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser).Length;
+
+    static int Count(string happened) => Headless.Events.Count(name => name == happened);
+
+    static void Pass(float seconds)
+    {
+        for (float time = 0; time < seconds; time += FrameTime)
+            Headless.FrameWithServer(FrameTime);
+    }
+}
