@@ -25,6 +25,9 @@ sealed class Cellar : Dwellers
     /// <summary>From the middle of the camp.</summary>
     static readonly Vector2 portalPlace = new(0, 5);
 
+    /// <summary>Where one comes into the camp: in its middle is the fire.</summary>
+    static readonly Vector2 campPlace = Chamber.Camp.Size.Middle - new Vector2(0, 4);
+
     readonly Room room;
     readonly Belongings belongings;
     readonly Structures structures;
@@ -242,7 +245,7 @@ sealed class Cellar : Dwellers
         }
         else
         {
-            Go(Chamber.Camp, Chamber.Camp.Size.Middle, isSame: false);
+            Go(Chamber.Camp, campPlace, isSame: false);
         }
     }
 

@@ -24,6 +24,9 @@ sealed class MailBox : Subject
             player.Send(ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = Send(player, request) ? Done : Refused }));
     }
 
+    /// <summary>Clients show who fetches it.</summary>
+    public override IEnumerable<string> Expect() => ["worm_delivery"];
+
     /// <summary>Only what lies in the box goes, and all of it.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)
     {

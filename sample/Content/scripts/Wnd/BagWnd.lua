@@ -27,7 +27,7 @@ function BagWnd:Init()
   self:OnClick('takeAll', function() self:ChangeAll(self.bag.chest.things, function() return true end) end)
   self:OnClick('putSame', function()
     local chest = self.bag.chest
-    if chest.isPot then Things.Cook(self.chest) elseif chest.isPost then Things.Post(chest.things) else self:PutSame() end
+    if chest.isPot then Things.Cook(self.chest) elseif chest.isPost then self:Post() else self:PutSame() end
   end)
   for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
   Things.Follow(self, function() self:Refresh() end)
@@ -140,6 +140,12 @@ function BagWnd:ChangeAll(places, fits)
   for _, place in ipairs(places) do
     if place.id and fits(place) then Things.Change(place) end
   end
+end
+
+-- Then there is something to see in the world.
+function BagWnd:Post()
+  Things.Post(self.bag.chest.things)
+  if Things.Count(self.bag.chest.things) > 0 then self:Close() end
 end
 
 function BagWnd:PutSame()
