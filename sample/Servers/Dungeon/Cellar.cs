@@ -26,7 +26,7 @@ sealed class Cellar : Dwellers
     static readonly Vector2 portalPlace = new(0, 5);
 
     /// <summary>Where one comes into the camp: in its middle is the fire.</summary>
-    static readonly Vector2 campPlace = Chamber.Camp.Size.Middle - new Vector2(0, 4);
+    static readonly Vector2 campPlace = Chamber.Camp.Size.Middle - new Vector2(4, 3);
 
     readonly Room room;
     readonly Belongings belongings;
