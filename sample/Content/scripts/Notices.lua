@@ -23,6 +23,8 @@ Net.Hear('Server_Toast_Ntf', function(notice)
   Notices.Show(Text(notice.toast_id, table.unpack(values)))
 end)
 
+Net.Hear('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)
+
 -- Few errors are for players; the number of any other helps who is asked for help.
 Net.Hear('Server_Error_Ntf', function(notice)
   local key = 'error.' .. notice.error_code

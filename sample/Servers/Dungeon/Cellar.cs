@@ -218,7 +218,7 @@ sealed class Cellar : Dwellers
         {
             PutPrize();
             foreach (var player in room.Players)
-                Dungeons.Pass(player, record.Dungeon);
+                Dungeons.Pass(player, record.Dungeon, room.Clock);
         }
         room.Save();
     }

@@ -2,10 +2,43 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The ways down into the cellar, as clients list them: what can be won there, and which ones a player has passed.</summary>
-sealed class Dungeons(Room room) : Subject
+/// <summary>
+/// The ways down into the cellar, as clients list them: what can be won there, and which ones a player has passed. To those he can
+/// send a worm, which brings him something after a while.
+/// </summary>
+sealed class Dungeons : Subject
 {
+    /// <summary>Seconds that a worm takes.</summary>
+    const double Journey = 600;
+
+    const int Done = 0;
+    const int Refused = 1;
+
     static readonly Dictionary<int, Dungeon> all = Json.Table<Dictionary<int, Dungeon>>("dungeons");
+
+    readonly Room room;
+    readonly Belongings belongings;
+
+    public Dungeons(Room room, Belongings belongings)
+    {
+        (this.room, this.belongings) = (room, belongings);
+        room.On(ClientMessageID.ClientCleanUpInstanceReq, Client_CleanUp_Instance_Req.Parser, (player, request) =>
+        {
+            player.Send(ServerMessageID.ServerCleanUpInstanceRes, new Server_CleanUp_Instance_Res
+            {
+                Ret = Send(player, request.Instid) ? Done : Refused, Instid = request.Instid, Difficulty = request.Difficulty,
+            });
+            Tell(player, room.Clock);
+        });
+        room.On(ClientMessageID.ClientGetCleanUpInstanceRewardReq, Client_Get_CleanUp_Instance_Reward_Req.Parser, (player, request) =>
+        {
+            player.Send(ServerMessageID.ServerGetCleanUpInstanceRewardRes, new Server_Get_CleanUp_Instance_Reward_Res
+            {
+                Ret = Unload(player, request.Instid) ? Done : Refused, Instid = request.Instid, Difficulty = request.Difficulty,
+            });
+            Tell(player, room.Clock);
+        });
+    }
 
     public static Dungeon Find(int number) => all[number];
 
@@ -20,21 +53,63 @@ sealed class Dungeons(Room room) : Subject
     public static int ChosenBy(RoleRecord role) => RecordOf(role).Chosen;
 
     /// <summary>Its lord has fallen.</summary>
-    public static void Pass(Player player, int number)
+    public static void Pass(Player player, int number, double clock)
     {
         if (!RecordOf(player.Role).Passed.Add(number))
             return;
         player.Save();
-        Tell(player);
+        Tell(player, clock);
     }
 
     public override void Enter(Player player)
     {
         if (room.Type == WorldType.WorldCommon)
-            Tell(player);
+            Tell(player, room.Clock);
     }
 
-    static void Tell(Player player) => player.Send(
+    /// <summary>Who is there hears each minute how long a worm still takes, and then that it is back.</summary>
+    public override void Live(double seconds)
+    {
+        double now = room.Clock;
+        foreach (var player in room.Players)
+        {
+            foreach (var (number, back) in RecordOf(player.Role).Worms)
+            {
+                if (back <= now - seconds || Minutes(back - now) == Minutes(back - now + seconds))
+                    continue;
+                Tell(player, now);
+                if (back <= now)
+                    player.Send(ServerMessageID.ServerCleanUpInstanceNotify, new Server_CleanUp_Instance_Notify { Instid = number });
+            }
+        }
+
+        static double Minutes(double left) => Math.Ceiling(left / 60);
+    }
+
+    bool Send(Player player, int number)
+    {
+        var record = RecordOf(player.Role);
+        if (!record.Passed.Contains(number) || !record.Worms.TryAdd(number, room.Clock + Journey))
+            return false;
+        player.Save();
+        return true;
+    }
+
+    /// <summary>It brings what could lie in a chest there.</summary>
+    bool Unload(Player player, int number)
+    {
+        var worms = RecordOf(player.Role).Worms;
+        if (!worms.TryGetValue(number, out double back) || back > room.Clock)
+            return false;
+        worms.Remove(number);
+        foreach (var (good, count) in Random.Shared.GetItems(all[number].Prizes, 1)[0])
+            belongings.GiveOrDrop(player, good, count);
+        player.Save();
+        return true;
+    }
+
+    /// <param name="clock">As that of a room.</param>
+    static void Tell(Player player, double clock) => player.Send(
         ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
         new Server_Instance_Team_Instance_Info_Ntf
         {
@@ -43,6 +118,13 @@ sealed class Dungeons(Room room) : Subject
                 all.Keys.Select(number => new InstanceInfo
                 {
                     InstanceId = number, Visible = true, IsPass = RecordOf(player.Role).Passed.Contains(number),
+                }),
+            },
+            CleanUpInfo =
+            {
+                RecordOf(player.Role).Worms.Select(worm => new InstanceCleanUpInfo
+                {
+                    InstanceId = worm.Key, LeftTime = (int)Math.Ceiling(Math.Max(0, worm.Value - clock)),
                 }),
             },
             InstanceLootConfig =
@@ -61,6 +143,9 @@ sealed class Dungeons(Room room) : Subject
         public int Chosen { get; set; } = 1;
 
         public HashSet<int> Passed { get; init; } = [];
+
+        /// <summary>When those come back that he has sent, by dungeon; in seconds since 1970.</summary>
+        public Dictionary<int, double> Worms { get; init; } = [];
     }
 }
 

@@ -23,7 +23,7 @@ static class Subjects
         yield return new Parcels(room, belongings);
         var post = new Post(room, belongings);
         yield return post;
-        yield return new Dungeons(room);
+        yield return new Dungeons(room, belongings);
         var errands = new Errands(room, belongings);
         yield return errands;
         yield return new Merits(room, errands);

@@ -134,6 +134,39 @@ public sealed class CellarTests
     });
 
     [Fact]
+    public void AWormGoesWhereSomebodyHasBeen() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
+        ann.Parts["dungeons"] = JsonDocument.Parse("""{ "passed": [1] }""").RootElement;
+        new Player().Enter();
+        var answers = new List<int>();
+        bool isBack = false;
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerCleanUpInstanceRes, e => answers.Add(((Server_CleanUp_Instance_Res)e.Data!).Ret));
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerGetCleanUpInstanceRewardRes, e => answers.Add(((Server_Get_CleanUp_Instance_Reward_Res)e.Data!).Ret));
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerCleanUpInstanceNotify, _ => isBack = true);
+        foreach (int dungeon in (int[])[2, 1, 1])
+            GNetUtil.SendNetMessage(new Client_CleanUp_Instance_Req { Instid = dungeon }, GGameTcpConnect.Name);
+        Unload();
+        Headless.Until(() => answers.Count == 4);
+        Assert.Equal([1, 0, 1, 1], answers);
+
+        Headless.Until(() =>
+        {
+            Headless.FrameWithServer(1);
+            return isBack;
+        });
+        Unload();
+        Headless.Until(() => answers.Count == 5);
+        Assert.Equal(0, answers[^1]);
+        Headless.Until(() => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Count > 0);
+
+        static void Unload() => GNetUtil.SendNetMessage(new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 }, GGameTcpConnect.Name);
+    });
+
+    [Fact]
     public void RoomsLeaveNothingBehind() => FreshClient.Run(static () =>
     {
         const int changes = 52;

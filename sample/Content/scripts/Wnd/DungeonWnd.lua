@@ -2,6 +2,7 @@
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
+local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
 local Worm = require 'Worm'
@@ -21,13 +22,37 @@ function DungeonWnd:Init()
     uiMgr:CloseWindow('MapWnd', true, true)
     Worm.Fetch(function() LoginFlow.GoDown(self.dungeon.id) end)
   end)
-  self:OnChoose('dungeons', function(dungeon) self:Read(dungeon) end)
+  self:OnClick('worm', function()
+    local request = self.dungeon.worm.left and 'Client_Get_CleanUp_Instance_Reward_Req' or 'Client_CleanUp_Instance_Req'
+    Net.Send(request, { instid = self.dungeon.id })
+  end)
+  self:OnChoose('dungeons', function(dungeon, place)
+    self.place = place
+    self:Read(dungeon)
+  end)
+  self:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function()
+    self:Every(0, function() self:Shown() end, 1)
+  end)
+end
+
+local function told() return CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo end
+
+-- Where the player has been down to the end, a worm goes for him. None elsewhere; left: the seconds until it is back.
+local function wormOf(number)
+  for _, dungeon in pairs(told() and told().InstanceInfo or {}) do
+    if dungeon.InstanceId == number and dungeon.IsPass then
+      for _, worm in pairs(told().CleanUpInfo) do
+        if worm.InstanceId == number then return { left = worm.LeftTime } end
+      end
+      return {}
+    end
+  end
 end
 
 -- Pictures of what can be won there, as the server tells it.
 local function prizesOf(number)
-  local prizes, known = {}, CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo
-  for _, loot in pairs(known and known.InstanceLootConfig or {}) do
+  local prizes = {}
+  for _, loot in pairs(told() and told().InstanceLootConfig or {}) do
     if loot.InstanceId == number then
       for _, id in pairs(loot.ItemIds) do
         table.insert(prizes, { icon = CS.DBManager.Getinstance():GetResitem_template(id).Icon })
@@ -48,7 +73,7 @@ local function read(dungeon)
     if closed and not why then why = Text('dungeon.levelOpens', level.Level, level.UnlockLevel) end
   end
   return {
-    id = row.ID, prizes = prizesOf(row.ID), name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
+    id = row.ID, worm = wormOf(row.ID), prizes = prizesOf(row.ID), name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
     why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
   }
@@ -62,7 +87,6 @@ function DungeonWnd:Shown()
     for _, dungeon in pairs(kind.DugeonsLst) do table.insert(dungeons, read(dungeon)) end
   end
   self:Draw(dungeons)
-  self:Show { team = false }
 end
 
 function DungeonWnd:Draw(dungeons)
@@ -72,7 +96,7 @@ function DungeonWnd:Draw(dungeons)
       stars = dungeon.stars and Show.Stars(dungeon.stars) or {},
     })
   end)
-  self:Choose('dungeons', 1)
+  self:Choose('dungeons', self.place or 1)
 end
 
 function DungeonWnd:Read(dungeon)
@@ -82,6 +106,11 @@ function DungeonWnd:Read(dungeon)
     won = dungeon.prizes ~= nil, prizes = dungeon.prizes or {}, why = dungeon.why or '',
   }
   self:Child('enter').Enabled = dungeon.state == 'open'
+  local left = dungeon.worm and dungeon.worm.left
+  self:Show { worm = dungeon.worm ~= nil and {
+    title = not left and Text 'dungeon.send' or left > 0 and Text('dungeon.away', math.ceil(left / 60)) or Text 'dungeon.unload',
+  } }
+  self:Child('worm').Enabled = not left or left == 0
   self:Fill('levels', dungeon.levels or {}, function(row, level)
     row.Text = level.name
     row.Enabled = not level.closed
