@@ -18,13 +18,12 @@ sealed class Talents : Subject
     static readonly string[] all = Json.Table<string[]>("talents");
 
     readonly Room room;
-    readonly Structures structures;
     readonly Buffs buffs;
     readonly CellarRecord record;
 
     public Talents(Room room, Structures structures, Buffs buffs)
     {
-        (this.room, this.structures, this.buffs) = (room, structures, buffs);
+        (this.room, this.buffs) = (room, buffs);
         record = room.Record.Part<CellarRecord>("cellar");
         room.On(ClientMessageID.ClientRoguelikeGetTalentList, Client_Roguelike_Get_Talent_List.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRoguelikeGetTalentList, new Server_Roguelike_Get_Talent_List
