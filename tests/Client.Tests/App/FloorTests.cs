@@ -13,7 +13,7 @@ public sealed class FloorTests
         ["units", "world", "fx"],
         ["player", "login", "inventory", "home", "quests", "social", "roguelike"],
         ["app"],
-        ["tools"],
+        ["tools", "mapkit", "nodegraph"],
     ];
 
     /// <summary>What may stay as it is, and why.</summary>

@@ -159,7 +159,7 @@ public sealed class NodeGraphTests
         foreach (var node in nodes)
         {
             node.id = node.ID;
-            node.className = GKZevUzezeTypeManager.KeyOf(node.GetType());
+            node.className = ClassKeys.Of(node.GetType());
             node.Restore("");
         }
         if (nodes.Length == 5)

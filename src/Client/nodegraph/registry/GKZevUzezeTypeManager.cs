@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Runtime.Loader;
 using Game;
 
 namespace ZERur;
@@ -18,12 +17,9 @@ public sealed class GKZevUzezeTypeManager
 
     GKZevUzezeTypeManager()
     {
-        var own = typeof(ZERurNode).Assembly;
-        var modules = AssemblyLoadContext.GetLoadContext(own)!.Assemblies
-            .Where(module => module == own || module.GetReferencedAssemblies().Any(name => name.FullName == own.FullName));
-        foreach (var type in modules.SelectMany(module => module.GetTypes()).Where(type => type.IsSubclassOf(typeof(ZERurNode))))
+        foreach (var type in ClassKeys.DerivedFrom(typeof(ZERurNode)))
         {
-            string key = KeyOf(type);
+            string key = ClassKeys.Of(type);
             typeAssemblyDict.Add(key, type.Assembly);
             if (type.GetCustomAttributes<NodeTypeTreeAttribute>(inherit: false).ToDictionary(one => one.lang) is { Count: > 0 } places)
                 typeAttributeDict.Add(key, places);
@@ -37,8 +33,6 @@ public sealed class GKZevUzezeTypeManager
     }
 
     public static GKZevUzezeTypeManager Instance => _instance ??= new GKZevUzezeTypeManager();
-
-    public static string KeyOf(Type type) => $"{type.Namespace}.{type.Name}";
 
     /// <exception cref="KeyNotFoundException">No node class has this key.</exception>
     public ZERurNode Create(string key) =>

@@ -31,11 +31,3 @@ public sealed class NodeReturnAttribute(string returnType) : Attribute
 /// <summary>Isn't offered in the menu.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class InvisibleNodeAttribute : Attribute;
-
-/// <summary>For exporters: the client needs it.</summary>
-[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
-public sealed class ExportClientAttribute : Attribute;
-
-/// <summary>For exporters: the servers need it.</summary>
-[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
-public sealed class ExportServerAttribute : Attribute;

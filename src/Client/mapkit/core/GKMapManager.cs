@@ -1,0 +1,81 @@
+using Engine;
+using Engine.Assets;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>Finds what the map tool keeps in the scene, or makes it.</summary>
+[NotReplaceable]
+public sealed class GKMapManager
+{
+    public const string MAP_ROOT_OBJ_NAME = "MapRoot";
+    public const string RESOURCE_ROOT_OBJ_NAME = "ResourceRoot";
+    const string SettingsPath = "Settings/GKMapSettings";
+
+    static GKMapManager? _instance;
+
+    GKMapSettingBase? _settings;
+    GKMapMapBase? _curMap;
+    SceneObject? _mapObj;
+    SceneObject? _resourceObj;
+    GKMapResourceManager? _resourceManager;
+
+    public static GKMapManager Instance => _instance ??= new GKMapManager();
+
+    /// <summary>As they come with a new record, where the game's resources hold no others.</summary>
+    public GKMapSettingBase Settings => _settings ??= LoadSettings();
+
+    /// <summary>A map that is found in the scene gets its data back first.</summary>
+    public GKMapMapBase? CurMap
+    {
+        get
+        {
+            if (_curMap is { Alive: true })
+                return _curMap;
+            _curMap = MapObj.Get<GKMapMapBase>();
+            _curMap?.DeserializeData();
+            _curMap?.Init();
+            return _curMap;
+        }
+        set => _curMap = value;
+    }
+
+    public SceneObject MapObj
+    {
+        get
+        {
+            if (_mapObj is { Alive: true })
+                return _mapObj;
+            _mapObj = FindOrMake(MAP_ROOT_OBJ_NAME);
+            _mapObj.GetOrAdd<GKMapManagerRuntime>();
+            return _mapObj;
+        }
+    }
+
+    public SceneObject ResourceObj => _resourceObj is { Alive: true } ? _resourceObj : _resourceObj = FindOrMake(RESOURCE_ROOT_OBJ_NAME);
+
+    public GKMapResourceManager ResourceManager => _resourceManager is { Alive: true }
+        ? _resourceManager
+        : _resourceManager = ResourceObj.GetOrAdd<GKMapResourceManager>();
+
+    /// <summary>Leaves nothing of the map in the scene.</summary>
+    public void RestoreScene() => MapObj.DestroyNow();
+
+    /// <summary>Shows what the map's saved data say.</summary>
+    public void ApplyData()
+    {
+        CurMap?.DeserializeData();
+        CurMap?.ShowMap();
+    }
+
+    static SceneObject FindOrMake(string name) => World.Find(name) ?? new SceneObject(name);
+
+    static GKMapSettingBase LoadSettings()
+    {
+        var settings = new GKMapSettingBase();
+        if (GK.LoadResource<DataAsset>(SettingsPath) is { } file)
+            SavedObject.Read(file.Text, settings);
+        return settings;
+    }
+}

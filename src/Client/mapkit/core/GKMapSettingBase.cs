@@ -1,0 +1,28 @@
+using System.Numerics;
+using Game;
+
+namespace GKMap;
+
+/// <summary>What makers may set for all maps.</summary>
+[NotReplaceable]
+public sealed class GKMapSettingBase
+{
+    public DungeonMapConfig DefaultDungeonConfig = new();
+
+    /// <summary>The template of whoever walks through a map that is tried out.</summary>
+    public string DefaultPlayerResource = "DefaultRes/player";
+    public Vector3 DefaultPlayerScale = Vector3.One;
+
+    /// <summary>From the player to the camera.</summary>
+    public Vector3 DefaultCamOffset = new(0, 50, 100);
+
+    /// <summary>Half the height of the picture, in world units.</summary>
+    public float DefaultCamSize = 10;
+}
+
+[NotReplaceable]
+public sealed class MapConfig
+{
+    /// <summary>From scene units to those of the map.</summary>
+    public float mapScale = 1;
+}

@@ -1,0 +1,60 @@
+using System.Reflection;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>All classes of one kind by their keys, with what they say of themselves. Saved maps create no others.</summary>
+[NotReplaceable]
+public class GKMapTypeReader<T, TType, TDescription>
+    where T : Component
+    where TType : GeneralTypeAttribute
+    where TDescription : GeneralDescriptionAttribute
+{
+    readonly Dictionary<string, Type> types = [];
+    readonly Dictionary<string, Dictionary<string, string>> descriptions = [];
+
+    protected GKMapTypeReader()
+    {
+        bool chosen = false;
+        foreach (var type in ClassKeys.DerivedFrom(typeof(T)))
+        {
+            string key = ClassKeys.Of(type);
+            types.Add(key, type);
+            descriptions.Add(key, type.GetCustomAttributes<TDescription>(inherit: false).ToDictionary(one => one.lang, one => one.desc));
+            if (type.GetCustomAttribute<TType>(inherit: false) is not { } marking || chosen && !marking.isDefault)
+                continue;
+            defaultType = key;
+            chosen = true;
+        }
+        if (!chosen)
+            types[defaultType] = typeof(T);
+    }
+
+    /// <summary>The last class that says it is, or else the first that says anything.</summary>
+    public string defaultType { get; } = ClassKeys.Of(typeof(T));
+
+    /// <returns>An empty text where the class has none in that language.</returns>
+    public string GetDescription(string key, string language) =>
+        descriptions.GetValueOrDefault(key)?.GetValueOrDefault(language) ?? "";
+
+    public bool Knows(string key) => types.ContainsKey(key);
+
+    /// <exception cref="KeyNotFoundException">No class has this key.</exception>
+    public T Create(string key) => (T)Activator.CreateInstance(types[key])!;
+}
+
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public abstract class GeneralTypeAttribute(string _name, bool _isDefault) : Attribute
+{
+    public string name { get; } = _name;
+    public bool isDefault { get; } = _isDefault;
+}
+
+/// <summary>What a class is, in one language.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
+public abstract class GeneralDescriptionAttribute(string _desc, string _lang) : Attribute
+{
+    public string desc { get; } = _desc;
+    public string lang { get; } = _lang;
+}

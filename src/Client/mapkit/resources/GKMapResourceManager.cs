@@ -1,0 +1,41 @@
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>What came onto the map while it is tried out: the player, and what the map itself lets appear.</summary>
+[NotReplaceable]
+public sealed class GKMapResourceManager : Component
+{
+    public readonly List<GKMapResourceBase> resources = [];
+
+    /// <summary>Adds a new one, which isn't started yet.</summary>
+    public static T GetResource<T>(string resourceKey) where T : GKMapResourceBase, new()
+    {
+        var made = new T();
+        made.Init(resourceKey);
+        GKMapManager.Instance.ResourceManager.resources.Add(made);
+        return made;
+    }
+
+    public void KillAllRes()
+    {
+        for (int i = resources.Count - 1; i >= 0; i--)
+            resources[i].ResourceDestroy();
+        resources.Clear();
+    }
+}
+
+[NotReplaceable]
+public class GKMapResourceBase
+{
+    public SceneObject? go;
+
+    /// <summary>What it is: "player", or the name of an object that the map lets appear.</summary>
+    public string resourceKey = "";
+
+    public virtual void Init(string _resourceKey) => resourceKey = _resourceKey;
+
+    /// <summary>Its object stays: it belongs to whoever made it.</summary>
+    public virtual void ResourceDestroy() => go = null;
+}

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>A bare floor with a mat at each door, to walk through a dungeon before it has rooms of its own.</summary>
+[NotReplaceable]
+[RoomType("Plain", true)]
+[RoomDescription("一块空地，每扇门前有一块垫子。", "Chinese")]
+[RoomDescription("A bare floor with a mat at each door.", "English")]
+public sealed class PlainRoom : DungeonRoom
+{
+    const float Width = 16;
+
+    /// <summary>From wall to wall, high enough for whoever is put down from above, and along the wall.</summary>
+    static readonly Vector3 door = new(1, 2 * GKMapMapBase.PERSON_INIT_OFFSET, 3);
+
+    static Sprite? white;
+
+    public override SceneObject ShowRoom() => new("Room");
+
+    public override SceneObject ShowTerrain() => Lay("Floor", new Vector2(Width), roomType switch
+    {
+        DungeonRoomType.Pre => new Color(0.55f, 0.66f, 0.45f),
+        DungeonRoomType.Boss => new Color(0.66f, 0.36f, 0.32f),
+        DungeonRoomType.End => new Color(0.85f, 0.72f, 0.4f),
+        DungeonRoomType.Hide => new Color(0.4f, 0.42f, 0.55f),
+        _ => new Color(0.62f, 0.56f, 0.5f),
+    });
+
+    public override SceneObject ShowDoor(DirType dir, Vector3 dirOffset)
+    {
+        var made = new SceneObject($"Door {dir}");
+        made.Transform.Position = dirOffset * Width;
+        made.Transform.LocalScale = dirOffset.X == 0 ? new Vector3(door.Z, door.Y, door.X) : door;
+        var mat = Lay("Mat", Vector2.One, new Color(0.3f, 0.22f, 0.2f));
+        mat.Get<SpriteRenderer>()!.SortingOrder = 1;
+        mat.Transform.SetParent(made.Transform, keepWorldPlace: false);
+        return made;
+    }
+
+    static SceneObject Lay(string name, Vector2 size, Color color)
+    {
+        white ??= new Sprite(Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]), new Box(0, 0, 1, 1));
+        var lying = new SceneObject(name);
+        lying.Transform.EulerAngles = new Vector3(90, 0, 0);
+        var renderer = lying.Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.Size, renderer.Color) = (white, size, color);
+        return lying;
+    }
+}

@@ -1,0 +1,166 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using GKMap;
+
+namespace Game.Tests;
+
+public sealed class DungeonTests
+{
+    [Fact]
+    public void EveryRoomCanBeReached() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var map = NewMap();
+        for (int seed = 1; seed <= 1000; seed++)
+        {
+            Dice.Seed(seed);
+            map.Generate();
+            var rooms = map.RoomLst;
+            Assert.Equal(Enumerable.Range(1, rooms.Count), rooms.Select(room => room.rlid));
+            Assert.Equal(rooms.Count, rooms.Select(room => room.position).Distinct().Count());
+            foreach (var room in rooms)
+            {
+                for (int i = 0; i < 4; i++)
+                {
+                    if (room.neighbours[i] == 0)
+                        continue;
+                    var next = rooms[room.neighbours[i] - 1];
+                    Assert.Equal(room.rlid, next.neighbours[DungeonRoom.Opposite(i)]);
+                    Assert.Equal(sides[i], next.position - room.position);
+                }
+            }
+            var boss = Assert.Single(rooms, room => room.roomType == DungeonRoomType.Boss);
+            var end = Assert.Single(rooms, room => room.roomType == DungeonRoomType.End);
+            Assert.Contains(end.rlid, boss.neighbours);
+            Assert.Equal((DungeonRoomType.Pre, 2, 1), (rooms[0].roomType, rooms[0].neighbours[(int)DirType.Down], rooms[1].depth));
+            Assert.Equal(rooms.Count, Ways(rooms, rooms[0]).Count);
+        }
+        Assert.Equal(map.RoomLst.Count, GKMapMapBase.MapRoot.Children.Count);
+
+        // A square in which the ways find no place.
+        var last = map.RoomLst;
+        map.dungeonConfig.gridSize = 2;
+        Assert.Empty(Headless.Errors);
+        map.Generate();
+        Assert.Contains("地图生成失败", Assert.Single(Headless.Errors));
+        Assert.Same(last, map.RoomLst);
+    });
+
+    [Fact]
+    public void ASavedDungeonLeadsFromTheEntryToTheBoss()
+    {
+        FreshClient.Run(static () =>
+        {
+            Headless.Prepare();
+            Dice.Seed(7);
+            var map = NewMap();
+            map.Generate();
+            AppContext.SetData(nameof(DungeonMap), map.ToString());
+        });
+        FreshClient.Run(WalkToTheBoss);
+    }
+
+    static void WalkToTheBoss()
+    {
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        string saved = (string)AppContext.GetData(nameof(DungeonMap))!;
+        var map = NewMap();
+        SavedObject.Read(saved, map);
+        GKMapManager.Instance.ApplyData();
+        Assert.Equal(saved, map.ToString());
+
+        new SceneObject("Main Camera").Add<Camera>();
+        map.RuntimeStart();
+        var boss = map.RoomLst.Find(room => room.roomType == DungeonRoomType.Boss)!;
+        foreach (int next in WayTo(boss, Ways(map.RoomLst, map.RoomLst[0])))
+        {
+            var room = map.SelectRoom!;
+            var door = room.Doors[Array.IndexOf(room.neighbours, next)]!.Transform.Position with { Y = GKMapMapBase.PERSON_INIT_OFFSET };
+            for (int i = 0; i < 100 && map.SelectRoom == room; i++)
+            {
+                var rest = door - map.Player!.Transform.Position;
+                map.Player.Transform.Position += rest.Length() > 0.5f ? Vector3.Normalize(rest) / 2 : rest;
+                Headless.Frame();
+            }
+            Assert.Equal(next, map.SelectRoom!.rlid);
+
+            // He stands at the door that leads back, and it lets him stand there.
+            Assert.NotEqual(-1, map.NextRoom(map.Player!.Transform.Position));
+            Headless.Frame();
+            Assert.Equal((next, next), (map.SelectRoom.rlid, map.CurRoomId));
+            Assert.Same(map.SelectRoom, Assert.Single(map.RoomLst, one => one.Object.ActiveInScene));
+        }
+        Assert.Same(boss, map.SelectRoom);
+        Assert.Single(Camera.Main!.Object.Components.OfType<FollowCam>());
+        Assert.Same(map.Player, Assert.Single(GKMapManager.Instance.ResourceManager.resources).go);
+    }
+
+    [Fact]
+    public void RoomsChangePlaces() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var map = NewMap();
+        for (int seed = 1; seed <= 20; seed++)
+        {
+            Dice.Seed(seed);
+            map.Generate();
+            for (int i = 0; i < 20; i++)
+                map.RoomLst[Dice.Range(0, map.RoomLst.Count)].Switch(map.RoomLst[Dice.Range(0, map.RoomLst.Count)]);
+            map.SerializeData();
+            GKMapManager.Instance.ApplyData();
+            foreach (var room in map.RoomLst)
+            {
+                for (int side = 0; side < 4; side++)
+                    Assert.True(room.neighbours[side] == 0 || map.RoomLst[room.neighbours[side] - 1].position == room.position + sides[side]);
+            }
+        }
+    });
+
+    [Fact]
+    public void ADamagedRoomCostsNothing() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var map = NewMap();
+        map.Generate();
+        map.SerializeData();
+        var rooms = map.RoomLst;
+        foreach (string bad in (string[])["", """{"rlid": 9}""", """{"rlid": 2, "neighbours": [0, 0, 0, 99]}"""])
+        {
+            map.roomsData[1] = bad;
+            GKMapManager.Instance.ApplyData();
+            Assert.Contains("can't be loaded", Assert.Single(Headless.Errors));
+            Assert.Same(rooms, map.RoomLst);
+        }
+    });
+
+    static readonly Vector2[] sides = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
+
+    static DungeonMap NewMap()
+    {
+        var map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
+        GKMapManager.Instance.CurMap = map;
+        map.Init();
+        return map;
+    }
+
+    /// <summary>All rooms that can be reached from one, each with the room before it.</summary>
+    static Dictionary<DungeonRoom, DungeonRoom> Ways(List<DungeonRoom> rooms, DungeonRoom from)
+    {
+        var found = new Dictionary<DungeonRoom, DungeonRoom> { [from] = from };
+        var open = new Queue<DungeonRoom>([from]);
+        while (open.TryDequeue(out var room))
+        {
+            foreach (var next in room.neighbours.Where(id => id != 0).Select(id => rooms[id - 1]))
+            {
+                if (found.TryAdd(next, room))
+                    open.Enqueue(next);
+            }
+        }
+        return found;
+    }
+
+    static List<int> WayTo(DungeonRoom room, Dictionary<DungeonRoom, DungeonRoom> ways) =>
+        ways[room] == room ? [] : [.. WayTo(ways[room], ways), room.rlid];
+}
