@@ -10,6 +10,7 @@ namespace GKMap;
 public sealed class GKMapManager
 {
     public const string MAP_ROOT_OBJ_NAME = "MapRoot";
+    public const string MODULE_ROOT_OBJ_NAME = "ModuleRoot";
     public const string RESOURCE_ROOT_OBJ_NAME = "ResourceRoot";
     const string SettingsPath = "Settings/GKMapSettings";
 
@@ -18,7 +19,9 @@ public sealed class GKMapManager
     GKMapSettingBase? _settings;
     GKMapMapBase? _curMap;
     SceneObject? _mapObj;
+    SceneObject? _moduleObj;
     SceneObject? _resourceObj;
+    GKMapModuleManager? _moduleManager;
     GKMapResourceManager? _resourceManager;
 
     public static GKMapManager Instance => _instance ??= new GKMapManager();
@@ -53,14 +56,24 @@ public sealed class GKMapManager
         }
     }
 
+    public SceneObject ModuleObj => _moduleObj is { Alive: true } ? _moduleObj : _moduleObj = FindOrMake(MODULE_ROOT_OBJ_NAME);
+
     public SceneObject ResourceObj => _resourceObj is { Alive: true } ? _resourceObj : _resourceObj = FindOrMake(RESOURCE_ROOT_OBJ_NAME);
+
+    public GKMapModuleManager ModuleManager => _moduleManager is { Alive: true }
+        ? _moduleManager
+        : _moduleManager = ModuleObj.GetOrAdd<GKMapModuleManager>();
 
     public GKMapResourceManager ResourceManager => _resourceManager is { Alive: true }
         ? _resourceManager
         : _resourceManager = ResourceObj.GetOrAdd<GKMapResourceManager>();
 
     /// <summary>Leaves nothing of the map in the scene.</summary>
-    public void RestoreScene() => MapObj.DestroyNow();
+    public void RestoreScene()
+    {
+        MapObj.DestroyNow();
+        ModuleObj.DestroyNow();
+    }
 
     /// <summary>Shows what the map's saved data say.</summary>
     public void ApplyData()

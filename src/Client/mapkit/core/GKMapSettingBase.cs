@@ -7,6 +7,11 @@ namespace GKMap;
 [NotReplaceable]
 public sealed class GKMapSettingBase
 {
+    /// <summary>How far above the ground modules lie, so that both can be seen.</summary>
+    public Vector3 GameObjectOffsetFromGround = new(0, 0.1f, 0);
+
+    /// <summary>How many decimals the places of modules have.</summary>
+    public int PositionAccuracy = 2;
     public DungeonMapConfig DefaultDungeonConfig = new();
 
     /// <summary>The template of whoever walks through a map that is tried out.</summary>

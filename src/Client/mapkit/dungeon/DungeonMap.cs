@@ -85,6 +85,7 @@ public sealed class DungeonMap : GKMapMapBase
         }
         room.Object.Active = true;
         GKMapManager.Instance.ResourceManager.KillAllRes();
+        GKMapManager.Instance.ModuleManager.SetRoom(room.rlid);
         return room.Object;
     }
 
@@ -113,8 +114,12 @@ public sealed class DungeonMap : GKMapMapBase
     /// <summary>Without rooms the saved ones stay: perhaps they couldn't be read.</summary>
     public override void SerializeData()
     {
-        if (RoomLst.Count > 0)
-            roomsData = [.. RoomLst.Select(room => SavedObject.Write(room))];
+        if (RoomLst.Count == 0)
+            return;
+        var modules = GKMapManager.Instance.ModuleManager.Modules.ToLookup(module => module.roomId, module => module.id);
+        foreach (var room in RoomLst)
+            room.modules = [.. modules[room.rlid]];
+        roomsData = [.. RoomLst.Select(room => SavedObject.Write(room))];
     }
 
     /// <summary>Builds the saved rooms; if one of them is damaged, the log says so and all stays as it is.</summary>

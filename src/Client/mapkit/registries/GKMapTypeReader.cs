@@ -4,44 +4,34 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>All classes of one kind by their keys, with what they say of themselves. Saved maps create no others.</summary>
+/// <summary>The styles that makers may choose from, with what they say of themselves.</summary>
 [NotReplaceable]
-public class GKMapTypeReader<T, TType, TDescription>
+public abstract class GKMapTypeReader<T, TType, TDescription> : GKMapClassReader<T>
     where T : Component
     where TType : GeneralTypeAttribute
     where TDescription : GeneralDescriptionAttribute
 {
-    readonly Dictionary<string, Type> types = [];
     readonly Dictionary<string, Dictionary<string, string>> descriptions = [];
 
     protected GKMapTypeReader()
     {
         bool chosen = false;
-        foreach (var type in ClassKeys.DerivedFrom(typeof(T)))
+        foreach (var (key, type) in types)
         {
-            string key = ClassKeys.Of(type);
-            types.Add(key, type);
             descriptions.Add(key, type.GetCustomAttributes<TDescription>(inherit: false).ToDictionary(one => one.lang, one => one.desc));
             if (type.GetCustomAttribute<TType>(inherit: false) is not { } marking || chosen && !marking.isDefault)
                 continue;
             defaultType = key;
             chosen = true;
         }
-        if (!chosen)
-            types[defaultType] = typeof(T);
     }
 
     /// <summary>The last class that says it is, or else the first that says anything.</summary>
-    public string defaultType { get; } = ClassKeys.Of(typeof(T));
+    public string defaultType { get; } = "";
 
     /// <returns>An empty text where the class has none in that language.</returns>
     public string GetDescription(string key, string language) =>
         descriptions.GetValueOrDefault(key)?.GetValueOrDefault(language) ?? "";
-
-    public bool Knows(string key) => types.ContainsKey(key);
-
-    /// <exception cref="KeyNotFoundException">No class has this key.</exception>
-    public T Create(string key) => (T)Activator.CreateInstance(types[key])!;
 }
 
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]

@@ -18,6 +18,12 @@ public sealed class GKMapResourceManager : Component
         return made;
     }
 
+    public void Kill(GKMapResourceBase resource)
+    {
+        resource.ResourceDestroy();
+        resources.Remove(resource);
+    }
+
     public void KillAllRes()
     {
         for (int i = resources.Count - 1; i >= 0; i--)
@@ -38,4 +44,22 @@ public class GKMapResourceBase
 
     /// <summary>Its object stays: it belongs to whoever made it.</summary>
     public virtual void ResourceDestroy() => go = null;
+}
+
+/// <summary>A figure of the game that the map itself lets appear.</summary>
+[NotReplaceable]
+public sealed class GKMapAnimResource : GKMapResourceBase
+{
+    public override void Init(string _resourceKey)
+    {
+        base.Init(_resourceKey);
+        go = new SceneObject(_resourceKey, GKMapManager.Instance.ResourceObj.Transform);
+        UtilFunc.CreateJAnirender(go, _resourceKey, _resourceKey);
+    }
+
+    public override void ResourceDestroy()
+    {
+        go?.DestroyNow();
+        base.ResourceDestroy();
+    }
 }

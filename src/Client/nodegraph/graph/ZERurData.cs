@@ -35,9 +35,8 @@ public sealed class ZERurData
     static readonly Dictionary<string, Type> variableTypes = typeof(ZERurVariable).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(ZERurVariable)) && !type.IsAbstract).ToDictionary(type => type.FullName!);
 
-    // What can't be read now may be read by a later version, so it is saved again as it is.
-    readonly List<(string Type, string Text)> unreadNodes = [];
-    readonly List<(string Type, string Text)> unreadVariables = [];
+    readonly SavedParts savedNodes = new();
+    readonly SavedParts savedVariables = new();
     ZERurBaseOverlord? _overlord;
 
     public void Init(ZERurBaseOverlord overlord)
@@ -65,7 +64,7 @@ public sealed class ZERurData
     public void LoadVariable(ZERurBaseOverlord overlord, ZERurData data)
     {
         variableLst = [];
-        Load(variableTypeData, variableData, unreadVariables, key =>
+        savedVariables.Load(name, variableTypeData, variableData, key =>
             (ZERurVariable)Activator.CreateInstance(variableTypes[key])!, variable =>
             {
                 variable.InitializePropertyMapping(overlord, data);
@@ -79,10 +78,9 @@ public sealed class ZERurData
     {
         if (!EditorState.IsEditing)
             return;
-        var texts = nodeLst.Values.Select(node => (Type: node.className, Text: SavedObject.Write(node))).Concat(unreadNodes).ToList();
-        bool changed = !texts.Select(one => one.Text).SequenceEqual(nodeData);
-        nodeData = [.. texts.Select(one => one.Text)];
-        nodeTypeData = [.. texts.Select(one => one.Type)];
+        var (types, texts) = savedNodes.Save(nodeLst.Values.Select(node => (node.className, (object)node)));
+        bool changed = !texts.SequenceEqual(nodeData);
+        (nodeTypeData, nodeData) = ([.. types], [.. texts]);
         if (changed)
             MarkChanged();
     }
@@ -91,10 +89,8 @@ public sealed class ZERurData
     {
         if (!EditorState.IsEditing)
             return;
-        var texts = variableLst.SelectMany(kind => kind.Value.Select(one => (Type: kind.Key, Text: SavedObject.Write(one))))
-            .Concat(unreadVariables).ToList();
-        variableData = [.. texts.Select(one => one.Text)];
-        variableTypeData = [.. texts.Select(one => one.Type)];
+        var (types, texts) = savedVariables.Save(variableLst.SelectMany(kind => kind.Value, (kind, one) => (kind.Key, (object)one)));
+        (variableTypeData, variableData) = ([.. types], [.. texts]);
         MarkChanged();
     }
 
@@ -113,35 +109,13 @@ public sealed class ZERurData
     void LoadNodes(Action<ZERurNode> prepare)
     {
         nodeLst = [];
-        Load(nodeTypeData, nodeData, unreadNodes, GKZevUzezeTypeManager.Instance.Create, node =>
+        savedNodes.Load(name, nodeTypeData, nodeData, GKZevUzezeTypeManager.Instance.Create, node =>
         {
             prepare(node);
             if (EditorState.IsEditor && node is ZERurNodeGroup group)
                 group.data = this;
             nodeLst.Add(node.id, node);
         });
-    }
-
-    /// <summary>One bad text costs only what it says.</summary>
-    void Load<T>(List<string> types, List<string> texts, List<(string, string)> unread, Func<string, T> create, Action<T> add)
-        where T : notnull
-    {
-        unread.Clear();
-        for (int i = 0; i < texts.Count; i++)
-        {
-            string key = i < types.Count ? types[i] : "";
-            try
-            {
-                var made = create(key);
-                SavedObject.Read(texts[i], made);
-                add(made);
-            }
-            catch (Exception e)
-            {
-                Log.Error($"\"{name}\" has something that can't be loaded: {key}", e);
-                unread.Add((key, texts[i]));
-            }
-        }
     }
 
     void MarkChanged()

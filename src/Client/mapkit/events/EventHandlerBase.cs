@@ -1,0 +1,47 @@
+using Engine;
+using Game;
+
+namespace GKMap;
+
+/// <summary>Does one thing when an event comes.</summary>
+[NotReplaceable]
+public abstract class EventHandlerBase
+{
+    public string name = "";
+
+    public abstract void Implement(EventKey eventKey);
+}
+
+/// <summary>Switches another module on or off.</summary>
+[NotReplaceable]
+public abstract class SetActiveEventHandler<T> : EventHandlerBase where T : GKMapModuleBase
+{
+    [ExportClient, ExportServer]
+    public int aimModuleId;
+
+    [ExportClient, ExportServer]
+    public bool setActive;
+
+    public override void Implement(EventKey eventKey)
+    {
+        var aim = GKMapManager.Instance.ModuleManager.GetModule(aimModuleId);
+        if (aim is T module)
+            Switch(module);
+        else if (aim != null)
+            Log.Warning($"{eventKey} can't switch {aim.GetDisplayName()}: that is no {typeof(T).Name}");
+    }
+
+    protected abstract void Switch(T module);
+}
+
+[NotReplaceable]
+public sealed class GKMapSetSpawnActiveEventHandler : SetActiveEventHandler<GKMapSpawnModuleBase>
+{
+    protected override void Switch(GKMapSpawnModuleBase module) => module.isActive = setActive;
+}
+
+[NotReplaceable]
+public sealed class GKMapSetTriggerActiveEventHandler : SetActiveEventHandler<GKMapTriggerModuleBase>
+{
+    protected override void Switch(GKMapTriggerModuleBase module) => module.isActive = setActive;
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>The modules of a map: all that lie below its object.</summary>
+[NotReplaceable]
+public sealed class GKMapModuleManager : Component
+{
+    /// <summary>Grows with each new module.</summary>
+    [Saved]
+    int _index;
+
+    public string dataName = "";
+    public string[] modulesData = [];
+
+    /// <summary>The class of each text in <see cref="modulesData"/>.</summary>
+    public string[] modulesTypeData = [];
+
+    static readonly GKMapClassReader<GKMapModuleBase> kinds = new();
+
+    readonly SavedParts saved = new();
+
+    /// <summary>In the order of their objects.</summary>
+    public List<GKMapModuleBase> Modules
+    {
+        get
+        {
+            var found = new List<GKMapModuleBase>();
+            Object.CollectInChildren(found, inactiveToo: true);
+            return found;
+        }
+    }
+
+    /// <summary>All that is saved of the modules.</summary>
+    public override string ToString()
+    {
+        SerializeData();
+        return SavedObject.Write(this, indented: false);
+    }
+
+    /// <param name="moduleKey">The key of its class.</param>
+    /// <param name="pos">On the ground.</param>
+    /// <exception cref="KeyNotFoundException">No module has this key.</exception>
+    public GKMapModuleBase AddModule(string moduleKey, Vector3 pos)
+    {
+        var module = kinds.Create(moduleKey);
+        module.className = moduleKey;
+        module.type = module.GetTypeName();
+        module.id = NewId(module.type);
+        module.roomId = GKMapManager.Instance.CurMap?.CurRoomId ?? 0;
+        Place(module);
+        module.Transform.LocalPosition = pos + GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
+        module.ApplayData();
+        return module;
+    }
+
+    public GKMapModuleBase? GetModule(int id) => Modules.Find(module => module.id == id);
+
+    public void RemoveModule(int id) => GK.Destroy(GetModule(id)?.Object);
+
+    /// <summary>Only the modules of this room are there.</summary>
+    public void SetRoom(int roomId)
+    {
+        foreach (var module in Modules)
+            module.Object.Active = module.roomId == roomId;
+    }
+
+    /// <summary>Brings the fields that are saved up to date.</summary>
+    public void SerializeData()
+    {
+        var modules = Modules;
+        foreach (var module in modules)
+            module.ApplayData();
+        (modulesTypeData, modulesData) = saved.Save(modules.Select(module => (module.className, (object)module)));
+    }
+
+    /// <summary>Puts the saved modules in place of those that are there.</summary>
+    public void DeserializeData()
+    {
+        var read = new OrderedDictionary<int, GKMapModuleBase>();
+        saved.Load(dataName, modulesTypeData, modulesData, kinds.Create,
+            module => read.Add(module.id, module));
+        GK.DestroyAllChildren(Transform);
+        foreach (var module in read.Values)
+        {
+            Place(module);
+            module.Validate();
+        }
+    }
+
+    void Place(GKMapModuleBase module) => new SceneObject($"{module.type}_{module.id}", Transform).Add(module);
+
+    int NewId(string type)
+    {
+        // Saved ids must stay what they are, so the text's own hash won't do: it changes with each run.
+        int kind = type.Aggregate(0, static (hash, letter) => unchecked(hash * 31 + letter));
+        int id;
+        do
+            id = unchecked(kind * 10000 + ++_index);
+        while (GetModule(id) != null);
+        return id;
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Game;
+
+namespace GKMap;
+
+/// <summary>Tells others when something comes near, and when it goes.</summary>
+[NotReplaceable]
+public abstract class GKMapTriggerModuleBase : GKMapModuleBase
+{
+    public const string ENTER_EVENT_TYPE = "TriggerEnter";
+    public const string EXIT_EVENT_TYPE = "TriggerExit";
+
+    [ExportClient, ExportServer]
+    public bool isActive = true;
+
+    /// <summary>What it looks out for; everything if it is empty.</summary>
+    [ExportClient, ExportServer]
+    public string[] aimResourceKey = [];
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler enterTriggerHandler = new();
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler exitTriggerHandler = new();
+
+    [ExportClient, ExportServer]
+    public string shape = "Circle";
+
+    /// <summary>The circle's radius.</summary>
+    [ExportClient, ExportServer]
+    public float size = 5;
+
+    readonly List<GKMapResourceBase> stayRes = [];
+
+    public override string GetTypeName() => "Trigger";
+
+    public override string GetDisplayName() => $"触发器_{id}";
+
+    protected abstract bool IsInTrigger(Vector3 place);
+
+    protected override void ModuleStart()
+    {
+        stayRes.Clear();
+        enterTriggerHandler.Start(new EventKey(ENTER_EVENT_TYPE, id));
+        exitTriggerHandler.Start(new EventKey(EXIT_EVENT_TYPE, id));
+    }
+
+    protected override void ModuleUpdate()
+    {
+        if (!isActive)
+            return;
+        var all = GKMapManager.Instance.ResourceManager.resources;
+
+        // Whoever hears of it may let others appear, which come last.
+        for (int i = 0; i < all.Count; i++)
+        {
+            var one = all[i];
+            if (one.go is not { Alive: true } || aimResourceKey.Length > 0 && !aimResourceKey.Contains(one.resourceKey))
+                continue;
+            bool inside = IsInTrigger(one.go.Transform.Position);
+            if (inside == stayRes.Contains(one))
+                continue;
+            if (inside)
+                stayRes.Add(one);
+            else
+                stayRes.Remove(one);
+            EventCenter.Broadcast(new EventKey(inside ? ENTER_EVENT_TYPE : EXIT_EVENT_TYPE, id));
+        }
+    }
+
+    protected override void ModuleDestroy()
+    {
+        enterTriggerHandler.Destroy();
+        exitTriggerHandler.Destroy();
+    }
+}
+
+[NotReplaceable]
+public sealed class GKMapBasicTriggerModule : GKMapTriggerModuleBase
+{
+    protected override bool IsInTrigger(Vector3 place) => Vector3.Distance(place, Transform.Position) <= size;
+}

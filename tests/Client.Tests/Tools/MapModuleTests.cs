@@ -1,0 +1,147 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using GKMap;
+
+namespace Game.Tests;
+
+public sealed class MapModuleTests
+{
+    [Fact]
+    public void ATriggerSwitchesASpawnPoint()
+    {
+        FreshClient.Run(static () =>
+        {
+            Begin();
+            var modules = GKMapManager.Instance.ModuleManager;
+            var spawn = (GKMapBasicSpawnModule)modules.AddModule("GKMap.GKMapBasicSpawnModule", new Vector3(40, 0, 0));
+            (spawn.isActive, spawn.maxCount, spawn.size) = (false, 3, 2);
+            spawn.spawnObjects = [new SpawnObject { objectName = "mossback", probability = 1 }];
+            var trigger = (GKMapBasicTriggerModule)modules.AddModule("GKMap.GKMapBasicTriggerModule", new Vector3(10, 0, 0));
+            trigger.aimResourceKey = ["walker"];
+            trigger.enterTriggerHandler.Save([
+                new GKMapSetTriggerActiveEventHandler { aimModuleId = spawn.id }, // No trigger, so it is passed over.
+                new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
+            ]);
+            trigger.exitTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id }]);
+            WalkThrough();
+            spawn.isActive = false;
+            AppContext.SetData("modules", modules.ToString());
+        });
+        FreshClient.Run(static () =>
+        {
+            Begin();
+            string saved = (string)AppContext.GetData("modules")!;
+            var modules = GKMapManager.Instance.ModuleManager;
+            SavedObject.Read(saved, modules);
+            modules.DeserializeData();
+            Assert.Equal(saved, modules.ToString());
+            WalkThrough();
+
+            // A new one gets an id that no other has, and a bad text costs nothing else.
+            Assert.Equal(3, modules.Modules.Append(modules.AddModule("GKMap.GKMapBasicSpawnModule", default)).Select(one => one.id).Distinct().Count());
+            modules.SerializeData();
+            modules.modulesTypeData[0] = "No.SuchModule";
+            modules.DeserializeData();
+            Assert.Contains("No.SuchModule", Assert.Single(Headless.Errors));
+            Assert.Equal(2, modules.Modules.Count);
+            modules.SerializeData();
+            Assert.Equal("No.SuchModule", modules.modulesTypeData[^1]);
+        });
+    }
+
+    [Fact]
+    public void ASpawnPointKeepsItsTime() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var resources = GKMapManager.Instance.ResourceManager.resources;
+        foreach (var (kind, constraint, expected) in new[]
+        {
+            ("GKMapBasicSpawnModule", SpawnConstraint.Time, "0 1 1 2 2 3 3 4"),
+            ("GKMapRandomScaleSpawnModule", SpawnConstraint.TimeWithMaxCount, "0 1 1 2 2 2 2 2"),
+            ("GKMapRandomTimeSpawnModule", SpawnConstraint.Time, "0 1 1 2 2 3 3 4"),
+        })
+        {
+            var spawn = (GKMapBasicSpawnModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap." + kind, default);
+            (spawn.constraint, spawn.spawnInterval, spawn.maxCount) = (constraint, 2, 2);
+            spawn.spawnObjects = [new SpawnObject { objectName = "mossback" }];
+            if (spawn is GKMapRandomTimeSpawnModule random)
+                random.randomRatio = 0;
+            var counts = new List<int>();
+            for (int i = 0; i < 8; i++)
+            {
+                // A frame never counts for much more.
+                for (int quarter = 0; quarter < 4; quarter++)
+                    Headless.Frame(0.25);
+                counts.Add(resources.Count);
+            }
+            Assert.Equal(expected, string.Join(' ', counts));
+            Assert.All(resources, one => Assert.InRange(Vector3.Distance(one.go!.Transform.Position, spawn.Transform.Position), 0, 5));
+            EditorState.IsPlaying = false;
+            Headless.Frame();
+            Assert.Empty(resources);
+            EditorState.IsPlaying = true;
+            spawn.Object.DestroyNow();
+        }
+    });
+
+    [Fact]
+    public void OnlyTheShownRoomIsAlive() => FreshClient.Run(static () =>
+    {
+        Begin();
+        Dice.Seed(3);
+        var map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
+        GKMapManager.Instance.CurMap = map;
+        map.Generate();
+        var modules = GKMapManager.Instance.ModuleManager;
+        foreach (var room in map.RoomLst.Take(3))
+        {
+            map.SelectRoom = room;
+            modules.AddModule("GKMap.GKMapBasicTriggerModule", new Vector3(1.125f, 0, 0.375f));
+        }
+        for (int i = 0; i < 6; i++)
+        {
+            map.SelectRoom = map.RoomLst[i % 3];
+            map.ShowMap();
+            Headless.Frame();
+            Assert.Equal(map.CurRoomId, Assert.Single(modules.Modules, one => one.Running).roomId);
+        }
+        map.SerializeData();
+        Assert.Equal(modules.Modules.Select(one => one.id), map.RoomLst.Take(3).SelectMany(room => room.modules));
+        map.mapConfig.mapScale = 1;
+        Assert.Equal(new Vector3(1.12f, 0, 0.38f), modules.Modules[0].position);
+        Assert.Empty(Headless.Errors);
+    });
+
+    static void Begin()
+    {
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        _ = Headless.Errors;
+    }
+
+    /// <summary>Somebody comes, which lets three things appear far away, one each frame, and goes.</summary>
+    static void WalkThrough()
+    {
+        var resources = GKMapManager.Instance.ResourceManager;
+        var spawn = GKMapManager.Instance.ModuleManager.Modules.OfType<GKMapSpawnModuleBase>().Single();
+        var walker = GKMapResourceManager.GetResource<GKMapResourceBase>("walker");
+        walker.go = new SceneObject("Walker");
+        Headless.Frame();
+        Assert.Equal((false, 1), (spawn.isActive, resources.resources.Count));
+        walker.go.Transform.Position = new Vector3(7, 0, 0);
+        Headless.Until(() => spawn.isActive);
+        int before = resources.resources.Count;
+        for (int i = 1; i <= 5; i++)
+        {
+            Headless.Frame();
+            Assert.Equal(Math.Min(before + i, 4), resources.resources.Count);
+        }
+        Assert.All(resources.resources.Skip(1), one => Assert.InRange(Vector3.Distance(one.go!.Transform.Position, new Vector3(40, 0, 0)), 0, 2.2f));
+        walker.go.Transform.Position = default;
+        Headless.Frame();
+        Assert.False(spawn.isActive);
+        resources.Kill(walker);
+        Assert.Empty(Headless.Errors);
+    }
+}
