@@ -51,6 +51,42 @@ public sealed class MapModuleTests
     }
 
     [Fact]
+    public void APresetKeepsToItself() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var modules = GKMapManager.Instance.ModuleManager;
+        var spawn = (GKMapBasicSpawnModule)modules.AddModule("GKMap.GKMapBasicSpawnModule", new Vector3(4, 0, 0));
+        (spawn.isActive, spawn.maxCount, spawn.size) = (false, 1, 0);
+        spawn.spawnObjects = [new SpawnObject { objectName = "mossback" }];
+        var trigger = (GKMapBasicTriggerModule)modules.AddModule("GKMap.GKMapBasicTriggerModule", new Vector3(-4, 0, 0));
+        trigger.size = 1;
+        trigger.enterTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true }]);
+        Assert.True(modules.MakePreset("Trap", "Something jumps out", modules.Modules).Save());
+        var trap = GKMapPresetData.Load("Trap")!;
+        var first = modules.AddPreset(trap, new Vector3(100, 0, 0));
+        var second = modules.AddPreset(trap, new Vector3(0, 0, 200));
+        Assert.Equal(6, modules.Modules.Select(one => one.id).Distinct().Count());
+
+        var walker = GKMapResourceManager.GetResource<GKMapResourceBase>("walker");
+        walker.go = new SceneObject("Walker");
+        walker.go.Transform.Position = new Vector3(-4, 0, 200);
+        Headless.Frame();
+        Headless.Frame();
+        Assert.Equal([false, false, true], modules.Modules.OfType<GKMapSpawnModuleBase>().Select(one => one.isActive));
+        var jumped = GKMapManager.Instance.ResourceManager.resources[^1].go!.Transform.Position;
+        Assert.InRange(Vector3.Distance(new Vector3(4, 0, 200), jumped), 0, 0.2f);
+        Assert.Equal(new Vector3(104, 0, 0), first[0].position);
+        Assert.Equal(2, second.Count);
+
+        Assert.Null(GKMapPresetData.Load("Nothing"));
+        Assert.Null(GKMapPresetData.Load("../Presets/Trap"));
+        Assert.Empty(Headless.Errors);
+        trap.name = "../Trap";
+        Assert.False(trap.Save());
+        Assert.Contains("can't be saved", Assert.Single(Headless.Errors));
+    });
+
+    [Fact]
     public void ASpawnPointKeepsItsTime() => FreshClient.Run(static () =>
     {
         Begin();

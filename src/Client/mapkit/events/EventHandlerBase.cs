@@ -10,6 +10,9 @@ public abstract class EventHandlerBase
     public string name = "";
 
     public abstract void Implement(EventKey eventKey);
+
+    /// <inheritdoc cref="GKMapModuleBase.ReplaceModuleIdInProperties"/>
+    public virtual void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds) { }
 }
 
 /// <summary>Switches another module on or off.</summary>
@@ -30,6 +33,9 @@ public abstract class SetActiveEventHandler<T> : EventHandlerBase where T : GKMa
         else if (aim != null)
             Log.Warning($"{eventKey} can't switch {aim.GetDisplayName()}: that is no {typeof(T).Name}");
     }
+
+    public override void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds) =>
+        aimModuleId = newIds.GetValueOrDefault(aimModuleId, aimModuleId);
 
     protected abstract void Switch(T module);
 }

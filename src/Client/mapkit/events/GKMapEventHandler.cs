@@ -29,6 +29,14 @@ public sealed class GKMapEventHandler
         return read;
     }
 
+    public void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
+    {
+        var all = Load();
+        foreach (var handler in all)
+            handler.ReplaceModuleIdInProperties(newIds);
+        Save(all);
+    }
+
     public void Start(EventKey key)
     {
         eventKey = key;

@@ -22,8 +22,9 @@ public abstract class GKMapModuleBase : Component
     /// <summary>By which saved maps find its class again.</summary>
     public string className = "";
 
+    /// <summary>On the ground, as last saved.</summary>
     [Saved]
-    Vector3 _position;
+    internal Vector3 _position;
 
     /// <summary>0 on a map without rooms.</summary>
     [ExportClient, ExportServer]
@@ -55,6 +56,10 @@ public abstract class GKMapModuleBase : Component
 
     /// <summary>Keeps the place of its object.</summary>
     public void ApplayData() => _position = Transform.LocalPosition - GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
+
+    /// <summary>Modules that it may refer to have got new ids.</summary>
+    /// <param name="newIds">By the ids they had.</param>
+    public virtual void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds) { }
 
     protected virtual void ModuleStart() { }
 

@@ -49,12 +49,40 @@ public sealed class GKMapModuleManager : Component
         var module = kinds.Create(moduleKey);
         module.className = moduleKey;
         module.type = module.GetTypeName();
-        module.id = NewId(module.type);
-        module.roomId = GKMapManager.Instance.CurMap?.CurRoomId ?? 0;
-        Place(module);
-        module.Transform.LocalPosition = pos + GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
-        module.ApplayData();
+        PlaceNew(module, pos);
         return module;
+    }
+
+    /// <summary>Makes a preset of modules. They stay as they are.</summary>
+    public GKMapPresetData MakePreset(string name, string description, IReadOnlyList<GKMapModuleBase> modules)
+    {
+        foreach (var module in modules)
+            module.ApplayData();
+        var middle = modules.Aggregate(Vector3.Zero, static (sum, module) => sum + module._position) / Math.Max(modules.Count, 1);
+        foreach (var module in modules)
+            module._position -= middle;
+        var (types, texts) = new SavedParts().Save(modules.Select(module => (module.className, (object)module)));
+        foreach (var module in modules)
+            module.ApplayData();
+        return new GKMapPresetData { name = name, description = description, modulesTypeData = types, modulesData = texts };
+    }
+
+    /// <summary>Places the modules of a preset. They get new ids, by which they know each other.</summary>
+    /// <param name="pos">On the ground, for the middle of them all.</param>
+    public List<GKMapModuleBase> AddPreset(GKMapPresetData data, Vector3 pos)
+    {
+        var modules = new List<GKMapModuleBase>();
+        new SavedParts().Load(data.name, data.modulesTypeData, data.modulesData, kinds.Create, modules.Add);
+        var newIds = new Dictionary<int, int>();
+        foreach (var module in modules)
+        {
+            int old = module.id;
+            PlaceNew(module, pos + module._position);
+            newIds[old] = module.id;
+        }
+        foreach (var module in modules)
+            module.ReplaceModuleIdInProperties(newIds);
+        return modules;
     }
 
     public GKMapModuleBase? GetModule(int id) => Modules.Find(module => module.id == id);
@@ -85,13 +113,22 @@ public sealed class GKMapModuleManager : Component
             module => read.Add(module.id, module));
         GK.DestroyAllChildren(Transform);
         foreach (var module in read.Values)
-        {
             Place(module);
-            module.Validate();
-        }
     }
 
-    void Place(GKMapModuleBase module) => new SceneObject($"{module.type}_{module.id}", Transform).Add(module);
+    void PlaceNew(GKMapModuleBase module, Vector3 pos)
+    {
+        module.id = NewId(module.type);
+        module.roomId = GKMapManager.Instance.CurMap?.CurRoomId ?? 0;
+        module._position = pos;
+        Place(module);
+    }
+
+    void Place(GKMapModuleBase module)
+    {
+        new SceneObject($"{module.type}_{module.id}", Transform).Add(module);
+        module.Validate();
+    }
 
     int NewId(string type)
     {

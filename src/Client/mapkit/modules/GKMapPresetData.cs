@@ -1,0 +1,61 @@
+using System.Text;
+using System.Text.Json;
+using Engine;
+using Game;
+
+namespace GKMap;
+
+/// <summary>Modules that are kept together under a name, to be placed again and again.</summary>
+[NotReplaceable]
+public sealed class GKMapPresetData
+{
+    static readonly string folder = Path.Combine(Folders.Persistent, "Tools", "Presets");
+
+    public string name = "";
+    public string description = "";
+
+    /// <summary>Their places count from the middle of them all.</summary>
+    public string[] modulesData = [];
+
+    /// <summary>The class of each text in <see cref="modulesData"/>.</summary>
+    public string[] modulesTypeData = [];
+
+    /// <returns>Null when there is no such preset; when it is damaged, the log says so.</returns>
+    public static GKMapPresetData? Load(string name)
+    {
+        if (FileOf(name) is not { } file || !File.Exists(file))
+            return null;
+        try
+        {
+            var preset = new GKMapPresetData();
+            SavedObject.Read(File.ReadAllText(file), preset);
+            return preset;
+        }
+        catch (Exception e) when (e is JsonException or IOException)
+        {
+            Log.Error($"The preset \"{name}\" can't be loaded", e);
+            return null;
+        }
+    }
+
+    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    public bool Save()
+    {
+        try
+        {
+            string file = FileOf(name) ?? throw new IOException("That is no name for a file");
+            SafeFile.Write(file, Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The preset \"{name}\" can't be saved", e);
+            return false;
+        }
+    }
+
+    /// <summary>Names come from maps of others too, and must not lead out of the folder.</summary>
+    static string? FileOf(string name) => name.Length == 0 || name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars()) || name.Contains('\\')
+        ? null
+        : Path.Combine(folder, name + ".json");
+}
