@@ -12,7 +12,10 @@ using Play.Scenes;
 
 namespace Play.Tools;
 
-/// <summary>Makes dungeons by chance, to walk through with the arrow keys, and keeps one of them.</summary>
+/// <summary>
+/// Makes dungeons by chance, to walk through with the arrow keys, and keeps one of them. Where the player stands, a trap can
+/// be laid.
+/// </summary>
 public sealed class DungeonTool : GameScene
 {
     const float Pace = 8;
@@ -20,7 +23,9 @@ public sealed class DungeonTool : GameScene
     /// <summary>Rooms have their middle in the world's; this far from it their floor ends.</summary>
     const float Reach = 7.5f;
 
-    static readonly string file = Path.Combine(Folders.Persistent, "Tools", "Dungeon.json");
+    static readonly string folder = Path.Combine(Folders.Persistent, "Tools");
+    static readonly string mapFile = Path.Combine(folder, "Dungeon.json");
+    static readonly string moduleFile = Path.Combine(folder, "Modules.json");
 
     static readonly (Key Key, Vector3 Way, ActorFaceEnum Face)[] ways =
     [
@@ -36,6 +41,8 @@ public sealed class DungeonTool : GameScene
     JAnimRender figure = null!;
     string moving = "";
 
+    static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
+
     protected override void Furnish()
     {
         Fonts.Default = "Averia Serif GWF";
@@ -43,17 +50,13 @@ public sealed class DungeonTool : GameScene
         new SceneObject("Main Camera").Add<Camera>().Background = KitColors.Earth;
         map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
-        map.Init();
         map.Generate();
 
         var screen = new SceneObject("Tools").Add<Area>().Transform;
-        AddButton(screen, 0, "New", () =>
-        {
-            map.Generate();
-            map.RuntimeStart();
-        });
-        AddButton(screen, 1, "Save", () => SafeFile.Write(file, Encoding.UTF8.GetBytes(map.ToString())));
-        AddButton(screen, 2, "Load", Load);
+        AddButton(screen, 0, "New", StartAnew);
+        AddButton(screen, 1, "Trap", LayTrap);
+        AddButton(screen, 2, "Save", Save);
+        AddButton(screen, 3, "Load", Load);
         var line = new SceneObject("Place", screen);
         line.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(600, 40), new Vector2(0, -20));
         line.Add<Panel>();
@@ -103,20 +106,47 @@ public sealed class DungeonTool : GameScene
             figure.Play(moving = animation, figure.PlayFace, isLoop: true);
     }
 
+    void StartAnew()
+    {
+        GK.DestroyAllChildren(Modules.Transform);
+        map.Generate();
+        map.RuntimeStart();
+    }
+
+    /// <summary>Creatures jump out once the player is near, which he is.</summary>
+    void LayTrap()
+    {
+        var place = map.Player!.Transform.Position with { Y = 0 };
+        var spawn = (GKMapSpawnModuleBase)Modules.AddModule("GKMap.GKMapBasicSpawnModule", place);
+        (spawn.isActive, spawn.maxCount) = (false, 3);
+        spawn.spawnObjects = [new SpawnObject { objectName = "mossback" }];
+        var trigger = (GKMapTriggerModuleBase)Modules.AddModule("GKMap.GKMapBasicTriggerModule", place);
+        trigger.aimResourceKey = ["player"];
+        trigger.enterTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true }]);
+    }
+
+    void Save()
+    {
+        SafeFile.Write(mapFile, Encoding.UTF8.GetBytes(map.ToString()));
+        SafeFile.Write(moduleFile, Encoding.UTF8.GetBytes(Modules.ToString()));
+    }
+
     void Load()
     {
-        if (!File.Exists(file))
+        if (!File.Exists(moduleFile))
             return;
         try
         {
-            SavedObject.Read(File.ReadAllText(file), map);
+            SavedObject.Read(File.ReadAllText(mapFile), map);
+            SavedObject.Read(File.ReadAllText(moduleFile), Modules);
         }
         catch (JsonException e)
         {
-            Log.Error($"{file} can't be loaded", e);
+            Log.Error("The saved dungeon can't be loaded", e);
             return;
         }
         map.DeserializeData();
+        Modules.DeserializeData();
         map.RuntimeStart();
     }
 }

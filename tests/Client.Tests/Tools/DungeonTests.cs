@@ -113,7 +113,10 @@ public sealed class DungeonTests
             foreach (var room in map.RoomLst)
             {
                 for (int side = 0; side < 4; side++)
-                    Assert.True(room.neighbours[side] == 0 || map.RoomLst[room.neighbours[side] - 1].position == room.position + sides[side]);
+                {
+                    int next = room.neighbours[side];
+                    Assert.True(next == 0 || map.RoomLst[next - 1].position == room.position + sides[side]);
+                }
             }
         }
     });
@@ -141,7 +144,6 @@ public sealed class DungeonTests
     {
         var map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
-        map.Init();
         return map;
     }
 

@@ -38,7 +38,6 @@ public sealed class GKMapManager
                 return _curMap;
             _curMap = MapObj.Get<GKMapMapBase>();
             _curMap?.DeserializeData();
-            _curMap?.Init();
             return _curMap;
         }
         set => _curMap = value;

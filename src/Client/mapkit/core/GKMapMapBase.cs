@@ -32,9 +32,6 @@ public abstract class GKMapMapBase : Component
         return SavedObject.Write(this, indented: false);
     }
 
-    /// <summary>Once, when the tool begins to work with it.</summary>
-    public virtual void Init() => CurRoomId = 0;
-
     /// <summary>Makes a new map by chance.</summary>
     public abstract void Generate();
 

@@ -14,6 +14,7 @@ public sealed class DungeonMap : GKMapMapBase
     const float DOOR_TRIGGER_TOLERANCE = 1;
     const int None = -1;
 
+    static readonly GKMapClassReader<DungeonRoom> styles = new();
     static readonly Vector3[] doorOffsets = [new(0, 0, -0.5f), new(-0.5f, 0, 0), new(0, 0, 0.5f), new(0.5f, 0, 0)];
 
     public DungeonMapConfig dungeonConfig = GKMapManager.Instance.Settings.DefaultDungeonConfig.Clone();
@@ -44,7 +45,7 @@ public sealed class DungeonMap : GKMapMapBase
     /// <summary>Makes a new dungeon in place of the last; if that fails, the log says so and the last one stays.</summary>
     public override void Generate()
     {
-        if (!GKMapRoomTypeReader.Instance.Knows(dungeonConfig.roomStyle) || new DungeonPlan(dungeonConfig).Make() is not { } plan)
+        if (!styles.Knows(dungeonConfig.roomStyle) || new DungeonPlan(dungeonConfig).Make() is not { } plan)
         {
             Log.Error("地图生成失败");
             return;
@@ -52,14 +53,12 @@ public sealed class DungeonMap : GKMapMapBase
         var rooms = new List<DungeonRoom>();
         foreach (var place in plan)
         {
-            var room = GKMapRoomTypeReader.Instance.Create(dungeonConfig.roomStyle);
+            var room = styles.Create(dungeonConfig.roomStyle);
             (room.rlid, room.position, room.size) = (place.rlid, place.position, place.size);
             (room.roomType, room.depth, room.neighbours) = (place.roomType, place.depth, place.neighbours);
             rooms.Add(room);
         }
         Take(rooms);
-        foreach (var room in rooms)
-            room.Init();
     }
 
     public override SceneObject? ShowMap()
@@ -168,7 +167,7 @@ public sealed class DungeonMap : GKMapMapBase
 
     DungeonRoom ReadRoom(string text, int index)
     {
-        var room = GKMapRoomTypeReader.Instance.Create(dungeonConfig.roomStyle);
+        var room = styles.Create(dungeonConfig.roomStyle);
         SavedObject.Read(text, room);
         if (room.rlid != index + 1 || room.neighbours.Length != doorOffsets.Length
             || room.neighbours.Any(id => id < 0 || id > roomsData.Length))

@@ -53,9 +53,6 @@ public abstract class DungeonRoom : Component
 
     public static int Opposite(int direction) => (direction + 2) % 4;
 
-    /// <summary>Once, after it was made by chance.</summary>
-    public virtual void Init() { }
-
     /// <summary>What stands in it.</summary>
     /// <returns>None if nothing of the room shall be shown.</returns>
     public abstract SceneObject? ShowRoom();
@@ -66,14 +63,6 @@ public abstract class DungeonRoom : Component
     /// <param name="dirOffset">From the room's middle, for a room one unit wide.</param>
     /// <returns>An object as large as the place where the player goes through.</returns>
     public abstract SceneObject ShowDoor(DirType dir, Vector3 dirOffset);
-
-    /// <summary>Lets one neighbour be another, unless that is one already.</summary>
-    public void ReplaceNeighboursIdx(int srcId, int destId)
-    {
-        int slot = Array.IndexOf(neighbours, srcId);
-        if (slot >= 0 && srcId != destId)
-            neighbours[slot] = destId;
-    }
 
     /// <summary>Changes places with another room of the map.</summary>
     public void Switch(DungeonRoom target)

@@ -9,6 +9,8 @@ namespace GKMap;
 [NotReplaceable]
 public sealed class GKMapModuleManager : Component
 {
+    static readonly GKMapClassReader<GKMapModuleBase> kinds = new();
+
     /// <summary>Grows with each new module.</summary>
     [Saved]
     int _index;
@@ -18,8 +20,6 @@ public sealed class GKMapModuleManager : Component
 
     /// <summary>The class of each text in <see cref="modulesData"/>.</summary>
     public string[] modulesTypeData = [];
-
-    static readonly GKMapClassReader<GKMapModuleBase> kinds = new();
 
     readonly SavedParts saved = new();
 
@@ -109,8 +109,7 @@ public sealed class GKMapModuleManager : Component
     public void DeserializeData()
     {
         var read = new OrderedDictionary<int, GKMapModuleBase>();
-        saved.Load(dataName, modulesTypeData, modulesData, kinds.Create,
-            module => read.Add(module.id, module));
+        saved.Load(dataName, modulesTypeData, modulesData, kinds.Create, module => read.Add(module.id, module));
         GK.DestroyAllChildren(Transform);
         foreach (var module in read.Values)
             Place(module);

@@ -55,7 +55,9 @@ public sealed class GKMapPresetData
     }
 
     /// <summary>Names come from maps of others too, and must not lead out of the folder.</summary>
-    static string? FileOf(string name) => name.Length == 0 || name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars()) || name.Contains('\\')
-        ? null
-        : Path.Combine(folder, name + ".json");
+    static string? FileOf(string name)
+    {
+        bool plain = name.Length > 0 && !name.Contains('\\') && !name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars());
+        return plain ? Path.Combine(folder, name + ".json") : null;
+    }
 }

@@ -8,14 +8,11 @@ namespace GKMap;
 
 /// <summary>A bare floor with a mat at each door, to walk through a dungeon before it has rooms of its own.</summary>
 [NotReplaceable]
-[RoomType("Plain", true)]
-[RoomDescription("一块空地，每扇门前有一块垫子。", "Chinese")]
-[RoomDescription("A bare floor with a mat at each door.", "English")]
 public sealed class PlainRoom : DungeonRoom
 {
     const float Width = 16;
 
-    /// <summary>From wall to wall, high enough for whoever is put down from above, and along the wall.</summary>
+    /// <summary>How large a door is: through the wall, high enough for whoever is put down from above, and along the wall.</summary>
     static readonly Vector3 door = new(1, 2 * GKMapMapBase.PERSON_INIT_OFFSET, 3);
 
     static Sprite? white;
@@ -44,11 +41,17 @@ public sealed class PlainRoom : DungeonRoom
 
     static SceneObject Lay(string name, Vector2 size, Color color)
     {
-        white ??= new Sprite(Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]), new Box(0, 0, 1, 1));
+        white ??= White();
         var lying = new SceneObject(name);
         lying.Transform.EulerAngles = new Vector3(90, 0, 0);
         var renderer = lying.Add<SpriteRenderer>();
         (renderer.Sprite, renderer.Size, renderer.Color) = (white, size, color);
         return lying;
+    }
+
+    static Sprite White()
+    {
+        var picture = Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
+        return new Sprite(picture, picture.Area);
     }
 }

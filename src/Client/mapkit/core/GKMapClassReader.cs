@@ -4,10 +4,10 @@ namespace GKMap;
 
 /// <summary>All classes of one kind by their keys. Saved maps create no others.</summary>
 [NotReplaceable]
-public class GKMapClassReader<T> where T : class
+public sealed class GKMapClassReader<T> where T : class
 {
-    protected readonly OrderedDictionary<string, Type> types =
-        new(ClassKeys.DerivedFrom(typeof(T)).Where(type => !type.IsAbstract).Select(type => KeyValuePair.Create(ClassKeys.Of(type), type)));
+    readonly Dictionary<string, Type> types =
+        ClassKeys.DerivedFrom(typeof(T)).Where(type => !type.IsAbstract).ToDictionary(ClassKeys.Of);
 
     public bool Knows(string key) => types.ContainsKey(key);
 
