@@ -19,7 +19,7 @@ public sealed class PlainRoom : DungeonRoom
 
     public override SceneObject ShowRoom() => new("Room");
 
-    public override SceneObject ShowTerrain() => Lay("Floor", new Vector2(Width), roomType switch
+    public override SceneObject ShowTerrain() => Lay("Floor", -2, new Vector2(Width), roomType switch
     {
         DungeonRoomType.Pre => new Color(0.55f, 0.66f, 0.45f),
         DungeonRoomType.Boss => new Color(0.66f, 0.36f, 0.32f),
@@ -33,19 +33,19 @@ public sealed class PlainRoom : DungeonRoom
         var made = new SceneObject($"Door {dir}");
         made.Transform.Position = dirOffset * Width;
         made.Transform.LocalScale = dirOffset.X == 0 ? new Vector3(door.Z, door.Y, door.X) : door;
-        var mat = Lay("Mat", Vector2.One, new Color(0.3f, 0.22f, 0.2f));
-        mat.Get<SpriteRenderer>()!.SortingOrder = 1;
+        var mat = Lay("Mat", -1, Vector2.One, new Color(0.3f, 0.22f, 0.2f));
         mat.Transform.SetParent(made.Transform, keepWorldPlace: false);
         return made;
     }
 
-    static SceneObject Lay(string name, Vector2 size, Color color)
+    /// <param name="order">Below 0: what stands on it is never hidden by it.</param>
+    static SceneObject Lay(string name, int order, Vector2 size, Color color)
     {
         white ??= White();
         var lying = new SceneObject(name);
         lying.Transform.EulerAngles = new Vector3(90, 0, 0);
         var renderer = lying.Add<SpriteRenderer>();
-        (renderer.Sprite, renderer.Size, renderer.Color) = (white, size, color);
+        (renderer.Sprite, renderer.Size, renderer.Color, renderer.SortingOrder) = (white, size, color, order);
         return lying;
     }
 
