@@ -81,7 +81,8 @@ sealed class People : Subject
     /// <summary>A player wants to do somebody a favour.</summary>
     void Ask(Player player, int number)
     {
-        var favour = Near(player, number) is { } person ? Errands.OfferedBy(player, person.Kind.Prefab, isFavour: true) : null;
+        var person = Near(player, number);
+        var favour = person == null ? null : Errands.OfferedBy(player, person.Kind.Prefab, isFavour: true);
         player.Send(ServerMessageID.ServerGetIntimacyTaskRsp, new Server_Get_Intimacy_Task_Rsp
         {
             TaskId = (uint)(favour?.Number ?? 0), NpcId = (uint)number,
@@ -89,7 +90,7 @@ sealed class People : Subject
         if (favour == null)
             return;
         errands.Take(player, favour);
-        Say(player, Near(player, number)!, new Server_Click_Npc_Rsp { Type = Reminder, Id = favour.Number, DialogId = favour.Asks });
+        Say(player, person!, new Server_Click_Npc_Rsp { Type = Reminder, Id = favour.Number, DialogId = favour.Asks });
     }
 
     void HandOver(Player player, int number, int task)
