@@ -32,6 +32,20 @@ public sealed class LandTests
     });
 
     [Fact]
+    public void NothingBeyondTheBorderIsPointedTo() => FreshClient.Run(static () =>
+    {
+        const uint Outside = 901;
+        const uint Inside = 902;
+        using var visitor = BuildModeTests.EnterHome();
+        var units = GameApp.Instance.UnitManager;
+        units.Self!.Skin!.Position = new Vector3(1, 0, 1);
+        foreach (var (number, place) in new[] { (Outside, new Vector3(-1, 0, 1)), (Inside, new Vector3(8, 0, 8)) })
+            UnitStage.Create(new() { UserObjId = number, Prefab = "dockhare", Prop = new() { ObjId = number } }).Skin!.Position = place;
+        Assert.Equal(Outside, units.GetNearest("dockhare")!.Data!.UserObjId);
+        Assert.Equal(Inside, TaskTraceManager.Instance.FindNearest("dockhare")!.Data!.UserObjId);
+    });
+
+    [Fact]
     public void TilesOnOneSpotEndTheSearch()
     {
         var tiles = Enumerable.Range(1, 9).Select(index => new HomeWorldMap.HomeTileInfo(index)).ToList();
