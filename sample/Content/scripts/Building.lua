@@ -43,6 +43,8 @@ Net.Hear('Server_Home_Building_Bag', function(bag)
   send()
 end)
 
+Net.Hear('Server_Home_Layout_Info', function(info) Building.layouts = info end)
+
 Net.Hear('Server_Home_Level', function(home) Building.level = home.homelv end)
 
 Net.Hear('Server_ALL_Home_Unlock_Recipe', function(all)

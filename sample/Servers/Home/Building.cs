@@ -122,11 +122,26 @@ sealed class Building : Subject
     {
         if (room.Find(number) is not Structure structure || Plan.Of(structure.Record.Kind) == null)
             return Result.NoSuchThing;
+        return TakeBack(structure) ? Result.Done : Result.NotEmpty;
+    }
+
+    /// <returns>False when there is something in it.</returns>
+    public bool TakeBack(Structure structure)
+    {
         if (!structure.IsEmpty)
-            return Result.NotEmpty;
+            return false;
         structures.TakeAway(structure);
         Keep(structure.Record.Kind);
-        return Result.Done;
+        return true;
+    }
+
+    /// <returns>False when none of the kind is in the store.</returns>
+    public bool TakeOut(string kind)
+    {
+        if (store.GetValueOrDefault(kind) == 0)
+            return false;
+        store[kind]--;
+        return true;
     }
 
     void Keep(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
@@ -168,7 +183,7 @@ sealed class Building : Subject
     Structure? FenceAt(Vector2 place) =>
         room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Place == place);
 
-    void TellStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
+    public void TellStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
     {
         Allitems =
         {

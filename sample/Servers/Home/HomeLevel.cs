@@ -8,6 +8,7 @@ namespace Servers;
 /// </summary>
 sealed class HomeLevel : Subject
 {
+    /// <summary>For each level after the first.</summary>
     static readonly LevelRule[] rules = Json.Table<LevelRule[]>("homelevels");
 
     readonly Structures structures;
@@ -48,7 +49,7 @@ sealed class HomeLevel : Subject
         player.Send(ServerMessageID.ServerAllHomeUnlockRecipe, new Server_ALL_Home_Unlock_Recipe { RecipeName = { progress.Learned } });
     }
 
-    /// <summary>The first level asks for nothing.</summary>
+    /// <returns>False when that takes more, or there is no higher level.</returns>
     bool Rise(Player player)
     {
         if (progress.Level > rules.Length)

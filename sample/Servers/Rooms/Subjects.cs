@@ -37,7 +37,9 @@ static class Subjects
         yield return structures;
         if (areas != null)
         {
-            yield return new Building(room, areas, structures, belongings, errands);
+            var building = new Building(room, areas, structures, belongings, errands);
+            yield return building;
+            yield return new Layouts(room, structures, building);
             yield return new Looks(room, structures);
             yield return new HomeLevel(room, structures, belongings);
             yield return new Gates(room, structures);

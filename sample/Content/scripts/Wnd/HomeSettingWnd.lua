@@ -1,6 +1,7 @@
 -- How the player likes it at home: its name, the weather, the hour and the music. Whoever visits him finds it so.
 
 local Window = require 'Window'
+local Building = require 'Building'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
@@ -19,6 +20,10 @@ function HomeSettingWnd:Init()
   local name = self:Child 'name.title'
   name.MaxLength = 20
   name:On('onSubmit'):Add(function() Net.Send('Client_Rename_Home_Req', { name = name.Text }) end)
+  self:OnClick('layouts', function()
+    self:Close()
+    uiMgr:OpenWindow('LayoutWnd', true, Building.layouts)
+  end)
   self:HearMessage('Server_Rename_Home_Rsp', function(answer)
     Notices.Show(Text(answer.error_code == 0 and 'home.named' or 'home.unnamed'))
   end)

@@ -1,0 +1,40 @@
+-- The ways in which the player has arranged his home. One of them is in use; another is a click away.
+
+local Window = require 'Window'
+local Net = require 'Net'
+local Notices = require 'Notices'
+local Show = require 'Show'
+local Text = require 'Text'
+
+local LayoutWnd = Window.Of 'Homeland'
+LayoutWnd.modal = true
+
+function LayoutWnd:Init()
+  local name = self:Child 'name.title'
+  name.MaxLength = 20
+  self:OnClick('create', function() Net.Send('Client_Create_New_Layout_Req', { name = name.Text }) end)
+  self:OnClick('rename', function()
+    Net.Send('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text })
+  end)
+  self:OnChoose('layouts', function(layout) Net.Send('Client_Change_Home_Layout_Req', { layout_id = layout.id }) end)
+  self:HearMessage('Server_Home_Layout_Info', function(info) self:Draw(info) end)
+  for _, answer in ipairs { 'Server_Create_New_Layout_Rsp', 'Server_Rename_Layout_Rsp' } do
+    self:HearMessage(answer, function(result)
+      if result.error_code ~= 0 then Notices.Show(Text 'layout.refused') end
+    end)
+  end
+end
+
+-- info: as in Server_Home_Layout_Info
+function LayoutWnd:Draw(info)
+  self.current = info.curr_layout_id
+  local rows, chosen = {}, 0
+  for place, layout in ipairs(info.home_layout) do
+    rows[place] = { id = layout.layout_id, title = layout.name, count = #layout.buildings }
+    if layout.layout_id == self.current then chosen = place - 1 end
+  end
+  self:Fill('layouts', rows, function(row, layout) Show.Values(row, { title = layout.title, count = layout.count }) end)
+  self:Child('layouts').SelectedIndex = chosen
+end
+
+return LayoutWnd

@@ -1,0 +1,173 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// The owner of a home may arrange it in several ways, and go from one to another. What has no place in one waits in the store, or
+/// stays where it is when there is something in it.
+/// </summary>
+sealed class Layouts : Subject
+{
+    const int Most = 4;
+    const int LongestName = 20;
+    const int Done = 0;
+    const int Refused = 1;
+
+    readonly Room room;
+    readonly Structures structures;
+    readonly Building building;
+    readonly Arrangements kept;
+
+    public Layouts(Room room, Structures structures, Building building)
+    {
+        (this.room, this.structures, this.building) = (room, structures, building);
+        kept = room.Record.Part<Arrangements>("layouts");
+        if (kept.All.Count == 0)
+            kept.All.Add(new Layout { Id = kept.Current, Name = "1" });
+        room.On(ClientMessageID.ClientChangeHomeLayoutReq, Client_Change_Home_Layout_Req.Parser, (player, request) =>
+        {
+            bool done = Use(request.LayoutId);
+            player.Send(ServerMessageID.ServerChangeHomeLayoutRsp,
+                new Server_Change_Home_Layout_Rsp { ErrorCode = done ? Done : Refused, CurrLayoutId = kept.Current });
+            building.TellStore(player);
+            Tell(player);
+        }, fromGuests: false);
+        room.On(ClientMessageID.ClientCreateNewLayoutReq, Client_Create_New_Layout_Req.Parser, (player, request) =>
+        {
+            var made = Create(request.Name);
+            player.Send(ServerMessageID.ServerCreateNewLayoutRsp, new Server_Create_New_Layout_Rsp
+            {
+                ErrorCode = made == null ? Refused : Done, NewLayout = made == null ? null : Describe(made),
+            });
+            Tell(player);
+        }, fromGuests: false);
+        room.On(ClientMessageID.ClientRenameLayoutReq, Client_Rename_Layout_Req.Parser, (player, request) =>
+        {
+            var layout = Find(request.LayoutId);
+            bool done = layout != null && IsProper(request.NewName);
+            if (done)
+                layout!.Name = request.NewName;
+            player.Send(ServerMessageID.ServerRenameLayoutRsp, new Server_Rename_Layout_Rsp { ErrorCode = done ? Done : Refused });
+            Tell(player);
+        }, fromGuests: false);
+        room.On(ClientMessageID.ClientHomeLayoutOverlayReq, Client_Home_Layout_Overlay_Req.Parser, (player, request) =>
+        {
+            bool done = Find(request.Id1) != null && Find(request.Id2) != null;
+            if (done)
+                Copy(Find(request.Id1)!, Find(request.Id2)!);
+            player.Send(ServerMessageID.ServerHomeLayoutOverlayRsp, new Server_Home_Layout_Overlay_Rsp { ErrorCode = done ? Done : Refused });
+            building.TellStore(player);
+            Tell(player);
+        }, fromGuests: false);
+    }
+
+    /// <summary>What can be arranged: not what grows there by itself.</summary>
+    IEnumerable<Structure> Standing => structures.All.Where(structure => Plan.Of(structure.Record.Kind) != null);
+
+    public override void Enter(Player player)
+    {
+        if (!player.IsGuest)
+            Tell(player);
+    }
+
+    static bool IsProper(string name) =>
+        !string.IsNullOrWhiteSpace(name) && name.Length <= LongestName && !name.Any(char.IsControl);
+
+    Layout? Find(uint id) => kept.All.Find(layout => layout.Id == id);
+
+    /// <summary>It begins as the home is now.</summary>
+    Layout? Create(string name)
+    {
+        if (kept.All.Count == Most || !IsProper(name))
+            return null;
+        var made = new Layout { Id = kept.All.Max(layout => layout.Id) + 1, Name = name, Spots = Look() };
+        kept.All.Add(made);
+        room.Save();
+        return made;
+    }
+
+    bool Use(uint id)
+    {
+        if (Find(id) is not { } next)
+            return false;
+        Find(kept.Current)!.Spots = Look();
+        kept.Current = id;
+        Arrange(next.Spots);
+        return true;
+    }
+
+    /// <summary>The second one becomes like the first.</summary>
+    void Copy(Layout from, Layout to)
+    {
+        to.Spots = from.Id == kept.Current ? Look() : from.Spots;
+        if (to.Id == kept.Current)
+            Arrange(to.Spots);
+        room.Save();
+    }
+
+    List<Spot> Look() => [.. Standing.Select(structure => Spot.Of(structure.Record))];
+
+    /// <summary>What stands there already is left alone.</summary>
+    void Arrange(List<Spot> spots)
+    {
+        var open = spots.ToList();
+        var others = Standing.Where(structure => !open.Remove(Spot.Of(structure.Record))).ToList();
+        foreach (var spot in open)
+        {
+            var record = others.Find(structure => structure.Record.Kind == spot.Kind) is { } found
+                ? TakeAway(found)
+                : building.TakeOut(spot.Kind) ? new StructureRecord(spot.Kind, 0, 0) : null;
+            if (record != null)
+                structures.SetUp(record with { X = spot.X, Z = spot.Z, Turn = spot.Turn, Right = spot.Right });
+        }
+        foreach (var structure in others)
+            building.TakeBack(structure);
+        room.Save();
+
+        StructureRecord TakeAway(Structure structure)
+        {
+            others.Remove(structure);
+            structures.TakeAway(structure);
+            return structure.Record;
+        }
+    }
+
+    void Tell(Player player) => player.Send(ServerMessageID.ServerHomeLayoutInfo, new Server_Home_Layout_Info
+    {
+        CurrLayoutId = kept.Current, HomeLayout = { kept.All.Select(Describe) },
+    });
+
+    HomeLayout Describe(Layout layout) => new()
+    {
+        LayoutId = layout.Id,
+        Name = layout.Name,
+        Buildings =
+        {
+            (layout.Id == kept.Current ? Look() : layout.Spots).Select(spot =>
+                new HomeLayout.Types.BuildInfo { X = spot.X, Z = spot.Z, Dir = spot.Turn, Prefab = spot.Kind }),
+        },
+    };
+
+    sealed class Arrangements
+    {
+        public uint Current { get; set; } = 1;
+
+        public List<Layout> All { get; init; } = [];
+    }
+
+    sealed class Layout
+    {
+        public uint Id { get; init; }
+
+        public required string Name { get; set; }
+
+        /// <summary>As it was left; of the one in use, what stands there counts.</summary>
+        public List<Spot> Spots { get; set; } = [];
+    }
+
+    /// <summary>Where something stands, and how.</summary>
+    sealed record Spot(string Kind, int X, int Z, int Turn, bool Right)
+    {
+        public static Spot Of(StructureRecord record) => new(record.Kind, record.X, record.Z, record.Turn, record.Right);
+    }
+}

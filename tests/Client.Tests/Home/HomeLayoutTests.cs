@@ -1,0 +1,58 @@
+using Engine;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>A home can be arranged in several ways, and nothing is lost between them.</summary>
+public sealed class HomeLayoutTests
+{
+    const uint Fence = 11;
+    const uint Crate = 35;
+
+    [Fact]
+    public void AnArrangementComesBackAsItWas() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using var ann = new Settler(realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
+        ann.Build((Fence, 100, 100), (Crate, 300, 300));
+        Assert.Equal((1, 0u), (Create(ann, " ").ErrorCode, Create(ann, "").NewLayout?.LayoutId ?? 0));
+        Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
+        Assert.Equal((0, 2u), Use(ann, 2));
+
+        // The crate moves, a fence comes and the old one goes.
+        var old = ann.Standing();
+        ann.Ask(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        {
+            Move = { new Client_Home_Build_Req.Types.moveinfo { ObjId = old.Single(one => one.Name == "crate").Id, X = -300, Z = -300 } },
+            Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = old.Single(one => one.Name == "fence").Id } },
+        });
+        Assert.Equal([("crate", -300, -300)], Places(ann));
+        Assert.Equal((0, 1u), Use(ann, 1));
+        Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
+        Assert.Equal((0, 2u), Use(ann, 2));
+        Assert.Equal([("crate", -300, -300)], Places(ann));
+        Headless.Until(() => ann.Store.GetValueOrDefault(Fence) == 1);
+        Assert.Equal((1, 2u), Use(ann, 7));
+
+        // One laid over another: that is now like it.
+        Assert.Equal(0, ann.Tell(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 1, Id2 = 2 },
+            ServerMessageID.ServerHomeLayoutOverlayRsp, Server_Home_Layout_Overlay_Rsp.Parser).ErrorCode);
+        Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
+    });
+
+    static Server_Create_New_Layout_Rsp Create(Settler ann, string name) => ann.Tell(
+        ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = name },
+        ServerMessageID.ServerCreateNewLayoutRsp, Server_Create_New_Layout_Rsp.Parser);
+
+    static (int Error, uint Now) Use(Settler ann, uint layout)
+    {
+        var answer = ann.Tell(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = layout },
+            ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser);
+        return (answer.ErrorCode, answer.CurrLayoutId);
+    }
+
+    static IEnumerable<(string, int, int)> Places(Settler ann) => ann.Standing().Select(one => (one.Name, one.X, one.Z)).Order();
+}
