@@ -267,7 +267,9 @@ function Things.Actions(place, chest)
   local game = CS.GameApp.Instance
   local atHome = game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
   if atHome and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0 then offer('bag.plant', Things.Plant) end
-  if place.worn then offer('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end) end
+  if place.worn and place.bag ~= Things.chest then
+    offer('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
+  end
   if place.amount > 1 then offer('bag.halve', Things.Halve) end
   offer('bag.drop', Things.Drop)
   return actions
