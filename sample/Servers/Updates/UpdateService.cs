@@ -18,6 +18,9 @@ public sealed class UpdateService(string content) : JsonServer
     /// <summary>The program itself, for clients older than "AppLocalVer.txt" says.</summary>
     public string? Package { get; init; }
 
+    /// <summary>Who doesn't want the package can't play.</summary>
+    public bool Forced { get; init; }
+
     public override void Start(int port = 0)
     {
         OnGet("/version", () => new
@@ -25,6 +28,7 @@ public sealed class UpdateService(string content) : JsonServer
             App = Version("AppLocalVer.txt"),
             Resources = Version("resource_version.txt"),
             Package = Package == null ? null : Describe(Package),
+            Forced,
         });
         OnGet("/ondemand", () => new { Files = ListOnDemand() });
         base.Start(port);

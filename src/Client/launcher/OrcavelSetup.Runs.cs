@@ -33,13 +33,13 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         string confirm = Texts.getText("confirm");
         switch (info.updateType)
         {
-            case UpdateType.UpdateType_Source:
+            case UpdateInitType.UpdateInitType_OnlySource:
                 Ask(paid ? "new_source_version_without_wifi_alert" : "new_source_version_toast");
                 break;
-            case UpdateType.UpdateType_Program when info.isForce:
+            case UpdateInitType.UpdateInitType_OnlyProgram when info.isForce:
                 Ask(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast");
                 break;
-            case UpdateType.UpdateType_Program:
+            case UpdateInitType.UpdateInitType_OnlyProgram:
                 Ask(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast", Texts.getText("cancel"), StopRun);
                 break;
             default:

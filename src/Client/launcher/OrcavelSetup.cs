@@ -15,7 +15,6 @@ public sealed partial class OrcavelSetup : Component
     const string ProgramVersion = "CurrAppVersion";
     const string ResourceVersion = "CurrResVersion";
     const string Repair = "FixSourceFlag";
-    const string FirstFiles = "FirstExtractComplete";
 
     /// <summary>Fingers, and the frames for which they must stay, that bring testers what others don't have yet.</summary>
     const int SecretFingers = 5;
@@ -82,18 +81,12 @@ public sealed partial class OrcavelSetup : Component
         if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
             Preferences.Set(ProgramVersion, packaged);
 
-        if (InstalledFiles.ReadVersion() is { } installed)
-            Preferences.Set(ResourceVersion, installed);
         packaged = ReadPackaged(InstalledFiles.VersionFile);
-        var content = APPVERSION.Parse(Preferences.GetText(ResourceVersion, VersionInfo.ResVersion)) ?? default;
-        if (APPVERSION.Parse(packaged) is { } brought && (Preferences.GetInt(FirstFiles) == 0 || brought.CompareTo(content) > 0))
-        {
+        var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
+        if (APPVERSION.Parse(packaged) is { } brought && brought.CompareTo(installed ?? default) > 0)
             InstalledFiles.Reset(packaged);
-            Preferences.Set(ResourceVersion, packaged);
-
-            // The last one, so that the next start does again what was ended half-way.
-            Preferences.Set(FirstFiles, 1);
-        }
+        if (InstalledFiles.ReadVersion() is { } newest)
+            Preferences.Set(ResourceVersion, newest);
         gameView.refreshVersion();
     }
 

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text.Json;
 using Engine;
+using Engine.Scenes;
 using Servers;
 
 namespace Game.Tests;
@@ -46,6 +47,12 @@ public sealed class LauncherTests
         player.Start();
         player.Until(() => UpdateStage.InGame);
         Assert.DoesNotContain(asked, path => path.StartsWith("/files"));
+
+        File.WriteAllText(Path.Combine(Folders.Persistent, ChangedFile), "damaged");
+        PlatformManager.Instance.MarkFix();
+        player.Start();
+        player.Until(() => UpdateStage.InGame);
+        AssertNew(ChangedFile);
 
         // A program that brings something newer needs nothing of what was fetched.
         UpdateStage.Pack(Packaged, "0.0.6.0", (ChangedFile, "newest"));
@@ -129,21 +136,26 @@ public sealed class LauncherTests
     [Fact]
     public void ANewProgramIsLeftToThePlayer() => FreshClient.Run(static () =>
     {
-        Publish().Dispose();
-        File.WriteAllText(Path.Combine(Newer, "AppLocalVer.txt"), "1.12.0.0");
-        File.WriteAllText(Path.Combine(Newer, "resource_version.txt"), "0.0.5.8");
-        using var service = new UpdateService(Newer) { Package = Path.Combine(Newer, ChangedFile) };
-        service.Start();
-        using var player = new UpdateStage(UpdateStage.HostOf(service));
-        player.Until(() => UpdateStage.Message != null);
-        Assert.Equal("program 1.12.0.0, 0.29 MB", UpdateStage.Message);
-        player.Confirm();
-        player.Until(() => UpdateStage.Message != null);
-        Assert.StartsWith("The Current Version is Too Old.", UpdateStage.Message);
-        player.Confirm();
-        player.Until(() => UpdateStage.Message != null);
-        player.Decline();
-        player.Until(() => UpdateStage.InGame);
+        foreach (bool forced in (bool[])[true, false])
+        {
+            Publish().Dispose();
+            File.WriteAllText(Path.Combine(Newer, "AppLocalVer.txt"), "1.12.0.0");
+            File.WriteAllText(Path.Combine(Newer, "resource_version.txt"), "0.0.5.8");
+            using var service = new UpdateService(Newer) { Package = Path.Combine(Newer, ChangedFile), Forced = forced };
+            service.Start();
+            using var player = new UpdateStage(UpdateStage.HostOf(service));
+            player.Until(() => UpdateStage.Message != null);
+            Assert.Equal("program 1.12.0.0, 0.29 MB", UpdateStage.Message);
+            Assert.Equal(forced, World.Find("CancelBtn") == null);
+            player.Confirm();
+            player.Until(() => UpdateStage.Message != null);
+            Assert.StartsWith("The Current Version is Too Old.", UpdateStage.Message);
+            player.Confirm();
+            player.Until(() => UpdateStage.Message != null);
+            player.Decline();
+            player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
+            Assert.NotEqual(forced, UpdateStage.InGame);
+        }
     });
 
     [Theory]
@@ -237,8 +249,7 @@ public sealed class LauncherTests
             else
                 File.Delete(old);
         }
-        foreach (string kept in (string[])["CurrResVersion", "FirstExtractComplete"])
-            Preferences.Remove(kept);
+        Preferences.Remove("CurrResVersion");
         Folders.Packaged = UpdateStage.Pack(Packaged, "0.0.5.8", (ChangedFile, "old"), ("same/1", "same"));
         UpdateStage.Pack(Newer, "0.0.5.9", [(ChangedFile, news), ("same/1", "same"), .. more]);
         var service = new UpdateService(Newer);

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Engine;
+using Servers;
 using static Game.OOVRMobileErrorCodeCheck.error_type;
 
 namespace Game.Tests;
@@ -67,5 +68,54 @@ public sealed class UpdateServiceTests
             counter.SpeedCounter(1);
         }
         Assert.Equal(180u, counter.GetSpeed());
+    }
+
+    /// <summary>One at a time: the most urgent first, and none that is paused or was given up.</summary>
+    [Fact]
+    public void OnDemandFilesComeInTheirOrder() => FreshClient.Run(static () =>
+    {
+        string folder = Path.Combine(Folders.Persistent, "ondemand");
+        foreach (string name in (string[])["a", "b", "c", "d"])
+            AssetFolders.PutFile(folder, name, [1]);
+        using var service = new UpdateService(folder) { OnDemand = folder };
+        service.Start();
+        UpdateServices.PlainHttp = true;
+        var heard = new Heard();
+        var manager = new GulpenResMgrCore(
+            new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service), maxDownTask = 1 }, heard);
+        Until(() => heard.Ready);
+        ulong[] tasks = [.. "abcd".Select(name => manager.DownloadFile(manager.GetFileId($"{name}"), priority: 1))];
+        Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadFile(manager.GetFileId("e"), priority: 1));
+        Assert.True(manager.PauseTask(tasks[0]));
+        Assert.True(manager.SetTaskPriority(tasks[2], 9));
+        Assert.True(manager.RemoveTask(tasks[3]));
+        Assert.False(manager.PauseTask(tasks[3]));
+        Until(() => heard.Done.Count == 2);
+        Assert.Equal([tasks[2], tasks[1]], heard.Done);
+        Assert.False(manager.IsFileReady(manager.GetFileId("a")));
+        Assert.True(manager.ResumeTask(tasks[0]));
+        Until(() => heard.Done.Count == 3);
+        Assert.True(manager.IsFileReady(manager.GetFileId("a")));
+
+        void Until(Func<bool> condition) => Headless.Until(() =>
+        {
+            manager.Update();
+            return condition();
+        });
+    });
+
+    sealed class Heard : IGulpenCallBack
+    {
+        public bool Ready { get; private set; }
+
+        public List<ulong> Done { get; } = [];
+
+        void IGulpenCallBack.OnInitReturn(bool isSuccess, uint errorCode) => Ready = isSuccess;
+
+        void IGulpenCallBack.OnDownloadReturn(ulong taskId, uint fileid, bool isSuccess, uint errorCode)
+        {
+            Assert.True(isSuccess);
+            Done.Add(taskId);
+        }
     }
 }

@@ -60,12 +60,8 @@ public sealed class GulpenResMgrCore
     {
         while (!end.IsCancellationRequested && results.TryDequeue(out var tell))
             tell();
-        while (tasks.Values.Count(task => task.Running) < config.maxDownTask
-            && tasks.Values.Where(task => !task.Running && !task.Paused).MaxBy(task => task.Priority) is { } next)
-        {
-            next.Running = true;
-            Task.Run(() => Fetch(next));
-        }
+        if (tasks.Count > 0)
+            StartMostUrgent();
     }
 
     public uint GetFileId(string filePath)
@@ -97,6 +93,16 @@ public sealed class GulpenResMgrCore
     public bool PauseTask(ulong taskId) => Change(taskId, static task => task.Paused = true);
 
     public bool ResumeTask(ulong taskId) => Change(taskId, static task => task.Paused = false);
+
+    void StartMostUrgent()
+    {
+        while (tasks.Values.Count(task => task.Running) < config.maxDownTask
+            && tasks.Values.Where(task => !task.Running && !task.Paused).MaxBy(task => task.Priority) is { } next)
+        {
+            next.Running = true;
+            Task.Run(() => Fetch(next));
+        }
+    }
 
     bool Change(ulong taskId, Action<FileTask> change)
     {

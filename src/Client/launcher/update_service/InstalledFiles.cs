@@ -11,7 +11,7 @@ namespace Game;
 [NotReplaceable]
 public static class InstalledFiles
 {
-    /// <summary>Holds the version alone, which preferences may have lost.</summary>
+    /// <summary>Holds the version alone.</summary>
     public const string VersionFile = "resource_version.txt";
 
     /// <summary>Packaged alone: that of the program.</summary>
@@ -58,6 +58,8 @@ public static class InstalledFiles
     {
         DownloadRecord.Clear();
         Put(ListFile, File.ReadAllBytes(Path.Combine(Folders.Packaged, FileList.Packaged)));
+
+        // The last one, so that the next start does again what was ended half-way.
         Put(VersionFile, Encoding.UTF8.GetBytes(version));
     }
 

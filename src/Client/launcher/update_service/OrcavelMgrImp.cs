@@ -3,19 +3,6 @@ using Engine;
 
 namespace Game;
 
-public enum UpdateType
-{
-    UpdateType_Source = 1,
-    UpdateType_Program,
-    UpdateType_SourceCheckAndSync,
-    UpdateType_SourceCheckAndSync_Optimize_Full,
-    UpdateType_SourceCheckAndSync_Optimize_Part,
-    UpdateType_SourceCheckAndSync_Optimize_Full_Scatter,
-    UpdateType_Only_FirstExtract_All,
-    UpdateType_Only_FirstExtract_Part,
-    UpdateType_Only_FirstExtract_Fix,
-}
-
 /// <summary>Hears how a run goes, while it is driven.</summary>
 public interface OrcavelCallBackInterface
 {
@@ -37,7 +24,7 @@ public interface OrcavelCallBackInterface
 
 /// <param name="needDownloadSize">In bytes.</param>
 public sealed record NewVersionInfo(
-    string versionStr, ulong needDownloadSize, bool isForce, UpdateType updateType, bool isCurrentNewest);
+    string versionStr, ulong needDownloadSize, bool isForce, UpdateInitType updateType, bool isCurrentNewest);
 
 /// <summary>
 /// Runs the update service for the launcher. What the service says is noted, and passed on by
@@ -50,7 +37,6 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     readonly UpdateTexts texts = new(chinese);
     readonly OrcavelSpeedCounter speedCounter = new();
     LocalVersionManager? run;
-    UpdateType currentType;
     VERSIONSTAGE stage;
     NewVersionInfo? found;
     string newVersion = "";
@@ -60,16 +46,13 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     bool waitsForAnswer;
     bool waitsForRetry;
 
-    public void StartUpdateService() => Start(info.updateInitType switch
+    public void StartUpdateService()
     {
-        UpdateInitType.UpdateInitType_OnlyProgram or UpdateInitType.UpdateInitType_Normal => UpdateType.UpdateType_Program,
-        UpdateInitType.UpdateInitType_OnlySource => UpdateType.UpdateType_Source,
-
-        // They differ in where they look, not in what becomes of it.
-        UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full_Scatter =>
-            UpdateType.UpdateType_SourceCheckAndSync_Optimize_Full,
-        var other => (UpdateType)other,
-    });
+        Release();
+        (found, package, error, succeeded, waitsForAnswer, waitsForRetry) = (null, null, 0, false, false, false);
+        run = new LocalVersionManager(this, UpdateConfiguration.Write(info, firstExtract: false));
+        run.MgrCheckAppUpdate();
+    }
 
     /// <summary>Goes on after a question, or begins anew after an error.</summary>
     public void Continue()
@@ -81,7 +64,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         }
         else if (waitsForRetry)
         {
-            Start(currentType);
+            StartUpdateService();
         }
     }
 
@@ -121,7 +104,11 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         }
         else if (succeeded)
         {
-            Succeed();
+            Release();
+            succeeded = false;
+            if (info.updateInitType != UpdateInitType.UpdateInitType_OnlyProgram)
+                callback.OnNoticeChangeSourceVersion(newVersion);
+            callback.OnNoticeUpdateSuccess();
         }
     }
 
@@ -134,13 +121,13 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         if (newVersionInfo.isNeedUpdating)
             newVersion = version;
         found = new NewVersionInfo(
-            version, newVersionInfo.needDownloadSize, newVersionInfo.isForcedUpdating, currentType,
+            version, newVersionInfo.needDownloadSize, newVersionInfo.isForcedUpdating, info.updateInitType,
             isCurrentNewest: !newVersionInfo.isNeedUpdating);
     }
 
     void OOVRMobileVersionCallBackInterface.OnProgress(VERSIONSTAGE curVersionStage, ulong totalSize, ulong nowSize)
     {
-        string text = texts.GetUpdateInfoString(curVersionStage, currentType == UpdateType.UpdateType_Source, out bool isDownloading);
+        string text = texts.GetUpdateInfoString(curVersionStage, info.updateInitType == UpdateInitType.UpdateInitType_OnlySource, out bool isDownloading);
         bool changed = stage != curVersionStage;
         stage = curVersionStage;
         if (changed)
@@ -165,30 +152,6 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     {
         var (unit, name) = total >= 1 << 20 ? (1 << 20, "MB") : (1 << 10, "KB");
         return string.Create(CultureInfo.InvariantCulture, $"[{(float)now / unit:F2}{name}/{(float)total / unit:F2}{name}]");
-    }
-
-    void Start(UpdateType type)
-    {
-        Release();
-        currentType = type;
-        (found, package, error, succeeded, waitsForAnswer, waitsForRetry) = (null, null, 0, false, false, false);
-        var wanted = type == UpdateType.UpdateType_Source
-            ? info with { updateInitType = UpdateInitType.UpdateInitType_OnlySource }
-            : info;
-        run = new LocalVersionManager(this, UpdateConfiguration.Write(wanted, firstExtract: false));
-        run.MgrCheckAppUpdate();
-    }
-
-    void Succeed()
-    {
-        succeeded = false;
-        Release();
-        if (currentType == UpdateType.UpdateType_Source)
-            callback.OnNoticeChangeSourceVersion(newVersion);
-        if (currentType == UpdateType.UpdateType_Program && info.updateInitType == UpdateInitType.UpdateInitType_Normal)
-            Start(UpdateType.UpdateType_Source);
-        else
-            callback.OnNoticeUpdateSuccess();
     }
 
     void Release()
