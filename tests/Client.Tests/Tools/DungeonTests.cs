@@ -68,7 +68,7 @@ public sealed class DungeonTests
         string saved = (string)AppContext.GetData(nameof(DungeonMap))!;
         var map = NewMap();
         SavedObject.Read(saved, map);
-        GKMapManager.Instance.ApplyData();
+        map.DeserializeData();
         Assert.Equal(saved, map.ToString());
 
         new SceneObject("Main Camera").Add<Camera>();
@@ -109,7 +109,7 @@ public sealed class DungeonTests
             for (int i = 0; i < 20; i++)
                 map.RoomLst[Dice.Range(0, map.RoomLst.Count)].Switch(map.RoomLst[Dice.Range(0, map.RoomLst.Count)]);
             map.SerializeData();
-            GKMapManager.Instance.ApplyData();
+            map.DeserializeData();
             foreach (var room in map.RoomLst)
             {
                 for (int side = 0; side < 4; side++)
@@ -132,7 +132,7 @@ public sealed class DungeonTests
         foreach (string bad in (string[])["", """{"rlid": 9}""", """{"rlid": 2, "neighbours": [0, 0, 0, 99]}"""])
         {
             map.roomsData[1] = bad;
-            GKMapManager.Instance.ApplyData();
+            map.DeserializeData();
             Assert.Contains("can't be loaded", Assert.Single(Headless.Errors));
             Assert.Same(rooms, map.RoomLst);
         }

@@ -9,9 +9,9 @@ namespace GKMap;
 [NotReplaceable]
 public sealed class GKMapManager
 {
-    public const string MAP_ROOT_OBJ_NAME = "MapRoot";
-    public const string MODULE_ROOT_OBJ_NAME = "ModuleRoot";
-    public const string RESOURCE_ROOT_OBJ_NAME = "ResourceRoot";
+    const string MAP_ROOT_OBJ_NAME = "MapRoot";
+    const string MODULE_ROOT_OBJ_NAME = "ModuleRoot";
+    const string RESOURCE_ROOT_OBJ_NAME = "ResourceRoot";
     const string SettingsPath = "Settings/GKMapSettings";
 
     static GKMapManager? _instance;
@@ -19,8 +19,6 @@ public sealed class GKMapManager
     GKMapSettingBase? _settings;
     GKMapMapBase? _curMap;
     SceneObject? _mapObj;
-    SceneObject? _moduleObj;
-    SceneObject? _resourceObj;
     GKMapModuleManager? _moduleManager;
     GKMapResourceManager? _resourceManager;
 
@@ -55,31 +53,13 @@ public sealed class GKMapManager
         }
     }
 
-    public SceneObject ModuleObj => _moduleObj is { Alive: true } ? _moduleObj : _moduleObj = FindOrMake(MODULE_ROOT_OBJ_NAME);
-
-    public SceneObject ResourceObj => _resourceObj is { Alive: true } ? _resourceObj : _resourceObj = FindOrMake(RESOURCE_ROOT_OBJ_NAME);
-
     public GKMapModuleManager ModuleManager => _moduleManager is { Alive: true }
         ? _moduleManager
-        : _moduleManager = ModuleObj.GetOrAdd<GKMapModuleManager>();
+        : _moduleManager = FindOrMake(MODULE_ROOT_OBJ_NAME).GetOrAdd<GKMapModuleManager>();
 
     public GKMapResourceManager ResourceManager => _resourceManager is { Alive: true }
         ? _resourceManager
-        : _resourceManager = ResourceObj.GetOrAdd<GKMapResourceManager>();
-
-    /// <summary>Leaves nothing of the map in the scene.</summary>
-    public void RestoreScene()
-    {
-        MapObj.DestroyNow();
-        ModuleObj.DestroyNow();
-    }
-
-    /// <summary>Shows what the map's saved data say.</summary>
-    public void ApplyData()
-    {
-        CurMap?.DeserializeData();
-        CurMap?.ShowMap();
-    }
+        : _resourceManager = FindOrMake(RESOURCE_ROOT_OBJ_NAME).GetOrAdd<GKMapResourceManager>();
 
     static SceneObject FindOrMake(string name) => World.Find(name) ?? new SceneObject(name);
 

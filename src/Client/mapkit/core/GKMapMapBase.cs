@@ -47,7 +47,7 @@ public abstract class GKMapMapBase : Component
     public virtual void PrepareStart() { }
 
     /// <summary>Puts a new player on the map, and has the camera follow.</summary>
-    public virtual void ShowPlayer(Vector3 initPos)
+    public void ShowPlayer(Vector3 initPos)
     {
         var settings = GKMapManager.Instance.Settings;
         if (GK.LoadResource<ObjectTemplate>(settings.DefaultPlayerResource) is not { } template)

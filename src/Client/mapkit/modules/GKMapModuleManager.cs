@@ -87,8 +87,6 @@ public sealed class GKMapModuleManager : Component
 
     public GKMapModuleBase? GetModule(int id) => Modules.Find(module => module.id == id);
 
-    public void RemoveModule(int id) => GK.Destroy(GetModule(id)?.Object);
-
     /// <summary>Only the modules of this room are there.</summary>
     public void SetRoom(int roomId)
     {

@@ -53,7 +53,7 @@ public sealed class GKMapAnimResource : GKMapResourceBase
     public override void Init(string _resourceKey)
     {
         base.Init(_resourceKey);
-        go = new SceneObject(_resourceKey, GKMapManager.Instance.ResourceObj.Transform);
+        go = new SceneObject(_resourceKey, GKMapManager.Instance.ResourceManager.Transform);
         UtilFunc.CreateJAnirender(go, _resourceKey, _resourceKey);
     }
 
