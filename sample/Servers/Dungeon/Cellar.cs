@@ -70,6 +70,7 @@ sealed class Cellar : Dwellers
             && chosen != record.Dungeon)
         {
             record.Dungeon = chosen;
+            structures.Begin();
             BeginAnew();
         }
         return CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);

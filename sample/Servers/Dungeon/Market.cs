@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tovrin;
 using Property = Tovrin.ValueType;
 
@@ -81,7 +82,7 @@ sealed class Market : Subject
             return;
         record.Wares ??= [.. Random.Shared.GetItems(rules.Wares.Keys.ToArray(), WaresInRoom).Select((good, i) =>
         {
-            var place = chamber.Size.Middle + chamber.Size.Half * new System.Numerics.Vector2((i - 1) * 0.4f, -0.3f);
+            var place = chamber.Size.Middle + chamber.Size.Half * new Vector2((i - 1) * 0.4f, -0.3f);
             return new WareRecord(good, (int)(place.X * 100), (int)(place.Y * 100));
         })];
         foreach (var ware in record.Wares)
@@ -112,7 +113,8 @@ sealed class Market : Subject
             return;
         var (good, forOne) = Wish;
         var pockets = belongings.Of(player);
-        int brought = request.List.Sum(item => pockets.Of(item.Type)?.At(item.Slot) is { } thing && thing.Kind == good ? item.Num : 0);
+        int brought = request.List.Sum(item =>
+            pockets.Of(item.Type)?.At(item.Slot) is { } thing && thing.Kind == good ? Math.Clamp(item.Num, 0, thing.Count) : 0);
         int nuggets = brought / forOne;
         if (nuggets > 0 && belongings.Take(player, good, nuggets * forOne))
             belongings.GiveOrDrop(player, Money, nuggets);
@@ -122,7 +124,7 @@ sealed class Market : Subject
 
     bool Mend(Player player)
     {
-        if (!belongings.IsWorn(player))
+        if (!belongings.NeedsMending(player))
         {
             Say(player, AllWhole);
             return false;
@@ -137,7 +139,7 @@ sealed class Market : Subject
     void Take(Player player, int place)
     {
         var camp = record.Camp;
-        if (record.Chamber != Chamber.Camp.Number || place >= camp.Offers.Length || camp.Taken.Contains(place))
+        if (record.Chamber != Chamber.Camp.Number || place < 0 || place >= camp.Offers.Length || camp.Taken.Contains(place))
             return;
         var offer = rules.Offers[camp.Offers[place]];
         if (!belongings.Take(player, offer.Needs))

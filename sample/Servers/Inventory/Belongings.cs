@@ -112,7 +112,7 @@ public sealed class Belongings : Subject
     }
 
     /// <summary>Whether use has left its mark on anything that somebody has.</summary>
-    public bool IsWorn(Player player) => Used(player).Any();
+    public bool NeedsMending(Player player) => Used(player).Any();
 
     /// <summary>All of it is as new.</summary>
     public void Mend(Player player)

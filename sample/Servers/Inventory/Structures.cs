@@ -30,7 +30,10 @@ sealed class Structures : Subject
     }
 
     /// <summary>Until the first player comes, nothing needs to be there.</summary>
-    public override void Enter(Player player)
+    public override void Enter(Player player) => Begin();
+
+    /// <summary>From now on all stands there that the record names.</summary>
+    public void Begin()
     {
         if (stand)
             return;

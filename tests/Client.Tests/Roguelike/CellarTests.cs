@@ -97,6 +97,25 @@ public sealed class CellarTests
         Assert.InRange(Place.Z, -1, 1);
     });
 
+    /// <summary>The servers have started anew meanwhile: what stood in the camp is in their files only.</summary>
+    [Fact]
+    public void AnotherWayDownBeginsAtItsOwnTop() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
+        ann.Parts["dungeons"] = JsonDocument.Parse("""{ "passed": [1] }""").RootElement;
+        world.Begin(Realm.CellarOf(ann.Card.RoleId), """
+            { "cellar": { "seed": 4, "chamber": 0 }, "structures": [ { "kind": "cellar_tent", "x": 0, "z": 0 } ] }
+            """);
+        var player = new Player();
+        player.Enter();
+        player.Decide("GoDown(3)");
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        player.Await("room");
+        Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("brazier") != null);
+        Assert.Null(Game.UnitManager.GetUnitByObjName("cellar_tent"));
+    });
+
     [Fact]
     public void FoesShutTheDoors() => FreshClient.Run(static () =>
     {
