@@ -162,20 +162,20 @@ public sealed class PeopleTests
     /// <param name="before">What her sign says, and after all that was tried.</param>
     static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
     {
-        const int Ilva = 4;
+        const int Tamsin = 4;
         const int Feathers = 2017;
         using var valley = new Valley(new Vector2(-56, -6), $$"""
             "errands": { {{open}} "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016] },
             "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": {{feathers}} }] }
             """);
         valley.Player.Enter();
-        uint ilva = 0;
-        Watch(() => (ilva = valley.Things.FirstOrDefault(static thing => thing.Value.Prefab == "traveller").Key) != 0);
+        uint tamsin = 0;
+        Watch(() => (tamsin = valley.Things.FirstOrDefault(static thing => thing.Value.Prefab == "traveller").Key) != 0);
         UnitComponent? her = null;
-        Watch(() => (her = GameApp.Instance.UnitManager.GetUnitByObjId(ilva)?.Component) != null);
+        Watch(() => (her = GameApp.Instance.UnitManager.GetUnitByObjId(tamsin)?.Component) != null);
         NPCPop.TaskStateE? Sign() => her!.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState;
         Watch(() => Sign() == before);
-        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, ilva));
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, tamsin));
         Listen();
         Assert.Equal(before, Sign());
 
@@ -185,8 +185,8 @@ public sealed class PeopleTests
             given.Add(((Server_Get_Intimacy_Task_Rsp)e.Data!).TaskId));
         for (int time = 0; time < 2; time++)
         {
-            GNetUtil.SendNetMessage(new Client_Submit_Intimacy_Task_Req { TaskId = Feathers, NpcId = Ilva }, GGameTcpConnect.Name);
-            GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = ilva, NpcId = Ilva }, GGameTcpConnect.Name);
+            GNetUtil.SendNetMessage(new Client_Submit_Intimacy_Task_Req { TaskId = Feathers, NpcId = Tamsin }, GGameTcpConnect.Name);
+            GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = tamsin, NpcId = Tamsin }, GGameTcpConnect.Name);
         }
         Watch(() => given.Count == 2);
         Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? Feathers : 0u, 0u], given);
