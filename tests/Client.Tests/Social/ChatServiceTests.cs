@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Net;
 using System.Net.Sockets;
 using chat.base_define;
 using chat.client;
@@ -65,6 +67,25 @@ public sealed class ChatServiceTests
         bool isSaid = false;
         ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSaid);
+    });
+
+    [Fact]
+    public void NothingWaitsForAServiceThatDoesNotAnswer() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        var client = new ChatClientManager();
+        long start = Stopwatch.GetTimestamp();
+        for (int role = 1; role <= 10; role++)
+        {
+            client.AsyncLogin($"http://{silent.LocalEndpoint}/proxy", new LoginReq { Uid = ChatServer.UserOf((ulong)role) });
+            Headless.Frame();
+            client.Logout();
+        }
+
+        // The service gets five seconds for each answer.
+        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0, 5);
     });
 
     /// <summary>Until the service has noticed both.</summary>
