@@ -16,8 +16,8 @@ local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no' }
 local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
 
 -- Tells the game, which lets nobody be hit by those who go with him, and the windows.
-local function set(id, members, master, isOpen)
-  Team.id, Team.members, Team.master, Team.open = id, members, master, isOpen or false
+local function set(id, members, master, isOpen, began)
+  Team.id, Team.members, Team.master, Team.open, Team.began = id, members, master, isOpen or false, began
   local teammates = CS.GameApp.Instance.InteractionManager.MyTeammates
   teammates:Clear()
   for _, member in ipairs(members) do teammates:Add(member.role_base_info.role_id) end
@@ -25,7 +25,7 @@ local function set(id, members, master, isOpen)
 end
 
 Net.Hear('Server_Sync_Instance_Team', function(sync)
-  set(sync.team.teamid, sync.team.role_id_list, sync.team.masterid, sync.team.is_auto_consent)
+  set(sync.team.teamid, sync.team.role_id_list, sync.team.masterid, sync.team.is_auto_consent, sync.team.create_time)
 end)
 
 Net.Hear('Server_Instance_Team_Oper', function(answer)
@@ -127,7 +127,7 @@ end
 -- Tells everybody that there is room for others.
 function Team.Recruit()
   Net.Send('Client_Instance_Team_Recruit', { teamid = Team.id })
-  CS.ChatManager.GetInstance():SendRecruitMessage(Team.id, #Team.members)
+  CS.ChatManager.GetInstance():SendRecruitMessage(Team.id, #Team.members, Team.began)
 end
 
 function Team.SendAway(role) Net.Send('Client_Instance_Team_Kick_Member_Req', { teamid = Team.id, memberid = role }) end

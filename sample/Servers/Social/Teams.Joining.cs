@@ -51,7 +51,11 @@ sealed partial class Teams
         if (result == Result.Done)
         {
             team ??= invited.Values.FirstOrDefault(begun => begun.Members[0] == IdOf(player))
-                ?? new Team { Id = Guid.NewGuid().ToString("N"), Members = { IdOf(player) } };
+                ?? new Team
+                {
+                    Id = Guid.NewGuid().ToString("N"), Began = (ulong)DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+                    Members = { IdOf(player) },
+                };
             invited[(team.Id, IdOf(other!))] = team;
             other!.Send(ServerMessageID.ServerInstanceTeamInviteNtf, new Server_Instance_Team_Invite_Ntf
             {

@@ -184,6 +184,7 @@ sealed partial class Teams : Subject
         var record = new TeamInfo_t
         {
             Teamid = team.Id, Masterid = (int)team.Members[0], IsAutoConsent = team.IsOpen, IsRecruit = team.IsRecruiting,
+            CreateTime = team.Began,
         };
         foreach (ulong role in team.Members)
         {
@@ -230,6 +231,9 @@ sealed partial class Teams : Subject
 
         /// <summary>Roles; the first one leads.</summary>
         public List<ulong> Members { get; init; } = [];
+
+        /// <summary>In milliseconds since 1970.</summary>
+        public ulong Began { get; init; }
 
         /// <summary>Whoever wants to may join.</summary>
         public bool IsOpen { get; set; }

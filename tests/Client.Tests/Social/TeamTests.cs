@@ -71,6 +71,15 @@ public sealed class TeamTests
         Headless.Until(() => teammates.Count == 2);
         Assert.Equal(team, Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Single().Teamid);
 
+        // A call for others stands once in the chat, however often it is said; nothing else is said there.
+        var chat = ChatManager.GetInstance();
+        var calls = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
+        Headless.Until(() => calls.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        chat.SendMessage("Hello!", type: ChatChannelType.Recruit);
+        chat.SendRecruitMessage(team, 2, began: 5);
+        chat.SendRecruitMessage(team, 3, began: 5);
+        Headless.Until(() => chat.GetChatMsg(calls.DisplayName) is [_, { RecruitMsg: { Num: 3 } call }] && call.TeamId == team);
+
         var wishes = Next<Server_Instance_Team_Join_Apply_Ntf>();
         eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         Assert.Equal("Eve", wishes().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);

@@ -91,10 +91,11 @@ public sealed partial class ChatManager
         }
     }
 
-    /// <summary>Tells everybody that a team looks for others.</summary>
+    /// <summary>Tells everybody that a team looks for others. Said again, it takes the place of what was said before.</summary>
     /// <param name="count">How many it has.</param>
-    public void SendRecruitMessage(string team, int count) =>
-        SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, Now).ToString(), type: ChatChannelType.Recruit);
+    /// <param name="began">When the team began, as the game server says it.</param>
+    public void SendRecruitMessage(string team, int count, ulong began) =>
+        SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, began).ToString(), type: ChatChannelType.Recruit);
 
     void TakeAnswer(ChatMsg line, MsgDataServerAck answer)
     {
