@@ -41,8 +41,7 @@ public sealed class ChatServiceTests
     public void WhatAShortConnectionDidNotBringComesWithTheNext() => FreshClient.Run(static () =>
     {
         using var world = new ChatWorld(cuts: 0);
-        var (ann, bob) = (world.Enter("Ann"), world.Enter("Bob"));
-        bob.Client.Logout();
+        var (ann, bob) = (world.Enter("Ann"), world.Invite("Bob"));
         bool isSaid = false;
         ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSaid = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSaid);
@@ -118,11 +117,18 @@ public sealed class ChatServiceTests
 
         public Talker Enter(string name)
         {
+            var talker = Invite(name);
+            LogIn(talker);
+            return talker;
+        }
+
+        /// <summary>He belongs to the channel, and isn't there yet.</summary>
+        public Talker Invite(string name)
+        {
             ulong role = players.Create(name, new Role_Base_Info { Name = name })!.Card.RoleId;
             server.Join(role, Channel, "guild");
             var talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
             talkers.Add(talker);
-            LogIn(talker);
             return talker;
         }
 
