@@ -125,8 +125,8 @@ public sealed class RunTests
             visitor.AssertHears();
         }
 
-        static string[] DoorEffects() => [.. World.Objects.Where(one => one.ActiveInScene && one.Name is "1082" or "1083" or "1091" or "1103" or "1106")
-            .Where(one => one.ActiveInScene).Select(one => one.Name)];
+        static string[] DoorEffects() =>
+            [.. World.Objects.Where(one => one is { ActiveInScene: true, Name: "1082" or "1083" or "1091" or "1103" or "1106" }).Select(one => one.Name)];
     });
 
     [Fact]
