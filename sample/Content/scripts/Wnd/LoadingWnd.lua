@@ -20,14 +20,17 @@ function LoadingWnd:Init()
   -- It outlives the scene that the player leaves.
   self.figure = CS.SceneObject('hint')
   self.figure.Persistent = true
+  self:Tell(nextHint())
 
   local place = self:Child 'picture'
   place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
 end
 
+-- Each stage of the way in opens it again; the hint stays until the world is there.
+function LoadingWnd:Shown() end
+
 -- A hint's picture is named by its build and the animation that it plays.
-function LoadingWnd:Shown()
-  local hint = nextHint()
+function LoadingWnd:Tell(hint)
   self:Child('hint'):SetText(hint.Text)
   local build, animation = hint.Picture:match('^(.+)/(.+)$')
   CS.UtilFunc.CreateJAnirender(self.figure, build, build)
