@@ -68,6 +68,12 @@ public sealed class UpdateServiceTests
             counter.SpeedCounter(1);
         }
         Assert.Equal(180u, counter.GetSpeed());
+
+        // After an error all begins anew.
+        counter.StartSpeedCounter();
+        counter.SetSize(50);
+        counter.SpeedCounter(1);
+        Assert.Equal(50u, counter.GetSpeed());
     }
 
     /// <summary>One at a time: the most urgent first, and none that is paused or was given up.</summary>

@@ -41,7 +41,7 @@ public sealed class OrcavelSpeedCounter
         {
             uint weight = ++age * age;
             weights += weight;
-            sum += unchecked(weight * sample);
+            sum += (ulong)weight * sample;
         }
         return weights == 0 ? 0 : (uint)(sum / weights);
     }
@@ -50,5 +50,8 @@ public sealed class OrcavelSpeedCounter
     {
         doTimer = running;
         samples.Clear();
+
+        // Whatever comes next is counted from its own beginning.
+        currentSize = lastCurrentSize = 0;
     }
 }
