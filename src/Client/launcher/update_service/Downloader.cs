@@ -49,12 +49,14 @@ public sealed class Downloader
             // What an earlier try has left may be the beginning of something else.
             bool fresh = !File.Exists(unfinished);
             await Append(url, unfinished, announced, end);
-            if (!fresh && !Matches(unfinished, announced))
+            bool right = Matches(unfinished, announced);
+            if (!right && !fresh)
             {
                 File.Delete(unfinished);
                 await Append(url, unfinished, announced, end);
+                right = Matches(unfinished, announced);
             }
-            if (!Matches(unfinished, announced))
+            if (!right)
             {
                 File.Delete(unfinished);
                 throw new UpdateException(OOVRMobileErrorCodeCheck.WrongContentCode, $"{url} isn't what the list says");
