@@ -31,7 +31,7 @@ public sealed class GKMapPresetData
             SavedObject.Read(File.ReadAllText(file), preset);
             return preset;
         }
-        catch (Exception e) when (e is JsonException or IOException)
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
             Log.Error($"The preset \"{name}\" can't be loaded", e);
             return null;
