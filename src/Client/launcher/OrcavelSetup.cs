@@ -12,8 +12,6 @@ namespace Game;
 [NotReplaceable]
 public sealed partial class OrcavelSetup : Component
 {
-    const string ProgramVersion = "CurrAppVersion";
-    const string ResourceVersion = "CurrResVersion";
     const string Repair = "FixSourceFlag";
 
     /// <summary>Fingers, and the frames for which they must stay, that bring testers what others don't have yet.</summary>
@@ -77,16 +75,16 @@ public sealed partial class OrcavelSetup : Component
     {
         // Only the first two numbers tell programs apart.
         string packaged = ReadPackaged(InstalledFiles.ProgramVersionFile);
-        var known = APPVERSION.Parse(Preferences.GetText(ProgramVersion, VersionInfo.AppVersion)) ?? default;
+        var known = APPVERSION.Parse(Preferences.GetText(InstalledFiles.ProgramVersion, VersionInfo.AppVersion)) ?? default;
         if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
-            Preferences.Set(ProgramVersion, packaged);
+            Preferences.Set(InstalledFiles.ProgramVersion, packaged);
 
         packaged = ReadPackaged(InstalledFiles.VersionFile);
         var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
         if (APPVERSION.Parse(packaged) is { } brought && brought.CompareTo(installed ?? default) > 0)
             InstalledFiles.Reset(packaged);
         if (InstalledFiles.ReadVersion() is { } newest)
-            Preferences.Set(ResourceVersion, newest);
+            Preferences.Set(InstalledFiles.ResourceVersion, newest);
         gameView.refreshVersion();
     }
 

@@ -1,5 +1,4 @@
 using System.IO.Compression;
-using Engine;
 
 namespace Game;
 
@@ -13,7 +12,7 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     uint lastError;
 
     /// <summary>Without a second container on this system, the archive lies among the packaged files.</summary>
-    public string GetIFSPath(bool packaged) => Path.Combine(Folders.Packaged, "first_source.png");
+    public string GetIFSPath(bool packaged) => InstalledFiles.FirstArchive;
 
     public bool Init(DataIFSInitInfo info)
     {

@@ -10,14 +10,11 @@ public static class UpdateConfiguration
 {
     const int MaxDownloadSpeed = 10240000;
 
-    static string Program => Preferences.GetText("CurrAppVersion", VersionInfo.AppVersion);
+    static string Program => Preferences.GetText(InstalledFiles.ProgramVersion, VersionInfo.AppVersion);
 
-    static string Resources => Preferences.GetText("CurrResVersion", VersionInfo.ResVersion);
+    static string Resources => Preferences.GetText(InstalledFiles.ResourceVersion, VersionInfo.ResVersion);
 
     static string Folder => Folders.Persistent;
-
-    /// <summary>The archive of the first files, which is delivered with the program.</summary>
-    static string FirstArchive => Path.Combine(Folders.Packaged, "first_source.png");
 
     /// <param name="firstExtract">Take the first files out of their archive before.</param>
     public static string Write(UpdateInitInfo info, bool firstExtract)
@@ -108,7 +105,7 @@ public static class UpdateConfiguration
         }
         json.WriteStartArray("filelist");
         json.WriteStartObject();
-        json.WriteString("filepath", FirstArchive);
+        json.WriteString("filepath", InstalledFiles.FirstArchive);
         json.WriteString("filename", "first_source.ifs");
         json.WriteEndObject();
         json.WriteEndArray();
@@ -140,7 +137,7 @@ public static class UpdateConfiguration
         else if (!IsExtraction(info))
         {
             if (!IsCheck(info))
-                json.WriteString("m_app_ifs_path", FirstArchive);
+                json.WriteString("m_app_ifs_path", InstalledFiles.FirstArchive);
             json.WriteNumber("m_filelist_check_type", info.updateInitType switch
             {
                 UpdateInitType.UpdateInitType_SourceCheckAndSync => 1,
