@@ -26,7 +26,7 @@ public sealed class Widgets : TestScene
         var faint = Add<Image>(board, Vector2.Zero, new Vector2(120), new Vector2(180, 100));
         (faint.Texture, faint.Alpha) = (image.Texture, 0.4f);
 
-        Add<Slider>(board, Vector2.Zero, new Vector2(420, 28), new Vector2(40, 260)).Value = 0.4f;
+        Add<ProgressBar>(board, Vector2.Zero, new Vector2(420, 28), new Vector2(40, 260)).Value = 0.4f;
         var field = Add<Field>(board, Vector2.Zero, new Vector2(420, 48), new Vector2(40, 320));
         field.Prompt = "What shall we call you?";
 

@@ -30,7 +30,7 @@ public sealed class GameUpdateView : Component
 
     public required Image background { get; init; }
 
-    public required Slider progress { get; init; }
+    public required ProgressBar progress { get; init; }
 
     public required Label loadingText { get; init; }
 

@@ -22,7 +22,7 @@ public static class Launcher
         var view = new GameUpdateView
         {
             background = Widget<Image>(root, "background", Vector2.Zero, Vector2.Zero),
-            progress = Widget<Slider>(root, "progress", new Vector2(0.5f, 1), new Vector2(720, 24), new Vector2(0, -60)),
+            progress = Widget<ProgressBar>(root, "progress", new Vector2(0.5f, 1), new Vector2(720, 24), new Vector2(0, -60)),
             loadingText = Text(root, "loadingText", new Vector2(0.5f, 1), new Vector2(900, 30), new Vector2(0, -92)),
             progressText = Text(root, "progressText", new Vector2(0.5f, 1), new Vector2(200, 30), new Vector2(0, -22)),
             versionText = Text(root, "versionText", Vector2.Zero, new Vector2(300, 30), new Vector2(20, 14)),

@@ -35,11 +35,10 @@ public sealed class Area : Component
 
     /// <summary>Gives it a size of its own, with the same point of both rectangles in one place.</summary>
     /// <param name="at">That point: 0, 0 is the left upper corner, 0.5, 1 the middle of the lower edge.</param>
-    public Area Place(Vector2 at, Vector2 size, Vector2 position = default)
+    public void Place(Vector2 at, Vector2 size, Vector2 position = default)
     {
         AnchorMin = AnchorMax = Pivot = at;
         (SizeDelta, Position) = (size, position);
-        return this;
     }
 
     /// <summary>Shows something in all of it, below the areas of the objects within.</summary>

@@ -8,9 +8,6 @@ public sealed class Button : Widget<Button.Face>
 {
     public string Caption { get => View.Text; set => View.Text = value; }
 
-    /// <summary>A button that can't be clicked is grey.</summary>
-    public bool Usable { get => View.Enabled; set => View.Enabled = value; }
-
     public event Action? Clicked;
 
     public void Focus() => View.RequestFocus();

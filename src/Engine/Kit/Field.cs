@@ -12,22 +12,6 @@ public sealed class Field : Widget<Field.Face>
     /// <summary>Seen while nothing is typed.</summary>
     public string Prompt { get => View.Input.PromptText; set => View.Input.PromptText = value; }
 
-    public bool Password { get => View.Input.Password; set => View.Input.Password = value; }
-
-    public event Action<string>? Changed;
-
-    /// <summary>Enter was pressed.</summary>
-    public event Action<string>? Submitted;
-
-    public void Focus() => View.Input.RequestFocus();
-
-    protected override void OnWake()
-    {
-        base.OnWake();
-        View.Input.OnChanged.Add(_ => Changed?.Invoke(Text));
-        View.Input.OnSubmit.Add(_ => Submitted?.Invoke(Text));
-    }
-
     /// <summary>The line on its paper.</summary>
     public sealed class Face : GComponent
     {

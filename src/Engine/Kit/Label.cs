@@ -18,6 +18,4 @@ public sealed class Label : Widget<GTextField>
     public TextStyle Style { get => View.TextFormat; set => View.TextFormat = value; }
 
     public HorizontalAlign Align { get => View.Align; set => View.Align = value; }
-
-    public VerticalAlign VerticalAlign { get => View.VerticalAlign; set => View.VerticalAlign = value; }
 }

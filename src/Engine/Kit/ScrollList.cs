@@ -10,16 +10,13 @@ namespace Engine.Kit;
 /// </summary>
 public sealed class ScrollList : Component
 {
-    public float Gap { get; set; } = 6;
-
-    public ScrollPane Pane { get; private set; } = null!;
+    const float Gap = 6;
 
     protected override void OnWake()
     {
         var frame = Object.GetOrAdd<Area>().Frame;
         frame.Opaque = true;
         frame.SetOverflow(Overflow.Scroll);
-        Pane = frame.ScrollPane!;
     }
 
     protected override void OnFrame()

@@ -3,24 +3,13 @@ using Engine.Ui;
 
 namespace Engine.Kit;
 
-/// <summary>A bar that shows how much there is of something, from 0 to 1. The player may set it when it is a choice.</summary>
-public sealed class Slider : Widget<Slider.Face>
+/// <summary>A bar that shows how much there is of something, from 0 to 1.</summary>
+public sealed class ProgressBar : Widget<ProgressBar.Face>
 {
     public float Value { get => (float)View.Value; set => View.Value = value; }
 
-    /// <summary>The player can drag it.</summary>
-    public bool Choice { get => View.Touchable; set => View.Touchable = value; }
-
-    public event Action<float>? Changed;
-
-    protected override void OnWake()
-    {
-        base.OnWake();
-        View.OnChanged.Add(_ => Changed?.Invoke(Value));
-    }
-
-    /// <summary>A slider of the windows' kind that needs no package.</summary>
-    public sealed class Face : GSlider
+    /// <summary>A progress bar of the windows' kind that needs no package.</summary>
+    public sealed class Face : GProgressBar
     {
         readonly GGraph groove = new() { Touchable = false };
         readonly GGraph bar = new() { Name = "bar", Touchable = false };
@@ -31,7 +20,7 @@ public sealed class Slider : Widget<Slider.Face>
             Touchable = false;
             AddChild(groove);
             AddChild(bar);
-            Constructed(new UINode(nameof(Slider), [], []));
+            Constructed(new UINode(nameof(ProgressBar), [], []));
         }
 
         protected override void Resized(Vector2 old)
