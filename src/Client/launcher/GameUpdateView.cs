@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Assets;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
@@ -143,14 +144,11 @@ public sealed class GameUpdateView : Component
         string file = InstalledFiles.Find(Clip);
         if (!File.Exists(file))
             return;
-        Task.Run(() =>
+        _ = new Loading<Picture>(() => Picture.Decode(File.ReadAllBytes(file), file), picture =>
         {
-            var picture = Picture.Decode(File.ReadAllBytes(file), file);
-            MainThread.Post(() =>
-            {
-                if (Alive && picture != null)
-                    background.Texture = new UITexture(firstPicture = picture.ToTexture(Screen.Gpu));
-            });
+            if (Alive)
+                background.Texture = new UITexture(firstPicture = picture.ToTexture(Screen.Gpu));
+            return picture;
         });
     }
 }
