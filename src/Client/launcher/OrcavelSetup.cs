@@ -14,7 +14,7 @@ public sealed partial class OrcavelSetup : Component
 {
     const string Repair = "FixSourceFlag";
 
-    /// <summary>Fingers, and the frames for which they must stay, that bring testers what others don't have yet.</summary>
+    /// <summary>So many fingers, for so many frames in all, bring testers what others don't have yet.</summary>
     const int SecretFingers = 5;
     const int SecretFrames = 25;
 
