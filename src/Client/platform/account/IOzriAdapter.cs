@@ -161,6 +161,7 @@ public interface IOzriAdapter
 
     // The platform's own updates.
 
+    /// <param name="infoJson">An <see cref="OZRIUpdateInitInfo"/>.</param>
     [Says("Start infoJson={0}")]
     bool UpdateStart(string infoJson);
 
