@@ -10,9 +10,6 @@ namespace Game;
 [NotReplaceable]
 public class GuardedAdapter : DispatchProxy
 {
-    static readonly Dictionary<MethodInfo, SaysAttribute> operations =
-        typeof(IOzriAdapter).GetMethods().ToDictionary(method => method, method => method.GetCustomAttribute<SaysAttribute>()!);
-
     IOzriAdapter? library;
 
     public static IOzriAdapter Around(IOzriAdapter? library)
@@ -24,9 +21,8 @@ public class GuardedAdapter : DispatchProxy
 
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
     {
-        var operation = operations[targetMethod!];
         if (OZRILog.Shows(OZRILog.Level.Log))
-            OZRILog.Log(string.Format(CultureInfo.InvariantCulture, operation.Line, [.. (args ?? []).Select(Harmless)]));
+            OZRILog.Log(string.Format(CultureInfo.InvariantCulture, Find(targetMethod!).Line, [.. (args ?? []).Select(Harmless)]));
         try
         {
             if (library == null)
@@ -36,6 +32,7 @@ public class GuardedAdapter : DispatchProxy
         catch (Exception e)
         {
             OZRILog.LogError($"{targetMethod!.Name} with unknown error = \n{e.Message}\n{e.StackTrace}");
+            var operation = Find(targetMethod);
             if (operation.Answers != OZRIMethodID.METHODID_UNDEFINE)
             {
                 OZRIMessageCenter.OnOZRIResult((int)operation.Answers, new OZRIBaseResult
@@ -48,6 +45,9 @@ public class GuardedAdapter : DispatchProxy
             return operation.Otherwise ?? (targetMethod.ReturnType == typeof(bool) ? false : null);
         }
     }
+
+    /// <summary>Only for calls that are logged or fail: to read it for every operation would hold up the game's start.</summary>
+    static SaysAttribute Find(MethodInfo operation) => operation.GetCustomAttribute<SaysAttribute>()!;
 
     static object? Harmless(object? argument) => argument is string text ? Secrets.Hide(text) : argument;
 }
