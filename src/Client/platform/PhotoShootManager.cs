@@ -142,10 +142,10 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
         (picture, Photo) = (taken, taken.ToTexture(Screen.Gpu));
     }
 
-    /// <summary>On the pool, as it takes longer than a frame.</summary>
+    /// <summary>On the pool, as it takes longer than a frame; one after the other, as two may be for the same file.</summary>
     void Save(Picture taken, string file)
     {
-        saving = Task.Run(() =>
+        saving = saving.ContinueWith(_ =>
         {
             try
             {
@@ -155,7 +155,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
             {
                 Log.Error($"The picture can't be kept: {e.Message}");
             }
-        });
+        }, TaskScheduler.Default);
         MainThread.Awaited?.Invoke(saving);
     }
 }
