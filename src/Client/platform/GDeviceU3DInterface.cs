@@ -16,13 +16,25 @@ public static class GDeviceU3DInterface
 
     static volatile bool online;
 
+    /// <summary>False as well until the system has answered.</summary>
     public static bool IsOnline => online;
 
-    /// <summary>Asks once, as it takes long for a frame; later the system tells of changes.</summary>
+    /// <summary>Asks once, on the pool, as it takes longer than a frame; later the system tells of changes.</summary>
     public static void Init()
     {
-        NetworkChange.NetworkAvailabilityChanged += (_, change) => online = change.IsAvailable;
-        online = NetworkInterface.GetIsNetworkAvailable();
+        var asking = Task.Run(static () =>
+        {
+            try
+            {
+                NetworkChange.NetworkAvailabilityChanged += static (_, change) => online = change.IsAvailable;
+                online = NetworkInterface.GetIsNetworkAvailable();
+            }
+            catch (NetworkInformationException e)
+            {
+                Log.Warning($"Nobody can say whether there is a network: {e.Message}");
+            }
+        });
+        MainThread.Awaited?.Invoke(asking);
     }
 
     /// <summary>A computer knows no more of its network than that there is one.</summary>
