@@ -25,8 +25,11 @@ sealed class Post : Subject
             ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = Take(player, line.Content) }));
     }
 
-    /// <summary>What couldn't go out before goes now.</summary>
-    public override void Enter(Player player) => SendOut(player);
+    public override void Live(double seconds)
+    {
+        foreach (var player in room.Players)
+            SendOut(player);
+    }
 
     /// <returns>What the player is told.</returns>
     int Take(Player player, string written)
@@ -55,21 +58,23 @@ sealed class Post : Subject
         return Sent;
     }
 
-    /// <summary>
-    /// What is in it lies in the player's own record until the letter is kept: a power cut neither loses nor doubles it.
-    /// </summary>
+    /// <summary>It goes out a moment later.</summary>
     internal void Send(Player player, ulong to, Writing writing)
     {
         player.Role.Part<List<Outgoing>>("post").Add(new Outgoing(to, writing));
         player.Save();
-        SendOut(player);
     }
 
+    /// <summary>
+    /// What is in a letter is first kept in the player's own record, together with the place that it was taken from, and stays there
+    /// until the letter is kept: a power cut neither loses nor doubles it.
+    /// </summary>
     void SendOut(Player player)
     {
         var outgoing = player.Role.Part<List<Outgoing>>("post");
         if (outgoing.Count == 0)
             return;
+        room.Keep();
         foreach (var letter in outgoing)
             room.Realm.Letters.Send(letter.To, letter.Writing);
         outgoing.Clear();

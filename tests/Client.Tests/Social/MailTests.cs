@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -80,6 +81,37 @@ public sealed class MailTests
         {
             Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing } }),
         });
+    });
+
+    /// <summary>Else a power cut would leave its things with both.</summary>
+    [Fact]
+    public void NoLetterGoesOutBeforeWhatItsSenderHasIsKept() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
+        var bob = new Owner(realm, "Bob", """{ "bag": [ { "kind": "axe", "place": 1 } ] }""");
+        string letters = Path.Combine(Folders.Persistent, "letters", $"{ann.Card.RoleId}.json");
+        string record = Path.Combine(Folders.Persistent, "roles", $"{realm.Players.Find("Bob")!.Card.RoleId}.json");
+        bob.Catch();
+        Headless.Until(() => File.ReadAllText(record).Contains("axe"));
+        File.Delete(record);
+        Directory.CreateDirectory(record);
+        bob.Ask(
+            ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+            {
+                Content = JsonSerializer.Serialize(new { to = "Ann", title = "For you", text = "It cuts.", things = new[] { bob.IdOf("axe") } }),
+            },
+            ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser);
+
+        // The server tries again and again.
+        File.Delete(record + ".new");
+        Headless.Until(() => File.Exists(record + ".new"));
+        Assert.False(File.Exists(letters));
+        Directory.Delete(record);
+        Headless.Until(() => File.Exists(letters));
+        Assert.Contains("axe", File.ReadAllText(letters));
     });
 
     /// <summary>What a neighbour has, and what he is told.</summary>
