@@ -103,6 +103,7 @@ sealed class Market : Subject
         record.Wares!.Remove(ware.Record);
         room.Remove(ware);
         belongings.GiveOrDrop(player, ware.Record.Good, 1);
+        room.Save();
         return true;
     }
 
