@@ -271,12 +271,10 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>The owner wants something from a building that has nothing yet. It stays wanted.</summary>
-    static bool IsBare(PlayerSelf host, NetActionCmdInfo command)
-    {
-        return command.BtnID == MainButton && host.Data!.IsVisitor != 1
-            && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
-            && StructureOf(target) is { Tab: Produces } && target.Data.Prop[ValueType.PropResNum] == 0;
-    }
+    static bool IsBare(PlayerSelf host, NetActionCmdInfo command) =>
+        command.BtnID == MainButton && host.Data!.IsVisitor != 1
+        && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
+        && StructureOf(target) is { Tab: Produces } && target.Data.Prop[ValueType.PropResNum] == 0;
 
     static bool CanBuild(PlayerSelf host, Vector3 place)
     {
