@@ -87,6 +87,13 @@ public sealed class HeroStateBuild : ActorStateBase
         flogUnit = null;
     }
 
+    /// <summary>Who leaves home meanwhile no longer waits.</summary>
+    public override void Destroy()
+    {
+        Exit();
+        base.Destroy();
+    }
+
     /// <summary>Whatever the server says.</summary>
     public void OnBuildFuncSuccess(GEvent e) => OnIdleWithNoTag();
 

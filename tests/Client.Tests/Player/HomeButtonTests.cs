@@ -103,6 +103,14 @@ public sealed class HomeButtonTests
         // What isn't there can't be made better.
         Self.State.OnHeroBuilding(1u);
         Assert.False(Self.OperationLock);
+
+        // Who leaves meanwhile no longer waits.
+        var answer = (EventListener)GNetManager.Instance.GetEventListener($"NetMsg_{(uint)ServerMessageID.ServerHomeBuildRsp}");
+        int others = answer.Count;
+        Self.State.OnHeroBuilding(Workbench);
+        Assert.Equal(others + 1, answer.Count);
+        GameApp.Instance.UnitManager.Destroy();
+        Assert.Equal(others, answer.Count);
     });
 
     static ActionStage Enter(out GComponent use, out GComponent improve)
