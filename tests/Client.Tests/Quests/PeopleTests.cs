@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 using static Game.Tests.Valley;
@@ -33,17 +34,24 @@ public sealed class PeopleTests
         foreach (int task in new[] { 2001, 2003 })
             GNetUtil.SendNetMessage(
                 new Client_Click_Entry_Req { NpcObjId = (int)odo, Type = Submit, Id = task, Ret = 1 }, GGameTcpConnect.Name);
+        var windows = GameApp.Instance.FairyManager.uiMgr!;
+        windows.OpenWindow("TalkerWnd", withAnim: false);
         Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, odo));
         Assert.Equal(2, Tasks.ActiveDict.Count(static task => task.Key is 2001 or 2003));
         Watch(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+
+        // What others remark in passing is no part of it.
+        uint pedlar = valley.Things.First(static thing => thing.Value.Prefab == "pedlar").Key;
+        GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)pedlar, "Fine evening.", 3));
+        string heard = ((Window)GRoot.Instance.GetChild("TalkerWnd")!).ContentPane!.GetChild("text")!.Text!;
+        Assert.NotEqual("Fine evening.", heard);
+        Assert.NotEmpty(heard);
         Watch(() => Tasks.IsTaskCompleted(2001) && GameApp.Instance.GameData.Self.BagData.FindItem("flint") == 2);
         Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2003].state);
 
         // Who wants to have something is asked for first, in a window of its own.
-        var windows = GameApp.Instance.FairyManager.uiMgr!;
-        uint pedlar = valley.Things.First(static thing => thing.Value.Prefab == "pedlar").Key;
         valley.Go(new Vector3(1.5f, 0, 1.4f));
         Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
         Watch(() => windows.IsWndShowing("CommonSubmitWnd"));

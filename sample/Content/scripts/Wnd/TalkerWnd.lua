@@ -71,9 +71,16 @@ function TalkerWnd:End()
   self:Offer { question, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
+-- Others only remark something in passing, and have nothing to say after it.
+local function takesPart(unit)
+  if unit.BSelf or story:GetStorying() then return true end
+  local person = unit.Component:GetComponent(CS.NPCComponent)
+  return person and person.talkState
+end
+
 function TalkerWnd:Hears(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
-  if not unit or not unit.Alive then return end
+  if not unit or not unit.Alive or not takesPart(unit) then return end
   self.line, self.asked = line, false
   if not unit.BSelf then self.partner = unit end
   self:Say(unit.Data.Name, line.chat, {})
