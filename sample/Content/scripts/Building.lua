@@ -56,16 +56,18 @@ Net.Hear('Server_UnLock_Home_Recipe_Rsp', function(answer)
   if answer.ret == 0 then learned[answer.blueprint] = true end
 end)
 
--- The music is for each client to play.
+-- How music ends.
+local fading <const> = 0
+
+-- The music is for each client to play. It goes on when something else was changed.
 Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
-  local before = Building.setting
+  local before, sounds = Building.setting, CS.SoundManager.Instance
   Building.setting = answer.setting
-  local music = tables:GetReshome_BGMplayer(answer.setting.bgm_id)
-  if music then
-    CS.SoundManager.Instance:PlayBGM(music.Bgm)
-  elseif before and before.bgm_id ~= 0 then
-    CS.SoundManager.Instance:PlayBGM 'new_QZ/BGM/BGM_home'
-  end
+  local chosen = tables:GetReshome_BGMplayer(answer.setting.bgm_id)
+  local music = chosen and chosen.Bgm or before and before.bgm_id ~= 0 and CS.SoundEvent.BGMHome
+  if not music or sounds:BPlaying(sounds.m_StageCamera, music) then return end
+  sounds:StopAllBGM(fading)
+  sounds:PlayBGM(music)
 end)
 
 -- The materials of a piece as pictures with how many it takes, and the first one that is missing.

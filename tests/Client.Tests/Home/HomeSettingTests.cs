@@ -39,6 +39,29 @@ public sealed class HomeSettingTests
     });
 
     [Fact]
+    public void TheMusicOfAHomeIsTheOneThatWasChosenLast() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Player.Decide("GoHome()");
+        visitor.AwaitRoom(Realm.HomeOf(visitor.Role.Card.RoleId));
+        Headless.Until(static () => (bool)LuaInstance.luaEnv.Run("return require 'Building'.setting ~= nil")[0]!);
+        string[] music = ["new_QZ/BGM/box_waltz", "new_QZ/BGM/box_jig", SoundEvent.BGMHome];
+        foreach (var (choice, wanted) in new[] { 1, 2, 0 }.Zip(music))
+        {
+            LuaInstance.luaEnv.Run($$"""
+                local wnd = uiMgr:OpenWindow('HomeSettingWnd', false, { name = '', setting = require 'Building'.setting })
+                local box = wnd:Child 'bgm_id'
+                box.SelectedIndex = {{choice}}
+                box:Dispatch 'onChanged'
+                wnd:Close()
+                """);
+            Headless.Until(() => music.Where(IsPlaying).SequenceEqual([wanted]), wanted);
+        }
+
+        static bool IsPlaying(string music) => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, music);
+    });
+
+    [Fact]
     public void ThingsHaveTheLookThatTheirOwnerGivesThem() => FreshClient.Run(static () =>
     {
         Headless.Start();

@@ -31,18 +31,21 @@ end
 
 -- home: its name, and the setting as in HomeSettingInfo
 function HomeSettingWnd:Draw(home)
-  local setting = home.setting
   self:Child('name.title').Text = home.name
   for name, texts in pairs(choices) do
     local box, names = self:Child(name), {}
     for place, text in ipairs(texts) do names[place] = Text(text) end
     box.Items = names
-    box.SelectedIndex = setting[name]
-    box:On('onChanged'):Add(function()
-      setting[name] = box.SelectedIndex
-      Net.Send('Client_Update_HomeSetting_Req', { setting = setting })
-    end)
+    box.SelectedIndex = home.setting[name]
+    box:On('onChanged'):Add(function() self:Ask() end)
   end
+end
+
+-- The server decides, and tells everybody there.
+function HomeSettingWnd:Ask()
+  local wish = {}
+  for name in pairs(choices) do wish[name] = self:Child(name).SelectedIndex end
+  Net.Send('Client_Update_HomeSetting_Req', { setting = wish })
 end
 
 return HomeSettingWnd

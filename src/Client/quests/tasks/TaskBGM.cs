@@ -32,7 +32,7 @@ public sealed class TaskBGM
     {
         taskBGMNow = 0;
         XTimerManager.Instance.Clear(this);
-        GTovrinProtocolImpl.PlayWorldBGM(atHome: "new_QZ/BGM/BGM_home");
+        GTovrinProtocolImpl.PlayWorldBGM(atHome: SoundEvent.BGMHome);
     }
 
     static void Play(string music)
