@@ -28,7 +28,7 @@ sealed class HomeSettings : Subject
             Hold();
             foreach (var player in room.Players)
             {
-                Enter(player);
+                Tell(player);
                 hours?.Enter(player);
             }
             room.Save();
@@ -49,11 +49,13 @@ sealed class HomeSettings : Subject
     public override void Enter(Player player)
     {
         player.Send(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = chosen.Name });
-        player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
-        {
-            Setting = new HomeSettingInfo { WeatherId = (uint)chosen.Weather, DayNightId = (uint)chosen.Hour, BgmId = chosen.Music },
-        });
+        Tell(player);
     }
+
+    void Tell(Player player) => player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
+    {
+        Setting = new HomeSettingInfo { WeatherId = (uint)chosen.Weather, DayNightId = (uint)chosen.Hour, BgmId = chosen.Music },
+    });
 
     void Hold() => hours?.Hold(chosen.Hour, weathers[chosen.Weather]);
 
