@@ -46,7 +46,10 @@ sealed class Layouts : Subject
             var layout = Find(request.LayoutId);
             bool done = layout != null && IsProper(request.NewName);
             if (done)
+            {
                 layout!.Name = request.NewName;
+                room.Save();
+            }
             player.Send(ServerMessageID.ServerRenameLayoutRsp, new Server_Rename_Layout_Rsp { ErrorCode = done ? Done : Refused });
             Tell(player);
         }, fromGuests: false);
