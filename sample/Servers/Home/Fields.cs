@@ -129,7 +129,7 @@ sealed class Fields : Subject
     }
 
     /// <returns>So many times as fast as elsewhere it grows there.</returns>
-    double SoilUnder(Structure plant) => structures.All
+    double SoilUnder(Structure plant) => room.Near(plant.Place).OfType<Structure>()
         .Where(plot => plot.Kind.Soil > 0 && Vector2.Distance(plot.Place, plant.Place) < PlotWidth)
         .Select(plot => plot.Kind.Soil).DefaultIfEmpty(1).Max();
 
