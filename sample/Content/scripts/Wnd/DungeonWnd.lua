@@ -73,7 +73,8 @@ local function read(dungeon)
     if closed and not why then why = Text('dungeon.levelOpens', level.Level, level.UnlockLevel) end
   end
   return {
-    id = row.ID, worm = wormOf(row.ID), prizes = prizesOf(row.ID), name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
+    id = row.ID, worm = wormOf(row.ID), prizes = prizesOf(row.ID),
+    name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
     why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
   }

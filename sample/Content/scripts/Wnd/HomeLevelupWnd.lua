@@ -1,4 +1,4 @@
--- What it takes to open more land at home, or to make something there better. The player decides.
+-- What it takes to get on at home: more land, a plan, a better thing or a higher level. The player decides.
 
 local Window = require 'Window'
 local Building = require 'Building'
