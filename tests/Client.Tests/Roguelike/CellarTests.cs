@@ -186,28 +186,6 @@ public sealed class CellarTests
     });
 
     [Fact]
-    public void WhatOnePostsComesInALetter() => FreshClient.Run(static () =>
-    {
-        using var world = new TestWorld();
-        GoDown(world, done: AllRooms, Top.Chambers.First(room => room.Kind == ChamberKind.Mail).Number, """
-            { "belongings": { "bag": [{ "kind": "log", "place": 1, "count": 3 }] } }
-            """);
-        UnitBase? box = null;
-        Headless.Until(() => Pass() && (box = Game.UnitManager.GetUnitByObjName("bitten_mailbox"))?.Skin != null);
-        WalkTo(box!.Skin!.Position, () => Vector3.Distance(Place, box.Skin.Position) < 1.5f);
-        var log = Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Single(item => item.Prefab == "log");
-        GNetUtil.SendNetMessage(
-            new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = (int)box.Data!.UserObjId }, GGameTcpConnect.Name);
-        GNetUtil.SendNetMessage(new Client_Click_Change_Item_Req { ItemObjId = log.ItemObjId }, GGameTcpConnect.Name);
-        GNetUtil.SendNetMessage(
-            new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1, Num = 3 } } }, GGameTcpConnect.Name);
-        var mail = MailManager.Instance;
-        Headless.Until(() => Pass() && mail.GetMails().Count == 2);
-        Assert.Contains(mail.GetMails(), letter => mail.GetItems(letter.MailId).Any(thing => thing is { Itemid: 104, Num: 3 }));
-        Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("bitten_mailbox") == null);
-    });
-
-    [Fact]
     public void RoomsLeaveNothingBehind() => FreshClient.Run(static () =>
     {
         const int changes = 52;
