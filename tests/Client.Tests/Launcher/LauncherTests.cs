@@ -180,10 +180,17 @@ public sealed class LauncherTests
         });
     }
 
-    /// <summary>Ten times the program is killed somewhere on its way, and started again.</summary>
+    /// <summary>
+    /// Ten times the program is killed somewhere on its way, and started again. The process that dies runs this test, too.
+    /// </summary>
     [Fact]
     public void AKilledUpdateIsMadeGoodAtTheNextStart()
     {
+        if (Environment.GetEnvironmentVariable(Host) != null)
+        {
+            FreshClient.Run(Update);
+            return;
+        }
         var dice = new Random();
         for (int i = 0; i < 10; i++)
         {
@@ -220,9 +227,8 @@ public sealed class LauncherTests
         }
     }
 
-    /// <summary>Run in a process of its own, which the test above kills.</summary>
-    [Fact(Explicit = true)]
-    public void Victim() => FreshClient.Run(static () =>
+    /// <summary>What the process that is killed has begun.</summary>
+    static void Update()
     {
         Folders.Persistent = Environment.GetEnvironmentVariable(Home)!;
         Folders.Packaged = Packaged;
@@ -230,10 +236,11 @@ public sealed class LauncherTests
         player.Until(() => UpdateStage.Message != null);
         player.Confirm();
         player.Until(() => UpdateStage.InGame);
-    });
+    }
 
     static Process StartOther(string host) => Process.Start(new ProcessStartInfo("dotnet",
-        [typeof(LauncherTests).Assembly.Location, "-method", $"{typeof(LauncherTests).FullName}.{nameof(Victim)}", "-explicit", "only"])
+        [typeof(LauncherTests).Assembly.Location, "-method",
+            $"{typeof(LauncherTests).FullName}.{nameof(AKilledUpdateIsMadeGoodAtTheNextStart)}"])
     {
         RedirectStandardOutput = true,
         Environment = { [Home] = Folders.Persistent, [Host] = host },
