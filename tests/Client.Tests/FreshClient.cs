@@ -22,12 +22,11 @@ public static class FreshClient
         string folder = Directory.CreateTempSubdirectory("client-").FullName;
         try
         {
-            string data = Directory.CreateDirectory(Path.Combine(folder, "data")).FullName;
-            var copy = new Copy(folder).LoadFromAssemblyName(typeof(FreshClient).Assembly.GetName());
+            var copy = new Copy().LoadFromAssemblyPath(typeof(FreshClient).Assembly.Location);
             var enter = copy.GetType(typeof(FreshClient).FullName!)!
                 .GetMethod(nameof(Enter), BindingFlags.Static | BindingFlags.NonPublic)!;
             enter.Invoke(null, BindingFlags.DoNotWrapExceptions, null,
-                [test.Method.DeclaringType!.FullName, test.Method.Name, data], null);
+                [test.Method.DeclaringType!.FullName, test.Method.Name, folder], null);
         }
         finally
         {
@@ -56,23 +55,13 @@ public static class FreshClient
     /// Loads the program's own libraries anew. Those of others are shared, and so are the message classes: there are
     /// thousands, which takes longer than most tests, and all they keep are spare messages.
     /// </summary>
-    sealed class Copy : AssemblyLoadContext
+    sealed class Copy() : AssemblyLoadContext("client")
     {
         static readonly string[] own =
             [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Servers", "Scenes", "Play"];
 
-        /// <param name="folder">Gets links to the libraries: what was compiled beforehand is used only once of each path.</param>
-        public Copy(string folder) : base("client")
-        {
-            // All at once, as the folder is gone when the last threads of a client still end.
-            foreach (string name in own.Select(name => name + ".dll"))
-            {
-                string link = Path.Combine(folder, name);
-                File.CreateSymbolicLink(link, Path.Combine(AppContext.BaseDirectory, name));
-                LoadFromAssemblyPath(link);
-            }
-        }
-
-        protected override Assembly? Load(AssemblyName name) => Assemblies.FirstOrDefault(one => one.GetName().Name == name.Name);
+        protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
+            ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))
+            : null;
     }
 }
