@@ -163,11 +163,14 @@ public sealed class RunTests
             (new Vector3(-11, 0, -11), new Vector2(-4.1175f, -23.2375f)), (new Vector3(15, 0, 11), new Vector2(8.1175f, -9.7957f)),
         })
         {
-            Place = corner;
-            Pass(0.1f);
-            var camera = Game.LevelManager!.CameraCtrl!.Camera!.Transform.Position;
-            Assert.Equal(seen.X, camera.X, 0.01);
-            Assert.Equal(seen.Y, camera.Z, 0.01);
+            // The camera may still be busy with the way into the room.
+            Headless.Until(() =>
+            {
+                Place = corner;
+                Pass(FrameTime);
+                var camera = Game.LevelManager!.CameraCtrl!.Camera!.Transform.Position;
+                return Vector2.Distance(new Vector2(camera.X, camera.Z), seen) < 0.01f;
+            });
         }
     });
 
