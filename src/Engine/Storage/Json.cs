@@ -35,28 +35,22 @@ public static class Json
         Converters =
         {
             new JsonStringEnumConverter(),
-            new VectorConverter<Vector2>(2, v => new Vector2(v[0], v[1]), (v, n) => { n[0] = v.X; n[1] = v.Y; }),
-            new VectorConverter<Vector3>(
-                3, v => new Vector3(v[0], v[1], v[2]), (v, n) => { n[0] = v.X; n[1] = v.Y; n[2] = v.Z; }),
-            new VectorConverter<Vector4>(
-                4, v => new Vector4(v[0], v[1], v[2], v[3]), (v, n) => { n[0] = v.X; n[1] = v.Y; n[2] = v.Z; n[3] = v.W; }),
+            new VectorConverter<Vector2>(2),
+            new VectorConverter<Vector3>(3),
+            new VectorConverter<Vector4>(4),
         },
     };
 
     /// <summary>Writes a vector as a short list of numbers.</summary>
-    sealed class VectorConverter<T>(int size, Func<float[], T> make, Action<T, float[]> take) : JsonConverter<T>
+    sealed class VectorConverter<T>(int size) : JsonConverter<T> where T : unmanaged
     {
         public override T Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
         {
             var numbers = JsonSerializer.Deserialize<float[]>(ref reader, options);
-            return numbers?.Length == size ? make(numbers) : throw new JsonException($"{size} numbers expected");
+            return numbers?.Length == size ? Floats.To<T>(numbers) : throw new JsonException($"{size} numbers expected");
         }
 
-        public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options)
-        {
-            var numbers = new float[size];
-            take(value, numbers);
-            writer.WriteRawValue("[" + string.Join(", ", numbers.Select(n => JsonSerializer.Serialize(n, options))) + "]");
-        }
+        public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) =>
+            writer.WriteRawValue("[" + string.Join(", ", Floats.Of(value).Select(n => JsonSerializer.Serialize(n, options))) + "]");
     }
 }

@@ -1,8 +1,8 @@
 using System.Collections;
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Numerics;
 using System.Reflection;
-using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
@@ -20,13 +20,13 @@ public static class SavedObject
 
     static readonly Dictionary<Type, Numbers> numbers = new()
     {
-        [typeof(System.Numerics.Vector2)] = new Numbers<System.Numerics.Vector2>("x", "y"),
-        [typeof(System.Numerics.Vector3)] = new Numbers<System.Numerics.Vector3>("x", "y", "z"),
-        [typeof(System.Numerics.Vector4)] = new Numbers<System.Numerics.Vector4>("x", "y", "z", "w"),
+        [typeof(Vector2)] = new Numbers<Vector2>("x", "y"),
+        [typeof(Vector3)] = new Numbers<Vector3>("x", "y", "z"),
+        [typeof(Vector4)] = new Numbers<Vector4>("x", "y", "z", "w"),
         [typeof(Ui.Rect)] = new Numbers<Ui.Rect>("x", "y", "width", "height"),
         [typeof(Graphics.Color)] = new Numbers<Graphics.Color>("r", "g", "b", "a"),
         [typeof(Scenes.Bounds)] = new Numbers<Scenes.Bounds>("minX", "minY", "minZ", "maxX", "maxY", "maxZ"),
-        [typeof(System.Numerics.Matrix4x4)] = new Numbers<System.Numerics.Matrix4x4>(
+        [typeof(Matrix4x4)] = new Numbers<Matrix4x4>(
             [.. Enumerable.Range(0, 16).Select(i => $"m{i / 4}{i % 4}")]),
     };
 
@@ -169,12 +169,8 @@ public static class SavedObject
 
     sealed class Numbers<T>(params string[] names) : Numbers(names) where T : unmanaged
     {
-        protected override float[] Take(object value)
-        {
-            var whole = (T)value;
-            return MemoryMarshal.Cast<T, float>(new Span<T>(ref whole)).ToArray();
-        }
+        protected override float[] Take(object value) => Floats.Of((T)value);
 
-        protected override object Make(float[] parts) => MemoryMarshal.Read<T>(MemoryMarshal.AsBytes(parts.AsSpan()));
+        protected override object Make(float[] parts) => Floats.To<T>(parts);
     }
 }

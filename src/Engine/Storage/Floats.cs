@@ -1,0 +1,11 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>Values that consist of floats and nothing else, as lists of them.</summary>
+static class Floats
+{
+    public static float[] Of<T>(T value) where T : unmanaged => MemoryMarshal.Cast<T, float>(new Span<T>(ref value)).ToArray();
+
+    public static T To<T>(float[] numbers) where T : unmanaged => MemoryMarshal.Read<T>(MemoryMarshal.AsBytes(numbers.AsSpan()));
+}
