@@ -17,7 +17,7 @@ public abstract class GKMapMapBase : Component
     public string dataName = "";
 
     /// <summary>The room that is shown; 0 on a map without rooms.</summary>
-    public int CurRoomId { get; protected set; }
+    public virtual int CurRoomId => 0;
 
     /// <summary>Whoever tries the map out.</summary>
     public SceneObject? Player { get; private set; }
@@ -75,4 +75,11 @@ public abstract class GKMapMapBase : Component
         ShowMap();
         ShowPlayer(new Vector3(0, PERSON_INIT_OFFSET, 0));
     }
+}
+
+[NotReplaceable]
+public sealed class MapConfig
+{
+    /// <summary>From scene units to those of the map.</summary>
+    public float mapScale = 1;
 }

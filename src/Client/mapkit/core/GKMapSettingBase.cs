@@ -24,10 +24,3 @@ public sealed class GKMapSettingBase
     /// <summary>Half the height of the picture, in world units.</summary>
     public float DefaultCamSize = 10;
 }
-
-[NotReplaceable]
-public sealed class MapConfig
-{
-    /// <summary>From scene units to those of the map.</summary>
-    public float mapScale = 1;
-}

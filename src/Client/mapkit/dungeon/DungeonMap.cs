@@ -22,8 +22,6 @@ public sealed class DungeonMap : GKMapMapBase
     /// <summary>The saved rooms.</summary>
     public string[] roomsData = [];
 
-    DungeonRoom? selectRoom;
-
     /// <summary>The room the player has just left: its door doesn't send him back before he has stepped away.</summary>
     int lastRoom = None;
 
@@ -32,15 +30,9 @@ public sealed class DungeonMap : GKMapMapBase
     public List<DungeonRoom> RoomLst { get; private set; } = [];
 
     /// <summary>The room to show.</summary>
-    public DungeonRoom? SelectRoom
-    {
-        get => selectRoom;
-        set
-        {
-            selectRoom = value;
-            CurRoomId = value?.rlid ?? 0;
-        }
-    }
+    public DungeonRoom? SelectRoom { get; set; }
+
+    public override int CurRoomId => SelectRoom?.rlid ?? 0;
 
     /// <summary>Makes a new dungeon in place of the last; if that fails, the log says so and the last one stays.</summary>
     public override void Generate()
