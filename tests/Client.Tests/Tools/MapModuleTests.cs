@@ -144,7 +144,6 @@ public sealed class MapModuleTests
         }
         map.SerializeData();
         Assert.Equal(modules.Modules.Select(one => one.id), map.RoomLst.Take(3).SelectMany(room => room.modules));
-        map.mapConfig.mapScale = 1;
         Assert.Equal(new Vector3(1.12f, 0, 0.38f), modules.Modules[0].position);
         Assert.Empty(Headless.Errors);
     });
@@ -156,7 +155,7 @@ public sealed class MapModuleTests
         _ = Headless.Errors;
     }
 
-    /// <summary>Somebody comes, which lets three things appear far away, one each frame, and goes.</summary>
+    /// <summary>Somebody comes, which lets three things appear far away, one each frame, goes, and comes back to die.</summary>
     static void WalkThrough()
     {
         var resources = GKMapManager.Instance.ResourceManager;
@@ -177,7 +176,13 @@ public sealed class MapModuleTests
         walker.go.Transform.Position = default;
         Headless.Frame();
         Assert.False(spawn.isActive);
+
+        // Whoever is killed inside hasn't left.
+        walker.go.Transform.Position = new Vector3(7, 0, 0);
+        Headless.Until(() => spawn.isActive);
         resources.Kill(walker);
+        Headless.Frame();
+        Assert.True(spawn.isActive);
         Assert.Empty(Headless.Errors);
     }
 }

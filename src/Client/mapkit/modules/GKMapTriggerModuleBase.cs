@@ -30,6 +30,7 @@ public abstract class GKMapTriggerModuleBase : GKMapModuleBase
     [ExportClient, ExportServer]
     public float size = 5;
 
+    /// <summary>What is inside. Whatever is killed there hasn't left, so nobody hears of it, and it stays listed.</summary>
     readonly List<GKMapResourceBase> stayRes = [];
 
     public override string GetTypeName() => "Trigger";
