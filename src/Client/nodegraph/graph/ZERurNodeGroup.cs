@@ -42,7 +42,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     {
         id = _id,
         nodeType = NodeType.VirtualNode,
-        className = "ZERur.ZERurGroupLink",
+        className = ClassKeys.Of(typeof(ZERurGroupLink)),
         sourceNodeId = _sourceNodeId,
         otherGroupId = _otherGroupId,
         groupId = id,
