@@ -21,5 +21,9 @@ static class Words
 
     public static bool AreIn(string text) => any.IsMatch(text);
 
+    /// <summary>Whether players may call something so.</summary>
+    public static bool MakeName(string text, int longest) =>
+        text.Length <= longest && !string.IsNullOrWhiteSpace(text) && !text.Any(char.IsControl) && !AreIn(text);
+
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
 }

@@ -36,7 +36,7 @@ sealed class HomeSettings : Subject
         room.On(ClientMessageID.ClientRenameHomeReq, Client_Rename_Home_Req.Parser, (player, request) =>
         {
             string name = request.Name.Trim();
-            bool isGood = name.Length is > 0 and <= LongestName && !name.Any(char.IsControl) && !Words.AreIn(name);
+            bool isGood = Words.MakeName(name, LongestName);
             player.Send(ServerMessageID.ServerRenameHomeRsp, new Server_Rename_Home_Rsp { ErrorCode = isGood ? Done : NoName });
             if (!isGood)
                 return;

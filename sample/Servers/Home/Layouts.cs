@@ -44,7 +44,7 @@ sealed class Layouts : Subject
         room.On(ClientMessageID.ClientRenameLayoutReq, Client_Rename_Layout_Req.Parser, (player, request) =>
         {
             var layout = Find(request.LayoutId);
-            bool done = layout != null && IsProper(request.NewName);
+            bool done = layout != null && Words.MakeName(request.NewName, LongestName);
             if (done)
             {
                 layout!.Name = request.NewName;
@@ -55,9 +55,10 @@ sealed class Layouts : Subject
         }, fromGuests: false);
         room.On(ClientMessageID.ClientHomeLayoutOverlayReq, Client_Home_Layout_Overlay_Req.Parser, (player, request) =>
         {
-            bool done = Find(request.Id1) != null && Find(request.Id2) != null;
+            var (from, to) = (Find(request.Id1), Find(request.Id2));
+            bool done = from != null && to != null;
             if (done)
-                Copy(Find(request.Id1)!, Find(request.Id2)!);
+                Copy(from!, to!);
             player.Send(ServerMessageID.ServerHomeLayoutOverlayRsp, new Server_Home_Layout_Overlay_Rsp { ErrorCode = done ? Done : Refused });
             building.TellStore(player);
             Tell(player);
@@ -73,15 +74,12 @@ sealed class Layouts : Subject
             Tell(player);
     }
 
-    static bool IsProper(string name) =>
-        !string.IsNullOrWhiteSpace(name) && name.Length <= LongestName && !name.Any(char.IsControl);
-
     Layout? Find(uint id) => kept.All.Find(layout => layout.Id == id);
 
     /// <summary>It begins as the home is now.</summary>
     Layout? Create(string name)
     {
-        if (kept.All.Count == Most || !IsProper(name))
+        if (kept.All.Count == Most || !Words.MakeName(name, LongestName))
             return null;
         var made = new Layout { Id = kept.All.Max(layout => layout.Id) + 1, Name = name, Spots = Look() };
         kept.All.Add(made);

@@ -113,6 +113,5 @@ public sealed class PlayerBook
         roles.Add(role.Card.RoleId, role);
     }
 
-    static bool IsProper(Role_Base_Info card) => !string.IsNullOrWhiteSpace(card.Name) && !card.Name.Any(char.IsControl) && !Words.AreIn(card.Name)
-        && card.Name.Length <= LongestName && card.CalculateSize() <= LargestCard;
+    static bool IsProper(Role_Base_Info card) => Words.MakeName(card.Name, LongestName) && card.CalculateSize() <= LargestCard;
 }

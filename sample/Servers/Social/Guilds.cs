@@ -159,7 +159,7 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildMaskword;
         if (Of(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
-        if (name.Length == 0 || !IsProper(name, LongestName) || !IsProper(request.Slogan, LongestText)
+        if (!Words.MakeName(name, LongestName) || !IsProper(request.Slogan, LongestText)
             || request.Icon?.CalculateSize() > LongestText)
             return GuildErrorCode.ErrGuildFail;
         if (Find(name) != null)
