@@ -123,37 +123,39 @@ public sealed class Ranks
     /// <returns>0: he isn't there.</returns>
     static uint PlaceIn(List<RankItem> board, RoleRecord role) => board.Find(item => item.RoleId == $"{role.Card.RoleId}")?.RankIndex ?? 0;
 
+    /// <returns>Nobody, and a refusal, when that board isn't there.</returns>
+    (uint Result, List<RankItem> Board) Open(uint template, ulong instance) =>
+        IsKnown(template, instance) ? (Done, Board()) : (Refused, []);
+
     Server_Query_Role_RankInfo_Rsp Find(Client_Query_Role_RankInfo_Req request)
     {
-        var answer = new Server_Query_Role_RankInfo_Rsp
+        var (result, board) = Open(request.TemplateId, request.InstanceId);
+        return new Server_Query_Role_RankInfo_Rsp
         {
-            ErrorCode = Refused, TemplateId = request.TemplateId, InstanceId = request.InstanceId, Status = request.Status,
+            ErrorCode = result,
+            TemplateId = request.TemplateId,
+            InstanceId = request.InstanceId,
+            Status = request.Status,
+            RankItems = { board.Where(item => request.RankPoss.Contains(item.RankIndex)) },
+            RoleIdItems = { board.Where(item => request.RoleIds.Contains(item.RoleId)) },
+            RankTotalSize = (uint)board.Count,
         };
-        if (!IsKnown(request.TemplateId, request.InstanceId))
-            return answer;
-        var board = Board();
-        answer.ErrorCode = Done;
-        answer.RankItems.Add(board.Where(item => request.RankPoss.Contains(item.RankIndex)));
-        answer.RoleIdItems.Add(board.Where(item => request.RoleIds.Contains(item.RoleId)));
-        answer.RankTotalSize = (uint)board.Count;
-        return answer;
     }
 
     Server_Query_All_RankInfo_Rsp Tell(RoleRecord role, Client_Query_All_RankInfo_Req request)
     {
-        var answer = new Server_Query_All_RankInfo_Rsp
-        {
-            ErrorCode = Refused, TemplateId = request.TemplateId, InstanceId = request.InstanceId, Status = request.Status,
-        };
-        if (!IsKnown(request.TemplateId, request.InstanceId))
-            return answer;
-        var board = Board();
-        answer.ErrorCode = Done;
-        answer.RankItems.Add(board.Take(Most));
+        var (result, board) = Open(request.TemplateId, request.InstanceId);
         string me = $"{role.Card.RoleId}";
-        answer.Me = board.Find(item => item.RoleId == me)
-            ?? (entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true ? null : new RankItem { RoleId = me });
-        return answer;
+        bool isHidden = result == Refused || entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true;
+        return new Server_Query_All_RankInfo_Rsp
+        {
+            ErrorCode = result,
+            TemplateId = request.TemplateId,
+            InstanceId = request.InstanceId,
+            Status = request.Status,
+            RankItems = { board.Take(Most) },
+            Me = board.Find(item => item.RoleId == me) ?? (isHidden ? null : new RankItem { RoleId = me }),
+        };
     }
 
     /// <param name="Points">How much the role has achieved.</param>
