@@ -56,9 +56,6 @@ Net.Hear('Server_UnLock_Home_Recipe_Rsp', function(answer)
   if answer.ret == 0 then learned[answer.blueprint] = true end
 end)
 
--- How music ends.
-local fading <const> = 0
-
 -- The music is for each client to play. It goes on when something else was changed.
 Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
   local before, sounds = Building.setting, CS.SoundManager.Instance
@@ -66,7 +63,7 @@ Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
   local chosen = tables:GetReshome_BGMplayer(answer.setting.bgm_id)
   local music = chosen and chosen.Bgm or before and before.bgm_id ~= 0 and CS.SoundEvent.BGMHome
   if not music or sounds:BPlaying(sounds.m_StageCamera, music) then return end
-  sounds:StopAllBGM(fading)
+  sounds:StopAllBGM(CS.StopMode.AllowFadeout)
   sounds:PlayBGM(music)
 end)
 

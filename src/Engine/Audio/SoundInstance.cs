@@ -17,6 +17,7 @@ public enum PlaybackState
     Stopping,
 }
 
+[ForScripts]
 public enum StopMode
 {
     AllowFadeout,
