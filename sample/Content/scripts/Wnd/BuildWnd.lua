@@ -71,7 +71,6 @@ function BuildWnd:Shown(example)
   local keys = {}
   for place, hint in ipairs(hints) do keys[place] = { key = Text(hint.key), title = Text(hint.title) } end
   self:Draw { keys = keys, kind = 'houses', pieces = Building.Pieces(), level = Building.level }
-  self:Child('level').Enabled = Building.NextHomeLevel() ~= nil
 end
 
 function BuildWnd:Gone()
@@ -93,8 +92,15 @@ end
 function BuildWnd:Draw(build)
   self.pieces = build.pieces
   self:Fill('keys', build.keys, function(row, hint) Show.Values(row, { key = { title = hint.key }, title = hint.title }) end)
-  self:Show { kind = build.kind, level = Text('home.level', build.level) }
+  self:Show { kind = build.kind }
+  self:DrawLevel(build.level)
   self:List(build.kind)
+end
+
+-- A click on it leads to the next level of the home, if there is one.
+function BuildWnd:DrawLevel(level)
+  self:Show { level = Text('home.level', level) }
+  self:Child('level').Enabled = tables:GetReshomelevel(level + 1) ~= nil
 end
 
 function BuildWnd:List(kind)
@@ -106,8 +112,7 @@ end
 -- What the player has changes with each piece that he sets up.
 function BuildWnd:Refresh()
   self.pieces = Building.Pieces()
-  self:Show { level = Text('home.level', Building.level) }
-  self:Child('level').Enabled = Building.NextHomeLevel() ~= nil
+  self:DrawLevel(Building.level)
   local kind = self.view:GetController('kind').SelectedPage
   self:List(kind)
   for place, piece in ipairs(self.pieces[kind]) do
@@ -148,7 +153,7 @@ function BuildWnd:Hang(at)
   self.hint:SetXY(corner.X + 24, corner.Y + 24)
 end
 
--- What a click on something that stands does: it is taken up, unless it is to be taken away.
+-- What a click on something that stands does: it is taken up, taken away, or gets another look.
 function BuildWnd:UseTool(tool)
   self:PutBack()
   for _, other in ipairs { 'move', 'remove', 'look' } do self:Child(other).Selected = other == tool end
