@@ -129,14 +129,17 @@ public sealed class Trigger
         {
             get
             {
+                if (place != null)
+                    return place;
+
                 // Each frame, so nothing is allocated.
                 var units = GameApp.Instance.UnitManager.UnitLst;
-                for (int i = place == null ? units.Count - 1 : -1; i >= 0; i--)
+                for (int i = units.Count - 1; i >= 0; i--)
                 {
                     if (units[i] is { Alive: true } unit && unit.Data.Prefab == prefab)
                         return unit.Skin.Position;
                 }
-                return place;
+                return null;
             }
         }
 
