@@ -40,7 +40,8 @@ public sealed class GulpenResMgrCore
     readonly Downloader downloader;
     readonly CancellationTokenSource end = new();
     readonly ConcurrentQueue<Action> results = new();
-    readonly SortedDictionary<ulong, FileTask> tasks = [];
+    readonly OrderedDictionary<ulong, FileTask> tasks = [];
+    readonly HashSet<uint> ready = [];
     KeyValuePair<string, FileEntry>[] files = [];
     ulong lastTask;
 
@@ -71,8 +72,7 @@ public sealed class GulpenResMgrCore
     }
 
     /// <summary>It is here, and what the service has now.</summary>
-    public bool IsFileReady(uint fileId) =>
-        fileId < files.Length && PlaceOf(files[fileId].Key) is { } place && Downloader.Matches(place, files[fileId].Value);
+    public bool IsFileReady(uint fileId) => ready.Contains(fileId);
 
     /// <returns><see cref="InvalidTaskId"/> for a file that there isn't, or that may not be put here.</returns>
     public ulong DownloadFile(uint fileId, uint priority)
@@ -96,12 +96,29 @@ public sealed class GulpenResMgrCore
 
     void StartMostUrgent()
     {
-        while (tasks.Values.Count(task => task.Running) < config.maxDownTask
-            && tasks.Values.Where(task => !task.Running && !task.Paused).MaxBy(task => task.Priority) is { } next)
+        int running = 0;
+        foreach (var (_, task) in tasks)
+            running += task.Running ? 1 : 0;
+        for (; running < config.maxDownTask && FindMostUrgent() is { } next; running++)
+            Start(next);
+    }
+
+    /// <summary>Of equal ones the oldest.</summary>
+    FileTask? FindMostUrgent()
+    {
+        FileTask? best = null;
+        foreach (var (_, task) in tasks)
         {
-            next.Running = true;
-            Task.Run(() => Fetch(next));
+            if (!task.Running && !task.Paused && (best == null || task.Priority > best.Priority))
+                best = task;
         }
+        return best;
+    }
+
+    void Start(FileTask task)
+    {
+        task.Running = true;
+        Task.Run(() => Fetch(task));
     }
 
     bool Change(ulong taskId, Action<FileTask> change)
@@ -119,14 +136,22 @@ public sealed class GulpenResMgrCore
         return File.Exists(place) && !DownloadRecord.Has(name) ? null : place;
     }
 
+    static bool IsHere(KeyValuePair<string, FileEntry> file) =>
+        PlaceOf(file.Key) is { } place && Downloader.Matches(place, file.Value);
+
     async Task ReadFiles()
     {
         try
         {
             var list = JsonSerializer.Deserialize<FileList>(await downloader.Read(service, end.Token), Json.Options);
+            KeyValuePair<string, FileEntry>[] offered = [.. list?.Files ?? []];
+
+            // Reading them all takes too long for a frame.
+            uint[] here = [.. Enumerable.Range(0, offered.Length).Where(file => IsHere(offered[file])).Select(file => (uint)file)];
             results.Enqueue(() =>
             {
-                files = [.. list?.Files ?? []];
+                files = offered;
+                ready.UnionWith(here);
                 callback.OnInitReturn(isSuccess: true, errorCode: 0);
             });
         }
@@ -151,7 +176,10 @@ public sealed class GulpenResMgrCore
         results.Enqueue(() =>
         {
             if (error == 0)
+            {
                 DownloadRecord.Note(name, announced.Sha256);
+                ready.Add(task.File);
+            }
             if (tasks.Remove(task.Id))
                 callback.OnDownloadReturn(task.Id, task.File, error == 0, error);
         });
