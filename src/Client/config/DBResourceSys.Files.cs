@@ -40,7 +40,7 @@ public sealed partial class DBResourceSys
     /// <summary>The packaged tables are at least as new as the downloaded ones. Only the last two parts count.</summary>
     public bool useRawRes()
     {
-        string own = Preferences.GetText("CurrResVersion", VersionInfo.ResVersion);
+        string own = VersionInfo.CurrentResources;
         if (Revision(own) is { } ownRevision && Revision(DownloadedVersion) is { } downloadedRevision)
             return ownRevision.CompareTo(downloadedRevision) >= 0;
         string versions = $"{own}\" and \"{DownloadedVersion}";

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Game;
 
 /// <summary>The versions and channels that the program names itself with to the services around it.</summary>
@@ -15,4 +17,18 @@ public static class VersionInfo
     public const string QuarvChannelId = "3";
     public const string BuildChannelId = "5";
     public const uint GulpenChannelId = 1080;
+
+    /// <summary>That of the program which was installed last.</summary>
+    internal static string CurrentApp
+    {
+        get => Preferences.GetText("CurrAppVersion", AppVersion);
+        set => Preferences.Set("CurrAppVersion", value);
+    }
+
+    /// <summary>That of the content, which updates bring.</summary>
+    internal static string CurrentResources
+    {
+        get => Preferences.GetText("CurrResVersion", ResVersion);
+        set => Preferences.Set("CurrResVersion", value);
+    }
 }

@@ -84,7 +84,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 
     void OrcavelCallBackInterface.OnNoticeChangeSourceVersion(string newVersionStr)
     {
-        Preferences.Set(InstalledFiles.ResourceVersion, newVersionStr);
+        VersionInfo.CurrentResources = newVersionStr;
         gameView.refreshVersion();
     }
 

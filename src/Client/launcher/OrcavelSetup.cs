@@ -12,7 +12,8 @@ namespace Game;
 [NotReplaceable]
 public sealed partial class OrcavelSetup : Component
 {
-    const string Repair = "FixSourceFlag";
+    /// <summary>The preference that asks the next start to look through all files.</summary>
+    public const string Repair = "FixSourceFlag";
 
     /// <summary>So many fingers, for so many frames in all, bring testers what others don't have yet.</summary>
     const int SecretFingers = 5;
@@ -75,16 +76,16 @@ public sealed partial class OrcavelSetup : Component
     {
         // Only the first two numbers tell programs apart.
         string packaged = ReadPackaged(InstalledFiles.ProgramVersionFile);
-        var known = APPVERSION.Parse(Preferences.GetText(InstalledFiles.ProgramVersion, VersionInfo.AppVersion)) ?? default;
+        var known = APPVERSION.Parse(VersionInfo.CurrentApp) ?? default;
         if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
-            Preferences.Set(InstalledFiles.ProgramVersion, packaged);
+            VersionInfo.CurrentApp = packaged;
 
         packaged = ReadPackaged(InstalledFiles.VersionFile);
         var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
         if (APPVERSION.Parse(packaged) is { } brought && brought.CompareTo(installed ?? default) > 0)
             InstalledFiles.Reset(packaged);
         if (InstalledFiles.ReadVersion() is { } newest)
-            Preferences.Set(InstalledFiles.ResourceVersion, newest);
+            VersionInfo.CurrentResources = newest;
         gameView.refreshVersion();
     }
 

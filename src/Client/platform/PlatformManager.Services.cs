@@ -98,13 +98,13 @@ public sealed partial class PlatformManager
     public void RemoveNotification(string channel) => PlatformInst.PushModule.ClearLocalNotification(channel);
 
     /// <summary>The launcher looks through all files at the next start.</summary>
-    public void MarkFix() => Preferences.Set("FixSourceFlag", 1);
+    public void MarkFix() => Preferences.Set(OrcavelSetup.Repair, 1);
 
     /// <summary>The program's version and that of its content, added up part by part.</summary>
     public string GetVersion()
     {
-        string[] app = Preferences.GetText("CurrAppVersion", VersionInfo.AppVersion).Split('.');
-        string[] content = Preferences.GetText("CurrResVersion", VersionInfo.ResVersion).Split('.');
+        string[] app = VersionInfo.CurrentApp.Split('.');
+        string[] content = VersionInfo.CurrentResources.Split('.');
         return string.Join('.', Enumerable.Range(0, 4).Select(part => Part(app, part) + Part(content, part)));
 
         static int Part(string[] version, int part) =>

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Reads single files of the first package's archive. Any thread may ask.</summary>
 public sealed class IFSLoader
 {
-    const string Archive = "first_source.png";
+    public const string Archive = "first_source.png";
     const ulong ArchiveSize = 4 << 20;
 
     readonly Lock balanceLock = new();

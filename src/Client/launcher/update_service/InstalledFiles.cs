@@ -17,16 +17,10 @@ public static class InstalledFiles
     /// <summary>Packaged alone: that of the program.</summary>
     public const string ProgramVersionFile = "AppLocalVer.txt";
 
-    /// <summary>The preference that tells others the program's version.</summary>
-    public const string ProgramVersion = "CurrAppVersion";
-
-    /// <summary>The same for that of the content.</summary>
-    public const string ResourceVersion = "CurrResVersion";
-
     const string ListFile = "filelist.json";
 
     /// <summary>The archive of the first files, if the program was delivered with one.</summary>
-    public static string FirstArchive => Path.Combine(Folders.Packaged, "first_source.png");
+    public static string FirstArchive => Path.Combine(Folders.Packaged, IFSLoader.Archive);
 
     /// <summary>Where new files wait until all are there.</summary>
     public static string Aside => Path.Combine(Folders.Persistent, "update");

@@ -10,10 +10,6 @@ public static class UpdateConfiguration
 {
     const int MaxDownloadSpeed = 10240000;
 
-    static string Program => Preferences.GetText(InstalledFiles.ProgramVersion, VersionInfo.AppVersion);
-
-    static string Resources => Preferences.GetText(InstalledFiles.ResourceVersion, VersionInfo.ResVersion);
-
     static string Folder => Folders.Persistent;
 
     /// <param name="firstExtract">Take the first files out of their archive before.</param>
@@ -32,8 +28,8 @@ public static class UpdateConfiguration
             WriteVersions(json, info);
             json.WriteStartObject("predownload_config");
             json.WriteString("m_cur_sdcard_path", info.sdCardPath);
-            json.WriteString("m_cur_app_version_str", Program);
-            json.WriteString("m_cur_src_version_str", Resources);
+            json.WriteString("m_cur_app_version_str", VersionInfo.CurrentApp);
+            json.WriteString("m_cur_src_version_str", VersionInfo.CurrentResources);
             json.WriteEndObject();
             if (firstExtract && !IsFull(info) && !IsPart(info))
                 WriteFirstExtract(json, info);
@@ -69,9 +65,9 @@ public static class UpdateConfiguration
         json.WriteStartObject("basic_version");
         WriteList(json, "m_server_url_list", [info.gameUpdateUrl]);
         json.WriteNumber("zephyx_service_id", info.updateChannelId);
-        json.WriteString("m_cur_app_version_str", Program);
+        json.WriteString("m_cur_app_version_str", VersionInfo.CurrentApp);
         if (!IsProgram(info))
-            json.WriteString("m_cur_src_version_str", Resources);
+            json.WriteString("m_cur_src_version_str", VersionInfo.CurrentResources);
         json.WriteString("zephyx_user_id", info.userId);
         json.WriteString("zephyx_world_id", info.worldId);
         if (IsProgram(info) || IsSource(info) || IsExtraction(info))
