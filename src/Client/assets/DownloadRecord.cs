@@ -19,7 +19,8 @@ public static class DownloadRecord
 
     static string ListFile => Path.Combine(ResourceModuleConfig.DownloadRoot, "downloads.json");
 
-    static ConcurrentDictionary<string, string> Digests => digests ??= new(ReadList());
+    static ConcurrentDictionary<string, string> Digests =>
+        LazyInitializer.EnsureInitialized(ref digests, static () => new(ReadList()));
 
     /// <summary>Notes a file below the persistent folder, once it is there whole.</summary>
     /// <param name="sha256">As the server announced it, in hexadecimal digits.</param>
@@ -77,7 +78,8 @@ public static class DownloadRecord
         SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
     }
 
-    static string Digest(string path)
+    /// <summary>Of a file, in small hexadecimal digits.</summary>
+    public static string Digest(string path)
     {
         using var file = File.OpenRead(path);
         return Convert.ToHexStringLower(SHA256.HashData(file));

@@ -168,6 +168,7 @@ public sealed class GulpenResMgrCore
         try
         {
             await downloader.Fetch(UpdateServices.UrlOf(service, name), task.Place, announced, end.Token);
+            DownloadRecord.Note(name, announced.Sha256);
         }
         catch (Exception e)
         {
@@ -176,10 +177,7 @@ public sealed class GulpenResMgrCore
         results.Enqueue(() =>
         {
             if (error == 0)
-            {
-                DownloadRecord.Note(name, announced.Sha256);
                 ready.Add(task.File);
-            }
             if (tasks.Remove(task.Id))
                 callback.OnDownloadReturn(task.Id, task.File, error == 0, error);
         });

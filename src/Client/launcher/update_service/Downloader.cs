@@ -1,6 +1,5 @@
 using System.Net;
 using System.Net.Http.Headers;
-using System.Security.Cryptography;
 
 namespace Game;
 
@@ -69,13 +68,8 @@ public sealed class Downloader
         }
     }
 
-    public static bool Matches(string file, FileEntry announced)
-    {
-        if (!File.Exists(file) || new FileInfo(file).Length != announced.Size)
-            return false;
-        using var content = File.OpenRead(file);
-        return Convert.ToHexStringLower(SHA256.HashData(content)) == announced.Sha256;
-    }
+    public static bool Matches(string file, FileEntry announced) =>
+        File.Exists(file) && new FileInfo(file).Length == announced.Size && DownloadRecord.Digest(file) == announced.Sha256;
 
     async Task Append(string url, string file, FileEntry announced, CancellationToken end)
     {
