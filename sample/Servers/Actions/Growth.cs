@@ -1,6 +1,5 @@
 using System.Numerics;
 using Tovrin;
-using Property = Tovrin.ValueType;
 
 namespace Servers;
 
@@ -31,32 +30,9 @@ sealed class Growth(string picture, Vector2 place) : FixedThing(place)
         Tell(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Number });
     }
 
-    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear, DescribeFor(viewer));
-
-    Server_Creature_Appear DescribeFor(Player viewer)
+    protected override void Describe(Common_Creature creature)
     {
-        var (x, z) = ((int)MathF.Round(Place.X * 100), (int)MathF.Round(Place.Y * 100));
-        return new Server_Creature_Appear
-        {
-            X = x,
-            Z = z,
-            Creature = new Common_Creature
-            {
-                UserObjId = Number,
-                Prefab = kind.Name,
-                Build = Figure,
-                Bank = Figure,
-                Animname = picture,
-                PhysicsRange = kind.Room,
-                CollidesType = (int)Collision_Type.Obstacles,
-                CollidesMask = (int)Collision_Type.Characters,
-                Actions = { ActionsFor(viewer) },
-                Prop = new Server_Prop
-                {
-                    ObjId = Number,
-                    PropertyInt = { Figures.Value(Property.PropPosX, x), Figures.Value(Property.PropPosZ, z) },
-                },
-            },
-        };
+        (creature.Prefab, creature.Animname, creature.PhysicsRange) = (kind.Name, picture, kind.Room);
+        (creature.CollidesType, creature.CollidesMask) = ((int)Collision_Type.Obstacles, (int)Collision_Type.Characters);
     }
 }

@@ -15,31 +15,11 @@ sealed class Ware(WareRecord record) : FixedThing(new Vector2(record.X, record.Z
 
     protected override string Figure => "things";
 
-    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
-        new Server_Creature_Appear
-        {
-            X = record.X,
-            Z = record.Z,
-            Creature = new Common_Creature
-            {
-                UserObjId = Number,
-                Prefab = record.Good,
-                Name = "goods." + record.Good,
-                Build = Figure,
-                Bank = Figure,
-                Animname = "sack",
-                Actions = { ActionsFor(viewer) },
-                Prop = new Server_Prop
-                {
-                    ObjId = Number,
-                    PropertyInt =
-                    {
-                        Figures.Value(Property.PropPosX, record.X), Figures.Value(Property.PropPosZ, record.Z),
-                        Figures.Value(Property.PropRlshopPrice, Price),
-                    },
-                },
-            },
-        });
+    protected override void Describe(Common_Creature creature)
+    {
+        (creature.Prefab, creature.Name, creature.Animname) = (record.Good, "goods." + record.Good, Dropped.Picture);
+        creature.Prop.PropertyInt.Add(Figures.Value(Property.PropRlshopPrice, Price));
+    }
 }
 
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>

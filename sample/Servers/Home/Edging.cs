@@ -1,6 +1,5 @@
 using System.Numerics;
 using Tovrin;
-using Property = Tovrin.ValueType;
 
 namespace Servers;
 
@@ -11,30 +10,11 @@ sealed class Edging(Structure plot, EdgingPart part) : FixedThing(plot.Place + T
 
     protected override string Figure => part.Is;
 
-    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
-        new Server_Creature_Appear
-        {
-            X = (int)(Place.X * 100),
-            Z = (int)(Place.Y * 100),
-            Creature = new Common_Creature
-            {
-                UserObjId = Number,
-                Prefab = Figure,
-                Build = Figure,
-                Bank = Figure,
-                AssetsAnim = { Figure },
-                Animname = part.Plays,
-                CollidesType = Structure.Passable,
-                Prop = new Server_Prop
-                {
-                    ObjId = Number,
-                    PropertyInt =
-                    {
-                        Figures.Value(Property.PropPosX, (int)(Place.X * 100)), Figures.Value(Property.PropPosZ, (int)(Place.Y * 100)),
-                    },
-                },
-            },
-        });
+    protected override void Describe(Common_Creature creature)
+    {
+        (creature.Prefab, creature.Animname, creature.CollidesType) = (Figure, part.Plays, Structure.Passable);
+        creature.AssetsAnim.Add(Figure);
+    }
 
     static Vector2 Turned(EdgingPart part, int turn)
     {

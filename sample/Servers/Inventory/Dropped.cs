@@ -1,13 +1,12 @@
 using System.Numerics;
 using Tovrin;
-using Property = Tovrin.ValueType;
 
 namespace Servers;
 
 /// <summary>What lies on the ground until somebody picks it up: a sack, whatever is in it.</summary>
 sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, record.Z) / 100)
 {
-    const string Picture = "sack";
+    public const string Picture = "sack";
 
     public DroppedRecord Record => record;
 
@@ -15,27 +14,8 @@ sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, re
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 
-    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
-        new Server_Creature_Appear
-        {
-            X = record.X,
-            Z = record.Z,
-            Creature = new Common_Creature
-            {
-                UserObjId = Number,
-                Prefab = record.What.Kind,
-                Name = record.What.Text,
-                Build = Figure,
-                Bank = Figure,
-                Animname = Picture,
-                Actions = { ActionsFor(viewer) },
-                Prop = new Server_Prop
-                {
-                    ObjId = Number,
-                    PropertyInt = { Figures.Value(Property.PropPosX, record.X), Figures.Value(Property.PropPosZ, record.Z) },
-                },
-            },
-        });
+    protected override void Describe(Common_Creature creature) =>
+        (creature.Prefab, creature.Name, creature.Animname) = (record.What.Kind, record.What.Text, Picture);
 }
 
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>

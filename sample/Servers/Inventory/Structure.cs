@@ -82,43 +82,25 @@ sealed class Structure : FixedThing
         });
     }
 
-    public override void Show(Player viewer, double now) => viewer.Send(ServerMessageID.ServerCreatureAppear,
-        new Server_Creature_Appear
-        {
-            X = Record.X,
-            Z = Record.Z,
-            Creature = new Common_Creature
-            {
-                UserObjId = Number,
-                Prefab = Record.Kind,
-                Name = "goods." + Record.Kind,
-                Build = Figure,
-                Bank = Figure,
-                AssetsAnim = { Figure },
-                Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : 0,
-                Animname = Picture,
-                AnimIsloop = true,
-                PhysicsRange = Kind.Room,
-                CollidesType = Kind.IsGate ? 0 : IsInTheWay ? (int)Collision_Type.Obstacles : Passable,
-                CollidesMask = (int)Collision_Type.Characters,
-                Actions = { ActionsFor(viewer) },
-                Tech = Kind.Tech,
-                Prop = new Server_Prop
-                {
-                    ObjId = Number,
-                    PropertyInt =
-                    {
-                        Figures.Value(Property.PropPosX, Record.X),
-                        Figures.Value(Property.PropPosZ, Record.Z),
-                        Figures.Value(Property.PropRotation, Record.Turn),
-                        Figures.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
-                        Figures.Light(Light),
-                        Figures.Value(Property.PropResNum, Ripe),
-                    },
-                    PropertyString = { Seated },
-                },
-            },
-        });
+    protected override void Describe(Common_Creature creature)
+    {
+        (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);
+        creature.AssetsAnim.Add(Figure);
+        creature.Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : 0;
+        (creature.Animname, creature.AnimIsloop) = (Picture, true);
+        creature.PhysicsRange = Kind.Room;
+        creature.CollidesType = Kind.IsGate ? 0 : IsInTheWay ? (int)Collision_Type.Obstacles : Passable;
+        creature.CollidesMask = (int)Collision_Type.Characters;
+        creature.Tech = Kind.Tech;
+        creature.Prop.PropertyInt.Add(
+        [
+            Figures.Value(Property.PropRotation, Record.Turn),
+            Figures.Value(Property.PropFaced, Kind.Joins ? FromEightSides : 0),
+            .. Figures.Light(Light),
+            Figures.Value(Property.PropResNum, Ripe),
+        ]);
+        creature.Prop.PropertyString.Add(Seated);
+    }
 }
 
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
 
 namespace Servers;
 
@@ -11,4 +13,26 @@ public abstract class FixedThing(Vector2 place) : Thing
     public virtual bool IsInTheWay => true;
 
     public sealed override Vector2 PlaceAt(double now) => place;
+
+    public sealed override void Show(Player viewer, double now)
+    {
+        var (x, z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+        var creature = new Common_Creature
+        {
+            UserObjId = Number,
+            Build = Figure,
+            Bank = Figure,
+            Actions = { ActionsFor(viewer) },
+            Prop = new Server_Prop
+            {
+                ObjId = Number,
+                PropertyInt = { Figures.Value(Property.PropPosX, x), Figures.Value(Property.PropPosZ, z) },
+            },
+        };
+        Describe(creature);
+        viewer.Send(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { X = x, Z = z, Creature = creature });
+    }
+
+    /// <summary>Adds what clients need to know besides where it is, and what can be done with it.</summary>
+    protected abstract void Describe(Common_Creature creature);
 }
