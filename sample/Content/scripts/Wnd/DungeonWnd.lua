@@ -92,10 +92,7 @@ end
 
 function DungeonWnd:Draw(dungeons)
   self:Fill('dungeons', dungeons, function(row, dungeon)
-    Show.Values(row, {
-      title = dungeon.name, note = dungeon.note, icon = dungeon.icon, state = dungeon.state,
-      stars = dungeon.stars and Show.Stars(dungeon.stars) or {},
-    })
+    Show.Values(row, { title = dungeon.name, note = dungeon.note, icon = dungeon.icon, state = dungeon.state })
   end)
   self:Choose('dungeons', self.place or 1)
 end
@@ -116,7 +113,6 @@ function DungeonWnd:Read(dungeon)
     row.Text = level.name
     row.Enabled = not level.closed
   end)
-  if dungeon.level then self:Child('levels').SelectedIndex = dungeon.level - 1 end
 end
 
 return DungeonWnd

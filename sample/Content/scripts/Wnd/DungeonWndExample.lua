@@ -1,7 +1,7 @@
 return {
   {
     name = 'Steps under the stones', note = 'Four floors, never twice the same', icon = 'ui://Common/mark-dungeon',
-    state = 'open', stars = 2,
+    state = 'open',
     text = 'Somebody dug here for a long time, and then stopped. The lamps still burn. Nobody fills them.',
     facts = {
       { icon = 'buff-strong', title = 'For level 6 to 9' }, { icon = 'ui://Common/mark-friends', title = 'One or two people' },
@@ -9,7 +9,7 @@ return {
     },
     prizes = { { icon = 'gem' }, { icon = 'gold' }, { icon = 'ingot' }, { icon = 'knife' }, { icon = 'potion' } },
     levels = { { name = 'Easy' }, { name = 'Fair' }, { name = 'Hard' }, { name = 'Mad', closed = true } },
-    worm = {}, level = 3, why = 'Mad opens at level 12.',
+    worm = {}, why = 'Mad opens at level 12.',
   },
   { name = 'The frozen cellar', note = 'Opens at level 10', icon = 'buff-cold', state = 'locked' },
   { name = 'Below the reedmoor', note = 'First finish the steps under the stones', icon = 'buff-wet', state = 'locked' },
