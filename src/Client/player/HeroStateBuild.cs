@@ -26,12 +26,9 @@ public sealed class HeroStateBuild : ActorStateBase
 
     static readonly ServerMessageID[] answers = [ServerMessageID.ServerHomeBuildRsp, ServerMessageID.ServerUpgradeBuildingRsp];
 
-    readonly Action<GEvent> onAnswer;
     string flogAnim = "";
     UnitBase? flogUnit;
     double startTime;
-
-    public HeroStateBuild() => onAnswer = OnBuildFuncSuccess;
 
     /// <summary>Something new.</summary>
     public void Enter(string buildName, Vector3 buildPos)
@@ -77,7 +74,7 @@ public sealed class HeroStateBuild : ActorStateBase
     {
         base.Exit();
         foreach (var answer in answers)
-            GNetManager.Instance.RemoveNetMsgReceiver((uint)answer, onAnswer);
+            GNetManager.Instance.RemoveNetMsgReceiver((uint)answer, OnBuildFuncSuccess);
         Actor?.OperationLockStatus = 0;
         if (flogUnit is { Alive: true } scaffold)
         {
@@ -111,15 +108,12 @@ public sealed class HeroStateBuild : ActorStateBase
         Actor?.OperationLockStatus = 1;
         startTime = Clock.GameTime;
         foreach (var answer in answers)
-            GNetManager.Instance.AddNetMsgReceiver((uint)answer, onAnswer);
+            GNetManager.Instance.AddNetMsgReceiver((uint)answer, OnBuildFuncSuccess);
     }
 
     void SetUpScaffold(string animation, Vector3 place)
     {
-        var units = GameApp.Instance.UnitManager;
-        uint number = units.CreateLocalUnitID();
-        UtilFunc.CreateStructure(_flog_prefab_name, place, number, 0, -1);
-        flogUnit = units.GetUnitByObjId(number);
+        flogUnit = UtilFunc.CreateLocalStructure(_flog_prefab_name, place);
         flogAnim = animation;
         if (flogUnit?.Skin is not { } skin)
             return;

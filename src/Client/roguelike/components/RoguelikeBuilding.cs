@@ -46,10 +46,9 @@ public sealed class RoguelikeBuilding : RoguelikeComponent
         var units = GameApp.Instance.UnitManager;
         var box = units.GetUnitByObjName(Box);
         var place = box is { Alive: true } ? box.Skin.Position : default;
-        uint worm = units.CreateLocalUnitID();
-        UtilFunc.CreateStructure(Worm, place with { X = place.X - 1 }, worm, 0, -1);
-        if (units.GetUnitByObjId(worm) is not { Alive: true } unit)
+        if (UtilFunc.CreateLocalStructure(Worm, place with { X = place.X - 1 }) is not { Alive: true } unit)
             return;
+        uint worm = unit.Data.UserObjId;
         var delivery = new Delivery(worm, box?.Data?.UserObjId ?? 0, (_, animation) => OnWormDeliveryDisappear(worm, animation));
         deliveries.Add(delivery);
         units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = worm, Animname = Catch });

@@ -49,6 +49,15 @@ public static partial class UtilFunc
         Create(creature);
     }
 
+    /// <summary>One of which the server knows nothing.</summary>
+    internal static UnitBase? CreateLocalStructure(string name, Vector3 position)
+    {
+        var units = GameApp.Instance.UnitManager;
+        uint number = units.CreateLocalUnitID();
+        CreateStructure(name, position, number, 0, DefaultCollidesType);
+        return units.GetUnitByObjId(number);
+    }
+
     /// <summary>One that stays at an offset from its owner.</summary>
     public static void CreateStructureChild(
         string name, Vector3 offset, uint index, Vector3 ownerPos, int ownerIndex, int orientation)
