@@ -11,6 +11,9 @@ public sealed class CellarTests
 {
     const float FrameTime = 1 / 30f;
 
+    /// <summary>Somebody has been down to the end of the first dungeon.</summary>
+    const string Passed = """{ "dungeons": { "passed": [1] } }""";
+
     static GameApp Game => GameApp.Instance;
 
     static RogueLikeRoom? Room => (Game.LevelManager?.WorldMap as RogueLikeWorldMap)?.CurRoom;
@@ -102,8 +105,7 @@ public sealed class CellarTests
     public void AnotherWayDownBeginsAtItsOwnTop() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
-        ann.Parts["dungeons"] = JsonDocument.Parse("""{ "passed": [1] }""").RootElement;
+        var ann = Ann(world, Passed);
         world.Begin(Realm.CellarOf(ann.Card.RoleId), """
             { "cellar": { "seed": 4, "chamber": 0 }, "structures": [ { "kind": "cellar_tent", "x": 0, "z": 0 } ] }
             """);
@@ -156,8 +158,7 @@ public sealed class CellarTests
     public void AWormGoesWhereSomebodyHasBeen() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
-        ann.Parts["dungeons"] = JsonDocument.Parse("""{ "passed": [1] }""").RootElement;
+        Ann(world, Passed);
         new Player().Enter();
         var answers = new List<int>();
         bool isBack = false;
@@ -254,11 +255,18 @@ public sealed class CellarTests
     };
 
     /// <param name="parts">What the role's record says besides its usual parts.</param>
-    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}")
+    static RoleRecord Ann(TestWorld world, string parts)
     {
         var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
         foreach (var part in JsonDocument.Parse(parts).RootElement.EnumerateObject())
             ann.Parts[part.Name] = part.Value;
+        return ann;
+    }
+
+    /// <param name="parts">As those of <see cref="Ann"/>.</param>
+    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}")
+    {
+        var ann = Ann(world, parts);
         world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
             {
               "cellar": {
