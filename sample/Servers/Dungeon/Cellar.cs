@@ -114,7 +114,7 @@ sealed class Cellar : Dwellers
             foreach (var player in room.Players)
                 TellDoors(player);
         }
-        if (InCamp && structures.All.FirstOrDefault(thing => thing.Record.Kind == Portal) is { } portal
+        if (InCamp && structures.Find(Portal) is { } portal
             && room.Players.Any(player => Vector2.Distance(player.PlaceAt(room.Now), portal.Place) < PortalReach))
             Go(floor.Entry, floor.Entry.Size.Middle, isSame: false);
     }
@@ -202,10 +202,9 @@ sealed class Cellar : Dwellers
 
     void PutPrize()
     {
-        var prizes = Dungeons.Find(record.Dungeon).Prizes;
         structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
         {
-            Things = [.. prizes[Random.Next(prizes.Length)].Select((good, place) =>
+            Things = [.. Dungeons.Find(record.Dungeon).AnyPrize().Select((good, place) =>
                 new Stack { Kind = good.Key, Count = good.Value, Place = place + 1 })],
         });
     }
@@ -308,7 +307,7 @@ sealed class Cellar : Dwellers
 
     void OpenPortal()
     {
-        if (InCamp && structures.All.All(thing => thing.Record.Kind != Portal))
+        if (InCamp && structures.Find(Portal) == null)
             structures.SetUp(StructureRecord.At(Portal, here.Size.Middle + portalPlace));
     }
 }

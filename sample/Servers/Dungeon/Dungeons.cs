@@ -102,7 +102,7 @@ sealed class Dungeons : Subject
         if (!worms.TryGetValue(number, out double back) || back > room.Clock)
             return false;
         worms.Remove(number);
-        foreach (var (good, count) in Random.Shared.GetItems(all[number].Prizes, 1)[0])
+        foreach (var (good, count) in all[number].AnyPrize())
             belongings.GiveOrDrop(player, good, count);
         player.Save();
         return true;
@@ -153,4 +153,7 @@ sealed class Dungeons : Subject
 /// <param name="Floor">Where it comes into the cellar.</param>
 /// <param name="Prizes">Of what lies in a chest, one is chosen.</param>
 /// <param name="After">The one that must be passed before; 0: none.</param>
-sealed record Dungeon(int Floor, Dictionary<string, int>[] Prizes, int After = 0);
+sealed record Dungeon(int Floor, Dictionary<string, int>[] Prizes, int After = 0)
+{
+    public Dictionary<string, int> AnyPrize() => Prizes[Random.Shared.Next(Prizes.Length)];
+}

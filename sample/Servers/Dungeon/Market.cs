@@ -61,7 +61,7 @@ sealed class Market : Subject
 
     public override void Enter(Player player)
     {
-        if (structures.All.FirstOrDefault(thing => thing.Record.Kind == Trader) is not { } trader)
+        if (structures.Find(Trader) is not { } trader)
             return;
         player.Send(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {

@@ -29,7 +29,7 @@ sealed class Talents : Subject
             player.Send(ServerMessageID.ServerRoguelikeGetTalentList, new Server_Roguelike_Get_Talent_List
             {
                 List = { OfferedTo(player).Select(Buffs.RowOf) },
-                Objid = (int)(structures.All.FirstOrDefault(thing => thing.Record.Kind == Cauldron)?.Number ?? 0),
+                Objid = (int)(structures.Find(Cauldron)?.Number ?? 0),
             }));
         room.On(ClientMessageID.ClientRoguelikeSelectTalent, Client_Roguelike_Select_Talent.Parser, (player, request) =>
         {

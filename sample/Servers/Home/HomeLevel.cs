@@ -55,7 +55,7 @@ sealed class HomeLevel : Subject
         if (progress.Level > rules.Length)
             return false;
         var next = rules[progress.Level - 1];
-        if (structures.All.All(structure => structure.Record.Kind != next.House) || !belongings.Take(player, next.Price))
+        if (structures.Find(next.House) == null || !belongings.Take(player, next.Price))
             return false;
         progress.Level++;
         return true;

@@ -50,6 +50,9 @@ sealed class Structures : Subject
 
     public IReadOnlyList<Structure> All => all;
 
+    /// <returns>The first of a kind; none when there isn't one.</returns>
+    public Structure? Find(string kind) => all.Find(structure => structure.Record.Kind == kind);
+
     /// <summary>Of the best workbench that the player stands at; 0 without one.</summary>
     public int ScienceNear(Player player) =>
         (int)all.Where(structure => Reaches(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
