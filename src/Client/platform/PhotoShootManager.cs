@@ -20,7 +20,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
 
     /// <summary>What must be done before a picture can be shared.</summary>
     int groupTasks;
-    Task saving = Task.CompletedTask;
+    Task changing = Task.CompletedTask;
 
     /// <summary>The latest picture.</summary>
     public string tempPhotoSavePath => PathOf("tempPhoto.png");
@@ -73,7 +73,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
     {
         Photo?.Dispose();
         (Photo, picture) = (null, null);
-        File.Delete(tempSPhotoSavePath);
+        Change(() => File.Delete(tempSPhotoSavePath));
     }
 
     static string PathOf(string name) => Path.Combine(Folders.Persistent, name).Replace('\\', '/');
@@ -84,13 +84,10 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
     {
         if (Camera.Main is not { } camera)
             yield break;
-        var before = camera.Target;
         using (var target = Screen.Gpu.CreateTexture(
             Screen.Width, Screen.Height, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: false, []))
         {
-            camera.Target = target;
-            camera.Render();
-            camera.Target = before;
+            camera.RenderTo(target);
             Take(Picture.Read(Screen.Gpu, target, Screen.Area));
         }
         Save(picture!, tempPhotoSavePath);
@@ -131,7 +128,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
 
     IEnumerator Share(string channel)
     {
-        yield return new WaitUntil(() => groupTasks == 0 && saving.IsCompleted);
+        yield return new WaitUntil(() => groupTasks == 0 && changing.IsCompleted);
         if (File.Exists(tempSPhotoSavePath))
             PlatformManager.Instance.ShareImg(tempSPhotoSavePath, channel);
     }
@@ -142,20 +139,22 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
         (picture, Photo) = (taken, taken.ToTexture(Screen.Gpu));
     }
 
+    void Save(Picture taken, string file) => Change(() => SafeFile.Write(file, taken.ToPng()));
+
     /// <summary>On the pool, as it takes longer than a frame; one after the other, as two may be for the same file.</summary>
-    void Save(Picture taken, string file)
+    void Change(Action files)
     {
-        saving = saving.ContinueWith(_ =>
+        changing = changing.ContinueWith(_ =>
         {
             try
             {
-                SafeFile.Write(file, taken.ToPng());
+                files();
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            catch (Exception e)
             {
-                Log.Error($"The picture can't be kept: {e.Message}");
+                Log.Error("A picture can't be kept or deleted", e);
             }
         }, TaskScheduler.Default);
-        MainThread.Awaited?.Invoke(saving);
+        MainThread.Awaited?.Invoke(changing);
     }
 }

@@ -78,6 +78,21 @@ public sealed partial class Camera : Component
         }
     }
 
+    /// <summary>Draws now to this texture; the camera keeps its own target.</summary>
+    public void RenderTo(Texture texture)
+    {
+        var usual = Target;
+        Target = texture;
+        try
+        {
+            Render();
+        }
+        finally
+        {
+            Target = usual;
+        }
+    }
+
     /// <summary>
     /// What this camera would draw of one object and all below it, whatever their layers and places: for pictures that
     /// others put together. Good until this camera draws or is asked again.

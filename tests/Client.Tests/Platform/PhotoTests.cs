@@ -43,10 +43,15 @@ public sealed class PhotoTests
         photos.SharePhoto(loader);
         Headless.Frame();
         Assert.False(Directory.Exists(Path.Combine(Folders.Persistent, "Shared")));
-        File.Copy(photos.tempPhotoSavePath, photos.tempSPhotoSavePath);
+        var group = new GGroup();
+        GRoot.Instance.AddChild(group);
+        GRoot.Instance.AddChild(new GGraph { Size = GRoot.Instance.Size / 2, Group = group });
+        photos.SaveSharePhoto(group);
+        Stage.Instance.DrawTo(Screen.Gpu.Targets.Take(64, 32));
         photos.SharePhoneChannel("Line");
         Headless.Until(() => File.Exists(Screen.Window.Clipboard));
         photos.Clear();
-        Assert.Equal((null, false), (photos.Photo, File.Exists(photos.tempSPhotoSavePath)));
+        Assert.Null(photos.Photo);
+        Headless.Until(() => !File.Exists(photos.tempSPhotoSavePath));
     }));
 }

@@ -66,11 +66,6 @@ public sealed class PopupBlurHelper : Component
     static void DrawWorld(Texture target)
     {
         Screen.Gpu.Draw(new DrawPass { Target = target, ClearColor = Color.Black, ClearDepth = true }, []);
-        if (Camera.Main is not { } camera)
-            return;
-        var usual = camera.Target;
-        camera.Target = target;
-        camera.Render();
-        camera.Target = usual;
+        Camera.Main?.RenderTo(target);
     }
 }

@@ -63,9 +63,7 @@ public static class Render3DImg
             UtilFunc.ChangeRoleAvatar(figure.Get<JAnimRender>(), look);
             figure.Transform.Position = studio - Middle * Vector3.UnitY;
             var camera = sCamera is { Alive: true } ? sCamera : sCamera = MakeCamera();
-            camera.Target = target;
-            camera.Render();
-            camera.Target = null;
+            camera.RenderTo(target);
             return Picture.Read(Screen.Gpu, target, new Box(0, 0, Size, Size));
         }
         finally
