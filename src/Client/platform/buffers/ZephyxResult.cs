@@ -2,7 +2,7 @@ namespace Game;
 
 /// <summary>How something that the platform's core library was asked for has gone.</summary>
 [NotReplaceable]
-public sealed class ZephyxResult : KyrostBufferBase
+public class ZephyxResult : KyrostBufferBase
 {
     public ZephyxErrorCode ErrorCode;
     public string? Reason;

@@ -1,24 +1,15 @@
 namespace Game;
 
 [NotReplaceable]
-public sealed class ConnectorResult : KyrostBufferBase
+public sealed class ConnectorResult : ZephyxResult
 {
-    public ZephyxErrorCode ErrorCode;
-    public string? Reason;
-    public int Extend;
-    public int Extend2;
     public long Extend3;
-
-    public bool IsSuccess => ErrorCode == ZephyxErrorCode.Success;
 
     public override string ToString() => $"{ErrorCode}, {Extend}, {Extend2}, {Extend3}{Reason}";
 
     protected internal override void Carry(KyrostBuffer buffer)
     {
-        buffer.CarryEnum(ref ErrorCode);
-        buffer.Carry(ref Reason);
-        buffer.Carry(ref Extend);
-        buffer.Carry(ref Extend2);
+        base.Carry(buffer);
         buffer.Carry(ref Extend3);
     }
 }
