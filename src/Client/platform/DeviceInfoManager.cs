@@ -27,10 +27,3 @@ public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
     /// <summary>Computers have room for pictures as they are.</summary>
     public bool IsSupportASTC() => false;
 }
-
-/// <summary>For scripts that let the player take a text elsewhere.</summary>
-[ForScripts]
-public static class ClipboardTool
-{
-    public static void CopyToClipboard(string text) => Engine.Display.Screen.Window.Clipboard = text;
-}
