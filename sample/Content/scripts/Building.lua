@@ -16,6 +16,7 @@ local kinds <const> = { 'plants', 'walls', 'floors', 'things', 'houses' }
 local Building = {
   store = {}, -- by number of a piece: how many wait
   level = 1, -- of the home
+  worth = 0, -- all that stands there
 }
 
 -- Pieces whose plans the player has learned, by their names.
@@ -46,6 +47,8 @@ end)
 Net.Hear('Server_Home_Layout_Info', function(info) Building.layouts = info end)
 
 Net.Hear('Server_Home_Level', function(home) Building.level = home.homelv end)
+
+Net.Hear('Server_Homeprosper_Update', function(home) Building.worth = home.prosper end)
 
 Net.Hear('Server_ALL_Home_Unlock_Recipe', function(all)
   learned = {}

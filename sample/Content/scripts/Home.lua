@@ -5,6 +5,7 @@ local Cellar = require 'Cellar'
 local LoginFlow = require 'LoginFlow'
 local Notices = require 'Notices'
 local Text = require 'Text'
+local Things = require 'Things'
 local Visits = require 'Visits'
 
 return function(wnd)
@@ -27,6 +28,7 @@ return function(wnd)
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)
   if not atHome then return end
+  Visits.Elf(wnd)
   game.InteractionManager.IsFriendHome = not levelData.IsMyRoom
   if not levelData.IsMyRoom then
     Visits.Greet(wnd)
@@ -48,8 +50,15 @@ return function(wnd)
   end)
   wnd:HearMessage('Server_Obtain_Home_Res', function(won)
     today[won.itemid] = (today[won.itemid] or 0) + won.obtain_num
-    local good = CS.DBManager.Getinstance():GetResitem_template(won.itemid)
-    Notices.Show(Text('home.today', Text('goods.' .. good.Name), today[won.itemid]))
+    Notices.Show(Text('home.today', Things.Name(won.itemid), today[won.itemid]))
+  end)
+  -- What goes on at home: a number of its kind, and what that needs to be known.
+  local harvests <const> = 1
+  wnd:HearMessage('Server_Home_Activity', function(news)
+    for _, activity in ipairs(news.activities) do
+      local good, times = activity.activity_config:match '(%d+),(%d+)'
+      if activity.activity_type == harvests then Notices.Show(Text('home.plenty', Things.Name(math.tointeger(good)), times)) end
+    end
   end)
   wnd:HearMessage('Server_Get_HomeBuilding_Speed', function(fed)
     if #fed.list > 0 then Notices.Show(Text('home.faster', #fed.list)) end

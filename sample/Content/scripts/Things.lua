@@ -281,6 +281,11 @@ local function gain(text, value)
   return value ~= 0 and ('[color=%s]%s %+d[/color]'):format(value > 0 and '#b0b968' or '#e5825a', Text(text), value) or nil
 end
 
+-- What a kind of thing is called. id: its number
+function Things.Name(id)
+  return Text('goods.' .. tables:GetResitem_template(id).Name)
+end
+
 -- What is worth knowing of a kind of thing, for a tip.
 function Things.About(name)
   local lines = { Text('about.' .. name) }

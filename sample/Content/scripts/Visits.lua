@@ -4,12 +4,16 @@ local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
+local Things = require 'Things'
 
 local manager = CS.HomeVisitorManager.Instance
 
 local Visits = {}
 
-local new <const>, came <const> = 1, 1
+local came <const> = 1
+
+-- What the owner doesn't know yet of a guest.
+local new <const>, helped <const> = 1, 2
 
 -- Friends who have asked in vain. Who asks again must wait for a while.
 local declined = {}
@@ -44,13 +48,29 @@ function Visits.Greet(wnd)
     if greeted then return end
     greeted = true
     Notices.Show(Text('home.guest', manager.HostName))
+    Notices.Show(Text('home.level', manager.HomeLevel) .. '. ' .. Text('home.worth', manager.HomeProsper))
   end
   wnd:HearMessage('Server_Alter_List', greet)
   wnd:HearMessage('Server_Home_Info', function(home)
     if home.name ~= '' then Notices.Show(home.name) end
   end)
+  wnd:HearMessage('Server_Update_Popularity', function(home) wnd:Show { like = { title = home.liketimes } } end)
+  wnd:HearMessage('Server_Get_Reward_Info', function(taken)
+    Notices.Show(taken.error_code ~= 0 and Text 'home.tookAll'
+      or Text('home.took', Things.Name(taken.reward), taken.maxtimes - taken.times))
+  end)
   wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
   greet()
+end
+
+-- A gloombell that lives there has something for its owner and for guests, if they greet it.
+function Visits.Elf(wnd)
+  wnd:HearMessage('Server_Get_Elf_Reward_Rsp', function(gift)
+    if gift.roleid == CS.GameApp.Instance.GameData.Self.PlayerSelf.Data.UserId then Notices.Show(Text 'home.gift') end
+  end)
+  wnd:HearMessage('Server_Home_Spawn_Time', function(next)
+    Notices.Show(Text('home.noGift', math.ceil((next.spawntime - CS.UtilFunc.ServerNow()) / 3600)))
+  end)
 end
 
 -- The owner hears who comes, and who was there while he wasn't.
@@ -58,10 +78,16 @@ function Visits.Tell(wnd)
   wnd:HearMessage('Server_Visitor_Join_Leave_Home', function(visit)
     Notices.Show(Text(visit.status == came and 'home.came' or 'home.left', visit.name))
   end)
+  local likes = manager.HomePopular
+  wnd:HearMessage('Server_Update_Popularity', function(home)
+    if home.value > likes then Notices.Show(Text('home.liked', home.value)) end
+    likes = home.value
+  end)
   local function tell()
     local names, known = {}, {}
     for _, entry in pairs(manager.HomeLogs.Visitors) do
       local visit = CS.HomeVisitorLog(entry)
+      if visit.Type == helped then Notices.Show(Text('home.missing', visit.HomeLogName, Things.Name(visit:ParaKey(0)))) end
       if visit.Type == new and not known[visit.HomeLogName] then table.insert(names, visit.HomeLogName) end
       known[visit.HomeLogName] = true
     end

@@ -160,11 +160,12 @@ public sealed class Deeds : Subject
         ServerMessageID.ServerPlayActionRsp,
         new Server_Play_Action_Rsp { Errorcode = done ? Done : Refused, ActionType = request.ActionType, ObjId = request.TargetObjId });
 
-    bool CanDo(Player player, Thing thing, Com_Actions action)
+    /// <summary>Whether the thing offers it to the player now, and he is near enough and has the tool.</summary>
+    public bool CanDo(Player player, Thing thing, Com_Actions action)
     {
         var tool = belongings.Worn(player, EquipSlot.Weapon)?.Good;
         double now = room.Now;
-        return !player.IsGhost && (!player.IsGuest || thing is Player) && onThings.ContainsKey(action) && thing.Actions.Contains(action)
+        return !player.IsGhost && onThings.ContainsKey(action) && thing.ActionsFor(player).Contains(action)
             && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
             && Vector2.Distance(player.PlaceAt(now), thing.PlaceAt(now)) <= Arm + thing.Width
                 + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);

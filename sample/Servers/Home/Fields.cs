@@ -16,24 +16,36 @@ sealed class Fields : Subject
     const double FasterFor = 300;
     const int MostHelp = 2;
 
+    /// <summary>Each day has its good, of which all harvests bring so many times as much.</summary>
+    const int Plenty = 2;
+
+    /// <summary>As clients number what goes on at home.</summary>
+    const uint Harvests = 1;
+
     /// <summary>From the middle of a plot of soil to its edge.</summary>
     const float PlotWidth = 1.6f;
+
+    static readonly string[] plentiful = ["carrot", "feather", "wheat"];
 
     readonly Room room;
     readonly Structures structures;
     readonly Belongings belongings;
-    readonly Yields today;
+
+    /// <summary>What was harvested.</summary>
+    readonly Daily<Dictionary<string, int>> today;
     double passed;
 
     public Fields(Room room, Deeds deeds, Structures structures, Belongings belongings)
     {
         (this.room, this.structures, this.belongings) = (room, structures, belongings);
-        today = room.Record.Part<Yields>("yields");
+        today = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
         deeds.On(Com_Actions.Harvest, (player, thing, _) => thing is Structure structure && Harvest(player, structure));
         deeds.On(Com_Actions.Fertilize, (player, thing, request) =>
             thing is Structure structure && Feed(player, structure, request.CondItemObjId));
         room.On(ClientMessageID.ClientManufactureInstanceReq, Client_Manufacture_Instance_Req.Parser, Plant, fromGuests: false);
     }
+
+    string Plentiful => plentiful[room.Day % plentiful.Length];
 
     /// <summary>Who comes home sees at once what has grown.</summary>
     public override void Enter(Player player)
@@ -45,8 +57,12 @@ sealed class Fields : Subject
         {
             HomeRes =
             {
-                today.On(Day).Select(good => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = Good.Of(good.Key).Id, Num = (uint)good.Value }),
+                today.On(room.Day).Select(good => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = Good.Of(good.Key).Id, Num = (uint)good.Value }),
             },
+        });
+        player.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
+        {
+            Activities = { new Server_Home_Activity.Types.ActivityInfo { ActivityType = Harvests, ActivityConfig = $"{Good.Of(Plentiful).Id},{Plenty}" } },
         });
         player.Send(ServerMessageID.ServerGetHomeBuildingSpeed, new Server_Get_HomeBuilding_Speed
         {
@@ -75,9 +91,6 @@ sealed class Fields : Subject
                 Grow(structure, yield);
         }
     }
-
-    /// <summary>Counted from 1970 on.</summary>
-    int Day => (int)(room.Clock / TimeSpan.SecondsPerDay);
 
     /// <summary>What comes out of a bag is planted beside the player.</summary>
     void Plant(Player player, Client_Manufacture_Instance_Req request)
@@ -137,15 +150,15 @@ sealed class Fields : Subject
     {
         if (structure.Kind.Yield is not { } yield || structure.Ripe is not (> 0 and var portions))
             return false;
+        var crop = structure.Record.Crop!;
         foreach (var (good, count) in yield.Goods)
         {
-            int won = count * portions;
+            int won = count * portions * (good == Plentiful ? Plenty : 1) - (good == yield.Main ? crop.Taken : 0);
             belongings.GiveOrDrop(player, good, won);
-            today.On(Day)[good] = today.On(Day).GetValueOrDefault(good) + won;
+            today.On(room.Day)[good] = today.On(room.Day).GetValueOrDefault(good) + won;
             player.Send(ServerMessageID.ServerObtainHomeRes, new Server_Obtain_Home_Res { Itemid = Good.Of(good).Id, ObtainNum = (uint)won });
         }
-        var crop = structure.Record.Crop!;
-        (crop.Grown, crop.Helped) = (crop.Grown - portions * yield.Seconds, 0);
+        (crop.Grown, crop.Helped, crop.Taken) = (crop.Grown - portions * yield.Seconds, 0, 0);
         if (yield.Once)
             structures.TakeAway(structure);
         else
@@ -172,22 +185,5 @@ sealed class Fields : Subject
             Usetimes = (uint)crop.Helped, Alltimes = MostHelp,
         });
         return true;
-    }
-
-    /// <summary>What was harvested on the latest day.</summary>
-    sealed class Yields
-    {
-        public int Day { get; set; }
-
-        public Dictionary<string, int> Goods { get; init; } = [];
-
-        /// <summary>Each day begins with none.</summary>
-        public Dictionary<string, int> On(int day)
-        {
-            if (Day != day)
-                Goods.Clear();
-            Day = day;
-            return Goods;
-        }
     }
 }

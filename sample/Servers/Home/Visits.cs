@@ -2,20 +2,30 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Guests of a home hear whose it is and can say that they like it. Its owner hears of them, also when he wasn't there.</summary>
+/// <summary>
+/// Guests of a home hear whose it is and can say that they like it. Its owner hears of them and what they took, also when he wasn't
+/// there.
+/// </summary>
 sealed class Visits : Subject
 {
     const int MostKept = 30;
+
+    // What is news to the owner, as clients read it.
     const int IsNew = 1;
+    const int IsTheft = 2;
+
     const int Came = 1;
     const int Left = 0;
 
     readonly Room room;
+    readonly Structures structures;
+    readonly Elf elf;
+    readonly Prosperity prosperity;
     readonly VisitsRecord record;
 
-    public Visits(Room room)
+    public Visits(Room room, Structures structures, Elf elf, Prosperity prosperity)
     {
-        this.room = room;
+        (this.room, this.structures, this.elf, this.prosperity) = (room, structures, elf, prosperity);
         record = room.Record.Part<VisitsRecord>("visits");
         room.On(ClientMessageID.ClientGetHomeLogReq, Client_Get_HomeLog_Req.Parser, (player, _) => TellLog(player));
         room.On(ClientMessageID.ClientAddHomeLikeReq, Client_Add_Home_Like_Req.Parser, Like);
@@ -25,19 +35,23 @@ sealed class Visits : Subject
     {
         if (!player.IsGuest)
         {
-            TellLog(player);
-            foreach (var visit in record.Log)
-                visit.IsKnown = true;
+            TellPopularity(player);
+            TellNews(player);
             return;
         }
-        var card = player.Role.Card;
-        record.Log.Add(new Visit
-        {
-            Name = card.Name, Level = card.Level, Time = DateTimeOffset.UtcNow.ToUnixTimeSeconds(), IsKnown = TellOwner(player, Came),
-        });
-        if (record.Log.Count > MostKept)
-            record.Log.RemoveAt(0);
-        TellHost(player);
+        Note(player, "", TellOwner(player, Came));
+        if (DescribeHost(player) is not { } host)
+            return;
+        host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Number);
+        player.Send(ServerMessageID.ServerAlterList, host);
+    }
+
+    /// <summary>The owner hears that a guest has taken something.</summary>
+    public void Note(Player guest, string good)
+    {
+        Note(guest, good, isKnown: false);
+        if (Owner is { } owner)
+            TellNews(owner);
     }
 
     public override void Leave(Player player)
@@ -46,18 +60,40 @@ sealed class Visits : Subject
             TellOwner(player, Left);
     }
 
+    Player? Owner => room.Players.FirstOrDefault(player => !player.IsGuest);
+
+    void Note(Player guest, string good, bool isKnown)
+    {
+        var card = guest.Role.Card;
+        record.Log.Add(new Visit
+        {
+            Name = card.Name, Level = card.Level, Time = (long)room.Clock, Took = good, IsKnown = isKnown,
+        });
+        if (record.Log.Count > MostKept)
+            record.Log.RemoveAt(0);
+    }
+
     void Like(Player player, Client_Add_Home_Like_Req request)
     {
         bool isNew = player.IsGuest && record.Likes.Add(player.Role.Card.RoleId);
         player.Send(ServerMessageID.ServerAddHomeLikeRsp, new Server_Add_Home_Like_Rsp { Err = isNew ? 0 : 1 });
-        if (isNew)
-            TellHost(player);
+        if (!isNew)
+            return;
+        room.Save();
+        player.Send(ServerMessageID.ServerAlterList, DescribeHost(player)!);
+        foreach (var other in room.Players)
+            TellPopularity(other);
     }
+
+    void TellPopularity(Player player) => player.Send(ServerMessageID.ServerUpdatePopularity, new Server_Update_Popularity
+    {
+        Value = record.Likes.Count, Liketimes = record.Likes.Count, Elf = elf.HasOneFor(player), Elftimes = elf.Left,
+    });
 
     /// <returns>False when he isn't there.</returns>
     bool TellOwner(Player guest, int status)
     {
-        var owner = room.Players.FirstOrDefault(player => !player.IsGuest);
+        var owner = Owner;
         owner?.Send(ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
             Status = status, Name = guest.Role.Card.Name, Objid = (int)guest.Number,
@@ -65,15 +101,20 @@ sealed class Visits : Subject
         return owner != null;
     }
 
-    void TellHost(Player guest)
-    {
-        if (room.Realm.Players.Find(room.Owner)?.Card is not { } host)
-            return;
-        guest.Send(ServerMessageID.ServerAlterList, new Server_Alter_List
+    Server_Alter_List? DescribeHost(Player guest) => room.Realm.Players.Find(room.Owner)?.Card is not { } host ? null
+        : new Server_Alter_List
         {
             Hostroleid = (int)room.Owner, Hostname = host.Name, Avatar = host.IconMd5, Lv = host.Level,
+            Homelv = Progress.Of(room).Level, Homeprosper = prosperity.Now,
             Like = record.Likes.Contains(guest.Role.Card.RoleId), Liketimes = record.Likes.Count,
-        });
+            Elf = elf.HasOneFor(guest), Elftimes = elf.Left,
+        };
+
+    void TellNews(Player owner)
+    {
+        TellLog(owner);
+        foreach (var visit in record.Log)
+            visit.IsKnown = true;
     }
 
     void TellLog(Player player) => player.Send(ServerMessageID.ServerGetVisitorList, new Server_Get_Visitor_List
@@ -83,7 +124,8 @@ sealed class Visits : Subject
         {
             record.Log.Select(visit => new Visitor_List
             {
-                Name = visit.Name, Lv = visit.Level, Time = (int)visit.Time, Type = visit.IsKnown ? 0 : IsNew,
+                Name = visit.Name, Lv = visit.Level, Time = (int)visit.Time, Type = visit.IsKnown ? 0 : visit.Took == "" ? IsNew : IsTheft,
+                Paras = { visit.Took == "" ? [] : [new Para_List { Para = (int)Good.Of(visit.Took).Id, Value = 1 }] },
             }),
         },
     });
@@ -99,6 +141,9 @@ sealed class Visits : Subject
     sealed class Visit
     {
         public required string Name { get; init; }
+
+        /// <summary>A kind of good; empty: he has only come.</summary>
+        public string Took { get; init; } = "";
 
         public int Level { get; init; }
 

@@ -3,8 +3,10 @@ namespace Servers;
 /// <summary>What something that stands at home brings forth while time passes, portion by portion.</summary>
 sealed record Yield
 {
-    /// <summary>A portion.</summary>
+    /// <summary>A portion. The first one is what somebody would grow it for.</summary>
     public required Dictionary<string, int> Goods { get; init; }
+
+    public string Main => Goods.Keys.First();
 
     /// <summary>Until a portion is there.</summary>
     public required double Seconds { get; init; }
@@ -33,4 +35,7 @@ sealed record CropRecord
 
     /// <summary>How often somebody has made this portion grow faster.</summary>
     public int Helped { get; set; }
+
+    /// <summary>So many of the main good a guest has taken out of what waits to be harvested.</summary>
+    public int Taken { get; set; }
 }

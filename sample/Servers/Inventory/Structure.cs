@@ -60,6 +60,10 @@ sealed class Structure : FixedThing
 
     public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. actions, Com_Actions.Harvest] : actions;
 
+    /// <summary>Whatever they take, something is left for the owner.</summary>
+    protected override IReadOnlyList<Com_Actions> ActionsOfGuests =>
+        Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && Ripe * yield.Goods[yield.Main] > 1 ? [Com_Actions.Steal] : [];
+
     /// <summary>How often somebody has struck it to take it apart.</summary>
     public int Strokes { get; set; }
 

@@ -29,6 +29,9 @@ sealed class Structures : Subject
         records = room.Record.Part<List<StructureRecord>>("structures");
     }
 
+    /// <summary>Something was set up or taken away.</summary>
+    public event Action? Changed;
+
     /// <summary>Until the first player comes, nothing needs to be there.</summary>
     public override void Enter(Player player) => Begin();
 
@@ -78,6 +81,7 @@ sealed class Structures : Subject
         records.Add(record);
         Stand(record);
         room.Save();
+        Changed?.Invoke();
     }
 
     /// <summary>Whoever looks into it sees it closed.</summary>
@@ -90,6 +94,7 @@ sealed class Structures : Subject
         room.Remove(structure);
         Array.ForEach(structure.Edge, room.Remove);
         room.Save();
+        Changed?.Invoke();
     }
 
     /// <summary>Who goes away leaves the chest closed.</summary>

@@ -32,11 +32,13 @@ public sealed class Player : Thing
     /// <summary>Dead, and not yet back.</summary>
     public bool IsGhost { get; internal set; }
 
-    /// <summary>At somebody else's home: he looks, and leaves everything as it is.</summary>
+    /// <summary>At somebody else's home: he looks, and leaves nearly everything as it is.</summary>
     public bool IsGuest => room.Owner != 0 && room.Owner != Role.Card.RoleId;
 
     /// <summary>The fallen can be helped up, and all others be given things.</summary>
     public override IReadOnlyList<Com_Actions> Actions => IsGhost ? [Com_Actions.Backtolife] : [Com_Actions.Givealltoplayer];
+
+    protected override IReadOnlyList<Com_Actions> ActionsOfGuests => Actions;
 
     public override Vector2 PlaceAt(double now) => Walk.PlaceAt(now);
 

@@ -80,6 +80,9 @@ public sealed class Room
     /// <summary>Seconds since 1970. They pass whether somebody is there or not.</summary>
     public double Clock => clock.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0;
 
+    /// <summary>Counted from 1970 on.</summary>
+    public int Day => (int)(Clock / TimeSpan.SecondsPerDay);
+
     public IReadOnlyList<Player> Players => players;
 
     /// <summary>From the map's middle to its edges; 0 when that isn't known.</summary>
@@ -178,6 +181,7 @@ public sealed class Room
     internal Common_Creature Describe(Player player)
     {
         var figure = Figures.Of(player.Role.Card, player.Number);
+        figure.Isvisitor = player.IsGuest ? 1 : 0;
         Each(subject => subject.Describe(player, figure));
         return figure;
     }

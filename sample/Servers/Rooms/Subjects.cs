@@ -16,10 +16,7 @@ static class Subjects
         yield return belongings;
         var areas = room.Type == WorldType.WorldHome ? new Areas(room, belongings) : null;
         if (areas != null)
-        {
             yield return areas;
-            yield return new Visits(room);
-        }
         yield return new Parcels(room, belongings);
         var post = new Post(room, belongings);
         yield return post;
@@ -45,6 +42,13 @@ static class Subjects
             yield return new Gates(room, structures);
             yield return new Fields(room, deeds, structures, belongings);
             yield return new Workshops(room, deeds, structures, belongings);
+            var elf = new Elf(room, deeds, belongings);
+            yield return elf;
+            var prosperity = new Prosperity(room, structures);
+            yield return prosperity;
+            var visits = new Visits(room, structures, elf, prosperity);
+            yield return visits;
+            yield return new Thefts(room, deeds, belongings, visits);
         }
         bool inside = room.Type == WorldType.WorldHouse;
         if (inside)

@@ -17,8 +17,10 @@ public abstract class Thing
     /// <summary>What players can do with it.</summary>
     public virtual IReadOnlyList<Com_Actions> Actions => [];
 
-    /// <summary>What a player is told that he can do with it.</summary>
-    protected IReadOnlyList<Com_Actions> ActionsFor(Player viewer) => viewer.IsGuest ? [] : Actions;
+    /// <summary>What those can do with it who only visit a home.</summary>
+    protected virtual IReadOnlyList<Com_Actions> ActionsOfGuests => [];
+
+    public IReadOnlyList<Com_Actions> ActionsFor(Player player) => player.IsGuest ? ActionsOfGuests : Actions;
 
     /// <summary>From its middle to its edge.</summary>
     public virtual float Width => 0;

@@ -14,9 +14,10 @@ sealed class Settler : GProtocol, IDisposable
     /// <param name="things">What stands in her record.</param>
     public Settler(Realm realm, string things) : this(realm, NewRole(realm, things)) { }
 
-    public Settler(Realm realm, RoleRecord role)
+    /// <param name="host">Whom he visits; by himself he is at home.</param>
+    public Settler(Realm realm, RoleRecord role, RoleRecord? host = null)
     {
-        role.Room = Realm.HomeOf(role.Card.RoleId);
+        role.Room = Realm.HomeOf((host ?? role).Card.RoleId);
         line = Neighbour.Enter(realm, role, this);
         Headless.Until(() => Land.Count > 0);
     }

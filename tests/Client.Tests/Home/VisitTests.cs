@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -61,5 +62,60 @@ public sealed class VisitTests
         visitor.AwaitRoom(Realm.FirstRoom);
 
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
+    });
+
+    /// <summary>The home's gloombell gives something to everybody, and ripe carrots are there for guests too.</summary>
+    [Fact]
+    public void GuestsHelpThemselvesToALittle() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        const uint carrots = 52;
+        const int carrot = 118;
+        using var ann = new Settler(realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 2 } ] }""");
+        Assert.Equal(0u, Worth(ann));
+        Assert.Equal([0, 0], ann.Build((carrots, 100, 100), (carrots, 200, 100)));
+        Assert.Equal(2u, Worth(ann));
+        Headless.Time.Advance(700);
+        Headless.Until(() => ann.Standing().All(one => one.Res == 1));
+
+        var guest = realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
+        using var bob = new Settler(realm, guest, realm.Players.RolesOf("Ann")[0]);
+        var host = bob.Await(ServerMessageID.ServerAlterList, Server_Alter_List.Parser);
+        Assert.Equal(("Ann", 1, 2, true, 5, false), (host.Hostname, host.Homelv, host.Homeprosper, host.Elf, host.Elftimes, host.Like));
+        Assert.Equal(ann.Standing().Select(one => (int)one.Id).Order(), host.List.Order());
+
+        // One of each plant, and the owner still has the rest.
+        Assert.Equal([(0, 1, carrot), (1, 1, 0), (0, 2, carrot)], new[] { host.List[0], host.List[0], host.List[1] }.Select(plant =>
+        {
+            var taken = bob.Tell(ClientMessageID.ClientStealResource, new Client_Steal_Resource { Objid = plant },
+                ServerMessageID.ServerGetRewardInfo, Server_Get_Reward_Info.Parser);
+            return (taken.ErrorCode, taken.Times, taken.Reward);
+        }));
+        var log = ann.Tell(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
+            ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
+        Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var what] ? what.Para : 0));
+
+        // Each greets it once a day.
+        uint elf = bob.Seen.Single(one => one.Value.Prefab == "gloombell").Key;
+        var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf };
+        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -1200, Z = 500, IsIdle = true });
+        Assert.Equal((int)guest.Card.RoleId, bob.Tell(ClientMessageID.ClientPlayActionReq, greeting,
+            ServerMessageID.ServerGetElfRewardRsp, Server_Get_Elf_Reward_Rsp.Parser).Roleid);
+        ulong next = bob.Tell(ClientMessageID.ClientPlayActionReq, greeting,
+            ServerMessageID.ServerHomeSpawnTime, Server_Home_Spawn_Time.Parser).Spawntime;
+        Assert.Equal(Headless.Time.UtcNow.Date.AddDays(1), DateTimeOffset.FromUnixTimeSeconds((long)next).UtcDateTime);
+        Assert.Equal(0, bob.Tell(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req(),
+            ServerMessageID.ServerAddHomeLikeRsp, Server_Add_Home_Like_Rsp.Parser).Err);
+        Headless.Until(() => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerUpdatePopularity
+            && Server_Update_Popularity.Parser.ParseFrom(heard.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
+
+        static uint Worth(Settler settler)
+        {
+            settler.Standing();
+            return Server_Homeprosper_Update.Parser
+                .ParseFrom(settler.Heard.Last(heard => heard.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
+        }
     });
 }

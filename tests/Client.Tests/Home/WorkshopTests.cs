@@ -51,6 +51,8 @@ public sealed class WorkshopTests
         Headless.Time.Advance(1500);
         using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
         {
+            // That day carrots are plentiful.
+            Assert.Equal("118,2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
             Headless.Until(() => ann.Standing().Sum(one => one.Res) == 8);
             Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
             foreach (var one in ann.Standing())
@@ -63,13 +65,13 @@ public sealed class WorkshopTests
                 });
             }
             Assert.Equal(["scarecrow"], ann.Built().Select(one => one.Kind));
-            Assert.Equal([("carrot", 6), ("feather", 6), ("seeds", 2)], ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerBagNtf)
+            Assert.Equal([("carrot", 12), ("feather", 6), ("seeds", 2)], ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerBagNtf)
                 .SelectMany(heard => Server_Bag_Ntf.Parser.ParseFrom(heard.Body).Addinfo).GroupBy(item => item.PrefabName)
                 .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
         }
         using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
         {
-            Assert.Equal([(111u, 6u), (114u, 2u), (118u, 6u)],
+            Assert.Equal([(111u, 6u), (114u, 2u), (118u, 12u)],
                 ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes
                     .Select(good => (good.Itemid, good.Num)).Order());
         }

@@ -24,10 +24,11 @@ function GenerateMenuModel.GetBuildingCount(structure)
   return counts[structure] or 0
 end
 
--- The player uses something at home. What helps to make things has a window of its own.
+-- The player uses something at home. What helps to make things has a window of its own; at a friend's he takes a little.
 function GenerateMenuModel.OpenHomeBuildingWnd(unit)
   local building = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit)
   if building.Data:CanAction(CS.Com_Actions.Openhomebuilding) then uiMgr:OpenWindow('CraftWnd', true) end
+  if building.Data:CanAction(CS.Com_Actions.Steal) then Net.Send('Client_Steal_Resource', { objid = unit }) end
 end
 
 return GenerateMenuModel

@@ -45,7 +45,9 @@ function BuildWnd:Init()
   self:OnKey('V', function() self:Close() end)
   self:OnKey('Escape', function() if self.piece then self:PutBack() else self:Close() end end)
   self:HearMessage('Server_Home_Build_Rsp', function(answer) self:Answered(answer) end)
-  for _, news in ipairs { 'Server_Home_Building_Bag', 'Server_Home_Level', 'Server_UnLock_Home_Recipe_Rsp' } do
+  for _, news in ipairs {
+    'Server_Home_Building_Bag', 'Server_Home_Level', 'Server_Homeprosper_Update', 'Server_UnLock_Home_Recipe_Rsp',
+  } do
     self:HearMessage(news, function() self:Refresh() end)
   end
   self:Hear('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
@@ -100,6 +102,7 @@ end
 -- A click on it leads to the next level of the home, if there is one.
 function BuildWnd:DrawLevel(level)
   self:Show { level = Text('home.level', level) }
+  self:Child('level').Tooltips = Text('home.worth', Building.worth)
   self:Child('level').Enabled = tables:GetReshomelevel(level + 1) ~= nil
 end
 

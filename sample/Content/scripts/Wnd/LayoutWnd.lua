@@ -1,4 +1,4 @@
--- The ways in which the player has arranged his home. One of them is in use; another is a click away.
+-- The ways in which the player has arranged his home. One of them is in use; any other can be used instead, or become like it.
 
 local Window = require 'Window'
 local Net = require 'Net'
@@ -16,9 +16,23 @@ function LayoutWnd:Init()
   self:OnClick('rename', function()
     Net.Send('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text })
   end)
-  self:OnChoose('layouts', function(layout) Net.Send('Client_Change_Home_Layout_Req', { layout_id = layout.id }) end)
+  self:OnChoose('layouts', function(layout, place)
+    local list = self:Child 'layouts'
+    list.SelectedIndex = self.chosen
+    if layout.id == self.current then return end
+    self:Menu(list:GetChildAt(place - 1), {
+      {
+        title = Text 'layout.use',
+        act = function() Net.Send('Client_Change_Home_Layout_Req', { layout_id = layout.id }) end,
+      },
+      {
+        title = Text 'layout.copy',
+        act = function() Net.Send('Client_Home_Layout_Overlay_Req', { id1 = self.current, id2 = layout.id }) end,
+      },
+    })
+  end)
   self:HearMessage('Server_Home_Layout_Info', function(info) self:Draw(info) end)
-  for _, answer in ipairs { 'Server_Create_New_Layout_Rsp', 'Server_Rename_Layout_Rsp' } do
+  for _, answer in ipairs { 'Server_Create_New_Layout_Rsp', 'Server_Rename_Layout_Rsp', 'Server_Home_Layout_Overlay_Rsp' } do
     self:HearMessage(answer, function(result)
       if result.error_code ~= 0 then Notices.Show(Text 'layout.refused') end
     end)
@@ -28,13 +42,13 @@ end
 -- info: as in Server_Home_Layout_Info
 function LayoutWnd:Draw(info)
   self.current = info.curr_layout_id
-  local rows, chosen = {}, 0
+  local rows = {}
   for place, layout in ipairs(info.home_layout) do
     rows[place] = { id = layout.layout_id, title = layout.name, count = #layout.buildings }
-    if layout.layout_id == self.current then chosen = place - 1 end
+    if layout.layout_id == self.current then self.chosen = place - 1 end
   end
   self:Fill('layouts', rows, function(row, layout) Show.Values(row, { title = layout.title, count = layout.count }) end)
-  self:Child('layouts').SelectedIndex = chosen
+  self:Child('layouts').SelectedIndex = self.chosen
 end
 
 return LayoutWnd

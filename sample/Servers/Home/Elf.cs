@@ -1,0 +1,68 @@
+using System.Numerics;
+using Tovrin;
+using Property = Tovrin.ValueType;
+
+namespace Servers;
+
+/// <summary>A gloombell that has moved in with the home. It has something for whoever greets it, once a day, until it has no more.</summary>
+sealed class Elf : Subject
+{
+    /// <summary>For all together, on each day.</summary>
+    const int Most = 5;
+
+    static readonly string[] gifts = ["seeds", "feather", "thread"];
+
+    readonly Room room;
+    readonly Belongings belongings;
+
+    /// <summary>Roles that have something from it.</summary>
+    readonly Daily<HashSet<ulong>> greeted;
+
+    public Elf(Room room, Deeds deeds, Belongings belongings)
+    {
+        (this.room, this.belongings) = (room, belongings);
+        greeted = room.Record.Part<Daily<HashSet<ulong>>>("elf");
+        room.Add(new Gloombell());
+        deeds.On(Com_Actions.NpcInteraction, (player, thing, _) => thing is Gloombell && Greet(player));
+    }
+
+    /// <summary>So many gifts it still has.</summary>
+    public int Left => Most - greeted.On(room.Day).Count;
+
+    public bool HasOneFor(Player player) => Left > 0 && !greeted.On(room.Day).Contains(player.Role.Card.RoleId);
+
+    /// <summary>Who greets it in vain hears when it has something again.</summary>
+    bool Greet(Player player)
+    {
+        if (!HasOneFor(player))
+        {
+            player.Send(ServerMessageID.ServerHomeSpawnTime,
+                new Server_Home_Spawn_Time { Spawntime = (ulong)((room.Day + 1) * TimeSpan.SecondsPerDay) });
+            return true;
+        }
+        ulong role = player.Role.Card.RoleId;
+        greeted.On(room.Day).Add(role);
+        room.Save();
+        belongings.GiveOrDrop(player, gifts[Random.Shared.Next(gifts.Length)], 1);
+        room.Tell(ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = (int)role });
+        return true;
+    }
+
+    /// <summary>It makes room for whatever is built.</summary>
+    sealed class Gloombell() : FixedThing(new Vector2(-12, 6))
+    {
+        public override bool IsInTheWay => false;
+
+        public override IReadOnlyList<Com_Actions> Actions => [Com_Actions.NpcInteraction];
+
+        protected override IReadOnlyList<Com_Actions> ActionsOfGuests => Actions;
+
+        protected override string Figure => "gloombell";
+
+        protected override void Describe(Common_Creature creature)
+        {
+            (creature.Prefab, creature.Animname, creature.AnimIsloop) = (Figure, Kind.Idle, true);
+            creature.Prop.PropertyInt.Add(Figures.Value(Property.PropFaced, Figures.FromFourSides));
+        }
+    }
+}

@@ -1,0 +1,31 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>A home is worth what has gone into all that stands there. Everybody there hears when that changes.</summary>
+sealed class Prosperity : Subject
+{
+    readonly Room room;
+    readonly Structures structures;
+    bool isOld;
+
+    public Prosperity(Room room, Structures structures)
+    {
+        (this.room, this.structures) = (room, structures);
+        structures.Changed += () => isOld = true;
+    }
+
+    public int Now => structures.All.Sum(static structure => Plan.WorthOf(structure.Record.Kind));
+
+    public override void Enter(Player player) => player.Send(ServerMessageID.ServerHomeprosperUpdate, Describe());
+
+    public override void Live(double seconds)
+    {
+        if (!isOld)
+            return;
+        isOld = false;
+        room.Tell(ServerMessageID.ServerHomeprosperUpdate, Describe());
+    }
+
+    Server_Homeprosper_Update Describe() => new() { Prosper = (uint)Now };
+}
