@@ -23,7 +23,7 @@ sealed class Scripts : Step
             output.AddAsset($"{target}{chunk}.bytes", AssetKind.Data, file.Bytes);
     }
 
-    static void CheckGrammar(SourceFile file)
+    public static void CheckGrammar(SourceFile file)
     {
         const string name = "script";
         using var lua = new LuaEnv(new ExportedTypes());

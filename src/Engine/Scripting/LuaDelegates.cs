@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Scripting;
 
-/// <summary>Makes delegates that call a Lua function.</summary>
+/// <summary>Makes delegates that call a Lua function. Once its environment has ended, they do nothing.</summary>
 static class LuaDelegates
 {
     static readonly ConditionalWeakTable<Type, Func<LuaFunction, Delegate>> Factories = [];
@@ -44,7 +44,10 @@ static class LuaDelegates
                 Expression.Block([.. assigned, result]),
                 Call(nameof(LuaEnv.Finish), [], lua, Expression.Constant(results))));
         }
-        var made = Expression.Lambda(type, Expression.Block(invoke.ReturnType, [lua], body), parameters);
+        var call = Expression.Condition(
+            Expression.Property(env, nameof(LuaEnv.Ended)), Expression.Default(invoke.ReturnType),
+            Expression.Block(invoke.ReturnType, [lua], body), invoke.ReturnType);
+        var made = Expression.Lambda(type, call, parameters);
         return Expression.Lambda<Func<LuaFunction, Delegate>>(made, function).Compile();
     }
 }

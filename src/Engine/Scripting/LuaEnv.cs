@@ -51,6 +51,9 @@ public sealed unsafe partial class LuaEnv : IDisposable
     /// <summary>Whether scripts can still run here, on the calling thread.</summary>
     internal bool CanRun => !disposed && Environment.CurrentManagedThreadId == thread;
 
+    /// <summary>What still listens for it does nothing.</summary>
+    internal bool Ended => disposed;
+
     /// <summary>Runs a text and returns its results.</summary>
     public object?[] Run(string text, string chunkName = "chunk") => Load(Encoding.UTF8.GetBytes(text), chunkName).Call();
 

@@ -4,6 +4,7 @@ local Window = require 'Window'
 local Acting = require 'Acting'
 local Bars = require 'Bars'
 local Blows = require 'Blows'
+local Board = require 'Board'
 local Buffs = require 'Buffs'
 local Cellar = require 'Cellar'
 local Chat = require 'Chat'
@@ -83,6 +84,7 @@ function MainWnd:Init()
   Fears(self)
   Helping(self)
   Photo(self)
+  self:OnKey('N', Board)
 end
 
 function MainWnd:Gone()

@@ -1,6 +1,7 @@
 -- How the game looks, sounds and obeys, who is here, and the ways out. Everything holds at once.
 
 local Window = require 'Window'
+local Board = require 'Board'
 local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
 local Show = require 'Show'
@@ -25,8 +26,8 @@ local keys <const> = {
   { 'key.walk', 'W A S D' }, { 'key.walkToo', 'key.arrows' }, { 'key.offered', 'Space' }, { 'key.second', 'E' },
   { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1 - 3' }, { 'key.hands', '4 - 9' }, { 'bag.title', 'B' },
   { 'craft.title', 'C' }, { 'task.title', 'J' }, { 'map.title', 'M' }, { 'key.home', 'H' }, { 'key.build', 'V' },
-  { 'friends.title', 'O' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'key.say', 'Enter' }, { 'key.nearer', '-' },
-  { 'key.farther', '=' }, { 'photo.title', 'P' }, { 'key.menu', 'Esc' },
+  { 'friends.title', 'O' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'board.title', 'N' }, { 'key.say', 'Enter' },
+  { 'key.nearer', '-' }, { 'key.farther', '=' }, { 'photo.title', 'P' }, { 'key.menu', 'Esc' },
 }
 
 local ways <const> = {
@@ -56,6 +57,10 @@ function SettingWnd:Init()
   self:OnClick('people', function()
     self:Close()
     uiMgr:OpenWindow('PeopleWnd', true)
+  end)
+  self:OnClick('board', function()
+    self:Close()
+    Board()
   end)
   self:OnClick('stay', function() self:Close() end)
 end

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine;
+using Engine.Ui;
 using Tovrin;
 
 namespace Game;
@@ -12,10 +13,16 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
     /// <summary>What the page for help says when the player has closed it.</summary>
     const int Closed = 100;
 
+    /// <summary>How the community's panel names the language.</summary>
+    const string Chinese = "zh-cn";
+
     public override void Init()
     {
         OZRIResults.WebView.Add(TakeWebViewResult);
         OZRIResults.Customer.Add(OnCustomerResultEvent);
+        SDKManager.Instance.Init(
+            new() { ["lang"] = Chinese, ["shareFacebook"] = "1", ["env"] = "production" },
+            static _ => Log.Info("The community is ready"));
     }
 
     public override void Dispose()
@@ -35,13 +42,28 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
         NickName = GameApp.Instance.GameData.RoleInfo?.Name,
     }.ToString());
 
-    // The community has no panel yet.
+    public void CommunitySetUserData(Dictionary<string, string> userData) => SDKManager.Instance.SetUserData(userData);
 
-    public void CommunitySetUserData(Dictionary<string, string> userData) { }
+    public void ShowCommunity()
+    {
+        var panel = SDKManager.Instance;
+        if (!panel.IsReady())
+            return;
+        panel.SetLang(LanguageManager.Instance.CurLanguage is GameLanguage.chinese_s or GameLanguage.chinese_exam ? Chinese : "en");
+        panel.SetShowCallback(static () => Log.Info("The community is open"));
+        panel.SetCloseCallback(static () =>
+        {
+            Log.Info("The community is closed");
+            GRoot.Instance.HidePopup();
+        });
+        panel.Show();
+    }
 
-    public void ShowCommunity() { }
-
-    public void CloseCommunity() { }
+    public void CloseCommunity()
+    {
+        if (SDKManager.Instance.IsReady())
+            SDKManager.Instance.Close();
+    }
 
     public void OnWebViewRetEvent(OZRIWebViewResult result)
     {

@@ -34,24 +34,36 @@ public class GRichTextField : GTextField
     protected override void Refresh()
     {
         base.Refresh();
-        foreach (var picture in pictures)
-            picture.Dispose();
-        pictures.Clear();
+        PutPicturesAway();
         places.Clear();
         Layout.AddPictures(places);
         foreach (var (picture, area) in places)
         {
-            if (UIPackage.GetItemByUrl(picture.Key) is not { } item)
+            if (TakePicture(picture.Key) is not { } shown)
                 continue;
-            var shown = new ImageDisplay
-            {
-                Position = new Vector2(area.X, area.Y),
-                Size = new Vector2(area.Width, area.Height),
-            };
-            shown.Show(item.Owner.LoadTexture(item), item);
+            shown.Position = new Vector2(area.X, area.Y);
+            shown.Size = new Vector2(area.Width, area.Height);
             pictures.Add(shown);
             whole.AddChild(shown);
         }
+    }
+
+    /// <summary>What shows the picture of a key, or none: then its place stays empty.</summary>
+    protected virtual ImageDisplay? TakePicture(string key)
+    {
+        if (UIPackage.GetItemByUrl(key) is not { } item)
+            return null;
+        var shown = new ImageDisplay();
+        shown.Show(item.Owner.LoadTexture(item), item);
+        return shown;
+    }
+
+    protected virtual void PutAway(ImageDisplay picture) => picture.Dispose();
+
+    protected void PutPicturesAway()
+    {
+        pictures.ForEach(PutAway);
+        pictures.Clear();
     }
 
     string? LinkUnder(EventContext context) => Layout.LinkAt(letters.GlobalToLocal(context.InputEvent.Position));

@@ -1,0 +1,37 @@
+-- What is pinned to the board, newest first, in the languages that the panel speaks. Tags stand for the pictures in "emoji".
+
+local function picture(number) return ('<quad name=%d size=24 width=1/>'):format(number) end
+
+local smile <const>, laugh <const>, wink <const>, heart <const>, sprout <const>, loaf <const> =
+  picture(1), picture(2), picture(3), picture(4), picture(5), picture(6)
+
+return {
+  {
+    by = { en = 'The baker of Willowmere', ['zh-cn'] = '柳溪的面包师' },
+    text = {
+      en = 'Fresh bread every morning ' .. loaf .. ' Bring berries and I bake them in ' .. smile,
+      ['zh-cn'] = '每天早晨都有新鲜面包' .. loaf .. '带浆果来，我就烤进去' .. smile,
+    },
+  },
+  {
+    by = { en = 'Old Hobb', ['zh-cn'] = '老霍布' },
+    text = {
+      en = 'Whoever walks in the wood by night: take a torch.\nAnd a friend ' .. wink,
+      ['zh-cn'] = '夜里进森林的人：带上火把。\n再带上一位朋友' .. wink,
+    },
+  },
+  {
+    by = { en = 'The gardeners', ['zh-cn'] = '园丁们' },
+    text = {
+      en = 'Our first carrots are up ' .. sprout .. sprout .. ' Thank you for the water ' .. heart,
+      ['zh-cn'] = '我们的第一批胡萝卜发芽了' .. sprout .. sprout .. '谢谢你们浇水' .. heart,
+    },
+  },
+  {
+    by = { en = 'Emberfen', ['zh-cn'] = '余烬沼' },
+    text = {
+      en = 'A capcroak ate our mailbox ' .. laugh .. ' If you miss a letter, write it again.',
+      ['zh-cn'] = '蘑菇蛙吃了我们的信箱' .. laugh .. '没收到信的话，请再写一封。',
+    },
+  },
+}

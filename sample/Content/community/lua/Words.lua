@@ -1,0 +1,20 @@
+-- The panel's own texts, in the languages that it speaks.
+
+return {
+  en = {
+    title = 'The board of Willowmere',
+    hello = 'Good to see you, %s!',
+    share = 'Show it around',
+    shared = 'Now it can be pasted into any program.',
+    none = 'Take a picture of the world, and it hangs here.',
+    close = 'Back to the world',
+  },
+  ['zh-cn'] = {
+    title = '柳溪的布告板',
+    hello = '很高兴见到你，%s！',
+    share = '给大家看看',
+    shared = '现在可以粘贴到任何程序里。',
+    none = '给世界拍张照片，它就会挂在这里。',
+    close = '回到世界',
+  },
+}

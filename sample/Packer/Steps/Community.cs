@@ -1,0 +1,56 @@
+using System.Security.Cryptography;
+using System.Text;
+using Game;
+
+namespace Packer.Steps;
+
+/// <summary>
+/// The package of the players' community: the scripts of "community/lua", scrambled, and the drawings of "community/pictures" and
+/// "community/emoji", which the panel shows at half their size.
+/// </summary>
+sealed class Community : Step
+{
+    const string Folder = "community/";
+    const string Ending = ".svg";
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        SourceFile[] files = [.. content.In(Folder)];
+        if (files.Length == 0)
+            return [];
+        var palette = SvgArt.FindPalette(content);
+        return [new Job("community", [.. files, palette], output => Pack(files, new SvgArt(palette), output))];
+    }
+
+    static void Pack(SourceFile[] files, SvgArt art, JobOutput output)
+    {
+        var list = new List<(string Name, string Digest)>();
+        foreach (var file in files)
+        {
+            string name = file.Path[Folder.Length..];
+            bool drawn = name.EndsWith(Ending);
+            byte[] bytes = drawn ? Raster.Draw(art.Draw(file), pixelsPerUnit: 2).ToPng() : Scramble(file);
+            Add(drawn ? name[..^Ending.Length] + ".png" : name, bytes);
+        }
+        string text = PanelFiles.WriteList(list);
+        output.AddFile(PanelFiles.Packaged + PanelFiles.List, Encoding.UTF8.GetBytes(text));
+
+        // Servers that offer these files have them in one folder, without another for each version.
+        output.AddFile(PanelFiles.Packaged + PanelFiles.Version, "0.0.0"u8.ToArray());
+        output.AddFile(PanelFiles.Packaged + PanelFiles.Marker, Encoding.UTF8.GetBytes(Digest(Encoding.UTF8.GetBytes(text))));
+
+        void Add(string name, byte[] bytes)
+        {
+            output.AddFile(PanelFiles.Packaged + name, bytes);
+            list.Add((name, Digest(bytes)));
+        }
+    }
+
+    static byte[] Scramble(SourceFile script)
+    {
+        Scripts.CheckGrammar(script);
+        return Encoding.UTF8.GetBytes(LuaCrypt.Encrypt(script.Text));
+    }
+
+    static string Digest(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
+}

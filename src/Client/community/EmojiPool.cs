@@ -1,0 +1,38 @@
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>The small pictures that stand in the panel's texts, by the numbers that their tags name.</summary>
+public sealed class EmojiPool
+{
+    readonly Dictionary<string, UITexture> sprites = [];
+    readonly Stack<ImageDisplay> parked = [];
+
+    public static EmojiPool Instance { get; } = new();
+
+    public void SetSprite(string name, UITexture sprite) => sprites[name] = sprite;
+
+    /// <returns>None for a name without a picture.</returns>
+    internal ImageDisplay? Get(string name)
+    {
+        if (!sprites.TryGetValue(name, out var sprite))
+            return null;
+        var image = parked.TryPop(out var used) ? used : new ImageDisplay();
+        image.Texture = sprite;
+        return image;
+    }
+
+    internal void Release(ImageDisplay image)
+    {
+        image.RemoveFromParent();
+        image.Texture = null;
+        parked.Push(image);
+    }
+
+    /// <summary>The panel has closed, and with it go its pictures.</summary>
+    internal void Clear()
+    {
+        sprites.Clear();
+        parked.Clear();
+    }
+}

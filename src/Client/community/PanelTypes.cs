@@ -1,0 +1,22 @@
+using System.Numerics;
+using Engine;
+using Engine.Graphics;
+using Engine.Kit;
+using Engine.Scenes;
+using Engine.Scripting;
+using Engine.Text;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>What the scripts of the community's panel can reach: widgets to draw with, and the panel's own services.</summary>
+[NotReplaceable]
+static class PanelTypes
+{
+    public static ExportedTypes All { get; } = new ExportedTypes(nameof(Game), "Engine.Kit").Add(
+        typeof(SDKManager), typeof(HttpHelper), typeof(LuaComponent), typeof(EmojiPool), typeof(EmojText),
+        typeof(PhotoShootManager),
+        typeof(SceneObject), typeof(Transform), typeof(Component),
+        typeof(Area), typeof(Panel), typeof(Label), typeof(Image), typeof(Button), typeof(ScrollList), typeof(KitColors),
+        typeof(UITexture), typeof(Texture), typeof(TextStyle), typeof(HorizontalAlign), typeof(Color), typeof(Vector2));
+}

@@ -1,0 +1,193 @@
+using System.Collections;
+using System.Text;
+using Engine;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Scripting;
+
+namespace Game;
+
+/// <summary>
+/// The players' community: a page over the game with files, scripts and a Lua environment of its own. The environment and all
+/// that its scripts have made last as long as the page is open.
+/// </summary>
+public sealed class SDKManager : Component
+{
+    /// <summary>Seconds between two looks for what scripts no longer use.</summary>
+    public const float GCInterval = 1;
+
+    static readonly string[] demanded = ["openid", "name", "gameToken", "portrait", "channelID"];
+    static SDKManager? instance;
+
+    readonly List<Texture> textures = [];
+    Dictionary<string, string> configs = [];
+    Dictionary<string, string>? userData;
+    Action? showCallback;
+    Action? closeCallback;
+    LuaEnv? luaenv;
+    double lastGCTime;
+    bool ready;
+
+    public static SDKManager Instance => instance is { Alive: true }
+        ? instance
+        : instance = new SceneObject(nameof(SDKManager)) { Persistent = true }.Add<SDKManager>();
+
+    /// <summary>Begins to prepare the files.</summary>
+    /// <param name="configs">What the scripts are told; it is kept and changed.</param>
+    /// <param name="callback">Called when the page can be opened.</param>
+    public bool Init(Dictionary<string, string> configs, Action<Dictionary<string, string>>? callback)
+    {
+        this.configs = configs;
+        StartRoutine(Prepare(callback));
+        return true;
+    }
+
+    public bool IsReady() => ready;
+
+    public void SetUserData(Dictionary<string, string> userData) => this.userData = userData;
+
+    public Dictionary<string, string>? GetUserData() => userData;
+
+    public Dictionary<string, string> GetConfigs() => configs;
+
+    public void SetLang(string lang) => configs["lang"] = lang;
+
+    public void SetShowCallback(Action callback) => showCallback = callback;
+
+    public void SetCloseCallback(Action callback) => closeCallback = callback;
+
+    /// <summary>Opens the page, which must be ready.</summary>
+    public bool Show()
+    {
+        if (userData == null || !demanded.All(userData.ContainsKey))
+        {
+            Log.Error("[ZorvathSDK] UserData ERROR");
+            return false;
+        }
+        if (luaenv != null)
+            return false;
+        try
+        {
+            StartLua().Globals.Get<LuaFunction>("ZorvathSDKShow")!.Call();
+        }
+        catch (Exception e)
+        {
+            Log.Error("[ZorvathSDK] The panel's scripts failed", e);
+            DoDispose();
+            return false;
+        }
+        showCallback?.Invoke();
+        return true;
+    }
+
+    public void Close()
+    {
+        try
+        {
+            luaenv?.Globals.Get<LuaFunction>("ZorvathSDKClose")!.Call();
+        }
+        catch (Exception e)
+        {
+            Log.Error("[ZorvathSDK] The panel's scripts failed", e);
+        }
+        DoDispose();
+        closeCallback?.Invoke();
+    }
+
+    /// <summary>Kilobytes that the scripts have in use.</summary>
+    public int GetLuaMemory() => luaenv == null ? 0 : (int)Convert.ToDouble(luaenv.Run("return collectgarbage('count')")[0]);
+
+    /// <param name="content">The text, the address or the picture's file.</param>
+    /// <param name="shareType">"text", "link" or "image".</param>
+    /// <param name="shareChannel">"facebook" or "line".</param>
+    public bool Share(string content, string shareType, string shareChannel)
+    {
+        // There, an address is a text as any other.
+        if (shareChannel == "line" && shareType == "link")
+            shareType = "text";
+        OZRIFriendReqInfo? request = shareType switch
+        {
+            "text" => new() { Type = (int)OZRIFriendReqType.Friend_REQ_TEXT, Description = content },
+            "link" => new() { Type = (int)OZRIFriendReqType.Friend_REQ_LINK, Link = content },
+            "image" => new() { Type = (int)OZRIFriendReqType.Friend_REQ_IMAGE, ImagePath = content },
+            _ => null,
+        };
+        if (request == null)
+        {
+            Log.Error($"[ZorvathSDK] Invalid shareType: {shareType}");
+            return false;
+        }
+        switch (shareChannel)
+        {
+            case "facebook":
+                OZRIAPI.Adapter.Share(request.ToString(), "Facebook");
+                return true;
+            case "line":
+                OZRIAPI.Adapter.SendMessage(request.ToString(), "Line");
+                return true;
+            default:
+                Log.Error($"[ZorvathSDK] Invalid shareChannel: {shareChannel}");
+                return false;
+        }
+    }
+
+    /// <summary>Frees a texture when the page closes.</summary>
+    internal void Keep(Texture texture) => textures.Add(texture);
+
+    protected override void OnFrame()
+    {
+        if (luaenv == null || Clock.GameTime - lastGCTime <= GCInterval)
+            return;
+        luaenv.Tick();
+        lastGCTime = Clock.GameTime;
+    }
+
+    protected override void OnDestroy() => DoDispose();
+
+    IEnumerator Prepare(Action<Dictionary<string, string>>? callback)
+    {
+        yield return null;
+        var preparing = Task.Run(PanelFiles.Refresh);
+        MainThread.Awaited?.Invoke(preparing);
+        yield return new WaitUntil(() => preparing.IsCompleted);
+        if (preparing.Exception is { } failure)
+        {
+            Log.Error($"[ZorvathSDK] There is no panel, as its files can't be copied: {failure.InnerException!.Message}");
+            yield break;
+        }
+        ready = true;
+        Log.Info("[ZorvathSDK] InitCallback");
+        callback?.Invoke([]);
+    }
+
+    LuaEnv StartLua()
+    {
+        Log.Info("[Zorvath SDK] Start LuaEnv");
+        luaenv = new LuaEnv(PanelTypes.All);
+        luaenv.AddLoader(static (ref name) =>
+        {
+            string? file = PanelFiles.PathOf($"lua/{name.Replace('.', '/')}.lua");
+            return File.Exists(file) ? Encoding.UTF8.GetBytes(LuaCrypt.Decrypt(File.ReadAllText(file))) : null;
+        });
+        luaenv.Run("require 'Main'");
+        luaenv.Globals.Get<LuaFunction>("ZorvathSDKMain")!.Call(PanelFiles.Cache);
+        return luaenv;
+    }
+
+    /// <summary>Ends the scripts, and all that they have put below this object.</summary>
+    void DoDispose()
+    {
+        if (luaenv == null)
+            return;
+        Log.Info("[ZorvathSDK] DoDispose");
+
+        LuaComponent.EndAll();
+        foreach (var child in Transform.Children)
+            child.Object.Destroy();
+        luaenv.Dispose();
+        luaenv = null;
+        EmojiPool.Instance.Clear();
+        textures.ForEach(static texture => texture.Dispose());
+        textures.Clear();
+    }
+}
