@@ -14,7 +14,7 @@ namespace Servers;
 /// Carries what players write to each other: in private, or to all who are in a channel. What might not have arrived is sent again
 /// when a client comes back, and clients know lines by their numbers. Game servers say who may come, and who is in which channel.
 /// </summary>
-public sealed class ChatServer : JsonServer
+public class ChatServer : JsonServer
 {
     const int LongestLine = 300;
     const int MostAnswersKept = 4096;
@@ -121,8 +121,7 @@ public sealed class ChatServer : JsonServer
     public string Expect(ulong role)
     {
         string word = RandomNumberGenerator.GetHexString(32);
-        lock (talk)
-            words[UserOf(role)] = word;
+        Expect(UserOf(role), word);
         return word;
     }
 
@@ -146,11 +145,21 @@ public sealed class ChatServer : JsonServer
             return blocked.Contains((UserOf(role), UserOf(other)));
     }
 
-    public void Join(ulong role, uint type, string channel)
+    public void Join(ulong role, uint type, string channel) => Join(UserOf(role), type, channel);
+
+    public void Leave(ulong role, uint type, string channel) => Leave(UserOf(role), type, channel);
+
+    /// <param name="word">By which the user's client is let in.</param>
+    protected void Expect(string user, string word)
+    {
+        lock (talk)
+            words[user] = word;
+    }
+
+    protected void Join(string user, uint type, string channel)
     {
         lock (talk)
         {
-            string user = UserOf(role);
             var joined = Find(new Conversation { Type = type, Id = channel });
             joined.Heard.TryAdd(user, lastLine = Math.Max(lastLine, NumberAt(clock.GetUtcNow())));
             if (peers.TryGetValue(user, out var peer))
@@ -158,11 +167,18 @@ public sealed class ChatServer : JsonServer
         }
     }
 
-    public void Leave(ulong role, uint type, string channel)
+    protected void Leave(string user, uint type, string channel)
     {
         lock (talk)
-            conversations.GetValueOrDefault(Conversation.NameOf(type, channel))?.Heard.Remove(UserOf(role));
+            conversations.GetValueOrDefault(Conversation.NameOf(type, channel))?.Heard.Remove(user);
     }
+
+    /// <summary>What only some servers do for a user.</summary>
+    private protected virtual void HandleOther(ChatPeer peer, CmdClientProtoId id, byte[] body) { }
+
+    /// <summary>Who a user is; none when nobody is called so.</summary>
+    private protected virtual RoleRecord? RoleOf(string user) =>
+        user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) ? players.Find(role) : null;
 
     /// <summary>Numbers grow with time, also when the server begins anew.</summary>
     static ulong NumberAt(DateTimeOffset time) => (ulong)time.ToUnixTimeMilliseconds() * 1000;
@@ -228,6 +244,10 @@ public sealed class ChatServer : JsonServer
             {
                 int seconds = SecondsOfSilence(peer.User);
                 peer.Send(CmdClientProtoId.KChatClientForbidTimeRsp, new ForbidTimeRsp { Result = seconds > 0, Time = seconds });
+            }
+            else
+            {
+                HandleOther(peer, id, body);
             }
         }
     }
@@ -398,9 +418,6 @@ public sealed class ChatServer : JsonServer
             conversations[otherwise.Name] = known = otherwise;
         return known;
     }
-
-    RoleRecord? RoleOf(string user) =>
-        user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) ? players.Find(role) : null;
 
     /// <summary>What can't be written now is tried again the next time.</summary>
     void Save()

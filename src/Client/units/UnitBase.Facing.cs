@@ -81,12 +81,15 @@ public partial class UnitBase
     }
 
     /// <summary>The side from which the unit is seen when it looks in that direction. Nothing changes.</summary>
-    public ActorFaceEnum SetRotation(float rot)
+    public ActorFaceEnum SetRotation(float rot) =>
+        FaceOf(rot, Data?.FACEING ?? FACEING_MODEL.FACING_MODEL_TWO, CameraCtrl?.CameraRotation ?? 0);
+
+    /// <param name="cameraRotation">Of the camera around the upright axis, in degrees.</param>
+    public static ActorFaceEnum FaceOf(float rot, FACEING_MODEL model, float cameraRotation)
     {
-        var model = Data?.FACEING ?? FACEING_MODEL.FACING_MODEL_TWO;
         if (model == FACEING_MODEL.FACING_MODEL_NONE)
             return ActorFaceEnum.FACING_DOWN;
-        float toCamera = (270 - (CameraCtrl?.CameraRotation ?? 0)) * Radians;
+        float toCamera = (270 - cameraRotation) * Radians;
         float seen = reduceAngle(reduceAngle(rot * Radians) + toCamera);
         float down = Math.Abs(angleDiff(seen, 0));
         float up = Math.Abs(angleDiff(seen, MathF.PI));

@@ -31,6 +31,8 @@ public sealed class Area : Component
     /// <summary>What the core shows of it.</summary>
     internal GComponent Frame { get; } = new() { Opaque = false };
 
+    internal IReadOnlyList<GObject> Views => views;
+
     Area? Above => Transform.Parent?.Object.Get<Area>();
 
     /// <summary>Gives it a size of its own, with the same point of both rectangles in one place.</summary>

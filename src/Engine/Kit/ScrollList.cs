@@ -12,11 +12,17 @@ public sealed class ScrollList : Component
 {
     const float Gap = 6;
 
+    ScrollPane scroll = null!;
+
+    /// <summary>How far it is scrolled down.</summary>
+    public float Scrolled { get => scroll.PosY; set => scroll.PosY = value; }
+
     protected override void OnWake()
     {
         var frame = Object.GetOrAdd<Area>().Frame;
         frame.Opaque = true;
         frame.SetOverflow(Overflow.Scroll);
+        scroll = frame.ScrollPane!;
     }
 
     protected override void OnFrame()

@@ -20,6 +20,9 @@ public partial class DisplayObject : EventDispatcher, IDisposable
 
     public DisplayObject() => Living++;
 
+    /// <summary>Called when the mesh was drawn anew, and may change it.</summary>
+    public event Action<Mesh>? MeshFilled;
+
     /// <summary>How many there are that nobody disposed of.</summary>
     public static int Living { get; private set; }
 
@@ -228,6 +231,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
             mesh ??= new Mesh();
             mesh.Clear();
             FillMesh(mesh);
+            MeshFilled?.Invoke(mesh);
             meshBounds = DrawGroup.BoundsOf(mesh);
             meshDirty = false;
         }

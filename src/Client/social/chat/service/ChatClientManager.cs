@@ -20,7 +20,7 @@ public sealed class ChatClientManager
 
     Session? session;
 
-    public ChatClientManager() => Messages = new MessageManager(this);
+    public ChatClientManager() => (Messages, Channels) = (new MessageManager(this), new ChannelManager(this));
 
     public enum ConnectStatus
     {
@@ -35,6 +35,8 @@ public sealed class ChatClientManager
 
     public MessageManager Messages { get; }
 
+    public ChannelManager Channels { get; }
+
     public ConnectStatus Status => session == null ? ConnectStatus.DisConnected
         : session.Socket == null ? ConnectStatus.ReConnect : ConnectStatus.Connect;
 
@@ -44,11 +46,12 @@ public sealed class ChatClientManager
 
     /// <summary>Takes the place of any earlier login.</summary>
     /// <param name="url">Where the service's servers are listed.</param>
-    public void AsyncLogin(string url, LoginReq login)
+    /// <param name="answered">Called once, with the service's first answer.</param>
+    public void AsyncLogin(string url, LoginReq login, Action<LoginRsp>? answered = null)
     {
         Logout();
         Messages.Begin(login.Uid);
-        var started = session = new Session(url, login);
+        var started = session = new Session(url, login) { Answered = answered };
         _ = Task.Run(() => Run(started));
     }
 
@@ -154,9 +157,19 @@ public sealed class ChatClientManager
                 session.Socket = null;
                 Messages.Pause();
                 break;
+            case ChannelChangeMemberRsp answer:
+                Channels.Hear(answer);
+                break;
             default:
                 Messages.Hear(message);
                 break;
+        }
+
+        // At last, as whoever hears it may log in anew.
+        if (message is LoginRsp first && session.Answered is { } answered)
+        {
+            session.Answered = null;
+            answered(first);
         }
     }
 
@@ -169,6 +182,9 @@ public sealed class ChatClientManager
         public LoginReq Login => login;
 
         public CancellationTokenSource End { get; } = new();
+
+        /// <summary>Who waits for the first answer.</summary>
+        public Action<LoginRsp>? Answered { get; set; }
 
         /// <summary>The connection on which the login was accepted, until it is lost.</summary>
         public AsyncSocket? Socket { get; set; }

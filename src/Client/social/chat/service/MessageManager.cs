@@ -54,9 +54,12 @@ public sealed class MessageManager(ChatClientManager client)
         Send(new MsgInfo { ToType = channelType, ToId = channel, Data = Write(content, extra, type) }, answered);
 
     /// <summary>Asks for the latest lines of a private talk.</summary>
-    public bool GetHistoryPersonalMsgInfo(string uid, uint count) => client.Send(
+    public bool GetHistoryPersonalMsgInfo(string uid, uint count) => GetHistoryChannelMsgInfo(0, uid, count);
+
+    /// <summary>Asks for the latest lines of a channel.</summary>
+    public bool GetHistoryChannelMsgInfo(uint channelType, string channel, uint count) => client.Send(
         CmdClientProtoId.KChatClientMsgHistoryReq,
-        new MsgHistoryReq { Appid = client.AppId, Uid = client.Uid, CidUid = uid, Num = count });
+        new MsgHistoryReq { Appid = client.AppId, Uid = client.Uid, ToType = channelType, CidUid = channel, Num = count });
 
     public bool SendForbidTimeReq() => client.Send(CmdClientProtoId.KChatClientForbidTimeReq, new ForbidTimeReq());
 

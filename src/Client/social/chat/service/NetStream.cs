@@ -19,6 +19,7 @@ public static class NetStream
 
     static readonly Dictionary<int, MessageParser> parsers = new()
     {
+        [(int)CmdClientProtoId.KChatClientChannelChangeMemberRsp] = ChannelChangeMemberRsp.Parser,
         [(int)CmdClientProtoId.KChatClientLoginRsp] = LoginRsp.Parser,
         [(int)CmdClientProtoId.KChatClientMsgDataServerAck] = MsgDataServerAck.Parser,
         [(int)CmdClientProtoId.KChatClientMsgHistoryRsp] = MsgHistoryRsp.Parser,

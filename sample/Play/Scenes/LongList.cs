@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine.Kit;
+using Engine.Scenes;
+using Engine.Text;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>A thousand rows, shown by a handful of items.</summary>
+public sealed class LongList : ToolScene<LongList.Board>
+{
+    public sealed class Board : UIBase
+    {
+        const int Rows = 1000;
+
+        protected override void OnWake()
+        {
+            Object.GetOrAdd<Panel>();
+            var scroll = AddControl<ScrollList>("List", 600, 600);
+            var list = new SceneObject("Content", scroll.Transform).Add<DynamicInfinityListRenderer>();
+            (list.CellSize, list.SpacingSize) = (new Vector2(580, 48), new Vector2(0, 8));
+            list.InitRendererList<Row>();
+            list.SetDataProvider([.. Enumerable.Range(1, Rows).Select(number => $"Row {number}")]);
+            AddButton("First", () => list.LocateRenderItemAtIndex(0, 1));
+            AddButton("Last", () => list.LocateRenderItemAtIndex(Rows - 1, 1));
+        }
+    }
+
+    public sealed class Row : DynamicInfinityItem
+    {
+        Label text = null!;
+
+        protected override void OnWake()
+        {
+            Object.Add<Panel>().Paint(KitColors.Oat, KitColors.Ink, 2, 8);
+            text = Object.Add<Label>();
+        }
+
+        protected override void OnRenderer() => text.Text = $"{Data}";
+    }
+}

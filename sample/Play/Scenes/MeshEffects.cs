@@ -1,0 +1,38 @@
+using Engine.Graphics;
+using Engine.Kit;
+using Engine.Scenes;
+using Engine.Text;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>Each effect on a text and on a panel, beside both without any.</summary>
+public sealed class MeshEffects : ToolScene<MeshEffects.Board>
+{
+    public sealed class Board : UIBase
+    {
+        protected override void OnWake()
+        {
+            Object.GetOrAdd<Panel>();
+            Show("Plain", KitColors.Ink, static () => null);
+            Show("GKCircleOutline", KitColors.Ink, static () => new GKCircleOutline { EffectColor = KitColors.Ember });
+            Show("GKBlendColor", Color.White, static () => new GKBlendColor { Color = KitColors.Ember });
+            Show("Gradient", Color.White, static () => new Gradient { TopColor = KitColors.Ember, BottomColor = KitColors.Ink });
+            Show("GradientColor", Color.White, static () => new GradientColor { ColorBottom = KitColors.Ember });
+        }
+
+        void Show(string caption, Color color, Func<MeshEffect?> make)
+        {
+            var text = AddControl<Label>(caption, 620, 120);
+            (text.Text, text.Style) = (caption, text.Style with { Size = 56, Bold = true, Color = color });
+            var panel = AddControl<Panel>("Panel", 620, 120);
+            panel.Paint(KitColors.Oat);
+            foreach (var shown in new[] { text.Object, panel.Object })
+            {
+                if (make() is { } effect)
+                    shown.Add(effect);
+            }
+            NextRow(120);
+        }
+    }
+}

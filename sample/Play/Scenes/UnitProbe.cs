@@ -1,0 +1,40 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Game;
+
+namespace Play.Scenes;
+
+/// <summary>
+/// Units with what the game knows of them: how much room they take up, and where they can be touched. The log tells from which side
+/// somebody would be seen who follows a walker with his eyes.
+/// </summary>
+public sealed class UnitProbe : LevelScene
+{
+    Transform walker = null!;
+
+    protected override string Map => "valley";
+
+    protected override void Furnish(WorldMapManager map)
+    {
+        GameApp.Instance.GameData.Self.SelfUserId = 1;
+        string[] figures = ["player", "bramblehog", "mossback", "villager"];
+        for (int i = 0; i < figures.Length; i++)
+        {
+            Crowd.Join(i + 1, figures[i], new Vector3(3 * (i % 2), 0, 3 * (i / 2)), i, "idle_loop");
+            GameApp.Instance.UnitManager.UnitLst[i].Data!.PhysicsRange = 0.6f;
+        }
+        var probe = new SceneObject("Probe");
+        probe.Add<DebugArea>();
+        probe.Add<DebugBounds>();
+        walker = new SceneObject("Walker").Transform;
+        probe.Add<RotationTest>().Follower = walker;
+    }
+
+    /// <summary>An eighth of the way around each second.</summary>
+    protected override void Draw()
+    {
+        var (sin, cos) = MathF.SinCos((int)Clock.GameTime * MathF.PI / 4);
+        walker?.Position = new Vector3(cos, 0, sin) * 5;
+    }
+}

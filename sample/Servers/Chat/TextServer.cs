@@ -1,0 +1,66 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Servers;
+
+/// <summary>Answers each connection with lines to be said in tests, and closes it.</summary>
+public sealed class TextServer : IDisposable
+{
+    /// <summary>Where test screens look for it.</summary>
+    public const int UsualPort = 8810;
+
+    const int LongestQuestion = 1024;
+
+    /// <summary>By what was asked; anything else is answered with itself.</summary>
+    static readonly Dictionary<string, string> texts = new()
+    {
+        ["1"] = "Are you there?\nI have found your axe.\nBring some bread, will you?\n",
+        ["2"] = "The gate is open.\nWho has seen the hare?\nWe meet at the well.\n",
+        ["3"] = "Good evening, everybody!\nTwigs for sale, hardly used.\nHas anybody a torch?\n",
+    };
+
+    readonly TcpListener listener;
+
+    /// <param name="port">0 takes any free one.</param>
+    public TextServer(int port)
+    {
+        listener = new TcpListener(IPAddress.Loopback, port);
+        listener.Start();
+        _ = Accept();
+    }
+
+    public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    public void Dispose() => listener.Dispose();
+
+    async Task Accept()
+    {
+        try
+        {
+            while (true)
+                _ = Answer(await listener.AcceptTcpClientAsync());
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            // Disposed.
+        }
+    }
+
+    static async Task Answer(TcpClient client)
+    {
+        using (client)
+        {
+            try
+            {
+                var question = new byte[LongestQuestion];
+                string asked = Encoding.UTF8.GetString(question, 0, await client.GetStream().ReadAsync(question));
+                await client.GetStream().WriteAsync(Encoding.UTF8.GetBytes(texts.GetValueOrDefault(asked, asked)));
+            }
+            catch (IOException e)
+            {
+                Console.Error.WriteLine($"A test text wasn't sent: {e.Message}");
+            }
+        }
+    }
+}

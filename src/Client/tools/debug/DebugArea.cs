@@ -1,0 +1,20 @@
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Shows how much room each unit takes up.</summary>
+[NotReplaceable]
+public sealed class DebugArea : Component
+{
+    static readonly Color red = new(1, 0, 0);
+
+    protected override void OnLateFrame()
+    {
+        foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
+        {
+            if (unit.Alive)
+                DebugLines.Get().Add(unit.Skin.Position, unit.Data.PhysicsRange, red);
+        }
+    }
+}

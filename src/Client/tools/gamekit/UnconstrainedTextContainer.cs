@@ -1,0 +1,26 @@
+using Engine.Kit;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>A text that is only ever added to. When it is too long, its oldest lines go.</summary>
+[NotReplaceable]
+public sealed class UnconstrainedTextContainer : Component
+{
+    const int limit = 5000;
+    const int subStart = 700;
+
+    Output output = null!;
+
+    public string Text => output.Text;
+
+    public void AddText(string text)
+    {
+        string all = output.Text + text;
+        output.Text = all.Length < limit ? all : all[(all.IndexOf('\n', subStart) is var end and >= 0 ? end + 1 : subStart)..];
+    }
+
+    public void CleanTexts() => output.Text = "";
+
+    protected override void OnWake() => output = Object.GetOrAdd<Output>();
+}

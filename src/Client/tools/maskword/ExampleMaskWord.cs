@@ -1,0 +1,66 @@
+using System.Diagnostics;
+using Engine;
+using Engine.Kit;
+
+namespace Game;
+
+/// <summary>Tries the word filter: what it finds and masks, and how long that takes.</summary>
+[NotReplaceable]
+public sealed class ExampleMaskWord : UIBase
+{
+    Field input = null!;
+    Output output = null!;
+    Output error = null!;
+
+    protected override void OnWake()
+    {
+        Object.GetOrAdd<Panel>();
+        input = AddField("input", "What would you say?", 1240);
+        NextRow();
+        AddButton("Start", TInit);
+        AddButton("Search", TSearchWord);
+        AddButton("Replace", TReplaceWord);
+        AddButton("State", TGetInitRes);
+        AddButton("Fetch a text", TAutoLoadText);
+        NextRow();
+        output = AddControl<Output>("output", 616, 300);
+        error = AddControl<Output>("error", 616, 300);
+    }
+
+    /// <summary>As the game does. The words are read meanwhile: the state tells what becomes of it.</summary>
+    void TInit() => Measure(() =>
+    {
+        WordMaskUtil.Init(TestServices.Words);
+        return Describe(MaskWord.IGetInitRes());
+    });
+
+    void TSearchWord() => Measure(() => Describe(MaskWord.ISearchWord(input.Text)));
+
+    void TReplaceWord() => Measure(() =>
+    {
+        string replaced = "";
+        int result = MaskWord.IReplaceWord(input.Text, ref replaced);
+        return result < 0 ? Describe(result) : replaced;
+    });
+
+    void TGetInitRes() => output.Text = Describe(MaskWord.IGetInitRes());
+
+    void TAutoLoadText() => Task.Run(() => TestServices.FetchText("This is a test.中文测试")).ContinueWith(loaded => MainThread.Post(() =>
+    {
+        if (!Alive)
+            return;
+        if (loaded.IsCompletedSuccessfully)
+            input.Text = loaded.Result;
+        else
+            error.Text = loaded.Exception!.InnerException!.Message;
+    }));
+
+    static string Describe(int result) => $"0x{result:X8}";
+
+    void Measure(Func<string> call)
+    {
+        long start = Stopwatch.GetTimestamp();
+        output.Text = call();
+        error.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
+    }
+}

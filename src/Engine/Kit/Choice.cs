@@ -1,0 +1,40 @@
+using Engine.Ui;
+
+namespace Engine.Kit;
+
+/// <summary>One of several texts: a click on its right half or the wheel goes on, one on its left half goes back.</summary>
+public sealed class Choice : Widget<Button.Face>
+{
+    IReadOnlyList<string> items = [];
+
+    /// <summary>The first one is chosen.</summary>
+    public IReadOnlyList<string> Items
+    {
+        get => items;
+        set
+        {
+            items = value;
+            Index = 0;
+        }
+    }
+
+    public int Index
+    {
+        get;
+        set
+        {
+            field = Math.Clamp(value, 0, Math.Max(0, items.Count - 1));
+            View.Text = $"< {Text} >";
+        }
+    }
+
+    public string Text => Index < items.Count ? items[Index] : "";
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        View.OnClick.Add(context =>
+            Index += View.DisplayObject.GlobalToLocal(context.InputEvent.Position).X < View.Width / 2 ? -1 : 1);
+        View.On(UIEvent.MouseWheel).Add(context => Index += Math.Sign(context.InputEvent.Wheel));
+    }
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Kit;
+using Engine.Scenes;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>What makers try out by hand, driven as they do: by the names of controls.</summary>
+public sealed class TestScreenTests
+{
+    [Fact]
+    public void TwoClientsHearEachOtherInAChannel() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        SceneObject[] clients = [tester.Open("Ann"), tester.Open("Bob")];
+        foreach (var client in clients)
+        {
+            Type(client, "LogInOutPanel/UserInputField", client.Name);
+            tester.Click(client, "LogInOutPanel/Log in");
+            Headless.Until(() => Read(client, "LogInOutPanel/ReceiveMessage").Contains("KDefault"));
+            tester.Click(client, "Channels");
+            Type(client, "ChannelCfgPanel/CnlCidInputField", "well");
+            tester.Click(client, "ChannelCfgPanel/Join");
+            Headless.Until(() => Read(client, "ChannelCfgPanel/CnlLogMessage").Contains("<b>Cid:</b>well"));
+        }
+        foreach (var client in clients)
+        {
+            tester.Click(client, "In a channel");
+            Type(client, "ChannelMsgPanel/CnlCidInputField", "well");
+            Type(client, "ChannelMsgPanel/MessageInputField", $"{client.Name} is here");
+            tester.Click(client, "ChannelMsgPanel/Send");
+        }
+        Headless.Until(() => Read(clients[0], "ChannelMsgPanel/GuildMessage") == "T C: Bob is here\n");
+        Headless.Until(() => Read(clients[1], "ChannelMsgPanel/GuildMessage") == "T C: Ann is here\n");
+
+        tester.Click(clients[0], "Private");
+        Type(clients[0], "PersonalMsgPanel/ToUidInputField", "Bob");
+        Type(clients[0], "PersonalMsgPanel/MsgInputField", "between us");
+        tester.Click(clients[0], "PersonalMsgPanel/Send");
+        Headless.Until(() => Read(clients[1], "PersonalMsgPanel/ReceiveFromUsrMessage") == "T C: between us\n");
+        Assert.DoesNotContain("between us", Read(clients[1], "ChannelMsgPanel/GuildMessage"));
+    });
+
+    [Fact]
+    public void EachWrongLoginIsAnswered() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        var client = tester.Open("Tester");
+        tester.Click(client, "Load");
+        Find(client, "TestPanel/Dropdown").Get<Choice>()!.Index = 4;
+        tester.Click(client, "TestPanel/Start");
+        Headless.Until(() => Read(client, "TestPanel/ReceiveOutput").Contains("[0007]"));
+        string[] answers = [.. Read(client, "TestPanel/ReceiveOutput").Split('\n').Where(line => line.Contains("Status"))];
+        Assert.Equal(["KDefault", "KDefault", "KDefault", "KInvalid", "KInvalid", "KInvalid", "KInvalid"],
+            answers.Select(line => line["<b>Status:</b>".Length..]));
+    });
+
+    [Fact]
+    public void ALongListNeedsFewItems() => FreshClient.Run(static () =>
+    {
+        const int Rows = 1000;
+        Headless.Prepare();
+        var view = new SceneObject("View");
+        view.Add<Area>().Place(Vector2.Zero, new Vector2(400));
+        view.Add<ScrollList>();
+        var list = new SceneObject("Content", view.Transform).Add<DynamicInfinityListRenderer>();
+        (list.CellSize, list.ColumnCount) = (new Vector2(100), 2);
+        list.InitRendererList<Row>();
+        list.SetDataProvider([.. Enumerable.Range(0, Rows).Select(number => $"{number}")]);
+        Headless.Frame();
+        foreach (int target in new[] { 0, 501, Rows - 1, 0 })
+        {
+            list.LocateRenderItemAtIndex(target, 0.5f);
+            for (int i = 0; i < 12; i++)
+            {
+                Headless.Frame(0.05);
+                var shown = list.Items.Where(item => item.Object.Active).ToArray();
+                Assert.InRange(shown.Length, 8, 10);
+                Assert.All(shown, item => Assert.Equal($"{item.Index}", item.Data));
+            }
+            Assert.Contains(list.Items, item => item.Index == target);
+        }
+        Assert.Equal(10, view.Transform.Children[0].Children.Count);
+    });
+
+    [Fact]
+    public void AnOutlineIsMadeOfCopies() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        var shown = new SceneObject("Panel");
+        shown.Add<Panel>();
+        var before = shown.Add<Counter>();
+        shown.Add<GKCircleOutline>();
+        var after = shown.Add<Counter>();
+        GameLoop.Step();
+        Assert.NotEmpty(before.Corners);
+        Assert.Equal(11 * before.Corners.Length, after.Corners.Length);
+
+        // What is outlined lies above its copies.
+        Assert.Equal(before.Corners, after.Corners[^before.Corners.Length..]);
+        Assert.Equal(1.5f / MathF.Sqrt(2), after.Corners[0].Position.X - before.Corners[0].Position.X, 0.001f);
+    });
+
+    /// <summary>From the east over the south to the north-east, as the world counts; the camera looks north.</summary>
+    [Theory]
+    [InlineData(FACEING_MODEL.FACING_MODEL_TWO, "RIGHT LEFT LEFT LEFT LEFT RIGHT RIGHT RIGHT")]
+    [InlineData(FACEING_MODEL.FACING_MODEL_FOUR, "RIGHT DOWN DOWN DOWN LEFT UP UP UP")]
+    [InlineData(FACEING_MODEL.FACING_MODEL_SIX, "RIGHT DOWNRIGHT DOWNLEFT DOWNLEFT LEFT UPLEFT UPLEFT UPRIGHT")]
+    [InlineData(FACEING_MODEL.FACING_MODEL_EIGHT, "RIGHT DOWNRIGHT DOWN DOWNLEFT LEFT UPLEFT UP UPRIGHT")]
+    public void AFigureIsSeenFromTheSideWhereItLooks(FACEING_MODEL model, string sides) => Assert.Equal(
+        sides, string.Join(' ', Enumerable.Range(0, 8).Select(side => $"{UnitBase.FaceOf(side * 45, model, 0)}"["FACING_".Length..])));
+
+    static SceneObject Find(SceneObject screen, string path) => path.Split('/').Aggregate(screen, (parent, name) =>
+        parent.Transform.Children.Single(child => child.Object.Name == name).Object);
+
+    static void Type(SceneObject screen, string field, string text) => Find(screen, field).Get<Field>()!.Text = text;
+
+    static string Read(SceneObject screen, string output) => Find(screen, output).Get<Output>()!.Text;
+
+    /// <summary>A window in which test screens are open, and a chat service of their own.</summary>
+    sealed class Tester : IDisposable
+    {
+        readonly ScriptedWindow window = new(1280, 720, new NullGpu());
+        readonly ChatTrial service = new(Path.Combine(Folders.Persistent, "chat"));
+
+        public Tester()
+        {
+            Headless.Prepare();
+            Screen.Open(window);
+            Screen.TargetFrameRate = 0;
+            service.Start();
+            TestServices.ChatServers = [service.Url + "/proxy"];
+            TestServices.RegisterPort = new Uri(service.Url).Port;
+        }
+
+        public SceneObject Open(string name)
+        {
+            var made = new SceneObject(name);
+            made.Add<ChatClientDemo>();
+            GameLoop.Step();
+            return made;
+        }
+
+        /// <summary>By its key: several screens may lie above each other.</summary>
+        public void Click(SceneObject screen, string button)
+        {
+            Find(screen, button).Get<Button>()!.Focus();
+            window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.Enter));
+            GameLoop.Step();
+        }
+
+        public void Dispose()
+        {
+            World.Clear();
+            Screen.Close();
+            service.Dispose();
+        }
+    }
+
+    sealed class Counter : MeshEffect
+    {
+        public Vertex[] Corners { get; private set; } = [];
+
+        protected override void ModifyVertices(List<Vertex> list) => Corners = [.. list];
+    }
+
+    sealed class Row : DynamicInfinityItem
+    {
+        protected override void OnRenderer() { }
+    }
+}
