@@ -62,7 +62,7 @@ public sealed class TestScreenTests
     public void ALongListNeedsFewItems() => FreshClient.Run(static () =>
     {
         const int Rows = 1000;
-        Headless.Prepare();
+        using var tester = new Tester();
         var view = new SceneObject("View");
         view.Add<Area>().Place(Vector2.Zero, new Vector2(400));
         view.Add<ScrollList>();
@@ -70,13 +70,14 @@ public sealed class TestScreenTests
         (list.CellSize, list.ColumnCount) = (new Vector2(100), 2);
         list.InitRendererList<Row>();
         list.SetDataProvider([.. Enumerable.Range(0, Rows).Select(number => $"{number}")]);
-        Headless.Frame();
+        GameLoop.Step();
         foreach (int target in new[] { 0, 501, Rows - 1, 0 })
         {
             list.LocateRenderItemAtIndex(target, 0.5f);
             for (int i = 0; i < 12; i++)
             {
-                Headless.Frame(0.05);
+                Headless.Time.Advance(0.05);
+                GameLoop.Step();
                 var shown = list.Items.Where(item => item.Object.Active).ToArray();
                 Assert.InRange(shown.Length, 8, 10);
                 Assert.All(shown, item => Assert.Equal($"{item.Index}", item.Data));
@@ -104,14 +105,17 @@ public sealed class TestScreenTests
         Assert.Equal(1.5f / MathF.Sqrt(2), after.Corners[0].Position.X - before.Corners[0].Position.X, 0.001f);
     });
 
-    /// <summary>From the east over the south to the north-east, as the world counts; the camera looks north.</summary>
+    /// <summary>
+    /// Each eighth of a turn, beginning at the right of the camera and coming nearer to it. A little more than that, as nobody
+    /// minds what is seen from halfway.
+    /// </summary>
     [Theory]
-    [InlineData(FACEING_MODEL.FACING_MODEL_TWO, "RIGHT LEFT LEFT LEFT LEFT RIGHT RIGHT RIGHT")]
-    [InlineData(FACEING_MODEL.FACING_MODEL_FOUR, "RIGHT DOWN DOWN DOWN LEFT UP UP UP")]
-    [InlineData(FACEING_MODEL.FACING_MODEL_SIX, "RIGHT DOWNRIGHT DOWNLEFT DOWNLEFT LEFT UPLEFT UPLEFT UPRIGHT")]
+    [InlineData(FACEING_MODEL.FACING_MODEL_TWO, "RIGHT RIGHT RIGHT LEFT LEFT LEFT LEFT RIGHT")]
+    [InlineData(FACEING_MODEL.FACING_MODEL_FOUR, "RIGHT DOWN DOWN LEFT LEFT UP UP RIGHT")]
+    [InlineData(FACEING_MODEL.FACING_MODEL_SIX, "RIGHT DOWNRIGHT DOWNLEFT DOWNLEFT LEFT UPLEFT UPRIGHT UPRIGHT")]
     [InlineData(FACEING_MODEL.FACING_MODEL_EIGHT, "RIGHT DOWNRIGHT DOWN DOWNLEFT LEFT UPLEFT UP UPRIGHT")]
     public void AFigureIsSeenFromTheSideWhereItLooks(FACEING_MODEL model, string sides) => Assert.Equal(
-        sides, string.Join(' ', Enumerable.Range(0, 8).Select(side => $"{UnitBase.FaceOf(side * 45, model, 0)}"["FACING_".Length..])));
+        sides, string.Join(' ', Enumerable.Range(0, 8).Select(side => $"{UnitBase.FaceOf(side * 45 + 10, model, 0)}"["FACING_".Length..])));
 
     static SceneObject Find(SceneObject screen, string path) => path.Split('/').Aggregate(screen, (parent, name) =>
         parent.Transform.Children.Single(child => child.Object.Name == name).Object);

@@ -140,8 +140,7 @@ public static class MaskWord
                 throw new JsonException("the words aren't what they should be");
 
             // They hold from the next start.
-            await File.WriteAllTextAsync(file + ".new", answer);
-            File.Move(file + ".new", file, overwrite: true);
+            SafeFile.Write(file, Encoding.UTF8.GetBytes(answer));
         }
         catch (Exception e)
         {

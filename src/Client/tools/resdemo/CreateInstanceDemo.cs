@@ -23,7 +23,7 @@ public sealed class CreateInstanceDemo : UIBase
     {
         Object.GetOrAdd<Panel>();
         Object.Persistent = true;
-        BaseResDebug.BShowResLog = true;
+        GLogManager.BShowGlobalLog = GLogManager.BShowNormalLog = GLogManager.BShowResLog = true;
         typed = AddField("path", "输入你想加载的路径：", 728);
         AddControl<LogView>("Log", 520, 700);
         NextRow();
