@@ -24,6 +24,7 @@ static class PlayCommand
         using var service = new UpdateService(updates ?? Folders.Packaged);
         service.Start();
         UpdateServices.Release = UpdateServices.PreRelease = new Uri(service.Url).Authority;
+        UpdateServices.Community = $"{service.Url}/files/{PanelFiles.Packaged.TrimEnd('/')}";
         UpdateServices.PlainHttp = true;
         Launcher.RegisterScene();
         return Play(server, Launcher.SceneName);

@@ -11,13 +11,12 @@ namespace Game;
 /// The players' community: a page over the game with files, scripts and a Lua environment of its own. The environment and all
 /// that its scripts have made last as long as the page is open.
 /// </summary>
-public sealed class SDKManager : Component
+public sealed class SDKManager : EngineSingleton<SDKManager>
 {
     /// <summary>Seconds between two looks for what scripts no longer use.</summary>
     public const float GCInterval = 1;
 
     static readonly string[] demanded = ["openid", "name", "gameToken", "portrait", "channelID"];
-    static SDKManager? instance;
 
     readonly List<Texture> textures = [];
     Dictionary<string, string> configs = [];
@@ -28,12 +27,8 @@ public sealed class SDKManager : Component
     double lastGCTime;
     bool ready;
 
-    public static SDKManager Instance => instance is { Alive: true }
-        ? instance
-        : instance = new SceneObject(nameof(SDKManager)) { Persistent = true }.Add<SDKManager>();
-
     /// <summary>Begins to prepare the files.</summary>
-    /// <param name="configs">What the scripts are told; it is kept and changed.</param>
+    /// <param name="configs">What the scripts are told; it is kept and changed. "resPath" is where newer files come from.</param>
     /// <param name="callback">Called when the page can be opened.</param>
     public bool Init(Dictionary<string, string> configs, Action<Dictionary<string, string>>? callback)
     {
@@ -134,6 +129,12 @@ public sealed class SDKManager : Component
     /// <summary>Frees a texture when the page closes.</summary>
     internal void Keep(Texture texture) => textures.Add(texture);
 
+    protected override void OnWake()
+    {
+        base.OnWake();
+        Object.Name = nameof(SDKManager);
+    }
+
     protected override void OnFrame()
     {
         if (luaenv == null || Clock.GameTime - lastGCTime <= GCInterval)
@@ -147,7 +148,13 @@ public sealed class SDKManager : Component
     IEnumerator Prepare(Action<Dictionary<string, string>>? callback)
     {
         yield return null;
-        var preparing = Task.Run(PanelFiles.Refresh);
+        string? newer = configs.GetValueOrDefault("resPath");
+        var preparing = Task.Run(async () =>
+        {
+            PanelFiles.Refresh();
+            if (!string.IsNullOrEmpty(newer))
+                await HotPatch.Patch(newer);
+        });
         MainThread.Awaited?.Invoke(preparing);
         yield return new WaitUntil(() => preparing.IsCompleted);
         if (preparing.Exception is { } failure)

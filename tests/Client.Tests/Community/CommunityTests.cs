@@ -12,21 +12,12 @@ public sealed class CommunityTests
     [Fact]
     public void ThePanelShowsPicturesSharesAndCloses() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
     {
-        Fonts.Default = "Averia Serif GWF";
-        Headless.Prepare();
-        OZRIAPI.InitSDK(new LocalAdapter(new LocalPlatform()));
-        var panel = SDKManager.Instance;
-        var configs = new Dictionary<string, string> { ["lang"] = "en" };
-        bool told = false;
-        panel.Init(configs, _ => told = true);
-        Assert.False(panel.IsReady());
-        Step(() => told);
-
+        var panel = Prepare();
         panel.SetUserData(new() { ["openid"] = "1", ["name"] = "Wren" });
         Assert.False(panel.Show());
         Assert.Equal("[ZorvathSDK] UserData ERROR", Assert.Single(Headless.Errors));
 
-        panel.SetUserData(new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" });
+        panel.SetUserData(Wren);
         int before = World.Objects.Count;
         Assert.True(panel.Show());
         Assert.False(panel.Show());
@@ -42,6 +33,47 @@ public sealed class CommunityTests
         Assert.Equal(before, World.Objects.Count);
         Assert.Empty(Headless.Errors);
     }));
+
+    [Fact]
+    public void ThePanelLeavesNothingBehind() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    {
+        var panel = Prepare();
+        panel.SetUserData(Wren);
+        var game = LuaInstance.luaEnv;
+        int objects = World.Objects.Count;
+        long used = 0;
+        for (int times = 1; times <= 55; times++)
+        {
+            panel.Show();
+            Step(() => World.Find("SDKManager/Board") != null);
+            Assert.Null(game.Globals["ZorvathSDKShow"]);
+            panel.Close();
+            GameLoop.Step();
+            Assert.Equal(objects, World.Objects.Count);
+
+            // By then all that is made once has been made.
+            if (times == 5)
+                used = GC.GetTotalMemory(forceFullCollection: true);
+        }
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - used, long.MinValue, 1 << 20);
+        Assert.Empty(Headless.Errors);
+    }));
+
+    static Dictionary<string, string> Wren =>
+        new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" };
+
+    /// <summary>The panel, ready to be opened.</summary>
+    static SDKManager Prepare()
+    {
+        Fonts.Default = "Averia Serif GWF";
+        Headless.Prepare();
+        var panel = SDKManager.Instance;
+        bool told = false;
+        panel.Init(new() { ["lang"] = "en" }, _ => told = true);
+        Assert.False(panel.IsReady());
+        Step(() => told);
+        return panel;
+    }
 
     static void Step(Func<bool> until)
     {

@@ -1,4 +1,7 @@
+using System.Security.Cryptography;
+using System.Text;
 using Engine;
+using Servers;
 
 namespace Game.Tests;
 
@@ -37,6 +40,49 @@ public sealed class PanelFilesTests
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, "outside")));
     });
 
+    [Fact]
+    public void NewerFilesReplaceOthersWhenTheyAreWhatWasAnnounced() => FreshClient.Run(static () =>
+    {
+        Deliver("mine", $"lua/Main.lua\t{DigestOf("Main.lua of mine")}", $"sky.png\t{DigestOf("sky.png of mine")}");
+        PanelFiles.Refresh();
+        string served = Path.Combine(Folders.Persistent, "served");
+        Serve("version.txt", " 2\n");
+        Serve("2/lua/Main.lua", "a newer one");
+        Serve("2/leaf.png", "a new one");
+        Serve("2/bad.png", "not what was announced");
+        Serve("outside", "caught");
+        string same = $"sky.png\t{DigestOf("sky.png of mine")}";
+        string[] right = [$"lua/Main.lua\t{DigestOf("a newer one").ToUpperInvariant()}", $"leaf.png\t{DigestOf("a new one")}"];
+        string[] wrong = [$"bad.png\t{DigestOf("good")}", $"../outside\t{DigestOf("caught")}", $"gone.png\t{DigestOf("gone")}", "nonsense"];
+        Serve("2/files.txt", string.Join("\r\n", [same, .. right, .. wrong]));
+        using var service = new UpdateService(served);
+        var asked = new List<string>();
+        service.Watcher = path => { lock (asked) asked.Add(path); };
+        service.Start();
+
+        // Who can't prove who he is isn't even asked.
+        Patch(service.Url + "/files");
+        Assert.Empty(asked);
+        UpdateServices.PlainHttp = true;
+        for (int start = 1; start <= 2; start++)
+        {
+            Patch(service.Url + "/files");
+            Assert.Equal("a newer one", Read("lua/Main.lua"));
+            Assert.Equal("a new one", Read("leaf.png"));
+            Assert.Equal([same, .. right], File.ReadAllLines(PanelFiles.PathOf("files.txt")!));
+            Assert.False(File.Exists(PanelFiles.PathOf("bad.png")) || File.Exists(Path.Combine(Folders.Persistent, "outside")));
+        }
+        Assert.Equal(1, asked.Count(path => path.EndsWith("leaf.png")));
+        Assert.DoesNotContain(asked, path => path.EndsWith("sky.png"));
+
+        // What the game has brought is there whatever the server does.
+        service.Faults = new Faults { Cut = 3 };
+        Patch(service.Url + "/files");
+        Assert.Equal("a newer one", Read("lua/Main.lua"));
+
+        void Serve(string name, string text) => SafeFile.Write(Path.Combine(served, name), Encoding.UTF8.GetBytes(text));
+    });
+
     [Theory]
     [InlineData("")]
     [InlineData("print 'exactly one letter too many'")]
@@ -44,7 +90,7 @@ public sealed class PanelFilesTests
     public void ScriptsSurviveTheScrambling(string script)
     {
         Assert.Equal(script, LuaCrypt.Decrypt(LuaCrypt.Encrypt(script)));
-        Assert.True(script.Length == 0 || LuaCrypt.Encrypt(script) != Convert.ToBase64String(System.Text.Encoding.UTF8.GetBytes(script)));
+        Assert.True(script.Length == 0 || LuaCrypt.Encrypt(script) != Convert.ToBase64String(Encoding.UTF8.GetBytes(script)));
     }
 
     /// <summary>Puts a package where the program finds what it was delivered with.</summary>
@@ -53,11 +99,20 @@ public sealed class PanelFilesTests
         Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
         string package = Path.Combine(Folders.Packaged, PanelFiles.Packaged);
         foreach (string name in new[] { "lua/Main.lua", "sky.png", "version.txt" })
-            SafeFile.Write(Path.Combine(package, name), System.Text.Encoding.UTF8.GetBytes($"{Path.GetFileName(name)} of {marker}"));
+            SafeFile.Write(Path.Combine(package, name), Encoding.UTF8.GetBytes($"{Path.GetFileName(name)} of {marker}"));
         File.WriteAllLines(Path.Combine(package, "files.txt"), list);
         File.WriteAllText(Path.Combine(package, "uniq.txt"), marker);
         return package;
     }
 
     static string Read(string name) => File.ReadAllText(PanelFiles.PathOf(name)!);
+
+    static string DigestOf(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
+
+    static void Patch(string address)
+    {
+        var patching = HotPatch.Patch(address);
+        Headless.Until(() => patching.IsCompleted);
+        Assert.True(patching.IsCompletedSuccessfully);
+    }
 }

@@ -187,8 +187,11 @@ public sealed class LuaEnvTests : IDisposable
         var other = new LuaEnv(Types);
         Assert.Null(other.Globals["c"]);
         other.Globals["close"] = (Action)other.Dispose;
+        var listener = ((LuaFunction)other.Run("return function(heard) return heard end")[0]!).As<Func<int, int>>();
+        Assert.Equal(1, listener(1));
         Assert.Equal(5L, other.Run("close() return 2 + 3")[0]);
         Assert.Throws<ObjectDisposedException>(() => other.Run("return 1"));
+        Assert.Equal(0, listener(1));
         Assert.Equal(7L, Evaluate("c:Add(3, 4)"));
     }
 

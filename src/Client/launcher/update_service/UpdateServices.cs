@@ -12,6 +12,9 @@ public static class UpdateServices
     /// <summary>What testers get before all others.</summary>
     public static string PreRelease { get; set; } = "";
 
+    /// <summary>The web address of a folder with newer files for the players' community; without one it keeps those of the game.</summary>
+    public static string Community { get; set; } = "";
+
     public static string Current => PlatformManager.Instance.isPreRelease ? PreRelease : Release;
 
     /// <summary>For a service on the same machine. All others have to prove who they are, as what they send is run.</summary>

@@ -21,7 +21,10 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
         OZRIResults.WebView.Add(TakeWebViewResult);
         OZRIResults.Customer.Add(OnCustomerResultEvent);
         SDKManager.Instance.Init(
-            new() { ["lang"] = Chinese, ["shareFacebook"] = "1", ["env"] = "production" },
+            new()
+            {
+                ["lang"] = Chinese, ["shareFacebook"] = "1", ["env"] = "production", ["resPath"] = UpdateServices.Community,
+            },
             static _ => Log.Info("The community is ready"));
     }
 
