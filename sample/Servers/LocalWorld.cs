@@ -17,6 +17,8 @@ public sealed class LocalWorld : IDisposable
         Realms = [.. names.Select((name, index) => new Realm(Path.Combine(folder, name), index + 1, name, clock, valley, yard))];
         Login = new LoginService(new AccountBook(Path.Combine(folder, "accounts")), Realms);
         foreach (var realm in Realms)
+            realm.Neighbours = [.. Realms.Where(other => other != realm)];
+        foreach (var realm in Realms)
             realm.Start();
         Login.Start();
         claim.Tell(Login.Url);

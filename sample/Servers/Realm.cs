@@ -31,7 +31,7 @@ public sealed class Realm : IDisposable
         Name = name;
         string places = Path.Combine(folder, "rooms");
         Together.FinishAll(places);
-        Players = new PlayerBook(Path.Combine(folder, "roles"));
+        Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1);
         LobbyPasses = new Passes<string>(clock);
         GamePasses = new Passes<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
@@ -42,6 +42,7 @@ public sealed class Realm : IDisposable
         Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
         Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
+        Teams = new TeamBook(Path.Combine(folder, "teams"));
         string hours = Path.Combine(folder, "hours");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
@@ -55,6 +56,17 @@ public sealed class Realm : IDisposable
     public int Id { get; }
 
     public string Name { get; }
+
+    /// <summary>The other ones of the same world: players of all of them can be friends, and talk in private.</summary>
+    public IReadOnlyList<Realm> Neighbours
+    {
+        get;
+        internal set
+        {
+            field = value;
+            Chat.Neighbours = [.. value.Select(neighbour => neighbour.Chat)];
+        }
+    } = [];
 
     public PlayerBook Players { get; }
 
@@ -78,6 +90,8 @@ public sealed class Realm : IDisposable
 
     public Ranks Ranks { get; }
 
+    internal TeamBook Teams { get; }
+
     public IReadOnlyList<GameServer> Games { get; }
 
     /// <summary>Listens on free ports of this machine.</summary>
@@ -95,10 +109,10 @@ public sealed class Realm : IDisposable
     /// <returns>The name of the room inside the houses of a role.</returns>
     public static string ParlourOf(ulong role) => Parlour + role;
 
-    /// <summary>Who went away from somebody else's home comes back where everybody is: the host may no longer want him there.</summary>
+    /// <summary>Who went away from somebody else's room comes back where everybody is: he may no longer be wanted there.</summary>
     internal static void EndVisit(RoleRecord role)
     {
-        if (role.Room.StartsWith(Home, StringComparison.Ordinal) && role.Room != HomeOf(role.Card.RoleId))
+        if (OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId)
             (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
     }
 
@@ -111,7 +125,7 @@ public sealed class Realm : IDisposable
         // Its owner may have been deleted while he is there.
         if (FindStarted(room) is { } started)
             return started;
-        if (!ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) || Players.Find(owner) == null
+        if (OwnerOf(room) is not { } owner || Players.Find(owner) == null
             || (room != HomeOf(owner) && room != ParlourOf(owner) && room != CellarOf(owner)))
             return null;
         lock (owned)
@@ -148,6 +162,9 @@ public sealed class Realm : IDisposable
         }
         Chat.Dispose();
     }
+
+    /// <returns>None for a room that is open to all.</returns>
+    static ulong? OwnerOf(string room) => ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) ? owner : null;
 
     /// <returns>None for a room that nobody has come to yet.</returns>
     GameServer? FindStarted(string room)

@@ -4,7 +4,7 @@ local Notices = require 'Notices'
 local Text = require 'Text'
 
 local manager = CS.ChatManager.GetInstance()
-local kinds = CS.ChatChannelType
+local kinds, contents = CS.ChatChannelType, CS.ChatContentType
 
 local Chat = {}
 
@@ -18,10 +18,16 @@ local channels <const> = {
 -- What the game itself has to say, by its kind.
 local news <const> = { [3] = 'chat.level' }
 
+-- So many questions can be asked of who knows the valley.
+local questions <const> = 3
+
 local function lineOf(said)
   local new = said.SystemContent
   if new then return { text = Text(news[new.Type], new.Para) } end
   if said.FromUserName == '' then return { text = said.Content } end
+  if said.ContentType == contents.NPC then
+    return { by = said.FromUserName, text = Text(said.NpcChatMsg.contentID), time = CS.ChatManager.DescribeTime(said.CreateTime) }
+  end
   local voice, call = said.VoiceMsg, said.RecruitMsg
   return {
     team = call and call.TeamId,
@@ -37,10 +43,22 @@ function Chat.Lines(list)
   return lines
 end
 
+-- Somebody who is no player, and waits for questions: they always stand below all else.
+function Chat.IsNpc(target) return target.FromUserID == 'Npc' end
+
+local function addQuestions(lines)
+  table.insert(lines, { text = Text 'npc.ask' })
+  for number = 1, questions do table.insert(lines, { text = '- ' .. Text('npc.question' .. number), asks = number }) end
+end
+
+function Chat.Ask(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. number)) end
+
 -- What was said to a target, and by it.
 function Chat.LinesOf(target)
   if target.IsChannel then return Chat.Lines(manager:GetChatMsg(target.DisplayName)) end
-  return Chat.Lines(manager:GetFriendsChatMsgs(target.FromUserID))
+  local lines = Chat.Lines(manager:GetFriendsChatMsgs(target.FromUserID))
+  if Chat.IsNpc(target) then addQuestions(lines) end
+  return lines
 end
 
 local function describe(target, name)
@@ -96,7 +114,9 @@ end
 function Chat.Say(text)
   local target = Chat.Target().target
   local wait = secondsUntil(target)
-  if target.Type == kinds.Recruit then
+  if Chat.IsNpc(target) then
+    manager:AddNpcAnswerMessage(Text('npc.puzzled', text))
+  elseif target.Type == kinds.Recruit then
     Notices.Show(Text 'chat.onlyCalls')
   elseif wait > 0 then
     Notices.Show(Text('chat.wait', wait))
@@ -104,6 +124,9 @@ function Chat.Say(text)
     manager:SendMessage(text)
   end
 end
+
+-- What people say who are no players stands in the chat, too.
+CS.GameApp.Instance:AddEventListener('LevelMsg_NPCTalkMsg', function(event) manager:AddNpcMessage(event.Data) end)
 
 -- Calls back when something has been said, or somebody can be talked to who couldn't before.
 function Chat.Hear(wnd, callback)

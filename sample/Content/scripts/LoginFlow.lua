@@ -342,10 +342,12 @@ Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)
   if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
--- Down into the cellar, where the player was there last. dungeon: the number of another way down
-function LoginFlow.GoDown(dungeon)
+-- Down into the cellar, where the player was there last. dungeon: the number of another way down; leader: the role that leads
+-- the player's team there
+function LoginFlow.GoDown(dungeon, leader)
   Net.Send('Client_Change_World_Req', {
     roomtype = CS.WorldType.WorldRoguelikeServer, personworldinfo = dungeon and { charpter = dungeon },
+    roomid = leader and ('%d'):format(leader),
   })
   await()
 end

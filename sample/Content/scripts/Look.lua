@@ -107,16 +107,17 @@ local function show(figure, place, feet, size)
 end
 
 -- Shows somebody in a place of a window, as a card says; the figure goes with its place.
--- feet: how far below the place's upper edge they are; size: so many units of the window for one of the figure's.
-function Look.Stand(place, card, feet, size)
+-- feet: how far below the place's upper edge they are; size: so many units of the window for one of the figure's; kind: of a
+-- figure that is no player's, and needs no card.
+function Look.Stand(place, card, feet, size, kind)
   local figure = shownIn(place)
   if not figure then
     figure = CS.SceneObject('figure')
-    CS.UtilFunc.CreateJAnirender(figure, 'player', 'player')
+    CS.UtilFunc.CreateJAnirender(figure, kind or 'player', kind or 'player')
     CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
     show(figure, place, feet, size)
   end
-  Look.Dress(figure, card)
+  if not kind then Look.Dress(figure, card) end
 end
 
 -- The same with somebody who is in the world, as he looks now.
@@ -133,8 +134,8 @@ function Look.Copy(place, unit, animation, feet, size)
 end
 
 -- Shows only the head, which fills the place.
-function Look.Face(place, card)
-  Look.Stand(place, card, place.Width * 1.68, place.Width * 0.4)
+function Look.Face(place, card, kind)
+  Look.Stand(place, card, place.Width * 1.68, place.Width * 0.4, kind)
 end
 
 function Look.FaceOf(place, unit)

@@ -20,10 +20,12 @@ function InitUI()
   settings.ModalWaiting = 'ui://Common/Waiting'
   uiMgr.HearKeys()
   settings.ButtonSound = 'UI/click'
+  CS.FriendsManager.GetInstance():ReadFriendsExcelData()
   require 'Notices'
   require 'Tasks'
   require 'MapSigns'
   require 'Building'
+  require 'Model.HeadBoaderModel'
   require('WayIn').Begin()
 end
 

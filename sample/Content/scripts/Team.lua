@@ -1,41 +1,70 @@
 -- Those who go together, as the server tells of them.
 
+local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 
-local Team = { members = {}, health = {} }
+-- wishes: so many wait for an answer whether they may come along
+local Team = { members = {}, health = {}, wishes = 0 }
 
 local invitations = CS.TeamInviteHelper
 
-local no <const>, yes <const>, toLeave <const> = 0, 1, 1
+local no <const>, yes <const>, ready <const> = 0, 1, 1
+
+-- What a member can ask for; the last two are the leader's.
+local toLeave <const>, toDisband <const>, toStart <const> = 1, 2, 3
 
 -- What the server says when it can't be.
-local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no' }
+local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', 'team.notReady' }
 
 local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
 
 -- Tells the game, which lets nobody be hit by those who go with him, and the windows.
-local function set(id, members, master, isOpen, began)
-  Team.id, Team.members, Team.master, Team.open, Team.began = id, members, master, isOpen or false, began
+local function set(team)
+  Team.id, Team.members, Team.master, Team.began = team.teamid, team.role_id_list, team.masterid, team.create_time
+  Team.open, Team.dungeon, Team.difficulty = team.is_auto_consent, team.type, team.difficulty
   local teammates = CS.GameApp.Instance.InteractionManager.MyTeammates
   teammates:Clear()
-  for _, member in ipairs(members) do teammates:Add(member.role_base_info.role_id) end
+  for _, member in ipairs(Team.members) do
+    local role = member.role_base_info.role_id
+    teammates:Add(role)
+    if role ~= me() then CS.FriendsManager.GetInstance():AddRecentTeam(role) end
+  end
+  if not Team.Leads() then Team.wishes = 0 end
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
-Net.Hear('Server_Sync_Instance_Team', function(sync)
-  set(sync.team.teamid, sync.team.role_id_list, sync.team.masterid, sync.team.is_auto_consent, sync.team.create_time)
-end)
+local function leave() set { role_id_list = {} } end
+
+Net.Hear('Server_Sync_Instance_Team', function(sync) set(sync.team) end)
 
 Net.Hear('Server_Instance_Team_Oper', function(answer)
-  if answer.ret == 0 and answer.oper == toLeave then set(nil, {}) end
+  if answer.ret ~= 0 then
+    Notices.Show(Text(refusals[answer.ret]))
+  elseif answer.oper == toLeave then
+    leave()
+  end
 end)
 
+for _, answer in ipairs { 'Server_Create_Instance_Team', 'Server_Instance_Team_Change_Instance_Rsp' } do
+  Net.Hear(answer, function(result)
+    if result.ret ~= 0 then Notices.Show(Text(refusals[result.ret])) end
+  end)
+end
+
 Net.Hear('Server_Instance_Team_Kick_Member_Ntf', function()
-  set(nil, {})
+  leave()
   Notices.Show(Text 'team.sentAway')
 end)
+
+Net.Hear('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
+  Notices.Show(Text 'team.getReady')
+  uiMgr:OpenWindow('TeamWnd', true)
+end)
+
+-- All go where their leader goes.
+Net.Hear('Server_Instance_Team_Notify_Enter', function(way) LoginFlow.GoDown(nil, way.roomid) end)
 
 Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
   local isNew = false
@@ -86,6 +115,7 @@ local function askAbout(wishes)
   local card = wishes[1].role_base_info
   local function reply(answer)
     isAsking = false
+    Team.wishes = 0 -- unless others wait
     Net.Send('Client_Instance_Team_Join_Confirm_Req', { teamid = Team.id, applicantid = card.role_id, confirm = answer })
   end
   uiMgr:OpenWindow('QuestionWnd', true, {
@@ -94,7 +124,17 @@ local function askAbout(wishes)
   })
 end
 
-Net.Hear('Server_Instance_Team_Join_Apply_Ntf', function(news) askAbout(news.applylist.apply_member_list) end)
+local function count(news)
+  Team.wishes = #news.applylist.apply_member_list
+  CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
+end
+
+Net.Hear('Server_Instance_Team_Join_Apply_Ntf', function(news)
+  count(news)
+  askAbout(news.applylist.apply_member_list)
+end)
+
+Net.Hear('Server_Instance_Team_Clear_Join_Apply_List_Ntf', count)
 
 function Team.Leads() return Team.master == me() end
 
@@ -119,6 +159,41 @@ end
 
 -- Asks whether the player may come along.
 function Team.Ask(id) Net.Send('Client_Instance_Team_Join_Apply_Req', { teamid = id }) end
+
+-- Asks all of them.
+function Team.AskAll()
+  Net.Send 'Client_Instance_Team_Batch_Join_Apply_Req'
+  Notices.Show(Text 'team.wished')
+end
+
+-- A team of one, for those who are still to come.
+function Team.Found() Net.Send('Client_Create_Instance_Team', { name = Text('team.of', CS.ChatManager.GetInstance().CurrentUserName) }) end
+
+-- Who could come along: "Server_Instance_Team_Open_Invite_Rsp" tells it.
+function Team.FindOthers() Net.Send('Client_Instance_Team_Open_Invite_Req', { teamid = Team.id }) end
+
+function Team.RefuseAll() Net.Send('Client_Instance_Team_Clear_Join_Apply_List_Req', { teamid = Team.id }) end
+
+function Team.ChooseWay(dungeon) Net.Send('Client_Instance_Team_Change_Instance_Req', { teamid = Team.id, instance_type = dungeon }) end
+
+function Team.IsReady(member) return member.status == ready end
+
+-- The player is ready, and shows the others what he takes along: numbers of kinds of things.
+function Team.GetReady(supplies) Net.Send('Client_Instance_Team_Select_Item_Req', { teamid = Team.id, supply_id = supplies }) end
+
+-- All set out together, or are asked to get ready for it.
+function Team.SetOut()
+  for _, member in ipairs(Team.members) do
+    if member.online and not Team.IsReady(member) and member.role_base_info.role_id ~= me() then
+      Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
+      Notices.Show(Text 'team.notReady')
+      return
+    end
+  end
+  Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toStart })
+end
+
+function Team.Disband() Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toDisband }) end
 
 function Team.SetOpen(isOpen)
   Net.Send('Client_Instance_Team_Join_Apply_Auto_Consent', { teamid = Team.id, isyes = isOpen })

@@ -32,15 +32,20 @@ public class ChatServer : JsonServer
 
     static readonly TimeSpan betweenSaves = TimeSpan.FromSeconds(5);
 
+    /// <summary>In place of a line's number: the member hears everything in another realm.</summary>
+    const ulong Elsewhere = ulong.MaxValue;
+
     /// <summary>What went out so shortly before a connection was found to be lost may be lost with it.</summary>
     static readonly TimeSpan doubt = ChatPeer.Patience + TimeSpan.FromMinutes(1);
+
+    /// <summary>All realms talk with each other.</summary>
+    static readonly Lock talk = new();
 
     readonly PlayerBook players;
     readonly TimeProvider clock;
     readonly RecordFolder<Conversation> files;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Timer saving;
-    readonly Lock talk = new();
     readonly Dictionary<string, string> words = [];
     readonly Dictionary<string, ChatPeer> peers = [];
     readonly Dictionary<string, Conversation> conversations = [];
@@ -78,6 +83,9 @@ public class ChatServer : JsonServer
 
     /// <summary>A role may not say anything for a while.</summary>
     public event Action<ulong>? Banned;
+
+    /// <summary>Of the other realms: what is said in private goes there, too.</summary>
+    internal IReadOnlyList<ChatServer> Neighbours { get; set; } = [];
 
     /// <summary>For talking; the web address only leads there.</summary>
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
@@ -312,11 +320,11 @@ public class ChatServer : JsonServer
             answer.Status = AckStatus.KParamError;
         else if (content.Length > LongestLine)
             answer.Status = AckStatus.KTooLong;
-        else if (blocked.Contains((line.ToId, user)))
+        else if ((HomeOf(line.ToId) ?? this).blocked.Contains((line.ToId, user)))
             answer.Status = AckStatus.KBlacked;
-        else if (Address(user, line) is not { } to)
+        else if (Address(user, line) is not [_, ..] places)
             answer.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
-        else if (to.Lines.Count >= MostUnheard)
+        else if (places.Any(place => place.Known.Lines.Count >= MostUnheard))
             answer.Status = AckStatus.KTooQuick;
         else
         {
@@ -326,7 +334,7 @@ public class ChatServer : JsonServer
                 answer.Content = clean;
                 Count(user);
             }
-            answer.Mid = Spread(user, to, line.Data!.MsgType, clean);
+            answer.Mid = Spread(user, places, line.Data!.MsgType, clean);
         }
         answers[(user, line.Guid)] = answer;
         answered.Enqueue((user, line.Guid));
@@ -350,35 +358,48 @@ public class ChatServer : JsonServer
         Banned?.Invoke(RoleOf(user)!.Card.RoleId);
     }
 
-    /// <returns>None when there is nobody, or the user doesn't belong there.</returns>
-    Conversation? Address(string user, MsgInfo line)
+    /// <returns>Where the line is kept: in both realms when two of different ones talk. Nowhere if the user doesn't belong there.</returns>
+    (ChatServer Server, Conversation Known)[] Address(string user, MsgInfo line)
     {
         if (line.ToType != 0)
-            return Find(user, line.ToType, line.ToId);
-        return line.ToId == user || RoleOf(line.ToId) == null
-            ? null
-            : Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } });
+            return Find(user, line.ToType, line.ToId) is { } channel ? [(this, channel)] : [];
+        if (line.ToId == user || HomeOf(line.ToId) is not { } home)
+            return [];
+        if (home == this)
+            return [(this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } }))];
+        return
+        [
+            (this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = Elsewhere } })),
+            (home, home.Find(new Conversation { Heard = { [user] = Elsewhere, [line.ToId] = 0 } })),
+        ];
     }
 
     /// <summary>Who has written it is said here: clients could say anything.</summary>
-    ulong Spread(string user, Conversation to, MsgType type, string content)
+    /// <returns>The line's number in this realm.</returns>
+    ulong Spread(string user, (ChatServer Server, Conversation Known)[] places, MsgType type, string content)
     {
-        var now = clock.GetUtcNow();
-        var card = RoleOf(user)!.Card;
+        var role = RoleOf(user)!;
         var line = new MsgData
         {
-            Mid = lastLine = Math.Max(lastLine + 1, NumberAt(now)),
             MsgType = type,
             FromUid = user,
-            CreateTime = (ulong)now.ToUnixTimeMilliseconds(),
+            CreateTime = (ulong)clock.GetUtcNow().ToUnixTimeMilliseconds(),
             Content = content,
-            Extra = JsonSerializer.Serialize(new { FromUserName = card.Name, HeadIcon = card.IconMd5, HeadFrame = 0 }),
+            Extra = JsonSerializer.Serialize(new { FromUserName = role.Card.Name, HeadIcon = role.Card.IconMd5, role.HeadFrame }),
         };
+        foreach (var (server, known) in places[1..])
+            server.Add(known, line.Clone());
+        return Add(places[0].Known, line);
+    }
+
+    ulong Add(Conversation to, MsgData line)
+    {
+        line.Mid = lastLine = Math.Max(lastLine + 1, NumberAt(clock.GetUtcNow()));
         to.Add(line);
         unsaved.Add(to);
         foreach (string member in to.Heard.Keys)
         {
-            if (member != user && peers.TryGetValue(member, out var peer))
+            if (member != line.FromUid && peers.TryGetValue(member, out var peer))
                 Tell(peer, to, line);
         }
         return line.Mid;
@@ -418,6 +439,9 @@ public class ChatServer : JsonServer
             conversations[otherwise.Name] = known = otherwise;
         return known;
     }
+
+    /// <returns>The chat of the realm in which the user lives; none when there is nobody of that name.</returns>
+    ChatServer? HomeOf(string user) => Neighbours.Prepend(this).FirstOrDefault(chat => chat.RoleOf(user) != null);
 
     /// <summary>What can't be written now is tried again the next time.</summary>
     void Save()

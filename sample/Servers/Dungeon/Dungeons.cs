@@ -45,10 +45,12 @@ sealed class Dungeons : Subject
     /// <summary>Somebody wants to go down there. Where he has been last, he goes on.</summary>
     public static void Choose(RoleRecord role, int number)
     {
-        var record = RecordOf(role);
-        if (all.TryGetValue(number, out var dungeon) && (dungeon.After == 0 || record.Passed.Contains(dungeon.After)))
-            record.Chosen = number;
+        if (IsOpenTo(role, number))
+            RecordOf(role).Chosen = number;
     }
+
+    public static bool IsOpenTo(RoleRecord role, int number) =>
+        all.TryGetValue(number, out var dungeon) && (dungeon.After == 0 || RecordOf(role).Passed.Contains(dungeon.After));
 
     public static int ChosenBy(RoleRecord role) => RecordOf(role).Chosen;
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Google.Protobuf;
 using Tovrin;
 
@@ -11,8 +12,8 @@ public sealed class LobbyServer : MessageServer
     readonly Realm realm;
     readonly Dictionary<Peer, string> accounts = [];
 
-    /// <summary>As whom players are in the world, which their clients say when they stand there.</summary>
-    readonly Dictionary<Peer, RoleRecord> roles = [];
+    /// <summary>As whom players are in the world, which their clients say when they stand there. Other realms look into it, too.</summary>
+    readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
 
     public LobbyServer(Realm realm)
     {
@@ -137,7 +138,7 @@ public sealed class LobbyServer : MessageServer
     void Leave(Peer peer)
     {
         // Who has come back is there, however late his lost line is noticed.
-        if (roles.Remove(peer, out var role) && !IsThere(role.Card.RoleId))
+        if (roles.TryRemove(peer, out var role) && !IsThere(role.Card.RoleId))
             Moved?.Invoke(role, false);
     }
 }

@@ -7,6 +7,9 @@ public sealed class PlayerBook
 {
     const ulong FirstRole = 7001;
 
+    /// <summary>Clients tell by the higher part of a role's number to which area it belongs.</summary>
+    const int BitsInArea = 28;
+
     /// <summary>Everybody in a room gets the cards of all others.</summary>
     const int LongestName = 40;
     const int LargestCard = 1000;
@@ -20,12 +23,13 @@ public sealed class PlayerBook
     /// <summary>Never given out again: clients remember others by it.</summary>
     ulong last;
 
-    public PlayerBook(string folder)
+    public PlayerBook(string folder, int area = 0)
     {
         Together.FinishAll(folder);
         files = new RecordFolder<RoleRecord>(folder);
         sharedFiles = new RecordFolder<SharedRecord>(Path.Combine(folder, "accounts"));
-        last = files.NamesEverUsed.Select(name => ulong.TryParse(name, out ulong role) ? role : 0).Append(FirstRole - 1).Max();
+        last = files.NamesEverUsed.Select(name => ulong.TryParse(name, out ulong role) ? role : 0)
+            .Append(FirstRole - 1 + ((ulong)area << BitsInArea)).Max();
         foreach (string name in files.Names)
         {
             if (files.Load(name) is not { } role)

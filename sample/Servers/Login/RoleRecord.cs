@@ -19,6 +19,9 @@ public sealed record RoleRecord : Kept
 
     public int Z { get; set; }
 
+    /// <summary>What is drawn around the portrait; 0: nothing.</summary>
+    public int HeadFrame { get; set; }
+
     /// <summary>In a file of its own.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;

@@ -38,6 +38,11 @@ sealed class Achievements : Subject
         });
     }
 
+    /// <summary>Somebody has achieved something more; how much it is now.</summary>
+    public event Action<Player, int>? Ranked;
+
+    public int PointsOf(Player player) => Achievement.All.Keys.Count(number => StatusOf(player, number) != Open);
+
     public override void Enter(Player player)
     {
         player.Send(ServerMessageID.ServerNotifyAllAchieve, new Server_Notify_All_Achieve
@@ -62,12 +67,13 @@ sealed class Achievements : Subject
             record.Times[number] = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         player.Send(ServerMessageID.ServerFinishAchieve, new Server_Finish_Achieve { AchieveInfo = Describe(player, reached) });
         Rank(player);
+        Ranked?.Invoke(player, PointsOf(player));
     }
 
     /// <summary>The lobby keeps the board on which players are compared.</summary>
     void Rank(Player player)
     {
-        int points = Achievement.All.Keys.Count(number => StatusOf(player, number) != Open);
+        int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
         room.Realm.Lobby.Soon(() => room.Realm.Ranks.Note(player.Role.Card.RoleId, points, time));
     }

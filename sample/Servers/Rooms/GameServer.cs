@@ -148,16 +148,17 @@ public sealed class GameServer : MessageServer
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
     }
 
-    /// <summary>Who asks for a home or the cellar gets his own, and nobody else's.</summary>
+    /// <summary>Who asks for a home or the cellar gets his own, or follows the one who leads his team down.</summary>
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         ulong role = player.Role.Card.RoleId;
+        bool follows = ulong.TryParse(request.Roomid, out ulong leader) && Realm.Teams.Leads(leader, role);
         if (request.Roomtype == WorldType.WorldRoguelikeServer)
             Dungeons.Choose(player.Role, (int)(request.Personworldinfo?.Charpter ?? 0));
         string? own = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),
-            WorldType.WorldRoguelikeServer => Realm.CellarOf(role),
+            WorldType.WorldRoguelikeServer => Realm.CellarOf(follows ? leader : role),
             _ => null,
         };
         var next = Realm.Find(own ?? request.Roomid);
@@ -168,7 +169,7 @@ public sealed class GameServer : MessageServer
     void Visit(Player player, Client_Join_Friend_Home request)
     {
         ulong host = (ulong)request.Roomid;
-        bool isWelcome = Realm.Friends.AreFriends(player.Role.Card.RoleId, host);
+        bool isWelcome = Realm.Friends.AreFriends(player.Role.Card.RoleId, host) && Realm.Players.Find(host) != null;
         player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
         if (isWelcome)
             Move(player, Realm.Find(Realm.HomeOf(host)), Realm.HomeOf(host));

@@ -33,7 +33,7 @@ public sealed class Player : Thing
     public bool IsGhost { get; internal set; }
 
     /// <summary>At somebody else's home: he looks, and leaves nearly everything as it is.</summary>
-    public bool IsGuest => room.Owner != 0 && room.Owner != Role.Card.RoleId;
+    public bool IsGuest => room.Type is WorldType.WorldHome or WorldType.WorldHouse && room.Owner != Role.Card.RoleId;
 
     /// <summary>The fallen can be helped up, and all others be given things.</summary>
     public override IReadOnlyList<Com_Actions> Actions => IsGhost ? [Com_Actions.Backtolife] : [Com_Actions.Givealltoplayer];

@@ -24,7 +24,9 @@ static class Subjects
         var errands = new Errands(room, belongings);
         yield return errands;
         yield return new Merits(room, errands);
-        yield return new Achievements(room, belongings, errands);
+        var achievements = new Achievements(room, belongings, errands);
+        yield return achievements;
+        yield return new HeadFrames(room, achievements);
         if (room.Type == WorldType.WorldCommon)
             yield return new Places(room, errands);
         var deeds = new Deeds(room, belongings);
@@ -66,7 +68,7 @@ static class Subjects
         var bodies = new Bodies(room, deeds, belongings, climate);
         yield return bodies;
         yield return new Seats(room, deeds, bodies);
-        var teams = new Teams(room, bodies);
+        var teams = new Teams(room, bodies, belongings);
         yield return teams;
         Dwellers life;
         if (room.Type == WorldType.WorldRoguelikeServer)

@@ -4,10 +4,9 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Who is whose friend, who wants to be, and whom somebody doesn't want to hear.</summary>
+/// <summary>Who is whose friend, who wants to be, and whom somebody doesn't want to hear. Friends may live in different realms.</summary>
 public sealed class Friendships
 {
-    const int MostFriends = 45;
     const int MostBlocked = 60;
     const int MostApplications = 30;
 
@@ -17,11 +16,12 @@ public sealed class Friendships
     /// <summary>Who doesn't want to be asked again has his peace for so many seconds.</summary>
     const int TimeOfPeace = 60;
 
+    /// <summary>What one realm's service changes may belong to another one's, and rooms look into it, too.</summary>
+    static readonly Lock gate = new();
+
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<Circle> files;
-
-    /// <summary>Locked where rooms look into it, too.</summary>
     readonly Dictionary<ulong, Circle> circles = [];
 
     /// <summary>Who has been invited by whom, and waits to answer.</summary>
@@ -45,57 +45,81 @@ public sealed class Friendships
         var lobby = realm.Lobby;
         lobby.Moved += (role, isThere) =>
         {
-            Of(role).Moved = Now;
-            Save(role);
-            foreach (ulong friend in Of(role).Friends)
-                Tell(friend, role, isThere ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1);
+            lock (gate)
+            {
+                Of(role).Moved = Now;
+                Save(role);
+                foreach (var friend in FriendsOf(role))
+                    Tell(friend, role, isThere ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1);
+            }
         };
-        lobby.On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
+        On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
             (role, _) => new Server_GetFriendListRsp
             {
-                FriendList = { Of(role).Friends.Where(friend => realm.Players.Find(friend) != null).Select(friend => $"{friend}") },
+                FriendList = { FriendsOf(role).Where(friend => At(friend) == this).Select(friend => $"{friend.Card.RoleId}") },
             });
-        lobby.On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
+        On(ClientMessageID.ClientGetGlobalFriendListReq, Client_GetGlobalFriendListReq.Parser,
+            ServerMessageID.ServerGetGlobalFriendListRsp, (role, _) => new Server_GetGlobalFriendListRsp
+            {
+                FriendList = { FriendsOf(role).Where(friend => At(friend) != this).Select(friend => $"{friend.Card.RoleId}") },
+            });
+        On(ClientMessageID.ClientGetFriendChainReq, Client_GetFriendChainReq.Parser, ServerMessageID.ServerGetFriendChainRsp,
+            (role, _) => new Server_GetFriendChainRsp { Friendlist = { Linked(role).Select(id => new FriendInfo { RoleID = $"{id}" }) } });
+        On(ClientMessageID.ClientThumbsUpReq, Client_ThumbsUpReq.Parser, ServerMessageID.ServerThumbsUpRsp,
+            (role, request) => new Server_ThumbsUpRsp { Res = Like(role, request.Hisuid), Hisuid = request.Hisuid });
+        On(ClientMessageID.ClientGetThumbsReq, Client_GetThumbsReq.Parser, ServerMessageID.ServerGetThumbsRsp,
+            (_, request) => new Server_GetThumbsRsp
+            {
+                Hisuid = request.Hisuid, Thumbs = RoleOf(request.Hisuid) is { } other ? (ulong)Of(other).Likes.Count : 0,
+            });
+        On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
             ServerMessageID.ServerGetApplicationListRsp, (role, _) => new Server_GetApplicationListRsp
             {
                 AppliedUIDList = { ApplicationsTo(role).Keys.Select(other => $"{other}") },
                 ApplicationIDList = { ApplicationsTo(role).Values },
             });
-        lobby.On(ClientMessageID.ClientGetBlockedListReq, Client_GetBlockedListReq.Parser, ServerMessageID.ServerGetBlockedListRsp,
+        On(ClientMessageID.ClientGetBlockedListReq, Client_GetBlockedListReq.Parser, ServerMessageID.ServerGetBlockedListRsp,
             (role, _) => new Server_GetBlockedListRsp
             {
                 BlockList = { Of(role).Blocked.Keys.Select(other => $"{other}") }, BlockTimestamp = { Of(role).Blocked.Values },
             });
-        lobby.On(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser,
+        On(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser,
             ServerMessageID.ServerQueryRoleInfoByUidrsp, (_, request) => Describe(request));
-        lobby.On(ClientMessageID.ClientQueryUidbyNameReq, Client_QueryUIDByNameReq.Parser,
+        On(ClientMessageID.ClientQueryUidbyNameReq, Client_QueryUIDByNameReq.Parser,
             ServerMessageID.ServerQueryUidbyNameRsp, (_, request) => Find(request));
-        lobby.On(ClientMessageID.ClientSendApplicationReq, Client_SendApplicationReq.Parser,
+        On(ClientMessageID.ClientSendApplicationReq, Client_SendApplicationReq.Parser,
             ServerMessageID.ServerSendApplicationRsp,
             (role, request) => new Server_SendApplicationRsp { Res = Ask(role, request.Queryuid), Queryuid = request.Queryuid });
-        lobby.On(ClientMessageID.ClientAgreeApplicationReq, Client_AgreeApplicationReq.Parser,
+        On(ClientMessageID.ClientAgreeApplicationReq, Client_AgreeApplicationReq.Parser,
             ServerMessageID.ServerAgreeApplicationRsp, (role, request) => new Server_AgreeApplicationRsp
             {
                 Res = Agree(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
             });
-        lobby.On(ClientMessageID.ClientDeleteApplicationReq, Client_DeleteApplicationReq.Parser,
+        On(ClientMessageID.ClientDeleteApplicationReq, Client_DeleteApplicationReq.Parser,
             ServerMessageID.ServerDeleteApplicationRsp, (role, request) => new Server_DeleteApplicationRsp
             {
                 Res = Refuse(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
             });
-        lobby.On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
+        On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
             (role, request) => new Server_DeleteFriendRsp { Res = Part(role, request.Queryuid), Queryuid = request.Queryuid });
-        lobby.On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
-        lobby.On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
+        On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
+        On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
-        lobby.On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
-            (_, _) => new Server_GetListInfoRsp
+        On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
+            (role, _) => new Server_GetListInfoRsp
             {
-                FriendListSize = MostFriends, BlockListSize = MostBlocked, ApplicationListSize = MostApplications,
+                FriendListSize = MostFriendsOf(role), BlockListSize = MostBlocked, ApplicationListSize = MostApplications,
             });
-        lobby.On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
-        lobby.On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,
+        On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
+        On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,
             (role, request) => new Server_InviteReplyAckRsp { Res = Reply(role, request) });
+
+        void On<T>(ClientMessageID id, MessageParser<T> parser, ServerMessageID answerId, Func<RoleRecord, T, IMessage> answer)
+            where T : IMessage<T> => lobby.On(id, parser, answerId, (role, message) =>
+            {
+                lock (gate)
+                    return answer(role, message);
+            });
     }
 
     /// <summary>Whether a role is in the world, as clients hear it.</summary>
@@ -103,28 +127,33 @@ public sealed class Friendships
         realm.Lobby.IsThere(role) ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1;
 
     /// <returns>When it came or went; 0: it was never there.</returns>
-    internal long LastSeen(ulong role) => circles.GetValueOrDefault(role)?.Moved ?? 0;
+    internal long LastSeen(ulong role)
+    {
+        lock (gate)
+            return circles.GetValueOrDefault(role)?.Moved ?? 0;
+    }
 
     long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
     /// <summary>May be asked at any time, by anybody.</summary>
     public bool AreFriends(ulong one, ulong other)
     {
-        lock (circles)
+        lock (gate)
             return circles.GetValueOrDefault(one)?.Friends.Contains(other) == true;
     }
 
     /// <summary>As clients read it.</summary>
-    static ByteString Describe(Role_Base_Info card) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
+    static ByteString Describe(RoleRecord role) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
     {
-        role_id = card.RoleId,
-        name = card.Name,
-        new_level = card.Level,
-        icon_md5 = card.IconMd5,
-        mod_id = card.ModId,
+        role_id = role.Card.RoleId,
+        name = role.Card.Name,
+        new_level = role.Card.Level,
+        icon_md5 = role.Card.IconMd5,
+        mod_id = role.Card.ModId,
+        avatarbox = role.HeadFrame,
         teamid = "0",
-        avatar_color = card.Avatarcolor.Select(color => new { part = color.Part, color.R, color.G, color.B }),
-        avatar_state = card.Avatarstate.Select(worn => new { state = worn.State, skin_id = worn.SkinId }),
+        avatar_color = role.Card.Avatarcolor.Select(color => new { part = color.Part, color.R, color.G, color.B }),
+        avatar_state = role.Card.Avatarstate.Select(worn => new { state = worn.State, skin_id = worn.SkinId }),
     }));
 
     Server_QueryRoleInfoByUIDRsp Describe(Client_QueryRoleInfoByUIDReq request)
@@ -133,13 +162,13 @@ public sealed class Friendships
         if (RoleOf(request.Uid) is not { } role)
             return answer;
         answer.Res = ClientRspStatus.Success;
-        answer.RoleInfo = Describe(role.Card);
-        (answer.Status, answer.StatusTime) = (StatusOf(role.Card.RoleId), LastSeen(role.Card.RoleId));
+        answer.RoleInfo = Describe(role);
+        (answer.Status, answer.StatusTime) = (At(role).StatusOf(role.Card.RoleId), Of(role).Moved);
         return answer;
     }
 
     Server_QueryUIDByNameRsp Find(Client_QueryUIDByNameReq request) => realm.Players.Find(request.Name.ToStringUtf8()) is { } role
-        ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role.Card) }
+        ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role) }
         : new Server_QueryUIDByNameRsp { Res = ClientRspStatus.NoUidwithName, Name = request.Name };
 
     ClientRspStatus Ask(RoleRecord role, string whom)
@@ -163,9 +192,9 @@ public sealed class Friendships
             return ClientRspStatus.ApplicationFull;
         applications[id] = Now;
         Save(other);
-        realm.Lobby.Tell(other.Card.RoleId, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
+        Tell(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
-            HisUid = $"{id}", ApplicationID = applications[id], Roleinfo = Describe(role.Card),
+            HisUid = $"{id}", ApplicationID = applications[id], Roleinfo = Describe(role),
         });
         return ClientRspStatus.Success;
     }
@@ -174,21 +203,17 @@ public sealed class Friendships
     {
         if (RoleOf(whom) is not { } other || !ApplicationsTo(role).ContainsKey(other.Card.RoleId))
             return ClientRspStatus.NoApplication;
-        if (Of(role).Friends.Count >= MostFriends)
+        if (Of(role).Friends.Count >= MostFriendsOf(role))
             return ClientRspStatus.FriendsFullSelf;
-        if (Of(other).Friends.Count >= MostFriends)
+        if (Of(other).Friends.Count >= MostFriendsOf(other))
             return ClientRspStatus.FriendsFullHim;
         Of(role).Applications.Remove(other.Card.RoleId);
         Of(other).Applications.Remove(role.Card.RoleId);
-        var (mine, theirs) = (Of(role), Of(other));
-        lock (circles)
-        {
-            mine.Friends.Add(other.Card.RoleId);
-            theirs.Friends.Add(role.Card.RoleId);
-        }
+        Of(role).Friends.Add(other.Card.RoleId);
+        Of(other).Friends.Add(role.Card.RoleId);
         Save(role);
         Save(other);
-        Tell(other.Card.RoleId, role, NotifyType.FriendAdd);
+        Tell(other, role, NotifyType.FriendAdd);
         return ClientRspStatus.Success;
     }
 
@@ -204,15 +229,11 @@ public sealed class Friendships
     {
         if (RoleOf(whom) is not { } other || !Of(role).Friends.Contains(other.Card.RoleId))
             return ClientRspStatus.NotFriend;
-        var (mine, theirs) = (Of(role), Of(other));
-        lock (circles)
-        {
-            mine.Friends.Remove(other.Card.RoleId);
-            theirs.Friends.Remove(role.Card.RoleId);
-        }
+        Of(role).Friends.Remove(other.Card.RoleId);
+        Of(other).Friends.Remove(role.Card.RoleId);
         Save(role);
         Save(other);
-        Tell(other.Card.RoleId, role, NotifyType.FriendDel);
+        Tell(other, role, NotifyType.FriendDel);
         return ClientRspStatus.Success;
     }
 
@@ -266,7 +287,7 @@ public sealed class Friendships
         if (answer.Time == 0)
         {
             invitations.Add(both);
-            realm.Lobby.Tell(friend.Card.RoleId, ServerMessageID.ServerInviteNotify, new Server_InviteNotify
+            Tell(friend, ServerMessageID.ServerInviteNotify, new Server_InviteNotify
             {
                 Uid = $"{role.Card.RoleId}", Inviteuid = request.Inviteuid, Seq = request.Seq,
             });
@@ -281,7 +302,7 @@ public sealed class Friendships
             return ClientRspStatus.NoUid;
         if (request.Block)
             declined[(host.Card.RoleId, role.Card.RoleId)] = Now;
-        realm.Lobby.Tell(host.Card.RoleId, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
+        Tell(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
         {
             Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,
             Timestamp = request.Block ? TimeOfPeace : 0,
@@ -289,22 +310,58 @@ public sealed class Friendships
         return ClientRspStatus.Success;
     }
 
-    void Tell(ulong whom, RoleRecord about, NotifyType what) => realm.Lobby.Tell(whom, ServerMessageID.ServerFriendNotify,
-        new Server_FriendNotify { ActionUID = $"{about.Card.RoleId}", ActionTimestamp = Now, Type = what, RoleInfo = Describe(about.Card) });
+    ClientRspStatus Like(RoleRecord role, string whom)
+    {
+        if (RoleOf(whom) is not { } other)
+            return ClientRspStatus.NoUid;
+        if (other == role)
+            return ClientRspStatus.IsSelf;
+        if (Of(other).Likes.Add(role.Card.RoleId))
+            Save(other);
+        return ClientRspStatus.Success;
+    }
 
-    RoleRecord? RoleOf(string id) => ulong.TryParse(id, out ulong role) ? realm.Players.Find(role) : null;
+    /// <summary>All who have asked for each other because their accounts are the platform's. Who asks is one of them from now on.</summary>
+    IEnumerable<ulong> Linked(RoleRecord role)
+    {
+        if (!Of(role).IsLinked)
+        {
+            Of(role).IsLinked = true;
+            Save(role);
+        }
+        return Everywhere.SelectMany(friends => friends.circles).Where(one => one.Value.IsLinked).Select(one => one.Key)
+            .Where(other => other != role.Card.RoleId && RoleOf($"{other}") != null);
+    }
+
+    /// <summary>As clients read it in their own table.</summary>
+    static int MostFriendsOf(RoleRecord role) => role.Card.Level < 20 ? 45 : 50;
+
+    void Tell(RoleRecord whom, RoleRecord about, NotifyType what) => Tell(whom, ServerMessageID.ServerFriendNotify,
+        new Server_FriendNotify { ActionUID = $"{about.Card.RoleId}", ActionTimestamp = Now, Type = what, RoleInfo = Describe(about) });
+
+    void Tell(RoleRecord whom, ServerMessageID what, IMessage message) => At(whom).realm.Lobby.Tell(whom.Card.RoleId, what, message);
+
+    IEnumerable<RoleRecord> FriendsOf(RoleRecord role) => Of(role).Friends.Select(friend => RoleOf($"{friend}")).OfType<RoleRecord>();
+
+    /// <summary>The services of all realms, this one first.</summary>
+    IEnumerable<Friendships> Everywhere => realm.Neighbours.Select(neighbour => neighbour.Friends).Prepend(this);
+
+    RoleRecord? RoleOf(string id) => ulong.TryParse(id, out ulong role)
+        ? Everywhere.Select(friends => friends.realm.Players.Find(role)).FirstOrDefault(found => found != null)
+        : null;
+
+    /// <returns>The service of the realm in which the role lives.</returns>
+    Friendships At(RoleRecord role) => Everywhere.FirstOrDefault(friends => friends.realm.Players.Find(role.Card.RoleId) == role) ?? this;
 
     Circle Of(RoleRecord role)
     {
-        lock (circles)
-        {
-            if (!circles.TryGetValue(role.Card.RoleId, out var circle))
-                circles[role.Card.RoleId] = circle = new Circle();
-            return circle;
-        }
+        var all = At(role).circles;
+        if (!all.TryGetValue(role.Card.RoleId, out var circle))
+            all[role.Card.RoleId] = circle = new Circle();
+        return circle;
     }
 
-    void Save(RoleRecord role) => files.Save($"{role.Card.RoleId}", Of(role));
+    void Save(RoleRecord role) => At(role).files.Save($"{role.Card.RoleId}", Of(role));
 
     /// <summary>What is kept of a role. Times are in seconds since 1970.</summary>
     sealed class Circle
@@ -315,6 +372,12 @@ public sealed class Friendships
         public Dictionary<ulong, long> Applications { get; init; } = [];
 
         public Dictionary<ulong, long> Blocked { get; init; } = [];
+
+        /// <summary>Who likes the role.</summary>
+        public HashSet<ulong> Likes { get; init; } = [];
+
+        /// <summary>See <see cref="Linked"/>.</summary>
+        public bool IsLinked { get; set; }
 
         /// <summary>When the role came into the world, or left it.</summary>
         public long Moved { get; set; }

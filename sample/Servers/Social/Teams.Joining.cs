@@ -7,34 +7,31 @@ sealed partial class Teams
 {
     const int MostWishes = 20;
 
-    /// <summary>By team and role. A team begins when the first of them comes along; until then nobody hears of it.</summary>
-    readonly Dictionary<(string Team, ulong Role), Team> invited = [];
-
     void ListenToWishes()
     {
-        room.On(ClientMessageID.ClientInstanceTeamInviteReq, Client_Instance_Team_Invite_Req.Parser, Invite);
-        room.On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, Confirm);
-        room.On(ClientMessageID.ClientGetInstanceTeamList, Client_Get_Instance_Team_List.Parser, TellTeams);
-        room.On(ClientMessageID.ClientInstanceTeamJoinApplyReq, Client_Instance_Team_Join_Apply_Req.Parser, Ask);
-        room.On(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, Client_Instance_Team_Batch_Join_Apply_Req.Parser, (player, _) =>
+        On(ClientMessageID.ClientInstanceTeamInviteReq, Client_Instance_Team_Invite_Req.Parser, Invite);
+        On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, Confirm);
+        On(ClientMessageID.ClientGetInstanceTeamList, Client_Get_Instance_Team_List.Parser, TellTeams);
+        On(ClientMessageID.ClientInstanceTeamJoinApplyReq, Client_Instance_Team_Join_Apply_Req.Parser, Ask);
+        On(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, Client_Instance_Team_Batch_Join_Apply_Req.Parser, (player, request) =>
         {
-            foreach (var team in teams.Where(HasRoom).ToArray())
+            foreach (var team in book.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray())
                 Ask(player, team);
         });
-        room.On(ClientMessageID.ClientInstanceTeamJoinApplyList, Client_Instance_Team_Join_Apply_List.Parser, (player, request) =>
+        On(ClientMessageID.ClientInstanceTeamJoinApplyList, Client_Instance_Team_Join_Apply_List.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerInstanceTeamJoinApplyList, new Server_Instance_Team_Join_Apply_List
             {
                 Teamid = request.Teamid, Applylist = LedBy(player) is { } team ? WishesOf(team) : new TeamApplyList(),
             }));
-        room.On(ClientMessageID.ClientInstanceTeamJoinConfirmReq, Client_Instance_Team_Join_Confirm_Req.Parser, Decide);
-        room.On(ClientMessageID.ClientInstanceTeamClearJoinApplyListReq, Client_Instance_Team_Clear_Join_Apply_List_Req.Parser, Clear);
-        room.On(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent, Client_Instance_Team_Join_Apply_Auto_Consent.Parser, Open);
-        room.On(ClientMessageID.ClientInstanceTeamRecruit, Client_Instance_Team_Recruit.Parser, (player, _) =>
+        On(ClientMessageID.ClientInstanceTeamJoinConfirmReq, Client_Instance_Team_Join_Confirm_Req.Parser, Decide);
+        On(ClientMessageID.ClientInstanceTeamClearJoinApplyListReq, Client_Instance_Team_Clear_Join_Apply_List_Req.Parser, Clear);
+        On(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent, Client_Instance_Team_Join_Apply_Auto_Consent.Parser, Open);
+        On(ClientMessageID.ClientInstanceTeamRecruit, Client_Instance_Team_Recruit.Parser, (player, _) =>
         {
             if (LedBy(player) is not { } team)
                 return;
             team.IsRecruiting = true;
-            Tell(team);
+            Changed(team);
         });
     }
 
@@ -42,21 +39,20 @@ sealed partial class Teams
 
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {
-        var team = Of(IdOf(player));
+        var team = book.Of(IdOf(player));
         var other = Find((ulong)request.Inviteeid);
         var result = other == null || other == player ? Result.NobodyThere
-            : Of(IdOf(other)) != null ? Result.HasTeam
+            : book.Of(IdOf(other)) != null ? Result.HasTeam
             : team != null && !HasRoom(team) ? Result.IsFull
             : Result.Done;
         if (result == Result.Done)
         {
-            team ??= invited.Values.FirstOrDefault(begun => begun.Members[0] == IdOf(player))
+            team ??= book.Invited.Values.FirstOrDefault(begun => begun.Members[0] == IdOf(player))
                 ?? new Team
                 {
-                    Id = Guid.NewGuid().ToString("N"), Began = (ulong)DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
-                    Members = { IdOf(player) },
+                    Id = NewId(), Began = Now, Members = { IdOf(player) },
                 };
-            invited[(team.Id, IdOf(other!))] = team;
+            book.Invited[(team.Id, IdOf(other!))] = team;
             other!.Send(ServerMessageID.ServerInstanceTeamInviteNtf, new Server_Instance_Team_Invite_Ntf
             {
                 Teamid = team.Id, Inviterid = (int)IdOf(player), Invitername = player.Role.Card.Name, Inviterlevel = player.Role.Card.Level,
@@ -70,10 +66,10 @@ sealed partial class Teams
 
     void Confirm(Player player, Client_Instance_Team_Invite_Confirm_Req request)
     {
-        var result = !invited.Remove((request.Teamid, IdOf(player)), out var team) ? Result.NotAllowed
-            : Of(IdOf(player)) != null ? Result.HasTeam
+        var result = !book.Invited.Remove((request.Teamid, IdOf(player)), out var team) ? Result.NotAllowed
+            : book.Of(IdOf(player)) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
-            : !teams.Contains(team) && Of(team.Members[0]) != null ? Result.NobodyThere
+            : !book.Teams.Contains(team) && book.Of(team.Members[0]) != null ? Result.NobodyThere
             : Result.Done;
         player.Send(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, new Server_Instance_Team_Invite_Confirm_Rsp
         {
@@ -87,21 +83,18 @@ sealed partial class Teams
         });
         if (request.Confirm != Yes)
             return;
-        if (!teams.Contains(team))
-        {
-            teams.Add(team);
-            TellLines(team.Members[0], team, isIn: true);
-        }
+        if (!book.Teams.Contains(team))
+            Begin(team);
         Join(team, IdOf(player));
     }
 
     void Join(Team team, ulong role)
     {
-        foreach (var asked in teams)
+        foreach (var asked in book.Teams)
             asked.Wishes.Remove(role);
         team.Members.Add(role);
         team.IsRecruiting &= HasRoom(team);
-        Tell(team);
+        Changed(team);
         TellLines(role, team, isIn: true);
     }
 
@@ -111,12 +104,16 @@ sealed partial class Teams
         {
             Type = request.Type,
             PeoplePattern = request.PeoplePattern,
-            TeamList = { teams.Where(team => HasRoom(team) && There(team).Length > 0).Select(Describe) },
+            TeamList =
+            {
+                book.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
+                    && team.Members.Any(book.There.ContainsKey)).Select(Describe),
+            },
         });
 
     void Ask(Player player, Client_Instance_Team_Join_Apply_Req request)
     {
-        var team = teams.Find(team => team.Id == request.Teamid);
+        var team = book.Teams.Find(team => team.Id == request.Teamid);
         player.Send(ServerMessageID.ServerInstanceTeamJoinApplyRsp, new Server_Instance_Team_Join_Apply_Rsp
         {
             Ret = (int)(team == null ? Result.NobodyThere : Ask(player, team)), Teamid = request.Teamid,
@@ -125,7 +122,7 @@ sealed partial class Teams
 
     Result Ask(Player player, Team team)
     {
-        if (Of(IdOf(player)) != null)
+        if (book.Of(IdOf(player)) != null)
             return Result.HasTeam;
         if (!HasRoom(team) || team.Wishes.Count >= MostWishes)
             return Result.IsFull;
@@ -161,7 +158,7 @@ sealed partial class Teams
         }
     }
 
-    Team? LedBy(Player player) => teams.Find(team => team.Members[0] == IdOf(player));
+    Team? LedBy(Player player) => book.Teams.Find(team => team.Members[0] == IdOf(player));
 
     void Decide(Player player, Client_Instance_Team_Join_Confirm_Req request)
     {
@@ -187,9 +184,14 @@ sealed partial class Teams
     void Clear(Player player, Client_Instance_Team_Clear_Join_Apply_List_Req request)
     {
         var team = LedBy(player);
-        team?.Wishes.Clear();
         player.Send(ServerMessageID.ServerInstanceTeamClearJoinApplyListRsp,
             new Server_Instance_Team_Clear_Join_Apply_List_Rsp { Ret = ResultOf(team != null), Teamid = request.Teamid });
+        if (team == null)
+            return;
+        team.Wishes.Clear();
+        book.Save();
+        Tell(team, ServerMessageID.ServerInstanceTeamClearJoinApplyListNtf,
+            new Server_Instance_Team_Clear_Join_Apply_List_Ntf { Teamid = team.Id, Applylist = new TeamApplyList() });
     }
 
     /// <summary>From now on anybody may join, or must ask. Those who wait come along.</summary>
@@ -203,12 +205,9 @@ sealed partial class Teams
         if (team == null)
             return;
         team.IsOpen = request.Isyes;
-        foreach (var member in There(team))
-        {
-            member.Send(ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
-                new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
-        }
-        Tell(team);
+        Tell(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
+            new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
+        Changed(team);
         foreach (ulong role in team.Wishes.Keys.Where(role => team.IsOpen && Find(role) != null).ToArray())
         {
             if (HasRoom(team))

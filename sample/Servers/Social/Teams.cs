@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -8,7 +9,12 @@ sealed partial class Teams : Subject
 {
     const int Most = 4;
     const int Yes = 1;
+    const int LongestName = 40;
+
+    // What a member can ask for.
     const int ToLeave = 1;
+    const int ToDisband = 2;
+    const int ToStart = 3;
 
     /// <summary>As the chat numbers kinds of channels.</summary>
     const uint Lines = 9;
@@ -17,17 +23,19 @@ sealed partial class Teams : Subject
 
     readonly Room room;
     readonly Bodies bodies;
-    readonly List<Team> teams;
+    readonly Belongings belongings;
+    readonly TeamBook book;
     double sinceNews;
 
-    public Teams(Room room, Bodies bodies)
+    public Teams(Room room, Bodies bodies, Belongings belongings)
     {
-        (this.room, this.bodies) = (room, bodies);
-        teams = room.Record.Part<TeamList>("teams").Teams;
-        room.On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, Operate);
-        room.On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, HandOver);
-        room.On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
+        (this.room, this.bodies, this.belongings, book) = (room, bodies, belongings, room.Realm.Teams);
+        On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Found);
+        On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, Operate);
+        On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, HandOver);
+        On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
         ListenToWishes();
+        PrepareJourneys();
     }
 
     enum Result
@@ -37,33 +45,44 @@ sealed partial class Teams : Subject
         HasTeam,
         IsFull,
         NotAllowed,
+        NotReady,
     }
 
     /// <summary>All of his team who are in the same room, and he.</summary>
-    public IEnumerable<Player> MatesOf(Player player) => Of(IdOf(player)) is { } team ? There(team) : [];
+    public IEnumerable<Player> MatesOf(Player player)
+    {
+        lock (book.Gate)
+            return book.Of(IdOf(player)) is { } team ? Here(team) : [];
+    }
 
     public override void Enter(Player player)
     {
-        if (Of(IdOf(player)) is { } team)
+        lock (book.Gate)
         {
+            book.There[IdOf(player)] = player;
+            if (book.Of(IdOf(player)) is not { } team)
+            {
+                // As another role he may have one.
+                player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
+                return;
+            }
             Tell(team);
             TellLines(IdOf(player), team, isIn: true);
             TellWishes(team);
-        }
-        else
-        {
-            // He may come from a room where he has one.
-            player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
         }
     }
 
     /// <summary>He is still in the team, wherever he is.</summary>
     public override void Leave(Player player)
     {
-        foreach (var invitation in invited.Keys.Where(invitation => invitation.Role == IdOf(player)).ToArray())
-            invited.Remove(invitation);
-        if (Of(IdOf(player)) is { } team)
-            Tell(team);
+        lock (book.Gate)
+        {
+            if (book.There.GetValueOrDefault(IdOf(player)) != player)
+                return;
+            book.There.Remove(IdOf(player));
+            if (book.Of(IdOf(player)) is { } team)
+                Tell(team);
+        }
     }
 
     public override void Live(double seconds)
@@ -72,43 +91,92 @@ sealed partial class Teams : Subject
         if (sinceNews < SecondsBetweenNews)
             return;
         sinceNews = 0;
-        foreach (var team in teams)
+        lock (book.Gate)
         {
-            var there = There(team);
-            var health = new Server_Instance_Team_Member_Health_Ntf
+            foreach (var team in book.Teams)
+                TellHowTheyFare(team, Here(team));
+        }
+    }
+
+    /// <summary>Those who are in the same room.</summary>
+    void TellHowTheyFare(Team team, Player[] here)
+    {
+        var health = new Server_Instance_Team_Member_Health_Ntf
+        {
+            Teamid = team.Id,
+            MemberHealth =
             {
-                Teamid = team.Id,
-                MemberHealth =
-                {
-                    there.Select(member => new TeamMemberHealth
-                    {
-                        Memberid = (int)IdOf(member), Healthpercent = bodies.HealthOf(member),
-                    }),
-                },
+                here.Select(member => new TeamMemberHealth { Memberid = (int)IdOf(member), Healthpercent = bodies.HealthOf(member) }),
+            },
+        };
+        foreach (var member in here)
+        {
+            var place = member.PlaceAt(room.Now) * 100;
+            var position = new Server_Instance_Team_Member_Position_Ntf
+            {
+                Roleid = (int)IdOf(member), Position = new position32 { X = (int)place.X, Z = (int)place.Y },
             };
-            foreach (var member in there)
-            {
-                var place = member.PlaceAt(room.Now) * 100;
-                var position = new Server_Instance_Team_Member_Position_Ntf
-                {
-                    Roleid = (int)IdOf(member), Position = new position32 { X = (int)place.X, Z = (int)place.Y },
-                };
-                foreach (var other in there.Where(other => other != member))
-                    other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, position);
-                member.Send(ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
-            }
+            foreach (var other in here.Where(other => other != member))
+                other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, position);
+            member.Send(ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
         }
     }
 
     static ulong IdOf(Player player) => player.Role.Card.RoleId;
 
+    void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle)
+        where T : IMessage<T> => room.On(id, parser, (player, message) =>
+        {
+            lock (book.Gate)
+                handle(player, message);
+        });
+
+    /// <summary>A team for those who are still to come.</summary>
+    void Found(Player player, Client_Create_Instance_Team request)
+    {
+        string name = request.Name;
+        var result = book.Of(IdOf(player)) != null ? Result.HasTeam
+            : name.Length > 0 && !Words.MakeName(name, LongestName) || !MayGo(player, request.InstanceType) ? Result.NotAllowed
+            : Result.Done;
+        var team = result != Result.Done ? null : new Team
+        {
+            Id = NewId(), Name = name, Began = Now, Members = { IdOf(player) }, IsFounded = true, IsOpen = request.PublicType == Yes,
+            Dungeon = request.InstanceType, Difficulty = request.Difficulty,
+        };
+        player.Send(ServerMessageID.ServerCreateInstanceTeam,
+            new Server_Create_Instance_Team { Ret = (int)result, Teamid = team?.Id ?? "" });
+        if (team != null)
+            Begin(team);
+    }
+
+    static string NewId() => Guid.NewGuid().ToString("N");
+
+    /// <summary>In milliseconds since 1970.</summary>
+    static ulong Now => (ulong)DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    void Begin(Team team)
+    {
+        book.Teams.Add(team);
+        TellLines(team.Members[0], team, isIn: true);
+        Changed(team);
+    }
+
     void Operate(Player player, Client_Instance_Team_Oper request)
     {
-        var team = Of(IdOf(player));
-        bool leaves = team != null && request.Oper == ToLeave;
-        player.Send(ServerMessageID.ServerInstanceTeamOper,
-            new Server_Instance_Team_Oper { Ret = ResultOf(leaves), Oper = request.Oper });
-        if (leaves)
+        var team = request.Oper == ToLeave ? book.Of(IdOf(player)) : LedBy(player);
+        var result = team == null || request.Oper is not (ToLeave or ToDisband or ToStart) ? Result.NotAllowed
+            : request.Oper != ToStart ? Result.Done
+            : !MayGo(player, team.Dungeon) || team.Dungeon == 0 ? Result.NotAllowed
+            : team.Members.Skip(1).Where(book.There.ContainsKey).All(team.Supplies.ContainsKey) ? Result.Done
+            : Result.NotReady;
+        player.Send(ServerMessageID.ServerInstanceTeamOper, new Server_Instance_Team_Oper { Ret = (int)result, Oper = request.Oper });
+        if (result != Result.Done)
+            return;
+        if (request.Oper == ToStart)
+            SetOut(player, team!);
+        else if (request.Oper == ToDisband)
+            End(team!);
+        else
             Remove(team!, IdOf(player));
     }
 
@@ -131,14 +199,12 @@ sealed partial class Teams : Subject
             return;
         team.Members.Remove((ulong)request.Toroleid);
         team.Members.Insert(0, (ulong)request.Toroleid);
-        foreach (var member in There(team))
+        Tell(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
         {
-            member.Send(ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
-            {
-                Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
-            });
-        }
-        Tell(team);
+            Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
+        });
+        Changed(team);
+        TellWishes(team);
     }
 
     void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)
@@ -155,50 +221,65 @@ sealed partial class Teams : Subject
         Remove(team, (ulong)request.Memberid);
     }
 
-    /// <summary>One alone is no team.</summary>
+    /// <summary>One alone is no team, unless he has founded it.</summary>
     void Remove(Team team, ulong role)
     {
         team.Members.Remove(role);
+        team.Supplies.Remove(role);
         TellLines(role, team, isIn: false);
-        foreach (var member in There(team))
-        {
-            member.Send(ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
-                new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });
-        }
-        if (team.Members.Count > 1)
-        {
-            Tell(team);
-            return;
-        }
-        teams.Remove(team);
-        foreach (var invitation in invited.Where(invitation => invitation.Value == team).ToArray())
-            invited.Remove(invitation.Key);
+        Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
+            new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });
+        if (team.Members.Count > (team.IsFounded ? 0 : 1))
+            Changed(team);
+        else
+            End(team);
+    }
+
+    void End(Team team)
+    {
+        book.Teams.Remove(team);
+        book.Save();
+        foreach (var invitation in book.Invited.Where(invitation => invitation.Value == team).ToArray())
+            book.Invited.Remove(invitation.Key);
         foreach (ulong last in team.Members)
             TellLines(last, team, isIn: false);
-        foreach (var last in There(team))
-            last.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
+        Tell(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
     }
 
     TeamInfo_t Describe(Team team)
     {
         var record = new TeamInfo_t
         {
-            Teamid = team.Id, Masterid = (int)team.Members[0], IsAutoConsent = team.IsOpen, IsRecruit = team.IsRecruiting,
-            CreateTime = team.Began,
+            Teamid = team.Id, Name = team.Name, Masterid = (int)team.Members[0], Type = team.Dungeon, Difficulty = team.Difficulty,
+            IsAutoConsent = team.IsOpen, IsRecruit = team.IsRecruiting, CreateTime = team.Began,
         };
         foreach (ulong role in team.Members)
         {
-            if (room.Realm.Players.Find(role) is { } known)
-                record.RoleIdList.Add(new TeamMember { RoleBaseInfo = known.Card, Online = Find(role) != null });
+            if (room.Realm.Players.Find(role) is not { } known)
+                continue;
+            record.RoleIdList.Add(new TeamMember
+            {
+                RoleBaseInfo = known.Card, Online = Find(role) != null, Status = team.Supplies.ContainsKey(role) ? Ready : 0,
+                SupplyId = { team.Supplies.GetValueOrDefault(role) ?? [] },
+            });
         }
         return record;
     }
 
-    void Tell(Team team)
+    void Changed(Team team)
     {
-        var record = Describe(team);
-        foreach (var member in There(team))
-            member.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = record });
+        book.Save();
+        Tell(team);
+    }
+
+    void Tell(Team team) =>
+        Tell(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = Describe(team) });
+
+    /// <summary>All of its members hear it, in whatever rooms they are.</summary>
+    void Tell(Team team, ServerMessageID what, IMessage message)
+    {
+        foreach (ulong role in team.Members)
+            Find(role)?.Send(what, message);
     }
 
     /// <summary>A team has a channel of its own.</summary>
@@ -214,34 +295,7 @@ sealed partial class Teams : Subject
         });
     }
 
-    Team? Of(ulong role) => teams.Find(team => team.Members.Contains(role));
+    Player? Find(ulong role) => book.There.GetValueOrDefault(role);
 
-    Player? Find(ulong role) => room.Players.FirstOrDefault(player => IdOf(player) == role);
-
-    Player[] There(Team team) => [.. room.Players.Where(player => team.Members.Contains(IdOf(player)))];
-
-    sealed class TeamList
-    {
-        public List<Team> Teams { get; init; } = [];
-    }
-
-    sealed class Team
-    {
-        public required string Id { get; init; }
-
-        /// <summary>Roles; the first one leads.</summary>
-        public List<ulong> Members { get; init; } = [];
-
-        /// <summary>In milliseconds since 1970.</summary>
-        public ulong Began { get; init; }
-
-        /// <summary>Whoever wants to may join.</summary>
-        public bool IsOpen { get; set; }
-
-        /// <summary>It looks for others, until it is full.</summary>
-        public bool IsRecruiting { get; set; }
-
-        /// <summary>Who wants to join, and since when; in seconds since 1970.</summary>
-        public Dictionary<ulong, long> Wishes { get; init; } = [];
-    }
+    Player[] Here(Team team) => [.. room.Players.Where(player => team.Members.Contains(IdOf(player)))];
 }

@@ -27,6 +27,13 @@ public static partial class GameEvents
     /// <summary>There is one more; how many there are.</summary>
     public static readonly GameEvent<int> AddFriends = new(GameMessage.AddFriends);
 
+    /// <summary>All friends are known now; how many there are.</summary>
+    public static readonly GameEvent<int> GetCurrentFriendsNum = new(GameMessage.GetCurrentFriendsNum);
+
+    /// <summary>The player has come to another level, and may have more friends.</summary>
+    public static readonly GameEvent<int> LevelMsg_OnUpdateFriendsListMaxLength =
+        new(GameMessage.LevelMsg_OnUpdateFriendsListMaxLength);
+
     /// <summary>The player's guild is another one, or another than it was.</summary>
     public static readonly GameEvent LevelMsg_OnChangeGuildInfo = new(GameMessage.LevelMsg_OnChangeGuildInfo);
 

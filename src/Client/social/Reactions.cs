@@ -37,6 +37,15 @@ public sealed partial class GGame_ClientProtocolImpl
     protected override void ON_Server_GetFriendListRsp(Server_GetFriendListRsp message) =>
         FriendsManager.GetInstance().ON_Server_GetFriendListRsp(message);
 
+    protected override void ON_Server_GetGlobalFriendListRsp(Server_GetGlobalFriendListRsp message) =>
+        FriendsManager.GetInstance().ON_Server_GetGlobalFriendListRsp(message);
+
+    protected override void ON_Server_GetFriendChainRsp(Server_GetFriendChainRsp message) =>
+        FriendsManager.GetInstance().ON_Server_GetFriendChainRsp(message);
+
+    protected override void ON_Server_RoleInfoNotify(Server_RoleInfoNotify message) =>
+        FriendsManager.GetInstance().ON_Server_RoleInfoNotify(message);
+
     protected override void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp message) =>
         FriendsManager.GetInstance().ON_Server_GetApplicationListRsp(message);
 

@@ -18,8 +18,9 @@ public sealed class FriendsTests
         Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob" }]);
 
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.FriendsList is [{ Name: "Bob", AvatarInfo.ModId: 2 }] && friends.ApplyFriendsList.Count == 0);
-        Assert.True(FriendsManager.IsOnline(friends.FriendsList[0].Status));
+        Headless.Until(() => friends.FriendsList is [{ BNpc: true, Name: "Odo" }, { Name: "Bob", AvatarInfo.ModId: 2 }]
+            && friends.ApplyFriendsList.Count == 0);
+        Assert.True(FriendsManager.IsOnline(friends.FriendsList[1].Status));
 
         // He is on the map as long as he is in the same room.
         using (Neighbour.Enter(realm, bob))
@@ -31,27 +32,27 @@ public sealed class FriendsTests
         Invite(new Client_InviteAck { Accept = true }, FriendInviteState.ENTERING);
         Invite(new Client_InviteAck { Block = true }, FriendInviteState.BLOCKED);
         friends.SendInviteFriendReq($"{bob.Card.RoleId}");
-        Headless.Until(() => friends.FriendsList[0] is { InviteState: FriendInviteState.BLOCKED, InviteTime: > 15 });
-        Headless.Wait(friends.FriendsList[0].InviteTime + 1);
-        Assert.Equal(FriendInviteState.INVITED, friends.FriendsList[0].InviteState);
+        Headless.Until(() => friends.FriendsList[1] is { InviteState: FriendInviteState.BLOCKED, InviteTime: > 15 });
+        Headless.Wait(friends.FriendsList[1].InviteTime + 1);
+        Assert.Equal(FriendInviteState.INVITED, friends.FriendsList[1].InviteState);
         Assert.Equal((45, 60, 30), (friends.MaxFriendsNum, friends.MaxBlackListNum, friends.MaxApplyFriendsListNum));
 
         other.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
-        Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[0].Status));
+        Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));
 
         friends.SendAddBlock($"{bob.Card.RoleId}");
-        Headless.Until(() => friends.FriendsList.Count == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
+        Headless.Until(() => friends.FriendsNum == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
 
         void Invite(Client_InviteAck reply, FriendInviteState outcome)
         {
             bool isAsked = false;
             GNetManager.Instance.AddNetMsgReceiver(typeof(Server_InviteFriendRsp), _ => isAsked = true);
             friends.SendInviteFriendReq($"{bob.Card.RoleId}");
-            Assert.Equal(FriendInviteState.WAITING, friends.FriendsList[0].InviteState);
+            Assert.Equal(FriendInviteState.WAITING, friends.FriendsList[1].InviteState);
             Headless.Until(() => isAsked);
             reply.Inviteduid = $"{ann}";
             other.Say(ClientMessageID.ClientInviteAck, reply);
-            Headless.Until(() => friends.FriendsList[0].InviteState == outcome);
+            Headless.Until(() => friends.FriendsList[1].InviteState == outcome);
         }
 
         static bool IsOnMap(RoleRecord friend) =>
@@ -75,5 +76,76 @@ public sealed class FriendsTests
         Assert.Equal(["2"], friends.RecentContactsList.Select(person => person.RoleID));
         friends.Login((long)visitor.Role.Card.RoleId);
         Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }]);
+    });
+
+    [Fact]
+    public void FriendsOfOtherRealmsCanTalkAndBeLiked() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var friends = FriendsManager.GetInstance();
+        var realm = visitor.Realm.Neighbours[0];
+        var zoe = realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
+        string id = $"{zoe.Card.RoleId}";
+        using var other = Neighbour.EnterLobby(realm, zoe);
+        string ann = $"{visitor.Role.Card.RoleId}";
+        ClientRspStatus? result = null;
+        GameEvents.LevelMsg_OnSendApplicationRsp.Add(answer => result = answer.Res);
+        friends.SendApplication(id);
+        Headless.Until(() => result != null);
+        Assert.Equal(ClientRspStatus.Success, result);
+        other.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = ann });
+        Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoe", AreaId: 1 } friend] && FriendsManager.IsOnline(friend.Status));
+
+        ulong? thumbs = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_GetThumbsRsp), e => thumbs = ((Server_GetThumbsRsp)e.Data!).Thumbs);
+        friends.SendThumbsUpReq(id);
+        Headless.Until(() => thumbs == 1);
+
+        // What is said waits in the other realm, and is answered from there.
+        var chat = ChatManager.GetInstance();
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Zoe"));
+        chat.SendMessage("Hello!");
+        Headless.Until(() => chat.GetFriendsChatMsgs(id) is [_, { Content: "Hello!" }]);
+        var zoes = new ChatClientManager();
+        var heard = new List<string>();
+        zoes.Messages.msgInfoListDelegate += list => heard.AddRange(list.DataList.Select(line => line.FromUid + line.Content));
+        zoes.AsyncLogin(realm.Chat.Url + "/proxy", new chat.client.LoginReq
+        {
+            Uid = ChatServer.UserOf(zoe.Card.RoleId), Token = realm.Chat.Expect(zoe.Card.RoleId),
+        });
+        Headless.Until(() => heard.Count > 0);
+        Assert.Equal([ChatServer.UserOf(visitor.Role.Card.RoleId) + "Hello!"], heard);
+        zoes.Messages.SendPersonalMsgInfo("#" + ann, "Hello yourself!", 0, null, "", global::chat.client.MsgType.KMsgTypeText);
+        Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoe" }]);
+        zoes.Logout();
+
+        // The next login finds her again.
+        friends.Login(1);
+        friends.Login((long)visitor.Role.Card.RoleId);
+        Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoe" }]);
+        friends.SendDeleteFriend(id);
+        Headless.Until(() => friends.GlobalFriendsList.Count == 0);
+    });
+
+    [Fact]
+    public void WhoHasComeFurtherMayHaveMoreFriends() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var friends = FriendsManager.GetInstance();
+        friends.Init(7);
+        (string Steps, int Level, int Most)[] cases =
+        [
+            ("", 20, 45), ("1,45;20,50;40,60", 0, 45), ("1,45;20,50;40,60", 19, 45), ("1,45;20,50;40,60", 20, 50),
+            ("1,45;20,50;40,60", 45, 60), ("10,47;abc;20", 45, 47),
+        ];
+        foreach (var (steps, level, most) in cases)
+        {
+            DBManager.Getinstance().GetResfriend(1)!.Value = steps;
+            friends.ReadFriendsExcelData();
+            var data = new PropData { ObjId = 7, [ValueType.PropLevel] = level };
+            GameApp.Instance.DispatchOnePropChangeEvent(7, ValueType.PropLevel, data);
+            Assert.Equal(most, friends.MaxFriendsNum);
+        }
     });
 }

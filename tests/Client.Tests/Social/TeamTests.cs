@@ -99,25 +99,50 @@ public sealed class TeamTests
         Headless.Until(() => teammates.Count == 4);
 
         RoleRecord Create(string name) => visitor.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+    });
 
-        static T Ask<T>(Google.Protobuf.IMessage request) where T : class, Google.Protobuf.IMessage<T>
-        {
-            var answer = Next<T>();
-            GNetUtil.LuaSendSimpleNetMessage(request, GGameTcpConnect.Name);
-            return answer();
-        }
+    [Fact]
+    public void ATeamGoesUndergroundTogetherWhenAllAreReady() => FreshClient.Run(static () =>
+    {
+        const int Way = 1;
+        const int Start = 3;
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        var (ann, bob) = (visitor.Role, visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
+        using var bobs = Neighbour.Enter(visitor.Realm, bob);
+        var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
-        // The next one that comes from now on.
-        static Func<T> Next<T>() where T : class, Google.Protobuf.IMessage<T>
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Way }).Teamid;
+        Headless.Until(() => teammates.Count == 1);
+        Assert.NotEqual(0, Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = 3 }).Ret);
+        var candidate = Ask<Server_Instance_Team_Open_Invite_Rsp>(new Client_Instance_Team_Open_Invite_Req { Teamid = team }).Candidate.Single();
+        Assert.Equal("Bob", candidate.Name);
+        Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = candidate.Roleid });
+        bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
+            new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+        Headless.Until(() => teammates.Count == 2 && FriendsManager.GetInstance().RecentTeamList is [{ Name: "Bob" }]);
+
+        Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
+        var chosen = Next<Server_Instance_Team_Select_Item_Ntf>();
+        bobs.Say(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
+        Assert.Empty(chosen().SupplyId); // He has nothing of that.
+        Assert.Equal(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
+
+        // All go to the leader's cellar; a stranger comes into his own.
+        string cellar = Realm.CellarOf(ann.Card.RoleId);
+        Headless.Until(() => ann.Room == cellar);
+        var zoe = visitor.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
+        using var zoes = Neighbour.Enter(visitor.Realm, zoe);
+        foreach (var who in new[] { bobs, zoes })
         {
-            T? heard = null;
-            GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => heard ??= ((T)e.Data!).Clone());
-            return () =>
-            {
-                Headless.Until(() => heard != null);
-                return heard!;
-            };
+            who.Say(ClientMessageID.ClientChangeWorldReq,
+                new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer, Roomid = $"{ann.Card.RoleId}" });
         }
+        Headless.Until(() => bob.Room == cellar && zoe.Room == Realm.CellarOf(zoe.Card.RoleId));
+
+        // They are a team there, too.
+        visitor.AwaitRoom(cellar);
+        Assert.Equal(2, teammates.Count);
     });
 
     [Fact]
@@ -135,4 +160,23 @@ public sealed class TeamTests
         TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount);
     });
+
+    static T Ask<T>(Google.Protobuf.IMessage request) where T : class, Google.Protobuf.IMessage<T>
+    {
+        var answer = Next<T>();
+        GNetUtil.LuaSendSimpleNetMessage(request, GGameTcpConnect.Name);
+        return answer();
+    }
+
+    // The next one that comes from now on.
+    static Func<T> Next<T>() where T : class, Google.Protobuf.IMessage<T>
+    {
+        T? heard = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => heard ??= ((T)e.Data!).Clone());
+        return () =>
+        {
+            Headless.Until(() => heard != null);
+            return heard!;
+        };
+    }
 }

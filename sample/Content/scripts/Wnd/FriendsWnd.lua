@@ -25,20 +25,49 @@ local invitations <const> = {
   [CS.FriendInviteState.INFUSED] = 'friends.wontCome', [CS.FriendInviteState.BLOCKED] = 'friends.wontCome',
 }
 
--- Somebody whom the friend service knows, as the lists show him.
-local function personOf(info, state)
+-- Frames around portraits, by their numbers.
+local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
+
+-- Somebody whom the friend service knows, as the lists show him. about: what is said of him in place of where he is
+local function personOf(info, state, about)
+  if info.BNpc then
+    return { id = info.RoleID, name = info.Name, figure = info.IconMd5, state = 'there', note = Text 'friends.npc', info = info }
+  end
   state = state or CS.FriendsManager.IsOnline(info.Status) and 'there' or 'away'
-  local note = Text(invitations[info.InviteState] or 'friends.' .. state)
+  local note = Text(about or invitations[info.InviteState] or 'friends.' .. state)
   if info.GuildName ~= '' then note = ('%s, %s'):format(note, info.GuildName) end
-  return { id = info.RoleID, name = info.Name, look = Look.CardOf(info.AvatarInfo), state = state, note = note, info = info }
+  return {
+    id = info.RoleID, name = info.Name, look = Look.CardOf(info.AvatarInfo), state = state, note = note, info = info,
+    frame = frames[info.HeadFrame],
+  }
 end
 
 local function people()
   local friends, blocked = {}, {}
   for _, info in pairs(manager.ApplyFriendsList) do table.insert(friends, personOf(info, 'asks')) end
   for _, info in pairs(manager.FriendsList) do table.insert(friends, personOf(info)) end
+  for _, info in pairs(manager.GlobalFriendsList) do
+    table.insert(friends, personOf(info, nil, CS.FriendsManager.IsOnline(info.Status) and 'friends.far'))
+  end
   for _, info in pairs(manager.BlackList) do table.insert(blocked, personOf(info)) end
   return friends, blocked
+end
+
+-- Those who are near, and others whom the player could know.
+local function acquaintances(near)
+  local found, known = {}, { [manager.CurrentUserID] = true }
+  local function add(person)
+    if known[person.id] then return end
+    known[person.id] = true
+    table.insert(found, person)
+  end
+  for _, person in ipairs(near) do add(person) end
+  for _, list in ipairs { { manager.RecentTeamList, 'friends.recent' }, { manager.FaceBookList, 'friends.linked' } } do
+    for _, info in pairs(list[1]) do
+      if not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then add(personOf(info, nil, list[2])) end
+    end
+  end
+  return found
 end
 
 function FriendsWnd:Init()
@@ -55,12 +84,20 @@ function FriendsWnd:Init()
   self:OnChoose('lines', function(line)
     if line.voice then CS.OfflineVoiceManager.Instance:OnPlay(line.voice) end
     if line.team and not line.me then Team.Ask(line.team) end
+    if line.asks then Chat.Ask(line.asks) end
   end)
   self:OnClick('emoji', function()
     local field = self:Child 'say.title'
     field.Text = field.Text .. ' :)'
   end)
   self:Write('search', 'add', function(name) manager:SendNameSelectFriend(name) end)
+  self:OnClick('team', function()
+    self:Close()
+    uiMgr:OpenWindow('TeamWnd', true)
+  end)
+  self:HearMessage('Server_GetThumbsRsp', function(answer)
+    Notices.Show(Text('friends.likes', answer.thumbs, self.liked))
+  end)
   self:Hear('LevelMsg_OnSearchFriend', function(found)
     if found then manager:SendApplication(found.RoleID) end
     Notices.Show(found and Text('friends.asked', found.Name) or Text 'friends.nobody')
@@ -76,6 +113,7 @@ function FriendsWnd:Init()
   Chat.Hear(self, function() self:Shown() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
+  if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
 end
 
 -- A field whose text Enter or a button takes.
@@ -91,7 +129,7 @@ end
 
 function FriendsWnd:Shown()
   local friends, blocked = people()
-  self:Draw { friends = friends, near = self.near, blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
+  self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
 end
 
 -- Those who are in the same room.
@@ -115,15 +153,22 @@ function FriendsWnd:Actions(person)
   if manager:IsBlocked(person.id) then
     return { action('unblock', function() manager:SendDeleteBlock(person.id) end) }
   end
+  local talk = action('talk', function()
+    Chat.Choose(Chat.With(person.id, person.name))
+    self:Shown()
+  end)
+  if person.info and person.info.BNpc then return { talk } end
   local actions = {
-    action('talk', function()
-      Chat.Choose(Chat.With(person.id, person.name))
-      self:Shown()
+    talk,
+    action('like', function()
+      self.liked = person.name
+      manager:SendThumbsUpReq(person.id)
     end),
     manager:IsMyFriend(person.id) and action('part', function() manager:SendDeleteFriend(person.id) end)
       or action('ask', function() manager:SendApplication(person.id) end),
     action('block', function() manager:SendAddBlock(person.id) end),
   }
+  if person.info and person.info.AreaId ~= manager.AreaId then return actions end
   local role = tonumber(person.id)
   if self.teams[role] and #Team.members == 0 then
     table.insert(actions, 2, action('join', function() Team.Ask(self.teams[role]) end))
@@ -157,11 +202,16 @@ end
 
 function FriendsWnd:List(page)
   self:Fill('list', self.friends[page] or {}, function(row, person)
-    Show.Values(row, { title = person.name, note = person.note, state = person.state })
+    Show.Values(row, { title = person.name, note = person.note, state = person.state, frame = person.frame or 'plain' })
     local face = row:GetChild 'face.figure'
-    if person.unit then Look.FaceOf(face, person.unit) else Look.Face(face, person.look) end
+    if person.unit then
+      Look.FaceOf(face, person.unit)
+    else
+      Look.Face(face, person.look, person.figure)
+    end
     if not person.id then return end
-    row:GetChild('visit').Visible = person.state ~= 'asks' and manager:IsMyFriend(person.id)
+    local isNear = not person.info or not person.info.BNpc and person.info.AreaId == manager.AreaId
+    row:GetChild('visit').Visible = person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
     row:GetChild('visit').OnClick:Set(function()
       self:Close()
       LoginFlow.Visit(tonumber(person.id))

@@ -1,12 +1,13 @@
 local people = require 'Wnd.ExamplePeople'
 
-local function person(name, note, state)
-  return { name = name, look = people[name], note = note, state = state or 'there' }
+local function person(name, note, state, frame)
+  return { name = name, look = people[name], note = note, state = state or 'there', frame = frame }
 end
 
 return {
   friends = {
-    person('Tamsin', 'wants to be your friend', 'asks'), person('Mirabel', 'by the rocks'), person('Odo', 'at home'),
+    person('Tamsin', 'wants to be your friend', 'asks'), person('Mirabel', 'by the rocks', 'there', 'straw'),
+    person('Odo', 'at home', 'there', 'leaf'),
     person('Barnaby', 'under the stones'), person('Hesper', 'yesterday', 'away'), person('Fennimore', 'a week ago', 'away'),
   },
   near = { person('Mirabel', 'by the rocks') },

@@ -1,11 +1,15 @@
 -- Those who go together.
 
 local Window = require 'Window'
+local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Notices = require 'Notices'
 local Show = require 'Show'
 local Team = require 'Team'
 local Text = require 'Text'
+local Things = require 'Things'
+
+local tables = CS.DBManager.Getinstance()
 
 local TeamWnd = Window.Of 'Group'
 TeamWnd.modal = true
@@ -13,7 +17,7 @@ TeamWnd.modal = true
 -- Where feet stand on a member's card, and so many of the window's units for one of the figure's.
 local feet <const>, size <const> = 168, 34
 
-local places <const> = 4
+local places <const>, supplies <const> = 4, 3
 
 function TeamWnd:Init()
   self:OnClick('leave', function()
@@ -25,36 +29,101 @@ function TeamWnd:Init()
     Team.Recruit()
     Notices.Show(Text 'team.called')
   end)
-  local function find()
+  self:OnClick('find', function()
     self:Close()
     uiMgr:OpenWindow('FriendsWnd', true)
-  end
-  self:OnClick('find', find)
-  self:OnChoose('members', function(member)
-    if member.state == 'free' then find() end
-    if not member.id or member.id == Team.master or not Team.Leads() then return end
-    self:Menu(self:Child 'members':GetChildAt(self:Child 'members'.SelectedIndex), {
-      { title = Text 'guild.toPresident', act = function() Team.LetLead(member.id) end },
-      { title = Text 'team.sendAway', act = function() Team.SendAway(member.id) end },
-    })
   end)
+  for button, act in pairs { found = Team.Found, ask = Team.AskAll, refuse = Team.RefuseAll, go = Team.SetOut } do
+    self:OnClick(button, act)
+  end
+  self:OnClick('ready', function() Team.GetReady(self:AtHand()) end)
+  self:OnClick('way', function() self:Menu(self:Child 'way', self:Ways()) end)
+  self:OnChoose('members', function(member, place)
+    self.chosen = self:Child 'members':GetChildAt(place - 1)
+    if member.state == 'free' then Team.FindOthers() end
+    if member.id and Team.Leads() then self:Menu(self.chosen, self:Actions(member.id)) end
+  end)
+  self:HearMessage('Server_Instance_Team_Open_Invite_Rsp', function(answer) self:Offer(answer.candidate) end)
   self:Hear('LevelMsg_OnTeamChanged', function() self:Shown() end)
 end
 
+-- What the leader can do with a member, or with all when he has chosen himself.
+function TeamWnd:Actions(member)
+  if member == Team.master then return { { title = Text 'team.disband', act = Team.Disband } } end
+  return {
+    { title = Text 'guild.toPresident', act = function() Team.LetLead(member) end },
+    { title = Text 'team.sendAway', act = function() Team.SendAway(member) end },
+  }
+end
+
+-- Who can be invited to a free place.
+function TeamWnd:Offer(candidates)
+  local actions = {}
+  for _, one in ipairs(candidates) do
+    table.insert(actions, { title = one.name, act = function() Team.Invite(one.roleid, one.name) end })
+  end
+  if #actions > 0 then self:Menu(self.chosen, actions) else Notices.Show(Text 'team.nobodyFree') end
+end
+
+-- Where the team can go.
+function TeamWnd:Ways()
+  local actions = {}
+  for _, kind in pairs(CS.GameApp.Instance.GameData.DugeonInfo.DugeonTypesLst) do
+    for _, dungeon in pairs(kind.DugeonsLst) do
+      if not dungeon.IsLocked then
+        table.insert(actions, { title = Text(dungeon.Name), act = function() Team.ChooseWay(dungeon.StaticData.ID) end })
+      end
+    end
+  end
+  return actions
+end
+
+-- The first things that the player has at hand: the others see that he takes them along.
+function TeamWnd:AtHand()
+  local found = {}
+  for _, place in ipairs(Things.Own()) do
+    if place.id and #found < supplies then table.insert(found, place.order) end
+  end
+  return found
+end
+
+local function suppliesOf(member)
+  local shown = {}
+  for place = 1, supplies do
+    local kind = member.supply_id[place] and tables:GetResitem_template(member.supply_id[place])
+    shown[place] = kind and { icon = kind.Icon } or {}
+  end
+  return shown
+end
+
+local function describe(member)
+  local card = member.role_base_info
+  return {
+    id = card.role_id, name = card.name, look = card, note = Text('team.level', card.level), supplies = suppliesOf(member),
+    state = not member.online and 'away' or Team.IsReady(member) and 'ready' or 'here',
+    role = card.role_id == Team.master and 'leader',
+  }
+end
+
+-- Without a player in the world it waits for example data.
 function TeamWnd:Shown()
-  if #Team.members == 0 then return end
-  local members = {}
+  local me = LoginFlow.Role()
+  if not me then return end
+  local alone, members = #Team.members == 0, {}
   for place = 1, places do
     local member = Team.members[place]
-    local card = member and member.role_base_info
-    members[place] = not card and { name = '', note = Text 'team.room', state = 'free' } or {
-      id = card.role_id, name = card.name, look = card, note = Text('team.level', card.level),
-      state = member.online and 'here' or 'away', role = card.role_id == Team.master and 'leader',
-    }
+    members[place] = member and describe(member)
+      or { name = '', note = alone and '' or Text 'team.room', state = 'free' }
   end
-  self:Draw { where = Text 'map.valley', me = Team.Leads() and 'leader' or 'member', open = Team.open, members = members }
+  if alone then members[1] = { name = me.name, look = me, note = Text('team.level', me.level), state = 'here' } end
+  local way = not alone and Team.dungeon > 0 and tables:GetRestranscript(Team.dungeon)
+  self:Draw {
+    where = way and Text(way.Name) or Text(alone and 'team.alone' or 'team.nowhere'),
+    me = alone and 'alone' or Team.Leads() and 'leader' or 'member', open = Team.open, members = members,
+  }
   self:Child('open').Touchable = Team.Leads()
-  self:Show { recruit = Team.Leads() and #Team.members < places, go = false, ready = false } -- everybody goes underground alone
+  self:Child('go').Enabled = way and true or false
+  self:Show { recruit = not alone and Team.Leads() and #Team.members < places, refuse = Team.wishes > 0 }
 end
 
 -- team: where it goes, whether others may join, what I am in it, and its members; a place that is free has no look

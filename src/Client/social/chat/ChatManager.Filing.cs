@@ -49,6 +49,33 @@ public sealed partial class ChatManager
         GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsChosen(line));
     }
 
+    /// <summary>One of the people near the player has said something.</summary>
+    public void AddNpcMessage(NPCChatContent said)
+    {
+        var near = GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        var line = new ChatMsg
+        {
+            ContentType = ChatContentType.NPC, NpcChatMsg = said, FromUserName = said.npcName,
+            IsChannel = true, DisplayName = near.DisplayName, Type = near.Type, CreateTime = Now,
+        };
+        Keep(line);
+        ShowSmall(line);
+        GameEvents.LevelMsg_NewChatMessage.Raise(IsChosen(line));
+    }
+
+    /// <summary>The chosen partner, who is the game's own, has been asked something.</summary>
+    public void AddNpcAnswerMessage(string text)
+    {
+        if (CurrentBaseMsg is not { Type: ChatChannelType.Private } partner)
+            return;
+        Keep(new ChatMsg
+        {
+            ContentType = ChatContentType.NPC_ANSWER, Content = text, Type = partner.Type, DisplayName = partner.DisplayName, FromUserID = partner.FromUserID,
+            FromUserName = partner.FromUserName, CreateTime = Now,
+        });
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
+    }
+
     /// <summary>Something that isn't kept, as that a friend has come.</summary>
     internal void ShowInMiniChat(string text)
     {

@@ -70,7 +70,7 @@ public sealed partial class ChatManager
         {
             IsChannel = target.IsChannel, DisplayName = target.DisplayName, ChannelType = target.ChannelType,
             FromUserID = CurrentUserID, FromUserName = CurrentUserName, Content = content, ContentType = kind, CreateTime = Now,
-            HeadIcon = GameApp.Instance.GameData.RoleInfo?.IconMd5 ?? "",
+            HeadIcon = GameApp.Instance.GameData.RoleInfo?.IconMd5 ?? "", HeadFrame = GetEquipedBorderId(),
         };
         line.Type = JudgeMessageChannelType(line);
         string extra = new ChatMsgExtra(line.FromUserName, line.HeadIcon, line.HeadFrame).ToString();
@@ -86,8 +86,10 @@ public sealed partial class ChatManager
         }
         else
         {
+            uint area = FriendsManager.GetAreaIdByUserId(target.FromUserID);
             service.Messages.SendPersonalMsgInfo(
-                GetChatUserID(target.FromUserID), content, 0, answer => TakeAnswer(line, answer), extra, (MsgType)kind);
+                GetChatUserID(target.FromUserID), content, area == FriendsManager.GetInstance().AreaId ? 0 : area,
+                answer => TakeAnswer(line, answer), extra, (MsgType)kind);
         }
     }
 
@@ -96,6 +98,10 @@ public sealed partial class ChatManager
     /// <param name="began">When the team began, as the game server says it.</param>
     public void SendRecruitMessage(string team, int count, ulong began) =>
         SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, began).ToString(), type: ChatChannelType.Recruit);
+
+    /// <summary>Scripts know what is drawn around the player's portrait; 0: nothing.</summary>
+    static int GetEquipedBorderId() =>
+        LuaInstance.luaEnv.Run("return require('Model.HeadBoaderModel').GetEquipedBorderId()") is [long frame, ..] ? (int)frame : 0;
 
     void TakeAnswer(ChatMsg line, MsgDataServerAck answer)
     {

@@ -30,7 +30,10 @@ public sealed partial class ChatManager
         {
             // Nobody could be asked before.
             foreach (var partner in friendsBaseMsgs.Values.Where(partner => GetFriendsChatMsgs(partner.DisplayName).Count == 0))
-                AskForHistory(partner);
+            {
+                if (FriendsManager.IsRole(partner.FromUserID))
+                    AskForHistory(partner);
+            }
         };
         InitChannle();
     }
@@ -87,8 +90,11 @@ public sealed partial class ChatManager
             {
                 DisplayName = roleId, FromUserID = roleId, Type = ChatChannelType.Private, IsAcceptMiniChatChannelTalk = true,
             };
-            AskForHistory(partner);
-            FriendsManager.GetInstance().AddRecentContacts(roleId);
+            if (FriendsManager.IsRole(roleId))
+            {
+                AskForHistory(partner);
+                FriendsManager.GetInstance().AddRecentContacts(roleId);
+            }
         }
         if (name.Length > 0)
             partner.FromUserName = name;

@@ -58,6 +58,9 @@ public sealed class ChatMsg : BaseChatMsg
 
     public ChatSystemMessage? SystemContent { get; set; }
 
+    /// <summary>What one of the people has said, who aren't players.</summary>
+    public NPCChatContent? NpcChatMsg { get; set; }
+
     /// <summary>What is to be heard, when it was spoken.</summary>
     public OVTMessageData? VoiceMsg { get; set; }
 

@@ -29,13 +29,19 @@ public sealed class FriendInfo
 {
     public string RoleID { get; init; } = "";
 
-    public string Name { get; private set; } = "";
+    /// <summary>Where he plays: those of the player's own area can be met.</summary>
+    public uint AreaId => FriendsManager.GetAreaIdByUserId(RoleID);
+
+    /// <summary>Nobody who plays, but somebody of the game's own, who can be asked about it.</summary>
+    public bool BNpc { get; init; }
+
+    public string Name { get; internal set; } = "";
 
     public uint Level { get; private set; }
 
-    public string IconMd5 { get; private set; } = "";
+    public string IconMd5 { get; internal set; } = "";
 
-    public int HeadFrame { get; private set; }
+    public int HeadFrame { get; internal set; }
 
     /// <summary>What he looks like.</summary>
     public Role_Base_Info AvatarInfo { get; private set; } = new();

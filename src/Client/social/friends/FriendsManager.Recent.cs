@@ -1,13 +1,15 @@
+using System.Globalization;
 using Engine;
 
 namespace Game;
 
-// With whom the player has talked in private, also before the game's last start.
+// With whom the player has talked in private or gone in a team, also before the game's last start.
 public sealed partial class FriendsManager
 {
     const int MaxRecentListNum = 30;
     const string RecentFriendRecentUserIdString = "FriendRecentUserId";
     const string RecentContactsListSaveString = "FriendRecentContactsList";
+    const string RecentTeamListSaveString = "FriendRecentTeamList";
 
     /// <summary>Nothing is kept before: it would replace what isn't known yet.</summary>
     bool isRecentLoaded;
@@ -15,13 +17,20 @@ public sealed partial class FriendsManager
     /// <summary>Who has been there longest comes first, and goes first when there are too many.</summary>
     public List<FriendInfo> RecentContactsList { get; } = [];
 
-    internal void AddRecentContacts(string roleId)
+    /// <inheritdoc cref="RecentContactsList"/>
+    public List<FriendInfo> RecentTeamList { get; } = [];
+
+    internal void AddRecentContacts(string roleId) => AddRecent(RecentContactsList, roleId);
+
+    public void AddRecentTeam(long roleId) => AddRecent(RecentTeamList, roleId.ToString(CultureInfo.InvariantCulture));
+
+    void AddRecent(List<FriendInfo> list, string roleId)
     {
-        if (Find(RecentContactsList, roleId) != null)
+        if (Find(list, roleId) != null)
             return;
-        Add(RecentContactsList, new FriendInfo { RoleID = roleId });
-        if (RecentContactsList.Count > MaxRecentListNum)
-            RecentContactsList.RemoveAt(0);
+        Add(list, new FriendInfo { RoleID = roleId });
+        if (list.Count > MaxRecentListNum)
+            list.RemoveAt(0);
         if (isRecentLoaded)
             SaveRecentFriendInfo();
     }
@@ -33,7 +42,9 @@ public sealed partial class FriendsManager
             return;
         if (Preferences.GetText(RecentFriendRecentUserIdString) == CurrentUserID)
         {
-            foreach (string role in Preferences.GetText(RecentContactsListSaveString).Split(',', StringSplitOptions.RemoveEmptyEntries))
+            foreach (string role in Saved(RecentTeamListSaveString))
+                AddRecent(RecentTeamList, role);
+            foreach (string role in Saved(RecentContactsListSaveString))
             {
                 AddRecentContacts(role);
                 ChatManager.GetInstance().BuildFriendsChannel(role, "");
@@ -41,11 +52,14 @@ public sealed partial class FriendsManager
         }
         isRecentLoaded = true;
         SaveRecentFriendInfo();
+
+        static string[] Saved(string key) => Preferences.GetText(key).Split(',', StringSplitOptions.RemoveEmptyEntries);
     }
 
     void SaveRecentFriendInfo()
     {
         Preferences.Set(RecentFriendRecentUserIdString, CurrentUserID);
         Preferences.Set(RecentContactsListSaveString, string.Join(',', RecentContactsList.Select(person => person.RoleID)));
+        Preferences.Set(RecentTeamListSaveString, string.Join(',', RecentTeamList.Select(person => person.RoleID)));
     }
 }

@@ -15,6 +15,9 @@ public sealed partial class FriendsManager
     const uint ToBlock = 0;
     const uint ToUnblock = 1;
 
+    /// <summary>Seconds. Who has no answer by then may ask anew.</summary>
+    const int ApplicationOverdueTime = 7 * 24 * 60 * 60;
+
     /// <summary>By role, what no game server could be told yet.</summary>
     readonly Dictionary<string, uint> untold = [];
 
@@ -45,17 +48,31 @@ public sealed partial class FriendsManager
         Send(new Client_QueryRoleInfoByUIDReq { Appid = ChatManager.appid, Uid = roleId, Context = context });
 
     /// <summary>Asks somebody to be a friend.</summary>
-    public void SendApplication(string roleId) =>
-        Send(new Client_SendApplicationReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
+    public void SendApplication(string roleId)
+    {
+        var known = FindPersonInfo(roleId) ?? Find(RecentContactsList, roleId) ?? Find(RecentTeamList, roleId);
+        var login = ServerManager.Instance.JsonLoginInfo;
+        Send(new Client_SendApplicationReq
+        {
+            Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId,
+            LoginChannel = (uint)(login?.ChannelId ?? 0), ClientVersion = login?.ClientInfo?.ClientVersion ?? "",
+            VRoleName = ChatManager.GetInstance().CurrentUserName,
+            RoleGroupID = GuildManager.Instance.GetGuildId().ToString(CultureInfo.InvariantCulture),
+            RoleGroupName = GuildManager.Instance.GetGuildName(),
+            ReceiverRoleName = known?.Name ?? "", ReceiverRoleLevel = known?.Level ?? 0,
+        });
+    }
 
     public void SendAgreeApplication(FriendInfo person) => Send(new Client_AgreeApplicationReq
     {
         Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = person.RoleID, ApplicationID = (long)person.Time,
     });
 
-    public void SendDeleteApplication(FriendInfo person) => Send(new Client_DeleteApplicationReq
+    /// <param name="isTemporarilyBlocked">He can't ask again for a while.</param>
+    public void SendDeleteApplication(FriendInfo person, bool isTemporarilyBlocked = false) => Send(new Client_DeleteApplicationReq
     {
         Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = person.RoleID, ApplicationID = (long)person.Time,
+        IsTemporarilyBlocked = isTemporarilyBlocked,
     });
 
     public void SendDeleteFriend(string roleId) =>
@@ -75,6 +92,25 @@ public sealed partial class FriendsManager
         SetInvite(roleId, FriendInviteState.WAITING, TimeToAnswer);
     }
 
+    /// <summary>Likes somebody, and asks how many do.</summary>
+    public void SendThumbsUpReq(string roleId)
+    {
+        Send(new Client_ThumbsUpReq { Appid = ChatManager.appid, Uid = CurrentUserID, Hisuid = roleId });
+        Send(new Client_GetThumbsReq { Appid = ChatManager.appid, Uid = CurrentUserID, Hisuid = roleId });
+    }
+
+    /// <summary>Asks who else plays with an account of the same platform.</summary>
+    public void SendGetFacebookFriendsList()
+    {
+        const int Channel = 4;
+        var login = ServerManager.Instance.JsonLoginInfo;
+        Send(new Client_GetFriendChainReq
+        {
+            Appid = ChatManager.appid, Uid = CurrentUserID, Token = login?.Token ?? "", ChannelID = Channel,
+            OS = (uint)(login?.Os ?? 0),
+        });
+    }
+
     internal void ON_Server_LoginFriendRsp(Server_LoginFriendRsp answer)
     {
         if (answer.Res != ClientRspStatus.Success)
@@ -86,7 +122,9 @@ public sealed partial class FriendsManager
         Send(new Client_GetApplicationListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         Send(new Client_GetBlockedListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         Send(new Client_GetListInfoReq { Appid = ChatManager.appid, Myuid = CurrentUserID });
+        Send(new Client_GetGlobalFriendListReq { Appid = ChatManager.appid, Uid = CurrentUserID });
         LoadRecentFriendInfo();
+        AddNpcFriend();
     }
 
     internal void ON_Server_GetFriendListRsp(Server_GetFriendListRsp answer)
@@ -101,6 +139,23 @@ public sealed partial class FriendsManager
         Send(names);
     }
 
+    internal void ON_Server_GetGlobalFriendListRsp(Server_GetGlobalFriendListRsp answer)
+    {
+        foreach (string role in answer.FriendList)
+            Add(GlobalFriendsList, new FriendInfo { RoleID = role });
+        GameEvents.GetCurrentFriendsNum.Raise(FriendsNum);
+    }
+
+    internal void ON_Server_GetFriendChainRsp(Server_GetFriendChainRsp answer)
+    {
+        if (answer.Res != ClientRspStatus.Success)
+            return;
+        FaceBookList.Clear();
+        foreach (var person in answer.Friendlist)
+            Add(FaceBookList, new FriendInfo { RoleID = person.RoleID });
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
+    }
+
     internal void SetFriendsGuildName(Server_Get_Guildname_Rsp answer)
     {
         foreach (var guild in answer.Guildlist.Where(guild => guild.Has))
@@ -109,8 +164,17 @@ public sealed partial class FriendsManager
 
     internal void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp answer)
     {
+        if (answer.Res != ClientRspStatus.Success)
+            return;
         for (int i = 0; i < answer.AppliedUIDList.Count; i++)
-            Add(ApplyFriendsList, new FriendInfo { RoleID = answer.AppliedUIDList[i], Time = (ulong)answer.ApplicationIDList[i] });
+        {
+            long time = i < answer.ApplicationIDList.Count ? answer.ApplicationIDList[i] : 0;
+            var person = new FriendInfo { RoleID = answer.AppliedUIDList[i], Time = (ulong)time };
+            if (UtilFunc.ServerNow() - time <= ApplicationOverdueTime)
+                Add(ApplyFriendsList, person);
+            else
+                SendDeleteApplication(person, isTemporarilyBlocked: true);
+        }
     }
 
     internal void ON_Server_GetBlockedListRsp(Server_GetBlockedListRsp answer)
@@ -127,14 +191,23 @@ public sealed partial class FriendsManager
     {
         if (answer.Res != ClientRspStatus.Success || answer.Context != UpdateFriendInfo)
             return;
-        var known = FriendsList.Concat(BlackList).Concat(ApplyFriendsList).Concat(RecentContactsList);
-        foreach (var person in known.Where(person => person.RoleID == answer.Uid))
+        foreach (var person in Known(answer.Uid))
         {
             person.SetInfoData(answer.RoleInfo);
             ChatManager.GetInstance().GetFriendsChannel(person.RoleID)?.FromUserName = person.Name;
             (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
         }
         Refresh();
+    }
+
+    /// <summary>Somebody has changed.</summary>
+    internal void ON_Server_RoleInfoNotify(Server_RoleInfoNotify notice)
+    {
+        if (FriendInfoData.Parse(notice.Roleinfo) is not { } data)
+            return;
+        foreach (var person in Known($"{data.role_id}"))
+            person.SetInfoData(notice.Roleinfo);
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 
     internal void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp answer)
@@ -179,14 +252,14 @@ public sealed partial class FriendsManager
     internal void ON_Server_DeleteFriendRsp(Server_DeleteFriendRsp answer)
     {
         if (answer.Res == ClientRspStatus.Success)
-            Remove(FriendsList, answer.Queryuid);
+            Part(answer.Queryuid);
     }
 
     internal void ON_Server_AddBlockRsp(Server_AddBlockRsp answer)
     {
         if (answer.Res is not (ClientRspStatus.Success or ClientRspStatus.NotFriend))
             return;
-        Remove(FriendsList, answer.Queryuid);
+        Part(answer.Queryuid);
         Add(BlackList, new FriendInfo { RoleID = answer.Queryuid, Time = (ulong)answer.Timestamp });
         TellGame(ToBlock, answer.Queryuid);
     }
@@ -222,7 +295,7 @@ public sealed partial class FriendsManager
     {
         const int TimeAfterRefusal = 10;
         if (notice.Accept)
-            SetInvite(notice.Inviteuid, FriendInviteState.ENTERING, Find(FriendsList, notice.Inviteuid)?.InviteTime ?? 0);
+            SetInvite(notice.Inviteuid, FriendInviteState.ENTERING, FindFriend(notice.Inviteuid)?.InviteTime ?? 0);
         else if (notice.Timestamp != 0)
             SetInvite(notice.Inviteuid, FriendInviteState.BLOCKED, notice.Timestamp);
         else
@@ -238,10 +311,10 @@ public sealed partial class FriendsManager
                 Befriend(notice.ActionUID);
                 break;
             case NotifyType.FriendDel:
-                Remove(FriendsList, notice.ActionUID);
+                Part(notice.ActionUID);
                 break;
             default:
-                if (Find(FriendsList, notice.ActionUID) is { } friend)
+                if (FindFriend(notice.ActionUID) is { } friend)
                     Meet(friend, notice);
                 break;
         }
@@ -272,7 +345,7 @@ public sealed partial class FriendsManager
 
     void SetInvite(string roleId, FriendInviteState state, long seconds)
     {
-        Find(FriendsList, roleId)?.SetInvite(state, seconds);
+        FindFriend(roleId)?.SetInvite(state, seconds);
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 
@@ -284,9 +357,18 @@ public sealed partial class FriendsManager
 
     void Befriend(string roleId)
     {
-        Add(FriendsList, new FriendInfo { RoleID = roleId });
-        GameEvents.AddFriends.Raise(FriendsList.Count);
+        Add(GetAreaIdByUserId(roleId) == AreaId ? FriendsList : GlobalFriendsList, new FriendInfo { RoleID = roleId });
+        GameEvents.AddFriends.Raise(FriendsNum);
     }
+
+    void Part(string roleId)
+    {
+        Remove(FriendsList, roleId);
+        Remove(GlobalFriendsList, roleId);
+    }
+
+    /// <summary>What all lists have of somebody.</summary>
+    IEnumerable<FriendInfo> Known(string roleId) => lists.Select(list => Find(list, roleId)).OfType<FriendInfo>();
 
     /// <summary>The service has more to say about him.</summary>
     void Add(List<FriendInfo> list, FriendInfo person)

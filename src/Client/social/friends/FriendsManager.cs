@@ -10,12 +10,20 @@ public sealed partial class FriendsManager
 {
     static readonly FriendsManager instance = new();
 
-    FriendsManager()
-    {
-    }
+    FriendsManager() => lists =
+        [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
 
-    /// <summary>Those who are there come first.</summary>
+    /// <summary>All of them. Each has its own record of somebody.</summary>
+    readonly List<FriendInfo>[] lists;
+
+    /// <summary>Those of the player's own area, and somebody who can be asked about the game. Who is there comes first.</summary>
     public List<FriendInfo> FriendsList { get; } = [];
+
+    /// <summary>Those of other areas. One can talk with them, but not meet.</summary>
+    public List<FriendInfo> GlobalFriendsList { get; } = [];
+
+    /// <summary>Who has an account of the same platform, and plays too.</summary>
+    public List<FriendInfo> FaceBookList { get; } = [];
 
     public List<FriendInfo> BlackList { get; } = [];
 
@@ -34,17 +42,33 @@ public sealed partial class FriendsManager
     /// <summary>The role as which the player is known to the service.</summary>
     public string CurrentUserID { get; private set; } = "";
 
+    /// <summary>The player's own area.</summary>
+    public uint AreaId => GetAreaIdByUserId(CurrentUserID);
+
+    /// <summary>Wherever they play.</summary>
+    public int FriendsNum => FriendsList.Count(friend => !friend.BNpc) + GlobalFriendsList.Count;
+
     public static FriendsManager GetInstance() => instance;
 
     public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or NotifyType.FriendChangeScene1);
 
-    public bool IsMyFriend(string roleId) => Find(FriendsList, roleId) != null;
+    /// <returns>0 when that is no role's id.</returns>
+    public static uint GetAreaIdByUserId(string roleId)
+    {
+        const int BitsBelow = 28;
+        return long.TryParse(roleId, CultureInfo.InvariantCulture, out long role) ? (uint)((ulong)role >> BitsBelow) : 0;
+    }
+
+    /// <summary>Somebody of the game's own has no such id.</summary>
+    internal static bool IsRole(string id) => long.TryParse(id, CultureInfo.InvariantCulture, out _);
+
+    public bool IsMyFriend(string roleId) => FindFriend(roleId) != null;
 
     public bool IsBlocked(string roleId) => Find(BlackList, roleId) != null;
 
     /// <returns>None when he is neither friend nor blocked, and hasn't asked.</returns>
     public FriendInfo? FindPersonInfo(string roleId) =>
-        Find(FriendsList, roleId) ?? Find(BlackList, roleId) ?? Find(ApplyFriendsList, roleId);
+        FindFriend(roleId) ?? Find(BlackList, roleId) ?? Find(ApplyFriendsList, roleId);
 
     /// <summary>The player stands in a room.</summary>
     public void Login(long roleId)
@@ -68,9 +92,12 @@ public sealed partial class FriendsManager
         }
         CurrentUserID = id;
         RecentContactsList.Clear();
+        RecentTeamList.Clear();
         isRecentLoaded = false;
         SendLogin();
     }
+
+    FriendInfo? FindFriend(string roleId) => Find(FriendsList, roleId) ?? Find(GlobalFriendsList, roleId);
 
     static FriendInfo? Find(List<FriendInfo> list, string roleId) => list.Find(person => person.RoleID == roleId);
 
@@ -78,7 +105,9 @@ public sealed partial class FriendsManager
 
     static int Compare(FriendInfo a, FriendInfo b)
     {
-        int order = b.Status.CompareTo(a.Status);
+        int order = b.BNpc.CompareTo(a.BNpc);
+        if (order == 0)
+            order = b.Status.CompareTo(a.Status);
         if (order == 0)
             order = b.Time.CompareTo(a.Time);
         return order != 0 ? order : string.CompareOrdinal(a.RoleID, b.RoleID);
@@ -88,6 +117,7 @@ public sealed partial class FriendsManager
     void SendLogin()
     {
         FriendsList.Clear();
+        GlobalFriendsList.Clear();
         BlackList.Clear();
         ApplyFriendsList.Clear();
         Send(new Client_LoginFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
@@ -99,6 +129,8 @@ public sealed partial class FriendsManager
         bool isNews = false;
         foreach (var friend in FriendsList)
             isNews |= friend.CountDown();
+        foreach (var friend in GlobalFriendsList)
+            isNews |= friend.CountDown();
         if (isNews)
             GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
@@ -106,6 +138,7 @@ public sealed partial class FriendsManager
     void Refresh()
     {
         FriendsList.Sort(Compare);
+        GlobalFriendsList.Sort(Compare);
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 }

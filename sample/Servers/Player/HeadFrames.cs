@@ -1,0 +1,47 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>What can be drawn around players' portraits: who has achieved more has more to choose from.</summary>
+sealed class HeadFrames : Subject
+{
+    const int Done = 0;
+    const int Refused = 1;
+
+    /// <summary>So many achievements earn each of them.</summary>
+    static readonly int[] prices = [1, 3, 6];
+
+    readonly Achievements achievements;
+
+    public HeadFrames(Room room, Achievements achievements)
+    {
+        this.achievements = achievements;
+        achievements.Ranked += Tell;
+        room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, Wear);
+    }
+
+    public override void Enter(Player player) => Tell(player, achievements.PointsOf(player));
+
+    static int Count(int points) => prices.Count(price => price <= points);
+
+    /// <summary>0 is none.</summary>
+    void Wear(Player player, Client_Equip_Avatar_Box_Req request)
+    {
+        bool may = request.Boxid >= 0 && request.Boxid <= Count(achievements.PointsOf(player));
+        int old = player.Role.HeadFrame;
+        if (may)
+        {
+            player.Role.HeadFrame = request.Boxid;
+            player.Save();
+        }
+        player.Send(ServerMessageID.ServerEquipAvatarBoxRsp, new Server_Equip_Avatar_Box_Rsp
+        {
+            ErrorCode = may ? Done : Refused, OldBoxid = old, NewBoxid = player.Role.HeadFrame,
+        });
+    }
+
+    static void Tell(Player player, int points) => player.Send(ServerMessageID.ServerAvatarBoxInfosNtf, new Server_Avatar_Box_Infos_Ntf
+    {
+        EquipId = player.Role.HeadFrame, List = { Enumerable.Range(1, Count(points)).Select(frame => new Avatar_Box_Info { Boxid = frame }) },
+    });
+}

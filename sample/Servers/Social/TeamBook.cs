@@ -1,0 +1,67 @@
+namespace Servers;
+
+/// <summary>
+/// Who goes together in a realm, in whatever rooms they are. All of these ask and change it, one after the other.
+/// </summary>
+sealed class TeamBook(string folder)
+{
+    const string File = "all";
+
+    readonly RecordFolder<List<Team>> files = new(folder);
+
+    /// <summary>Held by whoever asks or changes anything here.</summary>
+    public Lock Gate { get; } = new();
+
+    public List<Team> Teams => field ??= files.Load(File) ?? [];
+
+    /// <summary>By role: who stands in a room.</summary>
+    public Dictionary<ulong, Player> There { get; } = [];
+
+    public Team? Of(ulong role) => Teams.Find(team => team.Members.Contains(role));
+
+    /// <summary>Whether a role may go where the other leads its team.</summary>
+    public bool Leads(ulong role, ulong other)
+    {
+        lock (Gate)
+            return Of(other)?.Members[0] == role;
+    }
+
+    /// <summary>By team and role. A team may begin when the first of them comes along; until then nobody hears of it.</summary>
+    public Dictionary<(string Team, ulong Role), Team> Invited { get; } = [];
+
+    public void Save() => files.Save(File, Teams);
+}
+
+sealed class Team
+{
+    public required string Id { get; init; }
+
+    /// <summary>What its founder calls it.</summary>
+    public string Name { get; init; } = "";
+
+    /// <summary>Roles; the first one leads.</summary>
+    public List<ulong> Members { get; init; } = [];
+
+    /// <summary>In milliseconds since 1970.</summary>
+    public ulong Began { get; init; }
+
+    /// <summary>It stays when nobody but its founder is in it.</summary>
+    public bool IsFounded { get; init; }
+
+    /// <summary>Whoever wants to may join.</summary>
+    public bool IsOpen { get; set; }
+
+    /// <summary>It looks for others, until it is full.</summary>
+    public bool IsRecruiting { get; set; }
+
+    /// <summary>The way down that it wants to go; 0: none.</summary>
+    public int Dungeon { get; set; }
+
+    public int Difficulty { get; set; }
+
+    /// <summary>By role: what those take along who are ready to set out.</summary>
+    public Dictionary<ulong, int[]> Supplies { get; init; } = [];
+
+    /// <summary>Who wants to join, and since when; in seconds since 1970.</summary>
+    public Dictionary<ulong, long> Wishes { get; init; } = [];
+}

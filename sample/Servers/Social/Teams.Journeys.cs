@@ -1,0 +1,96 @@
+using Tovrin;
+
+namespace Servers;
+
+// A team goes underground together: where to, what each of them takes along, and when.
+sealed partial class Teams
+{
+    /// <summary>As members' states are numbered.</summary>
+    const int Ready = 1;
+
+    const int MostSupplies = 3;
+
+    void PrepareJourneys()
+    {
+        On(ClientMessageID.ClientInstanceTeamOpenInviteReq, Client_Instance_Team_Open_Invite_Req.Parser, TellCandidates);
+        On(ClientMessageID.ClientInstanceTeamChangeInstanceReq, Client_Instance_Team_Change_Instance_Req.Parser, ChangeWay);
+        On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, Pack);
+        On(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, Client_Instance_Team_Notify_Member_Prepare_Req.Parser, Call);
+    }
+
+    /// <summary>0 is no way down, and always allowed.</summary>
+    static bool MayGo(Player player, int dungeon) => dungeon == 0 || Dungeons.IsOpenTo(player.Role, dungeon);
+
+    /// <summary>Who could be invited: friends come first.</summary>
+    void TellCandidates(Player player, Client_Instance_Team_Open_Invite_Req request)
+    {
+        var candidates = book.There.Values.Where(other => other != player && book.Of(IdOf(other)) == null).Select(other => new TeamMemberCandidate
+        {
+            Roleid = (int)IdOf(other), Name = other.Role.Card.Name, Level = other.Role.Card.Level, Icon = other.Role.Card.IconMd5, State = Yes,
+            IsFriend = room.Realm.Friends.AreFriends(IdOf(player), IdOf(other)),
+        });
+        player.Send(ServerMessageID.ServerInstanceTeamOpenInviteRsp, new Server_Instance_Team_Open_Invite_Rsp
+        {
+            Candidate = { candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name) },
+        });
+    }
+
+    /// <summary>Who was ready for another way is no longer.</summary>
+    void ChangeWay(Player player, Client_Instance_Team_Change_Instance_Req request)
+    {
+        var team = MayGo(player, request.InstanceType) ? LedBy(player) : null;
+        player.Send(ServerMessageID.ServerInstanceTeamChangeInstanceRsp, new Server_Instance_Team_Change_Instance_Rsp
+        {
+            Ret = ResultOf(team != null), Teamid = request.Teamid, InstanceType = request.InstanceType, Difficulty = request.Difficulty,
+        });
+        if (team == null)
+            return;
+        (team.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
+        team.Supplies.Clear();
+        Tell(team, ServerMessageID.ServerInstanceTeamChangeInstanceNtf, new Server_Instance_Team_Change_Instance_Ntf
+        {
+            Teamid = team.Id, InstanceType = team.Dungeon, Difficulty = team.Difficulty,
+        });
+        Changed(team);
+    }
+
+    /// <summary>Who has chosen what he takes along is ready. He can only show what he has.</summary>
+    void Pack(Player player, Client_Instance_Team_Select_Item_Req request)
+    {
+        if (book.Of(IdOf(player)) is not { } team)
+            return;
+        var carried = belongings.CountAll(player).Keys.Select(good => (int)Good.Of(good).Id).ToHashSet();
+        int[] chosen = [.. request.SupplyId.Where(carried.Contains).Distinct().Take(MostSupplies)];
+        team.Supplies[IdOf(player)] = chosen;
+        Tell(team, ServerMessageID.ServerInstanceTeamSelectItemNtf,
+            new Server_Instance_Team_Select_Item_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), SupplyId = { chosen } });
+        Tell(team, ServerMessageID.ServerInstanceTeamMemberStateNtf,
+            new Server_Instance_Team_Member_State_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Status = Ready });
+        Changed(team);
+    }
+
+    /// <summary>A member, or all, are asked to get ready.</summary>
+    void Call(Player player, Client_Instance_Team_Notify_Member_Prepare_Req request)
+    {
+        if (LedBy(player) is not { } team)
+            return;
+        foreach (ulong role in team.Members.Where(role => role != IdOf(player) && request.Memberid is 0 || (int)role == request.Memberid))
+        {
+            Find(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf,
+                new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id });
+        }
+    }
+
+    /// <summary>All go where their leader goes; their clients ask for it. The next time they must get ready anew.</summary>
+    void SetOut(Player leader, Team team)
+    {
+        Dungeons.Choose(leader.Role, team.Dungeon);
+        team.Supplies.Clear();
+        Changed(team);
+        Tell(team, ServerMessageID.ServerInstanceTeamNotifyPreload, new Server_Instance_Team_Notify_Preload());
+        Tell(team, ServerMessageID.ServerInstanceTeamNotifyEnter, new Server_Instance_Team_Notify_Enter
+        {
+            Roomid = (int)IdOf(leader), Roomtype = (int)WorldType.WorldRoguelikeServer,
+        });
+    }
+}
