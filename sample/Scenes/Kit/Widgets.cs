@@ -37,6 +37,9 @@ public sealed class Widgets : TestScene
         button.Caption = "Say so";
         button.Clicked += () => title.Text = $"Good evening, {field.Text}";
 
+        Add<Choice>(board, Vector2.Zero, new Vector2(200, 56), new Vector2(40, 480)).Items = ["Apples", "Pears"];
+        Add<Output>(board, Vector2.Zero, new Vector2(200, 56), new Vector2(260, 480)).Text = "Long ago\nYesterday\n<b>Today</b>\nJust now";
+
         var list = Add<ScrollList>(board, new Vector2(1, 0), new Vector2(420, 440), new Vector2(-40, 100));
         for (int i = 1; i <= 12; i++)
         {

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine.Kit;
 using Engine.Scenes;
 
 namespace Engine.Assets;
@@ -6,7 +7,8 @@ namespace Engine.Assets;
 /// <summary>Finds the components that templates name by their simple names.</summary>
 public static class ComponentTypes
 {
-    static (Assembly Assembly, string Space)[] places = [(typeof(Component).Assembly, typeof(Component).Namespace!)];
+    static (Assembly Assembly, string Space)[] places =
+        [(typeof(Component).Assembly, typeof(Component).Namespace!), (typeof(Area).Assembly, typeof(Area).Namespace!)];
 
     /// <summary>Adds a namespace whose components templates may use; the first that has a name wins.</summary>
     public static void Add(Assembly assembly, string space)

@@ -2,7 +2,7 @@ using Engine.Display;
 
 namespace Engine.Tests.Kit;
 
-/// <summary>The widgets as a player meets them: he types a name, clicks, and turns the wheel over the list.</summary>
+/// <summary>The widgets as a player meets them: he types a name, clicks, chooses, and turns the wheel over the list.</summary>
 [Collection(nameof(EngineThread))]
 public sealed class WidgetTests
 {
@@ -12,6 +12,7 @@ public sealed class WidgetTests
         Click(190, 202);
         window.Enqueue(new InputEvent(InputKind.Text, Text: "Wren"));
         Click(140, 244);
+        Click(165, 284);
         window.Enqueue(new InputEvent(InputKind.PointerMove, 450, 160));
         window.Enqueue(new InputEvent(InputKind.Wheel, 0, -2));
 

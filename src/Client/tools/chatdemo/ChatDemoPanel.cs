@@ -1,4 +1,3 @@
-using chat.client;
 using Engine.Kit;
 
 namespace Game;
@@ -20,6 +19,4 @@ public abstract class ChatDemoPanel : UIBase
     public virtual void ClearContent() { }
 
     protected static uint ToType(Choice channelType) => uint.Parse(channelType.Text);
-
-    protected static MsgType ToMsgType(Choice kind) => kind.Index == 0 ? MsgType.KMsgTypeText : MsgType.KMsgTypeAudio;
 }

@@ -12,20 +12,20 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     Output answer = null!;
     Choice kind = null!;
 
+    /// <summary>What was said before.</summary>
+    UnconstrainedTextContainer earlier = null!;
+
     protected Field Message { get; private set; } = null!;
 
-    protected MsgType Kind => ToMsgType(kind);
+    protected MsgType Kind => kind.Index == 0 ? MsgType.KMsgTypeText : MsgType.KMsgTypeAudio;
 
     protected UnconstrainedTextContainer Live { get; private set; } = null!;
-
-    /// <summary>What was said earlier.</summary>
-    UnconstrainedTextContainer Earlier { get; set; } = null!;
 
     public override void ClearContent()
     {
         Message.Text = answer.Text = "";
         Live.CleanTexts();
-        Earlier.CleanTexts();
+        earlier.CleanTexts();
         kind.Index = 0;
     }
 
@@ -41,12 +41,12 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         NextRow();
     }
 
-    protected void AddOutputs(string live, string earlier)
+    protected void AddOutputs(string liveName, string earlierName)
     {
         answer = AddControl<Output>("ReceiveMessage", 400, OutputHeight);
         NextRow(OutputHeight);
-        Live = AddControl<UnconstrainedTextContainer>(live, 600, OutputHeight);
-        Earlier = AddControl<UnconstrainedTextContainer>(earlier, 600, OutputHeight);
+        Live = AddControl<UnconstrainedTextContainer>(liveName, 600, OutputHeight);
+        earlier = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
         Client.Messages.msgInfoListDelegate += OnList;
         Client.Messages.msgInfoDelegate += OnLine;
         Client.Messages.msgHistoryRspDelegate += OnHistory;
@@ -79,13 +79,13 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         if (!IsMine(history.ToType))
             return;
         if (history.DataList.Count == 0)
-            Earlier.AddText("无历史消息\n");
+            earlier.AddText("无历史消息\n");
         Show(history.DataList, "历史");
     }
 
     void Show(IEnumerable<MsgData> lines, string origin)
     {
         foreach (var line in lines)
-            Earlier.AddText($"{Mark(line)}{origin} <b>--></b>{line.Content}\n");
+            earlier.AddText($"{Mark(line)}{origin} <b>--></b>{line.Content}\n");
     }
 }

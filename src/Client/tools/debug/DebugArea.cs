@@ -9,12 +9,16 @@ public sealed class DebugArea : Component
 {
     static readonly Color red = new(1, 0, 0);
 
+    DebugLines lines = null!;
+
+    protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();
+
     protected override void OnLateFrame()
     {
         foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
         {
             if (unit.Alive)
-                DebugLines.Get().Add(unit.Skin.Position, unit.Data.PhysicsRange, red);
+                lines.Add(unit.Skin.Position, unit.Data.PhysicsRange, red);
         }
     }
 }

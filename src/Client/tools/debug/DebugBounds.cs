@@ -11,8 +11,9 @@ public sealed class DebugBounds : Component
     static readonly Color red = new(1, 0, 0);
     static readonly Color green = new(0, 1, 0);
 
-    /// <summary>0: none.</summary>
-    public uint clickUnitObjID { get; private set; }
+    DebugLines lines = null!;
+
+    protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();
 
     protected override void OnLateFrame()
     {
@@ -21,11 +22,11 @@ public sealed class DebugBounds : Component
             return;
         var pointer = Engine.Ui.Stage.Instance.LastInput.Position;
         var far = camera.ScreenToWorld(new Vector3(pointer.X, camera.PixelHeight - pointer.Y, camera.Far));
-        clickUnitObjID = units.getTouchedObjectByPosition(far)?.Data?.UserObjId ?? 0;
+        var touched = units.getTouchedObjectByPosition(far);
         foreach (var unit in units.UnitLst)
         {
             if (unit is { Alive: true, Data.OwnerID: 0, Skin: { WexaAnimRender: { } picture, PrefabRootObj.Transform: { } place } })
-                DebugLines.Get().Add(picture.mBoundBox, place.World, unit.Data.UserObjId == clickUnitObjID ? red : green);
+                lines.Add(picture.mBoundBox, place.World, unit == touched ? red : green);
         }
     }
 }

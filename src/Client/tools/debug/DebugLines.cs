@@ -18,9 +18,6 @@ public sealed class DebugLines : Renderer
 
     protected override Material DefaultMaterial => PlainMaterial;
 
-    /// <summary>The one in this scene.</summary>
-    public static DebugLines Get() => World.Find<DebugLines>() ?? new SceneObject(nameof(DebugLines)).Add<DebugLines>();
-
     public void Add(Vector3 from, Vector3 to, Color color) => lines.Add((from, to, color.Packed));
 
     /// <param name="world">From the box's space to the world's.</param>

@@ -19,6 +19,6 @@ public sealed class RotationTest : Component
         targetObjectPos = Follower.Position;
         float angle = UnitBase.GetAngleToPoint(Transform.Position, targetObjectPos);
         float camera = Camera.Main?.Transform.EulerAngles.Y ?? 0;
-        Log.Info($"{angle:0} degrees: {UnitBase.FaceOf(angle, FACEING_MODEL.FACING_MODEL_FOUR, camera)}");
+        Log.Info($"{(int)angle} degrees: {UnitBase.FaceOf(angle, FACEING_MODEL.FACING_MODEL_FOUR, camera)}");
     }
 }

@@ -10,7 +10,7 @@ namespace Game;
 [NotReplaceable]
 public abstract class UIBase : Component
 {
-    public const float RowHeight = 42;
+    const float RowHeight = 42;
     const float Gap = 8;
 
     Vector2 next = new(Gap);
