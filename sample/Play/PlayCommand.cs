@@ -65,6 +65,7 @@ static class PlayCommand
         Console.WriteLine($"The login service is {server}");
         LoginServices.Public = server;
         PlatformManager.Platform = OpenPlatform;
+        OZRIVideoAPI.Library = new LocalVideo();
         LocalDates.Follow();
         RestoreWindow();
         GameStart.RegisterScene();

@@ -15,7 +15,7 @@ static class PanelTypes
 {
     public static ExportedTypes All { get; } = new ExportedTypes(nameof(Game), "Engine.Kit").Add(
         typeof(SDKManager), typeof(HttpHelper), typeof(LuaComponent), typeof(EmojiPool), typeof(EmojText),
-        typeof(PhotoShootManager),
+        typeof(PhotoShootManager), typeof(OZRIVideoAPI), typeof(OZRIVideoPlayer),
         typeof(SceneObject), typeof(Transform), typeof(Component),
         typeof(Area), typeof(Panel), typeof(Label), typeof(Image), typeof(Button), typeof(ScrollList), typeof(KitColors),
         typeof(UITexture), typeof(Texture), typeof(TextStyle), typeof(HorizontalAlign), typeof(Color), typeof(Vector2));

@@ -26,6 +26,7 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     LuaEnv? luaenv;
     double lastGCTime;
     bool ready;
+    bool videoReady;
 
     /// <summary>Begins to prepare the files.</summary>
     /// <param name="configs">What the scripts are told; it is kept and changed. "resPath" is where newer files come from.</param>
@@ -124,6 +125,16 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
                 Log.Error($"[ZorvathSDK] Invalid shareChannel: {shareChannel}");
                 return false;
         }
+    }
+
+    /// <summary>Plays a video over the whole screen.</summary>
+    /// <param name="url">A web address, or a file that came with the game.</param>
+    public bool PlayVideo(string url)
+    {
+        if (!videoReady && !(videoReady = OZRIVideoAPI.InitSDK()))
+            return false;
+        OZRIVideoAPI.PlayFullScreen(url);
+        return true;
     }
 
     /// <summary>Frees a texture when the page closes.</summary>

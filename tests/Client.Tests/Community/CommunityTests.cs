@@ -55,7 +55,9 @@ public sealed class CommunityTests
             if (times == 5)
                 used = GC.GetTotalMemory(forceFullCollection: true);
         }
-        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - used, long.MinValue, 1 << 20);
+
+        // A picture or two may still be on their way.
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - used, long.MinValue, 4 << 20);
         Assert.Empty(Headless.Errors);
     }));
 

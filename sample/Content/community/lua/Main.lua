@@ -11,6 +11,7 @@ local photos = CS.PhotoShootManager.Instance
 local colors = CS.KitColors
 
 local emoji <const> = 6
+local film <const> = 'movie/CG_01.mp4'
 
 -- The board rises into its place.
 local rise <const>, seconds <const> = 14, 0.15
@@ -50,21 +51,45 @@ local function pin(note, list)
   styled(put(CS.EmojText, paper, point(0, 0), point(520, 52), point(16, 30)), 18).text = note.text[language]
 end
 
+-- The frame shows the player's picture, and the film while that plays.
 local function hangPicture(board)
   local frame = put(CS.Panel, board, point(1, 0), point(352, 212), point(-24, 172))
   local picture = put(CS.Image, frame, point(0.5, 0.5), point(336, 189), point(0, 0))
   local said = styled(put(CS.Label, board, point(1, 0), point(352, 48), point(-24, 390)), 16)
   local share = put(CS.Button, board, point(1, 0), point(352, 52), point(-24, 444))
   share.Caption = text.share
-  if photos.Photo then
-    picture.Texture = CS.UITexture(photos.Photo)
-  else
-    load('pictures/easel', function(easel) picture.Texture = easel end)
-    said.Text = text.none
-    share.Object.Active = false
-  end
+  share.Object.Active = photos.Photo ~= nil
+  if not photos.Photo then said.Text = text.none end
   share:add_Clicked(function()
     if manager:Share(photos.tempPhotoSavePath, 'image', 'facebook') then said.Text = text.shared end
+  end)
+
+  local function hang()
+    if photos.Photo then
+      picture.Texture = CS.UITexture(photos.Photo)
+    else
+      load('pictures/easel', function(easel) picture.Texture = easel end)
+    end
+  end
+  hang()
+  return picture, hang
+end
+
+-- Shows the film in the frame, and when it is asked for once more, over the whole screen.
+local function offerFilm(board, picture, hang)
+  local watch = put(CS.Button, board, point(0, 1), point(560, 52), point(24, -24))
+  local plays = false
+  watch.Caption = text.film
+  watch:add_Clicked(function()
+    if plays then
+      CS.OZRIVideoPlayer.Instance:VideoStop()
+      hang()
+      manager:PlayVideo(film)
+    elseif CS.OZRIVideoAPI.InitSDK() then
+      CS.OZRIVideoPlayer.Instance:VideoPlay(picture, film)
+    end
+    plays = not plays
+    watch.Caption = plays and text.large or text.film
   end)
 end
 
@@ -82,9 +107,9 @@ function Board:Awake(object)
   styled(put(CS.Label, evening, point(0.5, 0), point(400, 30), point(0, 76)), 18, false, colors.Paper).Text =
     text.hello:format(manager:GetUserData():get_Item('name'))
 
-  local list = put(CS.ScrollList, board, point(0, 0), point(560, 424), point(24, 172))
+  local list = put(CS.ScrollList, board, point(0, 0), point(560, 362), point(24, 172))
   for _, note in ipairs(notes) do pin(note, list) end
-  hangPicture(board)
+  offerFilm(board, hangPicture(board))
 
   local close = put(CS.Button, board, point(1, 1), point(352, 52), point(-24, -24))
   close.Caption = text.close

@@ -7,6 +7,8 @@ return {
     share = 'Show it around',
     shared = 'Now it can be pasted into any program.',
     none = 'Take a picture of the world, and it hangs here.',
+    film = 'An evening in the valley',
+    large = 'On the whole screen',
     close = 'Back to the world',
   },
   ['zh-cn'] = {
@@ -15,6 +17,8 @@ return {
     share = '给大家看看',
     shared = '现在可以粘贴到任何程序里。',
     none = '给世界拍张照片，它就会挂在这里。',
+    film = '山谷的傍晚',
+    large = '全屏观看',
     close = '回到世界',
   },
 }

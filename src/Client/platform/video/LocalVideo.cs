@@ -1,0 +1,91 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Kit;
+using Engine.Scenes;
+using Engine.Ui;
+using static Game.OZRIEventID;
+
+namespace Game;
+
+/// <summary>Plays the game's own kind of videos, from its package or the web. It neither uploads nor records any.</summary>
+[NotReplaceable]
+public sealed class LocalVideo : IVideoLibrary
+{
+    Action<int, string> callback = static (_, _) => { };
+    Film? within;
+
+    public bool Init(Action<int, string> callback)
+    {
+        this.callback = callback;
+        return true;
+    }
+
+    public void PlayFullScreen(string url)
+    {
+        var curtain = new SceneObject("FullScreenVideo") { Persistent = true };
+        curtain.Add<Panel>().Paint(Color.Black);
+        curtain.Add(new Film(url, (what, _) =>
+        {
+            if (what is EVENT_VIDEO_PLAYER_ON_STOP or EVENT_VIDEO_PLAYER_ON_ERROR)
+                curtain.Destroy();
+        }));
+        curtain.Add(new Curtain(() => Tell(EVENT_VIDEO_PLAYER_ON_QUIT_FULL_SCREEN)));
+    }
+
+    public void VideoPlay(string url)
+    {
+        StopVideo();
+        within = (Film)new SceneObject("Video") { Persistent = true }.Add(new Film(url, Tell));
+    }
+
+    public void VideoPause() => within?.Paused = true;
+
+    public void VideoResume() => within?.Paused = false;
+
+    public void StopVideo()
+    {
+        within?.Object.Destroy();
+        within = null;
+    }
+
+    public Texture? GetTexture() => within is { Alive: true } ? within.Picture : null;
+
+    public void StartUpload(string filePath) => Tell(EVENT_VIDEO_SHARE_ON_COMPLETE, new UploadCompleteMessage
+    {
+        FilePath = filePath, ErrorCode = (int)OZRIVideoErrorCode.ERROR_NOT_SUPPORT,
+    }.ToString());
+
+    public void StartRecord(string filePath) => Tell(EVENT_SCREEN_RECORDER_ON_COMPLETE, new RecordCompleteMessage
+    {
+        ErrorCode = (int)OZRIVideoErrorCode.ERROR_NOT_SUPPORT,
+    }.ToString());
+
+    void Tell(OZRIEventID what, string told = "") => callback((int)what, told);
+
+    /// <summary>Shows the film as large as the window allows; a click ends it.</summary>
+    sealed class Curtain(Action ended) : Component
+    {
+        Image screen = null!;
+        Texture? shown;
+
+        protected override void OnWake() => screen = new SceneObject("Picture", Transform).Add<Image>();
+
+        protected override void OnFrame()
+        {
+            foreach (var input in Screen.Events)
+            {
+                if (input.Kind == InputKind.PointerDown)
+                    Object.Destroy();
+            }
+            if (Object.Get<Film>()?.Picture is not { } picture || picture == shown)
+                return;
+            screen.Texture = new UITexture(shown = picture);
+            var size = new Vector2(picture.Width, picture.Height);
+            var room = GRoot.Instance.Size / size;
+            screen.Object.Get<Area>()!.Place(new Vector2(0.5f), size * Math.Min(room.X, room.Y));
+        }
+
+        protected override void OnDestroy() => ended();
+    }
+}

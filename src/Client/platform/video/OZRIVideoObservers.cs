@@ -1,0 +1,40 @@
+namespace Game;
+
+/// <summary>Hears of the video that plays within the game.</summary>
+public interface OnPlayEventHandler
+{
+    void OnPlay();
+
+    void OnStop();
+
+    /// <param name="errorCode">An <see cref="OZRIVideoErrorCode"/>, here and below.</param>
+    void OnError(int errorCode);
+
+    void OnBufferingStart();
+
+    void OnBufferingEnd();
+
+    void OnFirstFrame();
+}
+
+/// <summary>Hears when a video over the whole screen has ended.</summary>
+public interface OnFullScreenPlayEventHandler
+{
+    void OnQuitFullScreen();
+}
+
+public interface OnUploadEventHandler
+{
+    void OnStart(string? filePath, string? uuid);
+
+    void OnProgress(string? filePath, string? uuid, long uploadBytes, long totalBytes);
+
+    void OnComplete(string? filePath, string? uuid, string? fileID, int errorCode, string? errorInfo);
+}
+
+public interface OnRecordEventHandler
+{
+    void OnStart();
+
+    void OnComplete(int errorCode, string? errorInfo);
+}

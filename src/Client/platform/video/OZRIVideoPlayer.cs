@@ -1,0 +1,89 @@
+using Engine.Graphics;
+using Engine.Kit;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Plays a video in a picture of a screen that is made in code.</summary>
+public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEventHandler
+{
+    Image? image;
+    Texture? shown;
+    OnPlayEventHandler? observer;
+    bool paused;
+    bool pictureReady;
+
+    /// <summary>Does nothing while another video plays.</summary>
+    public void VideoPlay(Image? videoImage, string? url)
+    {
+        OZRIVideoAPI.PlayEventHandler = this;
+        if (image != null || videoImage == null || string.IsNullOrEmpty(url))
+            return;
+        (image, paused) = (videoImage, false);
+        OZRIVideoAPI.VideoPlay(url);
+    }
+
+    public void VideoPause()
+    {
+        if (image == null)
+            return;
+        paused = true;
+        OZRIVideoAPI.VideoPause();
+    }
+
+    public void VideoResume()
+    {
+        if (image == null)
+            return;
+        paused = false;
+        OZRIVideoAPI.VideoResume();
+    }
+
+    public void VideoStop()
+    {
+        if (image == null)
+            return;
+        OZRIVideoAPI.StopVideo();
+        if (image.Alive)
+            image.Texture = null;
+        (image, shown, pictureReady) = (null, null, false);
+    }
+
+    public void SetPlayEventObserver(OnPlayEventHandler? callback) => observer = callback;
+
+    void OnPlayEventHandler.OnPlay() => observer?.OnPlay();
+
+    void OnPlayEventHandler.OnStop() => observer?.OnStop();
+
+    void OnPlayEventHandler.OnError(int errorCode) => observer?.OnError(errorCode);
+
+    void OnPlayEventHandler.OnBufferingStart() => observer?.OnBufferingStart();
+
+    void OnPlayEventHandler.OnBufferingEnd() => observer?.OnBufferingEnd();
+
+    void OnPlayEventHandler.OnFirstFrame()
+    {
+        pictureReady = true;
+        observer?.OnFirstFrame();
+    }
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        Object.Name = nameof(OZRIVideoPlayer);
+    }
+
+    protected override void OnFrame()
+    {
+        // Nobody else could end the sound of a video whose picture is gone.
+        if (image is { Alive: false })
+            VideoStop();
+        if (image == null || paused || !pictureReady || OZRIVideoAPI.GetTexture() is not { } texture || texture == shown)
+            return;
+        image.Texture = new UITexture(shown = texture);
+    }
+
+    protected override void OnDisabled() => VideoPause();
+
+    protected override void OnDestroy() => VideoStop();
+}
