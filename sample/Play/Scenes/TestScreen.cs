@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Kit;
 using Game;
 
@@ -8,7 +9,12 @@ public sealed class TestScreen : LevelScene
 {
     protected override string Map => "valley";
 
-    protected override void Furnish(WorldMapManager map) => new TestUIMediator().Open();
+    protected override void Furnish(WorldMapManager map)
+    {
+        GameApp.Instance.GameData.Self.SelfUserId = 1;
+        Crowd.Join(1, "player", Vector3.Zero, 0, "idle_loop");
+        new TestUIMediator().Open();
+    }
 
     sealed class TestUI : UISkin
     {

@@ -105,6 +105,51 @@ public sealed class TestScreenTests
         Assert.Equal(1.5f / MathF.Sqrt(2), after.Corners[0].Position.X - before.Corners[0].Position.X, 0.001f);
     });
 
+    [Fact]
+    public void EffectsColourEachCorner() => FreshClient.Run(static () =>
+    {
+        var faint = Color.White.WithAlpha(64 / 255f);
+        (MeshEffect Effect, Color Paint, uint UpperLeft, uint UpperRight, uint LowerLeft)[] cases =
+        [
+            (new GKBlendColor(), Color.White, 0xFF808080, 0xFF808080, 0xFF808080),
+            (new GKBlendColor { BlendMode = GKBlendColor.BLEND_MODE.Additive }, new Color(0.8f, 0.2f, 0), 0xFF80B3FF, 0xFF80B3FF, 0xFF80B3FF),
+            (new GKBlendColor { BlendMode = GKBlendColor.BLEND_MODE.Subtractive }, new Color(1, 0.4f, 0), 0xFF000080, 0xFF000080, 0xFF000080),
+            (new GKBlendColor { BlendMode = GKBlendColor.BLEND_MODE.Override, Color = new Color(1, 0, 0, 0.2f) }, faint,
+                0x400000FF, 0x400000FF, 0x400000FF),
+            (new Gradient(), Color.Black, 0xFFFFFFFF, 0xFFFFFFFF, 0xFF000000),
+            (new GradientColor(), faint, 0x400000FF, 0x40FF0000, 0x40000000),
+        ];
+        using var tester = new Tester();
+        foreach (var (effect, paint, upperLeft, upperRight, lowerLeft) in cases)
+        {
+            var shown = new SceneObject("Panel");
+            shown.Add<Panel>().Paint(paint);
+            shown.Add(effect);
+            var after = shown.Add<Counter>();
+            GameLoop.Step();
+            uint[] colors =
+            [
+                after.Corners.MinBy(corner => corner.Position.X - corner.Position.Y).Color,
+                after.Corners.MaxBy(corner => corner.Position.X + corner.Position.Y).Color,
+                after.Corners.MinBy(corner => corner.Position.X + corner.Position.Y).Color,
+            ];
+            Assert.Equal([upperLeft, upperRight, lowerLeft], colors);
+        }
+    });
+
+    [Fact]
+    public void TheOldestLinesGoWhenThereAreTooMany() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var lines = new SceneObject("Output").Add<UnconstrainedTextContainer>();
+        for (int i = 0; i < 499; i++)
+            lines.AddText($"line {i:0000}\n");
+        Assert.StartsWith("line 0000\n", lines.Text);
+        lines.AddText("line 0499\n");
+        Assert.StartsWith("line 0071\n", lines.Text);
+        Assert.EndsWith("line 0499\n", lines.Text);
+    });
+
     /// <summary>
     /// Each eighth of a turn, beginning at the right of the camera and coming nearer to it. A little more than that, as nobody
     /// minds what is seen from halfway.

@@ -1,6 +1,8 @@
 using System.Numerics;
+using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Ui;
 
 namespace Game;
 
@@ -18,11 +20,9 @@ public sealed class DebugBounds : Component
     protected override void OnLateFrame()
     {
         var units = GameApp.Instance.UnitManager;
-        if (Camera.Main is not { } camera)
-            return;
-        var pointer = Engine.Ui.Stage.Instance.LastInput.Position;
-        var far = camera.ScreenToWorld(new Vector3(pointer.X, camera.PixelHeight - pointer.Y, camera.Far));
-        var touched = units.getTouchedObjectByPosition(far);
+        var pointer = Stage.Instance.LastInput;
+        var touched = units.getTouchedObjectByPosition(
+            WorldMapManager.ScreenToWorldPos(new Vector2(pointer.X, Screen.Height - pointer.Y)));
         foreach (var unit in units.UnitLst)
         {
             if (unit is { Alive: true, Data.OwnerID: 0, Skin: { WexaAnimRender: { } picture, PrefabRootObj.Transform: { } place } })

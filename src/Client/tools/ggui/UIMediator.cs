@@ -9,25 +9,23 @@ public abstract class UIMediator<TView> where TView : UISkin, new()
 {
     const string UIResURLResourcesPrefix = "Prefabs/UI/";
 
-    /// <summary>While the screen is open.</summary>
-    public TView? View { get; private set; }
+    /// <summary>None while the screen is closed.</summary>
+    TView? view;
 
-    /// <returns>False when there is no such template, as the log says.</returns>
-    public bool Open()
+    /// <summary>Without a template nothing opens, as the log says.</summary>
+    public void Open()
     {
         if (GK.LoadResource<ObjectTemplate>(UIResURLResourcesPrefix + typeof(TView).Name) is not { } template)
-            return false;
-        View = new TView();
-        View.Wrap(template.Instantiate());
-        bindComponent(View);
-        return true;
+            return;
+        view = new TView();
+        view.Wrap(template.Instantiate());
+        bindComponent(view);
     }
 
-    /// <summary>Closes the screen.</summary>
     public void Destory()
     {
-        GK.Destroy(View?.Skin);
-        View = null;
+        GK.Destroy(view?.Skin);
+        view = null;
     }
 
     /// <summary>Listens to the parts of the view.</summary>

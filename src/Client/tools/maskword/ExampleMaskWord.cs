@@ -25,6 +25,8 @@ public sealed class ExampleMaskWord : UIBase
         NextRow();
         output = AddControl<Output>("output", 616, 300);
         error = AddControl<Output>("error", 616, 300);
+        NextRow(300);
+        AddControl<LogView>("Log", 1240, 240);
     }
 
     /// <summary>As the game does. The words are read meanwhile: the state tells what becomes of it.</summary>
