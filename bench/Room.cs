@@ -4,7 +4,6 @@ using Engine.Display;
 using Engine.Scenes;
 using Engine.Ui;
 using Game;
-using SDL;
 using Play;
 using Servers;
 using Tovrin;
@@ -72,14 +71,27 @@ static class Room
         return servers.StandardOutput.ReadLine()!;
     }
 
+    /// <summary>As if the pictures lay in this memory too: they do where no graphics card has its own.</summary>
     static double Weigh()
     {
-        // A driver that throws everything away would hide what the textures weigh.
-        SDL3.SDL_unsetenv_unsafe("GALLIUM_NOOP");
         _ = loading.Value;
         Until(() => GRoot.Instance.GetChild("LoadingWnd") == null);
+
+        // The music is made now, which takes memory for a moment.
+        long arrived = Stopwatch.GetTimestamp();
+        Until(() => Stopwatch.GetElapsedTime(arrived).TotalSeconds > 5);
+        return (OwnMemory() + Screen.Gpu.TextureBytes) / 1e6;
+    }
+
+    /// <summary>What task managers show: without files that the system holds in memory while there is room.</summary>
+    static long OwnMemory()
+    {
         using var self = Process.GetCurrentProcess();
-        return self.WorkingSet64 / 1e6;
+        return OperatingSystem.IsLinux()
+            ? File.ReadLines("/proc/self/status")
+                .Where(line => line.StartsWith("RssAnon:") || line.StartsWith("RssShmem:"))
+                .Sum(line => long.Parse(line.Split(':')[1].Replace("kB", "")) * 1024)
+            : self.PrivateMemorySize64;
     }
 
     static void Decide(string call, string stage)

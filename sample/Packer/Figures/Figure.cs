@@ -32,6 +32,8 @@ sealed class Figure
 
     public string Bank { get; private set; }
 
+    public bool Near { get; private set; }
+
     public IReadOnlyDictionary<string, string> Wear => wear;
 
     public IReadOnlyDictionary<string, string> Colors => colors;
@@ -129,6 +131,7 @@ sealed class Figure
     {
         var text = description.Read<FigureText>();
         Bank = text.Bank ?? Bank;
+        Near |= text.Near;
         foreach (var (symbol, variant) in text.Wear)
             wear[symbol] = variant;
         foreach (var (name, color) in text.Colors)

@@ -113,7 +113,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     {
         var pictures = symbols.Select(symbol => (symbol.Symbol, Frames: Frames(symbol.Symbol, symbol.Drawing)))
             .Where(symbol => symbol.Frames.Count > 0).ToArray();
-        var sheet = new SymbolSheet(art);
+        var sheet = new SymbolSheet(art, figure.Near);
         foreach (var (_, frames) in pictures)
             frames.ForEach(frame => sheet.Add(frame.Drawing));
         sheet.Arrange();

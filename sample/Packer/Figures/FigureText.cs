@@ -13,6 +13,9 @@ sealed record FigureText
     /// <summary>The name under which its animations are played, when it isn't its own; figures may share one.</summary>
     public string? Bank { get; init; }
 
+    /// <summary>People talk to the player's face, and some pictures fill the screen: they are drawn finer than the rest.</summary>
+    public bool Near { get; init; }
+
     /// <summary>The variant of a symbol that is shown when nobody dresses the figure otherwise, or "none".</summary>
     public Dictionary<string, string> Wear { get; init; } = [];
 

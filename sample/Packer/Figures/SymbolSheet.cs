@@ -5,14 +5,10 @@ using SkiaSharp;
 namespace Packer.Figures;
 
 /// <summary>Puts many drawings into one picture, each once.</summary>
-sealed class SymbolSheet(SvgArt art)
+/// <param name="near">Seen from close by: a face that talks shall be sharp on a large screen.</param>
+sealed class SymbolSheet(SvgArt art, bool near)
 {
-    /// <summary>Enough for a face that talks close to the player on a large screen.</summary>
-    const float PixelsPerUnit = 1.5f;
-
-    /// <summary>Trees and houses are larger than this, and only seen from where one sees them whole.</summary>
-    const float Large = 300;
-    const float PixelsPerLargeUnit = 1;
+    readonly float scale = near ? 1.5f : 0.9f;
 
     /// <summary>So far apart that neighbours don't shine through when the picture is shown small.</summary>
     const int Gap = 6;
@@ -26,7 +22,6 @@ sealed class SymbolSheet(SvgArt art)
     {
         var (picture, x, y) = places[drawing];
         var box = picture.CullRect;
-        float scale = ScaleOf(box);
         return (box, new SKRect(
             (float)x / width, 1 - (float)y / height,
             (x + box.Width * scale) / width, 1 - (y + box.Height * scale) / height));
@@ -63,7 +58,7 @@ sealed class SymbolSheet(SvgArt art)
         {
             surface.Canvas.Save();
             surface.Canvas.Translate(x, y);
-            surface.Canvas.Scale(ScaleOf(picture.CullRect));
+            surface.Canvas.Scale(scale);
             surface.Canvas.Translate(-picture.CullRect.Left, -picture.CullRect.Top);
             surface.Canvas.DrawPicture(picture);
             surface.Canvas.Restore();
@@ -75,14 +70,9 @@ sealed class SymbolSheet(SvgArt art)
         return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
     }
 
-    static float ScaleOf(SKRect box) => Math.Max(box.Width, box.Height) > Large ? PixelsPerLargeUnit : PixelsPerUnit;
-
     /// <summary>With the gap to its neighbours.</summary>
-    static (int Width, int Height) SizeOf(SKRect box)
-    {
-        float scale = ScaleOf(box);
-        return ((int)MathF.Ceiling(box.Width * scale) + Gap, (int)MathF.Ceiling(box.Height * scale) + Gap);
-    }
+    (int Width, int Height) SizeOf(SKRect box) =>
+        ((int)MathF.Ceiling(box.Width * scale) + Gap, (int)MathF.Ceiling(box.Height * scale) + Gap);
 
     /// <summary>Outlines fade into what surrounds them, which therefore gets their colour.</summary>
     void FillClear(byte[] pixels)

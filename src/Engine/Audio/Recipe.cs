@@ -37,7 +37,11 @@ public sealed record Recipe
     }
 
     /// <exception cref="InvalidDataException">It can't be played.</exception>
-    public Clip Make() => new Synthesizer(this).Make();
+    public Clip Make()
+    {
+        using var synthesizer = new Synthesizer(this);
+        return synthesizer.Make();
+    }
 }
 
 /// <summary>What plays one line of a <see cref="Recipe"/>.</summary>

@@ -10,16 +10,17 @@ sealed class Room(int rate, float amount)
     const float Dullness = 0.35f;
 
     /// <param name="repeated">The end is heard again at the beginning.</param>
-    public void AddTo(float[] left, float[] right, bool repeated)
+    public void AddTo(Span<float> left, Span<float> right, bool repeated)
     {
-        var input = new float[left.Length];
+        using var both = new Track(left.Length);
+        var input = both.Samples;
         for (int i = 0; i < input.Length; i++)
             input[i] = left[i] + right[i];
         for (int wall = 0; wall < walls.Length; wall++)
             Reflect(input, wall % 2 == 0 ? left : right, (int)(walls[wall] * rate), repeated);
     }
 
-    void Reflect(float[] input, float[] output, int delay, bool repeated)
+    void Reflect(ReadOnlySpan<float> input, Span<float> output, int delay, bool repeated)
     {
         var echo = new float[delay];
         float dull = 0;

@@ -1,7 +1,7 @@
 namespace Engine.Audio;
 
 /// <summary>Plays a <see cref="Recipe"/> into a clip.</summary>
-sealed class Synthesizer
+sealed class Synthesizer : IDisposable
 {
     /// <summary>Warm sounds have nothing above half of this.</summary>
     const int Rate = 32000;
@@ -16,8 +16,8 @@ sealed class Synthesizer
 
     readonly Recipe recipe;
     readonly List<NoteText>[] notes;
-    readonly float[] left;
-    readonly float[] right;
+    readonly Track leftTrack;
+    readonly Track rightTrack;
 
     /// <summary>The same recipe always gives the same sound.</summary>
     readonly Random random = new(1);
@@ -33,16 +33,24 @@ sealed class Synthesizer
             throw new InvalidDataException($"it would last {Math.Max(seconds, played)} seconds");
         if (!(Enumerable.Range(0, notes.Length).Sum(Work) < MostWork))
             throw new InvalidDataException("it has too many notes");
-        left = new float[(int)(seconds * Rate)];
-        right = new float[left.Length];
+        leftTrack = new Track((int)(seconds * Rate));
+        rightTrack = new Track(leftTrack.Length);
     }
 
     float Beat => 60 / recipe.Tempo;
 
     bool Stereo => recipe.Room > 0 || recipe.Instruments.Any(instrument => instrument.Pan != 0);
 
+    public void Dispose()
+    {
+        leftTrack.Dispose();
+        rightTrack.Dispose();
+    }
+
     public Clip Make()
     {
+        var left = leftTrack.Samples;
+        var right = rightTrack.Samples;
         for (int i = 0; i < notes.Length; i++)
             Play(recipe.Instruments[i], notes[i]);
         if (recipe.Room > 0)
@@ -101,6 +109,8 @@ sealed class Synthesizer
 
     void Add(Note note, float start, float leftVolume, float rightVolume)
     {
+        var left = leftTrack.Samples;
+        var right = rightTrack.Samples;
         int at = (int)(start * Rate);
         for (int i = 0; i < note.Length; i++, at++)
         {
@@ -119,6 +129,8 @@ sealed class Synthesizer
     float FindVolume()
     {
         const int Window = Rate / 20;
+        var left = leftTrack.Samples;
+        var right = rightTrack.Samples;
         var ears = (Left: new Ear(Rate), Right: new Ear(Rate));
         float loudest = 0;
         float before = 0;

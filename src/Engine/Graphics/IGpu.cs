@@ -15,6 +15,9 @@ public interface IGpu : IDisposable
     /// <summary>How many textures there are, to find those that nobody let go.</summary>
     int TextureCount { get; }
 
+    /// <summary>What all textures take, with their smaller copies.</summary>
+    long TextureBytes { get; }
+
     /// <summary>How many calls to the driver drew the last frame: each costs as much as hundreds of triangles.</summary>
     int DrawCalls { get; }
 

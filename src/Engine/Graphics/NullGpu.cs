@@ -17,6 +17,8 @@ public sealed class NullGpu : IGpu
 
     public int TextureCount { get; private set; }
 
+    public long TextureBytes => 0;
+
     public int DrawCalls => 0;
 
     /// <summary>How many frames were shown.</summary>

@@ -53,6 +53,8 @@ sealed unsafe class GlGpu : IGpu
 
     public int TextureCount { get; private set; }
 
+    public long TextureBytes { get; set; }
+
     public int DrawCalls { get; private set; }
 
     uint WindowFrame => canvas?.Frame ?? 0;
@@ -155,6 +157,7 @@ sealed unsafe class GlGpu : IGpu
     public void Forget(GlTexture texture)
     {
         TextureCount--;
+        TextureBytes -= texture.Bytes;
         for (int i = 0; i < ObjectsUnit; i++)
         {
             if (bound[i] == texture)

@@ -28,6 +28,8 @@ sealed unsafe class GlTexture : Texture
         }
     }
 
+    public long Bytes { get; private set; }
+
     GlGpu Owner => (GlGpu)Gpu;
 
     public PixelFormat Format => Kind switch
@@ -48,6 +50,7 @@ sealed unsafe class GlTexture : Texture
     {
         var gl = Owner.Gl;
         Id = gl.GenTexture();
+        AddBytes((long)Width * Height * BytesPerPixel);
         Owner.BindToChange(this);
         gl.TexImage2D(TextureTarget.Texture2D, 0, StoredAs, (uint)Width, (uint)Height, 0, Format, PixelType.UnsignedByte, null);
         int filter = (int)(Smooth ? GLEnum.Linear : GLEnum.Nearest);
@@ -121,9 +124,16 @@ sealed unsafe class GlTexture : Texture
         (Id, frame, depth) = (0, 0, 0);
     }
 
+    void AddBytes(long more)
+    {
+        Bytes += more;
+        Owner.TextureBytes += more;
+    }
+
     void MakeSmallerCopies()
     {
         hasSmallerCopies = true;
+        AddBytes(Bytes / 3);
         Owner.BindToChange(this);
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
         Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
