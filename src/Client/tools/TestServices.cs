@@ -2,6 +2,7 @@ using System.Net.Http.Json;
 using System.Net.Sockets;
 using System.Text;
 using System.Text.Json;
+using Engine;
 
 namespace Game;
 
@@ -25,22 +26,21 @@ public static class TestServices
     /// <summary>Where the words to be masked are kept up to date.</summary>
     public static string Words { get; set; } = "";
 
-    /// <returns>The word with which the user can log in to the chat.</returns>
-    /// <exception cref="Exception">He can't be registered.</exception>
-    public static async Task<string> Register(string chatServers, string uid)
-    {
-        var address = new UriBuilder(chatServers)
+    /// <param name="registered">Gets the word with which the user can log in to the chat.</param>
+    public static void Register(string chatServers, string uid, Action<string> registered) =>
+        Ask($"Registering \"{uid}\" at \"{chatServers}\"", registered, async () =>
         {
-            Port = RegisterPort, Path = "/chatservice", Query = "action=register_user",
-        };
-        using var answer = await web.PostAsJsonAsync(address.Uri, new { uid });
-        answer.EnsureSuccessStatusCode();
-        return (await answer.Content.ReadFromJsonAsync<JsonElement>()).GetProperty("token").GetString()!;
-    }
+            var address = new UriBuilder(chatServers)
+            {
+                Port = RegisterPort, Path = "/chatservice", Query = "action=register_user",
+            };
+            using var answer = await web.PostAsJsonAsync(address.Uri, new { uid });
+            answer.EnsureSuccessStatusCode();
+            return (await answer.Content.ReadFromJsonAsync<JsonElement>()).GetProperty("token").GetString()!;
+        });
 
     /// <summary>Asks for a text to test with.</summary>
-    /// <exception cref="Exception">There is none.</exception>
-    public static async Task<string> FetchText(string question)
+    public static void FetchText(string question, Action<string> fetched) => Ask("Fetching a text", fetched, async () =>
     {
         using var end = new CancellationTokenSource(web.Timeout);
         using var line = new TcpClient();
@@ -49,6 +49,16 @@ public static class TestServices
         await stream.WriteAsync(Encoding.UTF8.GetBytes(question), end.Token);
         byte[] text = new byte[LongestText];
         int length = await stream.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
-        return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("The text is too long");
-    }
+        return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("It is too long");
+    });
+
+    /// <summary>Answers on the main thread; what fails stands in the log.</summary>
+    static void Ask(string doing, Action<string> answered, Func<Task<string>> ask) =>
+        Task.Run(ask).ContinueWith(asked => MainThread.Post(() =>
+        {
+            if (asked.IsCompletedSuccessfully)
+                answered(asked.Result);
+            else
+                Log.Error($"{doing}: {asked.Exception?.InnerException?.Message ?? "there is no answer"}");
+        }));
 }

@@ -42,6 +42,8 @@ public sealed class ChatClientDemo : UIBase
     {
         var made = new SceneObject(typeof(T).Name, Transform);
         made.Add<Panel>();
+
+        // Below the two rows that are always there.
         var area = made.Get<Area>()!;
         (area.SizeDelta, area.Position) = (new Vector2(-16, -116), new Vector2(0, 50));
         var panel = (T)made.Add(new T { Demo = this });

@@ -1,5 +1,4 @@
 using chat.client;
-using Engine;
 using Engine.Kit;
 
 namespace Game;
@@ -26,18 +25,15 @@ public sealed class LogInOutPanel : ChatDemoPanel
         received = AddControl<Output>("ReceiveMessage", 600, OutputHeight);
     }
 
-    /// <summary>What keeps him from being registered stands in the log.</summary>
     void SendMessageLogin()
     {
         sent.Text = received.Text = "";
         var (endpoint, uid) = (Demo.Endpoint, user.Text);
-        Task.Run(() => TestServices.Register(endpoint, uid)).ContinueWith(registered => MainThread.Post(() =>
+        TestServices.Register(endpoint, uid, token =>
         {
-            if (!registered.IsCompletedSuccessfully)
-                Log.Error($"\"{uid}\" can't be registered at \"{endpoint}\"", registered.Exception!.InnerException!);
-            else if (Alive)
-                LogIn(endpoint, uid, registered.Result);
-        }));
+            if (Alive)
+                LogIn(endpoint, uid, token);
+        });
     }
 
     void LogIn(string endpoint, string uid, string token)

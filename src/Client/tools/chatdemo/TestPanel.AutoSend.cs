@@ -50,14 +50,12 @@ public sealed partial class TestPanel
         string[] lines = [];
         int next;
 
-        /// <summary>Without it nothing is said.</summary>
-        public void Load() => Task.Run(() => TestServices.FetchText(question)).ContinueWith(loaded => MainThread.Post(() =>
+        /// <summary>Until it is there, nothing is said.</summary>
+        public void Load()
         {
-            next = 0;
-            lines = loaded.IsCompletedSuccessfully ? loaded.Result.Split('\n', StringSplitOptions.RemoveEmptyEntries) : [];
-            if (loaded.Exception != null)
-                Log.Error("A text to test with can't be fetched", loaded.Exception.InnerException!);
-        }));
+            (lines, next) = ([], 0);
+            TestServices.FetchText(question, text => lines = text.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+        }
 
         public string? NextLine() => lines.Length == 0 ? null : lines[next++ % lines.Length];
     }

@@ -13,7 +13,7 @@ public sealed partial class TestPanel : ChatDemoPanel
     /// <summary>The service knows the accounts of these tests by it.</summary>
     const string testAppId = "100001";
 
-    const string Line = "<b>-------------------</b>\n";
+    const string Line = "<b>-------------------</b>";
 
     /// <summary>What is wrong with each login, and the login.</summary>
     static readonly (string Prompt, LoginReq Login)[] trials =
@@ -103,7 +103,7 @@ public sealed partial class TestPanel : ChatDemoPanel
         {
             if (started != run)
                 return;
-            received.AddText($"<b>[{++receiveIndex:0000}]:</b>{Line}已接收CSLogin消息\n"
+            received.AddText($"<b>[{++receiveIndex:0000}]:</b>{Line}\n已接收CSLogin消息\n"
                 + $"<b>Appid:</b>{answer.Appid}\t<b>Uid:</b>{answer.Uid}\n<b>Status:</b>{answer.Status}\n");
             next?.Invoke();
         });
@@ -113,14 +113,16 @@ public sealed partial class TestPanel : ChatDemoPanel
     void LogInAtOnce()
     {
         for (int i = 0; i < Accounts; i++)
-            LogIn(Login($"Client{i:00}"), Line.TrimEnd());
+            LogInAccount(i);
     }
 
     void LogInOneByOne(int account)
     {
         if (account < Accounts)
-            LogIn(Login($"Client{account:00}"), Line.TrimEnd(), () => LogInOneByOne(account + 1));
+            LogInAccount(account, () => LogInOneByOne(account + 1));
     }
+
+    void LogInAccount(int number, Action? next = null) => LogIn(Login($"Client{number:00}"), Line, next);
 
     void Try(int trial)
     {
@@ -136,7 +138,7 @@ public sealed partial class TestPanel : ChatDemoPanel
             return;
         }
         for (int i = 0; i < lines; i++)
-            AddSent($"{Line}{prompt}\t<b>Res:</b>{send(MakeText(letters, i))}\n");
+            AddSent($"{Line}\n{prompt}\t<b>Res:</b>{send(MakeText(letters, i))}\n");
     }
 
     bool SendToUser(string text) => Client.Messages.SendPersonalMsgInfo(receiver.Text, text, 0, null, "", MsgType.KMsgTypeText);
@@ -144,13 +146,16 @@ public sealed partial class TestPanel : ChatDemoPanel
     bool SendToChannel(string text) =>
         Client.Messages.SendChannelMsgInfo(ToType(channelType), channel.Text, text, null, "", MsgType.KMsgTypeText);
 
-    /// <summary>One that nobody else sends, and as long as it shall be.</summary>
+    /// <summary>One that nobody else sends, and as long as it shall be if that is long enough.</summary>
     static string MakeText(int length, int number)
     {
         const int Mark = 8;
         const int Digits = 5;
-        return length < Mark + Digits
-            ? "This is a normal message."
-            : Guid.NewGuid().ToString()[..Mark] + number.ToString().PadLeft(length - Mark, '0');
+        return length switch
+        {
+            <= 0 => "",
+            < Mark + Digits => "This is a normal message.",
+            _ => Guid.NewGuid().ToString()[..Mark] + number.ToString().PadLeft(length - Mark, '0'),
+        };
     }
 }

@@ -71,8 +71,6 @@ public sealed class DynamicInfinityListRenderer : Component
 
     protected override void OnLateFrame()
     {
-        if (items.Count == 0)
-            return;
         int first = Math.Max(0, (int)(scroll.Scrolled / Block.Y)) * ColumnCount;
         int end = Math.Min(first + items.Count, data.Count);
         foreach (var item in items)

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Engine;
 using Engine.Kit;
 
 namespace Game;
@@ -10,7 +9,7 @@ public sealed class ExampleMaskWord : UIBase
 {
     Field input = null!;
     Output output = null!;
-    Output error = null!;
+    Output elapsed = null!;
 
     protected override void OnWake()
     {
@@ -24,7 +23,7 @@ public sealed class ExampleMaskWord : UIBase
         AddButton("Fetch a text", TAutoLoadText);
         NextRow();
         output = AddControl<Output>("output", 616, 300);
-        error = AddControl<Output>("error", 616, 300);
+        elapsed = AddControl<Output>("elapsed", 616, 300);
         NextRow(300);
         AddControl<LogView>("Log", 1240, 240);
     }
@@ -47,15 +46,11 @@ public sealed class ExampleMaskWord : UIBase
 
     void TGetInitRes() => output.Text = Describe(MaskWord.IGetInitRes());
 
-    void TAutoLoadText() => Task.Run(() => TestServices.FetchText("This is a test.中文测试")).ContinueWith(loaded => MainThread.Post(() =>
+    void TAutoLoadText() => TestServices.FetchText("This is a test.中文测试", text =>
     {
-        if (!Alive)
-            return;
-        if (loaded.IsCompletedSuccessfully)
-            input.Text = loaded.Result;
-        else
-            error.Text = loaded.Exception!.InnerException!.Message;
-    }));
+        if (Alive)
+            input.Text = text;
+    });
 
     static string Describe(int result) => $"0x{result:X8}";
 
@@ -63,6 +58,6 @@ public sealed class ExampleMaskWord : UIBase
     {
         long start = Stopwatch.GetTimestamp();
         output.Text = call();
-        error.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
+        elapsed.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
     }
 }

@@ -32,18 +32,18 @@ public sealed class CreateInstanceDemo : UIBase
             ("RM CreateInstance", () => Place(Assets.LoadResource<ObjectTemplate>(path, 1), label)),
             ("RM LoadSceneSync", () => StartRoutine(LoadScene())),
             ("RM CreateInstanceAsync", CreateInstanceAsync),
-            ("RM CreateInstanceAsync Param1「Higher」", () =>
-                Assets.LoadResourceAsync<ObjectTemplate, string>(path, LoadWith2Param, label, 3, 1)),
-            ("RM CreateInstanceAsync Param2", () =>
-                Assets.LoadResourceAsync<ObjectTemplate, string, int>(path, LoadWith3Param, label, 2, 0, 1)),
-            ("RM CreateInstanceAsync Param3", () =>
-                Assets.LoadResourceAsync<ObjectTemplate, string, double, long>(path, LoadWith4Param, label, 3, 1, 0, 1)),
+            ("RM CreateInstanceAsync Param1「Higher」", () => Assets.LoadResourceAsync<ObjectTemplate, string>(
+                path, static (template, name) => Place(template, name + "优先级【3】 "), label, 3, 1)),
+            ("RM CreateInstanceAsync Param2", () => Assets.LoadResourceAsync<ObjectTemplate, string, int>(
+                path, static (template, name, number) => Place(template, $"{name}{number}"), label, 2, 0, 1)),
+            ("RM CreateInstanceAsync Param3", () => Assets.LoadResourceAsync<ObjectTemplate, string, double, long>(
+                path, static (template, name, first, second) => Place(template, $"{name}{first + second}"), label, 3, 1, 0, 1)),
             ("RM LoadAllAB except scene", LoadAllAB),
             ("Cancel All Loading", () => Assets.CancelLoading()),
             ("Cancel All Cube Loading", () => Assets.CancelLoading(path)),
             ("Common Loading", () => Log.Info(Assets.LoadResource<DataAsset>(path, 1)?.Text ?? "")),
-            ("Async UI Setting Loading", () =>
-                Assets.LoadResourceAsync<DataAsset, string>(path, OnPackgeLoaded, label, 0, 1)),
+            ("Async UI Setting Loading", () => Assets.LoadResourceAsync<DataAsset, string>(
+                path, static (asset, name) => Log.Info($"{name} --- {asset?.Text}"), label, 0, 1)),
             ("Check File ", () => Assets.IsResourceItemExists(path)),
             ("FetchResourceItemsInResModule", FetchItems),
         ];
@@ -61,19 +61,6 @@ public sealed class CreateInstanceDemo : UIBase
             return;
         template.Instantiate().Name = name;
         Log.Info($"In the scene: {name}");
-    }
-
-    static void LoadWith2Param(ObjectTemplate? template, string name) => Place(template, name + "优先级【3】 ");
-
-    static void LoadWith3Param(ObjectTemplate? template, string name, int number) => Place(template, $"{name}{number}");
-
-    static void LoadWith4Param(ObjectTemplate? template, string name, double first, long second) =>
-        Place(template, $"{name}{first + second}");
-
-    static void OnPackgeLoaded(DataAsset? asset, string name)
-    {
-        if (asset != null)
-            Log.Info($"{name} --- {asset.Text}");
     }
 
     void CreateInstanceAsync()
