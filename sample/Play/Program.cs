@@ -14,7 +14,7 @@ return args.Where(word => word != Messages).ToArray() switch
     ["--replay", .. var what] when what.Any(word => !word.StartsWith('-')) => SessionCommand.Replay(what),
     [SessionCommand.NextRun, var folder, .. var options] => SessionCommand.GoOn(folder, unseen: options.Length > 0),
     ["scene", .. var rest] => SceneCommand.Run(rest),
-    ["tools", .. var rest] => SceneCommand.Run(["dungeontool", .. rest]),
+    ["tools", .. var rest] => SceneCommand.Run(["toolmenu", .. rest]),
     _ => Help(),
 };
 
@@ -29,7 +29,7 @@ static int Help()
         --replay FILE... [--loop] [--unseen]                       plays such files back, one after the other, without a player
         scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them
         scene window BagWnd                                        looks at one of the game's windows, with example data
-        tools                                                      makes dungeons by chance, to walk through with the arrow keys
+        tools                                                      what helps makers: dungeons, ground, lists, graphs
         """);
     return 1;
 }

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Display;
+using Play.Tools;
 using Scenes;
 
 namespace Play;
@@ -65,12 +66,15 @@ static class SceneCommand
         {
             return Fail(e.Message);
         }
-        scene.Open();
-        if (shot == null)
-            GameLoop.Run();
-        else
-            Save(shot);
-        scene.Close();
+        for (var next = scene; next != null; next = (next as ToolMenu)?.Chosen)
+        {
+            next.Open();
+            if (shot == null)
+                GameLoop.Run();
+            else
+                Save(shot);
+            next.Close();
+        }
         Screen.Close();
         return 0;
     }

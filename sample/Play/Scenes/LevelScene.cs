@@ -37,6 +37,13 @@ public abstract class LevelScene : TestScene
         Load();
     }
 
+    /// <summary>Says what the level's map is.</summary>
+    protected virtual void Describe(LevelData level)
+    {
+        level.mapFilePath = $"map/1000/save/{Map}.bytes";
+        level.staticPrefabPath = $"map/1000/save/{Map}.json";
+    }
+
     /// <summary>Makes what stands on the map, once that is there.</summary>
     protected abstract void Furnish(WorldMapManager map);
 
@@ -71,9 +78,7 @@ public abstract class LevelScene : TestScene
         while (!GameApp.bInitialed)
             yield return null;
         var level = GameApp.Instance.GameData.CurLevelData;
-        level.mapFilePath = $"map/1000/save/{Map}.bytes";
-        level.staticPrefabPath = $"map/1000/save/{Map}.json";
-
+        Describe(level);
         level.weatherData.SetDayData(new Server_Day_Change_Ntf { DayOrNight = Hour });
         level.weatherData.WeatherType = Weather;
         level.weatherData.snowlevel = Weather == WeatherData.WeatherTypeE.snow ? 1 : 0;

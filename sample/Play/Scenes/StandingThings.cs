@@ -30,9 +30,11 @@ sealed class StandingThings
     readonly List<Lamp> lamps = [];
     (int X, int Z)? middle;
 
-    /// <param name="scenery">The client's file of the map.</param>
+    /// <param name="scenery">The client's file of the map; empty if nothing stands there.</param>
     public StandingThings(string scenery)
     {
+        if (scenery.Length == 0)
+            return;
         Add(scenery);
 
         // In the game, a server tells of these.

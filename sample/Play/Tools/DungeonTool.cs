@@ -2,109 +2,84 @@ using System.Numerics;
 using System.Text;
 using System.Text.Json;
 using Engine;
-using Engine.Display;
 using Engine.Kit;
 using Engine.Scenes;
-using Engine.Text;
 using Game;
 using GKMap;
-using Play.Scenes;
 
 namespace Play.Tools;
 
 /// <summary>
-/// Makes dungeons by chance, to walk through with the arrow keys, and keeps one of them. Where the player stands, a trap can
-/// be laid.
+/// Makes dungeons by chance, to walk through with the arrow keys, and keeps one of them. Where the player stands, modules can
+/// be placed.
 /// </summary>
-public sealed class DungeonTool : GameScene
+public sealed class DungeonTool : ToolScene
 {
-    const float Pace = 8;
+    const string Language = "English";
+    const string MapFile = "Dungeon.json";
+    const string ModuleFile = "Modules.json";
 
-    /// <summary>Rooms have their middle in the world's; this far from it their floor ends.</summary>
-    const float Reach = 7.5f;
+    /// <summary>Nobody comes closer to the edge of a floor.</summary>
+    const float Edge = 0.5f;
 
-    static readonly string folder = Path.Combine(Folders.Persistent, "Tools");
-    static readonly string mapFile = Path.Combine(folder, "Dungeon.json");
-    static readonly string moduleFile = Path.Combine(folder, "Modules.json");
-
-    static readonly (Key Key, Vector3 Way, ActorFaceEnum Face)[] ways =
-    [
-        (Key.Up, -Vector3.UnitZ, ActorFaceEnum.FACING_UP),
-        (Key.Down, Vector3.UnitZ, ActorFaceEnum.FACING_DOWN),
-        (Key.Left, Vector3.UnitX, ActorFaceEnum.FACING_LEFT),
-        (Key.Right, -Vector3.UnitX, ActorFaceEnum.FACING_RIGHT),
-    ];
-
+    readonly Walker walker = new();
+    List<(string Path, string Key, string Description)> styles = [];
     DungeonMap map = null!;
-    Label place = null!;
-    SceneObject? shown;
-    JAnimRender figure = null!;
-    string moving = "";
+    Button style = null!;
+    SceneObject menu = null!;
+    string told = "";
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
 
-    protected override void Furnish()
+    protected override void Begin()
     {
-        Fonts.Default = "Averia Serif GWF";
-        EditorState.IsEditor = true;
-        new SceneObject("Main Camera").Add<Camera>().Background = KitColors.Earth;
+        styles = DungeonMap.styles.GetMenu(Language);
         map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
         map.Generate();
+        GKMapManager.Instance.Told += what => told = what;
 
-        var screen = new SceneObject("Tools").Add<Area>().Transform;
-        AddButton(screen, 0, "New", StartAnew);
-        AddButton(screen, 1, "Trap", LayTrap);
-        AddButton(screen, 2, "Save", Save);
-        AddButton(screen, 3, "Load", Load);
-        var line = new SceneObject("Place", screen);
-        line.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(600, 40), new Vector2(0, -20));
-        line.Add<Panel>();
-        place = line.Add<Label>();
+        AddButton("New", StartAnew);
+        style = AddButton("", ChangeStyle);
+        AddButton("Tag", ChangeTag);
+        AddButton("Trap", LayTrap);
+        AddButton("Place...", () => menu.Active = !menu.Active);
+        AddButton("Save", Save);
+        AddButton("Load", Load);
+        menu = MakeMenu();
     }
 
     protected override void Draw()
     {
-        if (map.Player is not { Alive: true } player)
+        style.Caption = styles.Find(one => one.Key == map.dungeonConfig.roomStyle).Path;
+        if (map.Player is not { Alive: true } player || map.SelectRoom is not { } room)
             return;
-        if (player != shown)
-        {
-            var body = new SceneObject("figure", player.Transform);
-            body.Transform.LocalPosition = new Vector3(0, -GKMapMapBase.PERSON_INIT_OFFSET, 0);
-            figure = FigureScene.Animate(body, "player", ActorFaceEnum.FACING_DOWN);
-            (shown, moving) = (player, "idle_loop");
-        }
-        figure.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
-        Walk(player.Transform);
-        var room = map.SelectRoom!;
-        place.Text = $"Room {room.rlid} of {map.RoomLst.Count}, {room.roomType}, depth {room.depth}";
+        float reach = room.Width / 2 - Edge;
+        walker.Update(player, place => Math.Max(Math.Abs(place.X), Math.Abs(place.Z)) <= reach);
+        string tags = room is RLRoomBase tagged ? string.Concat(tagged.Tags.Select(tag => $", {tag.id}")) : "";
+        Line = $"Room {room.rlid} of {map.RoomLst.Count}, {room.roomType}, depth {room.depth}{tags}. {told}";
     }
 
-    static void AddButton(Transform screen, int index, string caption, Action clicked)
+    /// <summary>All kinds of modules.</summary>
+    SceneObject MakeMenu()
     {
-        var made = new SceneObject(caption, screen);
-        made.Add<Area>().Place(Vector2.Zero, new Vector2(140, 48), new Vector2(20 + 160 * index, 20));
-        var button = made.Add<Button>();
-        button.Caption = caption;
-        button.Clicked += clicked;
+        var list = new SceneObject("Menu", Board);
+        list.Add<Area>().Place(new Vector2(1, 0), new Vector2(300, 500), new Vector2(-16, 80));
+        list.Add<ScrollList>();
+        foreach (var (path, key, description) in GKMapModuleManager.kinds.GetMenu(Language))
+        {
+            var button = NewButton(list.Transform, path, () =>
+            {
+                Modules.AddModule(key, Here);
+                told = description;
+            });
+            button.Object.Get<Area>()!.SizeDelta = new Vector2(0, RowHeight);
+        }
+        list.Active = false;
+        return list;
     }
 
-    void Walk(Transform player)
-    {
-        string animation = "idle_loop";
-        foreach (var (key, way, face) in ways)
-        {
-            if (!Keys.IsHeld(key))
-                continue;
-            animation = "run_loop";
-            var at = player.Position + way * Pace * Clock.FrameTime;
-            player.Position = new Vector3(Math.Clamp(at.X, -Reach, Reach), at.Y, Math.Clamp(at.Z, -Reach, Reach));
-            if (figure.PlayFace != face)
-                figure.UpdateFace((int)face);
-        }
-        if (animation != moving)
-            figure.Play(moving = animation, figure.PlayFace, isLoop: true);
-    }
+    Vector3 Here => map.Player!.Transform.Position with { Y = 0 };
 
     void StartAnew()
     {
@@ -113,32 +88,52 @@ public sealed class DungeonTool : GameScene
         map.RuntimeStart();
     }
 
-    /// <summary>Creatures jump out once the player is near, which he is.</summary>
+    void ChangeStyle()
+    {
+        int next = styles.FindIndex(one => one.Key == map.dungeonConfig.roomStyle) + 1;
+        map.dungeonConfig.roomStyle = styles[next % styles.Count].Key;
+        StartAnew();
+    }
+
+    /// <summary>Each click says the next thing of the room, after the last one nothing.</summary>
+    void ChangeTag()
+    {
+        if (map.SelectRoom is not RLRoomBase room)
+            return;
+        var tags = GKMapConfigData.configs[GKMapConfigData.Tag].Array;
+        int next = Array.FindIndex(tags, tag => room.Tag.Contains(tag.id)) + 1;
+        room.Tag = next < tags.Length ? [tags[next].id] : [];
+    }
+
+    /// <summary>Creatures jump out once the player is near, which he is, and something happens to him.</summary>
     void LayTrap()
     {
-        var place = map.Player!.Transform.Position with { Y = 0 };
-        var spawn = (GKMapSpawnModuleBase)Modules.AddModule("GKMap.GKMapBasicSpawnModule", place);
+        var spawn = (GKMapSpawnModuleBase)Modules.AddModule("GKMap.GKMapBasicSpawnModule", Here);
         (spawn.isActive, spawn.maxCount) = (false, 3);
         spawn.spawnObjects = [new SpawnObject { objectName = "mossback" }];
-        var trigger = (GKMapTriggerModuleBase)Modules.AddModule("GKMap.GKMapBasicTriggerModule", place);
+        var trigger = (GKMapTriggerModuleBase)Modules.AddModule("GKMap.GKMapBasicTriggerModule", Here);
         trigger.aimResourceKey = ["player"];
-        trigger.enterTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true }]);
+        trigger.enterTriggerHandler.Save([
+            new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
+            new GKMapSetConfigBuffActiveEventHandler { id = "thorns" },
+        ]);
     }
 
     void Save()
     {
-        SafeFile.Write(mapFile, Encoding.UTF8.GetBytes(map.ToString()));
-        SafeFile.Write(moduleFile, Encoding.UTF8.GetBytes(Modules.ToString()));
+        if (FileHelper.Write(MapFile, Encoding.UTF8.GetBytes(map.ToString()))
+            && FileHelper.Write(ModuleFile, Encoding.UTF8.GetBytes(Modules.ToString())))
+            told = $"Saved in {FileHelper.RootPath}";
     }
 
     void Load()
     {
-        if (!File.Exists(moduleFile))
+        if (FileHelper.Read(MapFile) is not { } rooms || FileHelper.Read(ModuleFile) is not { } modules)
             return;
         try
         {
-            SavedObject.Read(File.ReadAllText(mapFile), map);
-            SavedObject.Read(File.ReadAllText(moduleFile), Modules);
+            SavedObject.Read(Encoding.UTF8.GetString(rooms), map);
+            SavedObject.Read(Encoding.UTF8.GetString(modules), Modules);
         }
         catch (JsonException e)
         {

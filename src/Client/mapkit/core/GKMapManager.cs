@@ -22,6 +22,9 @@ public sealed class GKMapManager
     GKMapModuleManager? _moduleManager;
     GKMapResourceManager? _resourceManager;
 
+    /// <summary>Something that only servers could do has been called up on the map that is tried out.</summary>
+    public event Action<string>? Told;
+
     public static GKMapManager Instance => _instance ??= new GKMapManager();
 
     /// <summary>As they come with a new record, where the game's resources hold no others.</summary>
@@ -60,6 +63,8 @@ public sealed class GKMapManager
     public GKMapResourceManager ResourceManager => _resourceManager is { Alive: true }
         ? _resourceManager
         : _resourceManager = FindOrMake(RESOURCE_ROOT_OBJ_NAME).GetOrAdd<GKMapResourceManager>();
+
+    public void Tell(string what) => Told?.Invoke(what);
 
     static SceneObject FindOrMake(string name) => World.Find(name) ?? new SceneObject(name);
 

@@ -14,7 +14,8 @@ public sealed class DungeonMap : GKMapMapBase
     const float DOOR_TRIGGER_TOLERANCE = 1;
     const int None = -1;
 
-    static readonly GKMapClassReader<DungeonRoom> styles = new();
+    public static readonly GKMapClassReader<DungeonRoom> styles = new();
+
     static readonly Vector3[] doorOffsets = [new(0, 0, -0.5f), new(-0.5f, 0, 0), new(0, 0, 0.5f), new(0.5f, 0, 0)];
 
     public DungeonMapConfig dungeonConfig = GKMapManager.Instance.Settings.DefaultDungeonConfig.Clone();

@@ -51,6 +51,9 @@ public abstract class DungeonRoom : Component
     /// <summary>By <see cref="DirType"/>; empty while the room isn't shown.</summary>
     public SceneObject?[] Doors { get; internal set; } = [];
 
+    /// <summary>The edge of its floor, whose middle is the world's, in world units.</summary>
+    public abstract float Width { get; }
+
     public static int Opposite(int direction) => (direction + 2) % 4;
 
     /// <summary>What stands in it.</summary>

@@ -9,7 +9,7 @@ namespace GKMap;
 [NotReplaceable]
 public sealed class GKMapModuleManager : Component
 {
-    static readonly GKMapClassReader<GKMapModuleBase> kinds = new();
+    public static readonly GKMapClassReader<GKMapModuleBase> kinds = new();
 
     /// <summary>Grows with each new module.</summary>
     [Saved]

@@ -9,8 +9,6 @@ namespace GKMap;
 [NotReplaceable]
 public sealed class GKMapPresetData
 {
-    static readonly string folder = Path.Combine(Folders.Persistent, "Tools", "Presets");
-
     public string name = "";
     public string description = "";
 
@@ -23,12 +21,12 @@ public sealed class GKMapPresetData
     /// <returns>Null when there is no such preset; when it is damaged, the log says so.</returns>
     public static GKMapPresetData? Load(string name)
     {
-        if (FileOf(name) is not { } file || !File.Exists(file))
-            return null;
         try
         {
+            if (FileHelper.Read(PathOf(name)) is not { } file)
+                return null;
             var preset = new GKMapPresetData();
-            SavedObject.Read(File.ReadAllText(file), preset);
+            SavedObject.Read(Encoding.UTF8.GetString(file), preset);
             return preset;
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
@@ -39,25 +37,12 @@ public sealed class GKMapPresetData
     }
 
     /// <returns>False, and a line in the log, when it can't be written.</returns>
-    public bool Save()
-    {
-        try
-        {
-            string file = FileOf(name) ?? throw new IOException("That is no name for a file");
-            SafeFile.Write(file, Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The preset \"{name}\" can't be saved", e);
-            return false;
-        }
-    }
+    public bool Save() => FileHelper.Write(PathOf(name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
 
-    /// <summary>Names come from maps of others too, and must not lead out of the folder.</summary>
-    static string? FileOf(string name)
+    /// <summary>Names come from maps of others too, and must not lead out of the folder: then there is no path.</summary>
+    static string PathOf(string name)
     {
         bool plain = name.Length > 0 && !name.Contains('\\') && !name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars());
-        return plain ? Path.Combine(folder, name + ".json") : null;
+        return plain ? $"Presets/{name}.json" : "";
     }
 }

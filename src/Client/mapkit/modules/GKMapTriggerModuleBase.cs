@@ -83,6 +83,8 @@ public abstract class GKMapTriggerModuleBase : GKMapModuleBase
 }
 
 [NotReplaceable]
+[TypeTree("触发器/基础触发器", "Chinese"), TypeTree("Trigger/Basic Trigger", "English")]
+[Description("一个基础的圆形触发器模组。", "Chinese"), Description("A basic circle trigger module.", "English")]
 public sealed class GKMapBasicTriggerModule : GKMapTriggerModuleBase
 {
     protected override bool IsInTrigger(Vector3 place) => Vector3.Distance(place, Transform.Position) <= size;

@@ -8,18 +8,20 @@ namespace GKMap;
 
 /// <summary>A bare floor with a mat at each door, to walk through a dungeon before it has rooms of its own.</summary>
 [NotReplaceable]
-public sealed class PlainRoom : DungeonRoom
+[TypeTree("Plain", "English"), TypeTree("空白", "Chinese")]
+public class PlainRoom : DungeonRoom
 {
-    const float Width = 16;
 
     /// <summary>How large a door is: through the wall, high enough for whoever is put down from above, and along the wall.</summary>
     static readonly Vector3 door = new(1, 2 * GKMapMapBase.PERSON_INIT_OFFSET, 3);
 
     static Sprite? white;
 
+    public override float Width => 16;
+
     public override SceneObject ShowRoom() => new("Room");
 
-    public override SceneObject ShowTerrain() => Lay("Floor", -2, new Vector2(Width), roomType switch
+    public override SceneObject? ShowTerrain() => Lay("Floor", -2, new Vector2(Width), roomType switch
     {
         DungeonRoomType.Pre => new Color(0.55f, 0.66f, 0.45f),
         DungeonRoomType.Boss => new Color(0.66f, 0.36f, 0.32f),

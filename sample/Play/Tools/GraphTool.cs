@@ -1,0 +1,59 @@
+using System.Numerics;
+using Engine.Scenes;
+using Game;
+using Play.Scenes;
+using ZERur;
+
+namespace Play.Tools;
+
+/// <summary>Somebody whom a graph leads around, at a pace that can be changed meanwhile.</summary>
+public sealed class GraphTool : ToolScene
+{
+    const string Graph = "Graphs/Round.json";
+    const string Pace = "pace";
+    const float ViewSize = 9;
+
+    ZERurBaseOverlord host = null!;
+    JAnimRender figure = null!;
+    Vector3 last;
+
+    protected override void Begin()
+    {
+        var camera = Camera.Main!;
+        (camera.Orthographic, camera.OrthographicSize) = (true, ViewSize);
+        camera.Transform.EulerAngles = new Vector3(40, 0, 0);
+        camera.Transform.Position = -camera.Transform.Forward * 50;
+        AddButton("Again", Start);
+        AddButton("Slower", () => ChangePace(-1));
+        AddButton("Faster", () => ChangePace(1));
+        Start();
+    }
+
+    protected override void Draw()
+    {
+        var place = host.Transform.Position;
+        string animation = place == last ? "idle_loop" : "run_loop";
+        var face = place.X < last.X ? ActorFaceEnum.FACING_LEFT : place.X > last.X ? ActorFaceEnum.FACING_RIGHT : figure.PlayFace;
+        if (face != figure.PlayFace)
+            figure.UpdateFace((int)face);
+        if (!animation.StartsWith(figure.AnimName))
+            figure.Play(animation, face, isLoop: true);
+        last = place;
+        var said = host.stateMachines.SelectMany(machine => machine.GetCurrentState()).OfType<SayNode>().FirstOrDefault();
+        Line = said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}";
+    }
+
+    void Start()
+    {
+        if (host != null)
+            host.Object.DestroyNow();
+        var walker = new SceneObject("Walker");
+        walker.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
+        figure = FigureScene.Animate(walker, "villager", ActorFaceEnum.FACING_DOWN);
+        host = walker.Add<ZERurBaseOverlord>();
+        host.internalData = ZERurExternalData.Load(Graph);
+        last = default;
+    }
+
+    void ChangePace(float by) => host.SetVariableValue(Pace, Math.Max(1, (float)host.GetVariableValue(Pace, 0)! + by), 0);
+}

@@ -1,0 +1,49 @@
+using System.Numerics;
+using Engine;
+using Engine.Kit;
+using Engine.Scenes;
+using Game;
+using GKMap;
+
+namespace Play.Tools;
+
+/// <summary>Shows the lists from which makers choose, and takes them to a spreadsheet and back.</summary>
+public sealed class ListTool : ToolScene
+{
+    const int EntryHeight = 72;
+
+    SelectableArray list = null!;
+    ScrollList rows = null!;
+
+    protected override void Begin()
+    {
+        rows = new SceneObject("Rows", Board).Add<ScrollList>();
+        rows.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(1248, 560), new Vector2(0, 80));
+        foreach (var one in GKMapConfigData.configs.Values)
+        {
+            AddButton(one.fileName, () => Show(one));
+        }
+        AddButton("To .xlsx", () => Line = list.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
+        AddButton("From .xlsx", () =>
+        {
+            bool read = list.ImportFromExcel();
+            Show(list);
+            Line = read ? $"{list.Array.Length} rows read" : $"Nothing was read from {list.ExcelFilePath}";
+        });
+        Show(GKMapConfigData.configs[GKMapConfigData.Buff]);
+    }
+
+    void Show(SelectableArray chosen)
+    {
+        list = chosen;
+        GK.DestroyAllChildren(rows.Transform);
+        Line = $"{list.fileName}: {list.Array.Length}";
+        foreach (var entry in list.Array)
+        {
+            var row = new SceneObject(entry.id, rows.Transform);
+            row.Add(new Area { SizeDelta = new Vector2(0, EntryHeight) });
+            row.Add<Panel>();
+            row.Add<Label>().Text = Json.Write<object>(entry);
+        }
+    }
+}

@@ -1,0 +1,43 @@
+using System.Numerics;
+using Engine;
+using Engine.Kit;
+using Engine.Scenes;
+using Engine.Text;
+using Scenes;
+
+namespace Play.Tools;
+
+/// <summary>All that helps makers and testers, to choose from.</summary>
+public sealed class ToolMenu : TestScene
+{
+    static readonly (string Caption, Func<TestScene> Open)[] tools =
+    [
+        ("Dungeons", () => new DungeonTool()),
+        ("Ground", () => new WorldTool()),
+        ("Walk", () => new OwnMap()),
+        ("Lists", () => new ListTool()),
+        ("Graph", () => new GraphTool()),
+    ];
+
+    /// <summary>What is to be opened in place of the menu.</summary>
+    public TestScene? Chosen { get; private set; }
+
+    protected override void Build()
+    {
+        Fonts.Default = "Averia Serif GWF";
+        var board = new SceneObject("Board");
+        board.Add<Panel>().Paint(KitColors.Earth);
+        for (int i = 0; i < tools.Length; i++)
+        {
+            var (caption, open) = tools[i];
+            var button = new SceneObject(caption, board.Transform).Add<Button>();
+            button.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(320, 56), new Vector2(0, 120 + 72 * i));
+            button.Caption = caption;
+            button.Clicked += () =>
+            {
+                Chosen = open();
+                GameLoop.Quit();
+            };
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Kit;
+using Engine.Scenes;
+using Engine.Ui;
+using Game;
+using GKMap;
+
+namespace Play.Tools;
+
+/// <summary>
+/// Shows whole maps, or makes a maze, and paints them: a click gives a tile the chosen ground. What is saved can be walked
+/// through in the game.
+/// </summary>
+public sealed class WorldTool : ToolScene
+{
+    public const string OwnMap = "Maps/Own.bytes";
+
+    const string GameMaps = "map/1000/save/";
+
+    /// <summary>Further away than rooms are seen.</summary>
+    const float ViewSize = 20;
+
+    readonly Walker walker = new();
+    Selectable[] grounds = [];
+    BigWorldMap map = null!;
+    Button ground = null!;
+    int chosen;
+
+    protected override void Begin()
+    {
+        grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
+        map = GKMapManager.Instance.MapObj.Add<BigWorldMap>();
+        GKMapManager.Instance.CurMap = map;
+        map.Generate();
+        AddButton("Maze", () =>
+        {
+            map.Generate();
+            Show("");
+        });
+        AddButton("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
+        AddButton("Valley", () => Load(GameMaps + "valley.bytes", ""));
+        ground = AddButton("", () => chosen = (chosen + 1) % grounds.Length);
+        AddButton("Save", Save);
+        AddButton("Load", () => Load(OwnMap, ""));
+        Line = "A click gives a tile the ground that the button names";
+    }
+
+    protected override void Draw()
+    {
+        ground.Caption = grounds[chosen].id;
+        if (map.Player is not { Alive: true } player)
+            return;
+        Camera.Main!.OrthographicSize = ViewSize;
+        walker.Update(player, place => WorldMapManager.GroundWalkable(map.GetGround(place)));
+        if (Pointer.IsHeld(1) && !Stage.Instance.PointerOnUI)
+            map.DrawSingleTile(UnderPointer, (GROUND)grounds[chosen].index);
+    }
+
+    static Vector3 UnderPointer =>
+        WorldMapManager.ScreenToWorldPos(Pointer.Position with { Y = Screen.Height - Pointer.Position.Y });
+
+    void Load(string file, string things)
+    {
+        map.binaryMap = file;
+        if (map.LoadFromFile())
+            Show(things);
+    }
+
+    void Show(string things)
+    {
+        map.jsonMap = things;
+        map.RuntimeStart();
+    }
+
+    void Save()
+    {
+        map.binaryMap = OwnMap;
+        if (map.SaveToFile())
+            Line = $"Saved in {FileHelper.RootPath}; \"Walk\" in the first menu leads through it";
+    }
+}

@@ -1,0 +1,27 @@
+using Game;
+
+namespace GKMap;
+
+/// <summary>Calls up an entry of a list. Only servers can do what it says, so whoever tries the map out is told.</summary>
+[NotReplaceable]
+public abstract class CallUpEventHandler(string list) : EventHandlerBase
+{
+    /// <summary>The entry's id.</summary>
+    [ExportClient, ExportServer]
+    public string id = "";
+
+    public Selectable? Entry => GKMapConfigData.configs[list].GetItem(id);
+
+    public override void Implement(EventKey eventKey) =>
+        GKMapManager.Instance.Tell(Entry == null ? $"{list} \"{id}\"?" : $"{list}: {Entry.id}");
+}
+
+[NotReplaceable]
+[TypeTree("配置/调用Buff预设", "Chinese"), TypeTree("Config/Activate Buff", "English")]
+[Description("触发Buff预设", "Chinese"), Description("Activate Buff", "English")]
+public sealed class GKMapSetConfigBuffActiveEventHandler() : CallUpEventHandler(GKMapConfigData.Buff);
+
+[NotReplaceable]
+[TypeTree("配置/调用环境预设", "Chinese"), TypeTree("Config/Activate Enviroment", "English")]
+[Description("触发环境预设", "Chinese"), Description("Activate Enviroment", "English")]
+public sealed class GKMapSetConfigEnviromentActiveEventHandler() : CallUpEventHandler(GKMapConfigData.Enviroment);

@@ -1,0 +1,111 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.Xml.Linq;
+
+namespace GKMap;
+
+/// <summary>Office Open XML workbooks, as far as a sheet of texts needs them.</summary>
+static class Workbook
+{
+    const string Sheet = "http://schemas.openxmlformats.org/spreadsheetml/2006/main";
+    const string Links = "http://schemas.openxmlformats.org/package/2006/relationships";
+    const string LinkKinds = "http://schemas.openxmlformats.org/officeDocument/2006/relationships";
+
+    /// <summary>What every workbook with one sheet has, by the names of its parts.</summary>
+    static readonly (string Name, string Text)[] frame =
+    [
+        ("[Content_Types].xml", """
+            <Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types">
+              <Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>
+              <Override PartName="/xl/workbook.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.sheet.main+xml"/>
+              <Override PartName="/xl/worksheets/sheet1.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/>
+            </Types>
+            """),
+        ("_rels/.rels", $"""
+            <Relationships xmlns="{Links}"><Relationship Id="rId1" Type="{LinkKinds}/officeDocument" Target="xl/workbook.xml"/></Relationships>
+            """),
+        ("xl/_rels/workbook.xml.rels", $"""
+            <Relationships xmlns="{Links}"><Relationship Id="rId1" Type="{LinkKinds}/worksheet" Target="worksheets/sheet1.xml"/></Relationships>
+            """),
+        ("xl/workbook.xml", $"""
+            <workbook xmlns="{Sheet}" xmlns:r="{LinkKinds}"><sheets><sheet name="Sheet 1" sheetId="1" r:id="rId1"/></sheets></workbook>
+            """),
+    ];
+
+    /// <exception cref="ArgumentException">A text has letters that such a file can't hold.</exception>
+    public static byte[] Write(IEnumerable<IEnumerable<string>> rows)
+    {
+        XNamespace main = Sheet;
+        var sheet = new XElement(main + "worksheet", new XElement(main + "sheetData", rows.Select((row, y) =>
+            new XElement(main + "row", new XAttribute("r", y + 1), row.Select((text, x) =>
+                new XElement(main + "c", new XAttribute("r", $"{ColumnName(x)}{y + 1}"), new XAttribute("t", "inlineStr"),
+                    new XElement(main + "is", new XElement(main + "t", new XAttribute(XNamespace.Xml + "space", "preserve"), text))))))));
+        var bytes = new MemoryStream();
+        using (var zip = new ZipArchive(bytes, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            foreach (var (name, text) in frame.Append(("xl/worksheets/sheet1.xml", sheet.ToString(SaveOptions.DisableFormatting))))
+            {
+                using var part = new StreamWriter(zip.CreateEntry(name).Open());
+                part.Write("""<?xml version="1.0" encoding="UTF-8" standalone="yes"?>""" + "\n" + text);
+            }
+        }
+        return bytes.ToArray();
+    }
+
+    /// <summary>The cells of the first sheet: by the number of their row, then by that of their column, from 0 on.</summary>
+    /// <exception cref="InvalidDataException">It is no workbook.</exception>
+    /// <exception cref="System.Xml.XmlException">It is a damaged one.</exception>
+    public static Dictionary<int, Dictionary<int, string>> Read(Stream file)
+    {
+        using var zip = new ZipArchive(file, ZipArchiveMode.Read);
+        string? link = All(Part("xl/workbook.xml"), "sheet").FirstOrDefault()?.Attributes().FirstOrDefault(one => one.Name.LocalName == "id")?.Value;
+        string? place = All(Part("xl/_rels/workbook.xml.rels"), "Relationship").FirstOrDefault(one => one.Attribute("Id")?.Value == link)?.Attribute("Target")?.Value;
+        if (place == null)
+            throw new InvalidDataException("The workbook has no sheet");
+        var shared = zip.GetEntry("xl/sharedStrings.xml") == null ? [] : All(Part("xl/sharedStrings.xml"), "si").Select(TextIn).ToList();
+        var rows = new Dictionary<int, Dictionary<int, string>>();
+        int y = 0;
+        foreach (var row in All(Part(place.StartsWith('/') ? place[1..] : "xl/" + place), "row"))
+        {
+            y = int.TryParse(row.Attribute("r")?.Value, CultureInfo.InvariantCulture, out int number) ? number : y + 1;
+            var cells = rows[y - 1] = [];
+            int x = 0;
+            foreach (var cell in All(row, "c"))
+            {
+                x = cell.Attribute("r") is { } name ? ColumnNumber(name.Value) : x + 1;
+                cells[x - 1] = TextOf(cell, shared);
+            }
+        }
+        return rows;
+
+        XElement Part(string name)
+        {
+            using var part = (zip.GetEntry(name) ?? throw new InvalidDataException($"The workbook has no \"{name}\"")).Open();
+            return XElement.Load(part);
+        }
+    }
+
+    /// <summary>Whatever namespace they are in: there are two for the same things.</summary>
+    static IEnumerable<XElement> All(XElement above, string name) => above.Descendants().Where(one => one.Name.LocalName == name);
+
+    static string TextOf(XElement cell, List<string> shared)
+    {
+        string value = All(cell, "v").FirstOrDefault()?.Value ?? "";
+        return cell.Attribute("t")?.Value switch
+        {
+            "s" => int.TryParse(value, CultureInfo.InvariantCulture, out int place) ? shared.ElementAtOrDefault(place) ?? "" : "",
+            "inlineStr" => TextIn(cell),
+            _ => value,
+        };
+    }
+
+    /// <summary>Its pieces may look different; how words are spoken isn't part of it.</summary>
+    static string TextIn(XElement text) =>
+        string.Concat(All(text, "t").Where(piece => piece.Parent!.Name.LocalName != "rPh").Select(piece => piece.Value));
+
+    /// <summary>A to Z, then AA and so on.</summary>
+    static string ColumnName(int column) => (column < 26 ? "" : ColumnName(column / 26 - 1)) + (char)('A' + column % 26);
+
+    /// <param name="cell">As "AB12", which gives 28.</param>
+    static int ColumnNumber(string cell) => cell.TakeWhile(char.IsAsciiLetterUpper).Aggregate(0, static (sum, letter) => sum * 26 + letter - 'A' + 1);
+}

@@ -1,0 +1,122 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using GKMap;
+
+namespace Game.Tests;
+
+public sealed class BigWorldTests
+{
+    [Fact]
+    public void AMazeHasOneWayToEachPlace() => FreshClient.Run(static () =>
+    {
+        const int Size = 30;
+        for (int seed = 1; seed <= 100; seed++)
+        {
+            Dice.Seed(seed);
+            var maze = new GKMapMaze(Size, Size, branch: seed % 5);
+            int links = 0;
+            int places = 0;
+            for (int x = 0; x < Size; x++)
+            {
+                for (int y = 0; y < Size; y++)
+                {
+                    if (!maze.IsPassage(x, y))
+                        continue;
+                    places++;
+                    links += (maze.IsPassage(x + 1, y) ? 1 : 0) + (maze.IsPassage(x, y + 1) ? 1 : 0);
+                }
+            }
+            Assert.InRange(places, Size, Size * Size / 2 + Size);
+            Assert.Equal(places - 1, links);
+            Assert.Equal(places, Reached(maze, Size / 2, Size / 2));
+        }
+    });
+
+    [Fact]
+    public void ChangedTilesLookAsIfPaintedAnew() => FreshClient.Run(static () =>
+    {
+        var map = Begin();
+        map.Generate();
+        map.ShowMap();
+        Headless.Until(() => map.IsShown);
+        GROUND[] grounds = [GROUND.GRASS, GROUND.DIRT, GROUND.ROCKY, GROUND.OCEAN_COASTAL];
+        for (int i = 0; i < 200; i++)
+            map.DrawSingleTile(new Vector3(Dice.Range(-60, 60), 0, Dice.Range(-60, 60)), grounds[Dice.Range(0, grounds.Length)]);
+        string changed = Painted();
+        map.ShowMap();
+        Headless.Until(() => map.IsShown);
+        Assert.Equal(changed, Painted());
+
+        // Nothing is painted outside, nor without a layer of its own.
+        map.DrawSingleTile(new Vector3(1000, 0, 0), GROUND.DIRT);
+        Assert.Equal(changed, Painted());
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
+    public void ASavedGroundIsReadByTheGame() => FreshClient.Run(static () =>
+    {
+        var map = Begin();
+        map.binaryMap = "map/1000/save/islet.bytes";
+        Assert.True(map.LoadFromFile());
+        map.binaryMap = "Maps/Own.bytes";
+        Assert.True(map.SaveToFile());
+        byte[] saved = FileHelper.Read(map.binaryMap)!;
+        Assert.Equal(FileHelper.Read("map/1000/save/islet.bytes"), saved);
+
+        // A damaged file leaves the ground as it was, and so does none.
+        Assert.True(FileHelper.Write("Maps/Cut.bytes", saved.AsSpan(0, 100)));
+        foreach (string bad in (string[])["Maps/Cut.bytes", "Maps/None.bytes", "../Own.bytes"])
+        {
+            map.binaryMap = bad;
+            Assert.False(map.LoadFromFile());
+            Assert.Contains("can't be loaded", Assert.Single(Headless.Errors));
+            Assert.Equal(GROUND.ROCKY, map.GetGround(Vector3.Zero));
+        }
+        WorldMapManager.ImportBinaryMap(new MemoryStream(saved));
+        var read = GameApp.Instance.GameData.CurLevelData.mapInfo!;
+        for (int x = 0; x < read.GetLength(0); x++)
+        {
+            for (int y = 0; y < read.GetLength(1); y++)
+                Assert.Equal(read[x, y].value, map.GetGround(new Vector3(x - read.GetLength(0) / 2 + 0.5f, 0, y - read.GetLength(1) / 2 + 0.5f) * 4));
+        }
+    });
+
+    static BigWorldMap Begin()
+    {
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        _ = Headless.Errors;
+        Dice.Seed(5);
+        return GKMapManager.Instance.MapObj.Add<BigWorldMap>();
+    }
+
+    /// <summary>The number of the piece that each layer shows on each cell.</summary>
+    static string Painted()
+    {
+        var text = new StringWriter();
+        foreach (var layer in World.Objects.Select(one => one.Get<QZTilemap>()).OfType<QZTilemap>().Where(one => one.chunks != null))
+        {
+            text.WriteLine(layer.Object.Name);
+            for (int y = -17; y <= 17; y++)
+                text.WriteLine(string.Join(' ', Enumerable.Range(-17, 35).Select(x => layer.GetSprite(x, y)?.Name ?? "-")));
+        }
+        return text.ToString();
+    }
+
+    static int Reached(GKMapMaze maze, int fromX, int fromY)
+    {
+        var found = new HashSet<(int X, int Y)> { (fromX, fromY) };
+        var open = new Queue<(int X, int Y)>(found);
+        while (open.TryDequeue(out var place))
+        {
+            foreach (var next in ((int X, int Y)[])[(place.X + 1, place.Y), (place.X - 1, place.Y), (place.X, place.Y + 1), (place.X, place.Y - 1)])
+            {
+                if (maze.IsPassage(next.X, next.Y) && found.Add(next))
+                    open.Enqueue(next);
+            }
+        }
+        return found.Count;
+    }
+}

@@ -1,0 +1,93 @@
+using System.IO.Compression;
+using System.Text;
+using Engine;
+using GKMap;
+
+namespace Game.Tests;
+
+public sealed class MakersListTests
+{
+    [Fact]
+    public void ListsGoToASpreadsheetAndBack() => FreshClient.Run(static () =>
+    {
+        Begin();
+        foreach (string name in (string[])[GKMapConfigData.Buff, GKMapConfigData.BoxItem, GKMapConfigData.Enviroment, GKMapConfigData.Tag])
+        {
+            var list = GKMapConfigData.configs[name];
+            var before = list.Array.Select(Values).ToArray();
+            Assert.NotEmpty(before);
+            Assert.True(list.OutputToExcel());
+            Assert.True(list.ImportFromExcel());
+            Assert.Equal(before, list.Array.Select(Values));
+            Assert.Equal(Enumerable.Range(0, before.Length), list.Array.Select(one => one.index));
+            list.LoadData();
+            Assert.Equal(before, list.Array.Select(Values));
+        }
+        Assert.Equal(["0", "1"], GKMapConfigData.configs[GKMapConfigData.Buff].Array.Select(one => one.id));
+        Assert.Equal(["Supplies_0", "Tools_1"], GKMapConfigData.configs[GKMapConfigData.BoxItem].Array.Select(one => one.id));
+        Assert.Empty(Headless.Errors);
+    });
+
+    /// <summary>As other programs write them: shared texts with pieces of their own look, and cells left out.</summary>
+    [Fact]
+    public void SheetsOfOtherProgramsAreRead() => FreshClient.Run(static () =>
+    {
+        string file = Path.Combine(Folders.Persistent, "other.xlsx");
+        using (var zip = ZipFile.Open(file, ZipArchiveMode.Create))
+        {
+            Add(zip, "xl/workbook.xml", """<workbook xmlns:r="links"><sheets><sheet name="Chests" r:id="a"/><sheet name="Notes" r:id="b"/></sheets></workbook>""");
+            Add(zip, "xl/_rels/workbook.xml.rels", """<Relationships><Relationship Id="b" Target="worksheets/none.xml"/><Relationship Id="a" Target="/xl/worksheets/one.xml"/></Relationships>""");
+            Add(zip, "xl/sharedStrings.xml", "<sst><si><t>Num</t></si><si><r><t>Old </t></r><r><t>chest</t></r><rPh><t>spoken</t></rPh></si><si><t>PrefabItems</t></si></sst>");
+            Add(zip, "xl/worksheets/one.xml", """
+                <worksheet><sheetData>
+                  <row r="1"><c r="B1" t="inlineStr"><is><t>Name</t></is></c><c t="s"><v>0</v></c><c r="AB1" t="s"><v>2</v></c><c t="str"><v>Unknown</v></c></row>
+                  <row r="6"><c r="B6" t="s"><v>1</v></c><c r="C6"><v>3</v></c><c r="AB6" t="str"><v>{axe,0.5,1}, {log}</v></c><c r="AC6"><v>1</v></c></row>
+                  <row r="9"><c r="C9" t="str"><v>many</v></c></row>
+                </sheetData></worksheet>
+                """);
+        }
+        var read = new ExcelHelper(file).GetData(typeof(SelectableBoxItem))!.Cast<SelectableBoxItem>().ToList();
+        Assert.Equal([("Old chest", 3), ("", 0)], read.Select(one => (one.Name, one.Num)));
+        Assert.Equal(["axe,0.5,1", "log,0,1"], read[0].PrefabItems.Select(one => one.GetValue()));
+
+        File.WriteAllText(file, "This is no workbook");
+        var helper = new ExcelHelper(file);
+        Assert.Null(helper.GetData(typeof(SelectableBoxItem)));
+        Assert.NotEmpty(helper.ErrorMsg);
+        Assert.False(helper.SetData([]));
+        Assert.Equal("传入数据集为空！", helper.ErrorMsg);
+        Assert.Equal("This is no workbook", File.ReadAllText(file));
+
+        static void Add(ZipArchive zip, string name, string text)
+        {
+            using var part = zip.CreateEntry(name).Open();
+            part.Write(Encoding.UTF8.GetBytes(text));
+        }
+    });
+
+    [Fact]
+    public void ADamagedListCostsNothingElse() => FreshClient.Run(static () =>
+    {
+        const string Buffs = "Data/Configs/Buff.json";
+        Begin();
+        Assert.True(FileHelper.Write(Buffs, "[{ \"index\": "u8));
+        var buffs = GKMapConfigData.configs[GKMapConfigData.Buff];
+        Assert.Contains("\"Buff\" can't be loaded", Assert.Single(Headless.Errors));
+        Assert.Empty(buffs.Array);
+        Assert.NotEmpty(GKMapConfigData.configs[GKMapConfigData.Tag].Array);
+
+        Assert.True(new ExcelHelper(buffs.ExcelFilePath).SetData([new SelectableBuff { BuffName = "New" }]));
+        Assert.False(buffs.ImportFromExcel());
+        Assert.Equal("[{ \"index\": "u8, FileHelper.Read(Buffs)!);
+    });
+
+    static void Begin()
+    {
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        _ = Headless.Errors;
+    }
+
+    /// <summary>All but number and id, which come from the row.</summary>
+    static string Values(Selectable entry) => Json.Write<object>(entry) is var text ? text[..text.IndexOf("\"index\"", StringComparison.Ordinal)] : "";
+}
