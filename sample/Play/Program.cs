@@ -29,7 +29,7 @@ static int Help()
         --replay FILE... [--loop] [--unseen]                       plays such files back, one after the other, without a player
         scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them
         scene window BagWnd                                        looks at one of the game's windows, with example data
-        tools                                                      what helps makers: dungeons, ground, lists, graphs
+        tools                                                      makers' tools and test screens, to choose from
         """);
     return 1;
 }

@@ -13,7 +13,7 @@ namespace Play.Tools;
 /// Makes dungeons by chance, to walk through with the arrow keys, and keeps one of them. Where the player stands, modules can
 /// be placed.
 /// </summary>
-public sealed class DungeonTool : ToolScene
+public sealed class DungeonTool : MakerScene
 {
     const string Language = "English";
     const string MapFile = "Dungeon.json";
@@ -115,7 +115,7 @@ public sealed class DungeonTool : ToolScene
         trigger.aimResourceKey = ["player"];
         trigger.enterTriggerHandler.Save([
             new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
-            new GKMapSetConfigBuffActiveEventHandler { id = "thorns" },
+            new GKMapSetConfigBuffActiveEventHandler { id = GKMapConfigData.configs[GKMapConfigData.Buff].Array[^1].id },
         ]);
     }
 

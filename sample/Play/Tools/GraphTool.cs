@@ -7,7 +7,7 @@ using ZERur;
 namespace Play.Tools;
 
 /// <summary>Somebody whom a graph leads around, at a pace that can be changed meanwhile.</summary>
-public sealed class GraphTool : ToolScene
+public sealed class GraphTool : MakerScene
 {
     const string Graph = "Graphs/Round.json";
     const string Pace = "pace";

@@ -8,7 +8,7 @@ using GKMap;
 namespace Play.Tools;
 
 /// <summary>Shows the lists from which makers choose, and takes them to a spreadsheet and back.</summary>
-public sealed class ListTool : ToolScene
+public sealed class ListTool : MakerScene
 {
     const int EntryHeight = 72;
 
@@ -43,7 +43,7 @@ public sealed class ListTool : ToolScene
             var row = new SceneObject(entry.id, rows.Transform);
             row.Add(new Area { SizeDelta = new Vector2(0, EntryHeight) });
             row.Add<Panel>();
-            row.Add<Label>().Text = Json.Write<object>(entry);
+            row.Add<Label>().Text = Json.Write<object>(entry).Trim('{', '}').Replace("\"", "").Replace(",", ", ");
         }
     }
 }

@@ -3,6 +3,7 @@ using Engine;
 using Engine.Kit;
 using Engine.Scenes;
 using Engine.Text;
+using Play.Scenes;
 using Scenes;
 
 namespace Play.Tools;
@@ -10,6 +11,8 @@ namespace Play.Tools;
 /// <summary>All that helps makers and testers, to choose from.</summary>
 public sealed class ToolMenu : TestScene
 {
+    const int Rows = 6;
+
     static readonly (string Caption, Func<TestScene> Open)[] tools =
     [
         ("Dungeons", () => new DungeonTool()),
@@ -17,6 +20,12 @@ public sealed class ToolMenu : TestScene
         ("Walk", () => new OwnMap()),
         ("Lists", () => new ListTool()),
         ("Graph", () => new GraphTool()),
+        ("Chat", () => new ChatDemo()),
+        ("Word filter", () => new WordDemo()),
+        ("Assets", () => new LoaderDemo()),
+        ("Units", () => new UnitProbe()),
+        ("Long list", () => new LongList()),
+        ("Effects on texts", () => new MeshEffects()),
     ];
 
     /// <summary>What is to be opened in place of the menu.</summary>
@@ -31,7 +40,8 @@ public sealed class ToolMenu : TestScene
         {
             var (caption, open) = tools[i];
             var button = new SceneObject(caption, board.Transform).Add<Button>();
-            button.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(320, 56), new Vector2(0, 120 + 72 * i));
+            var place = new Vector2(i / Rows * 360 - 180, 130 + i % Rows * 76);
+            button.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(320, 56), place);
             button.Caption = caption;
             button.Clicked += () =>
             {

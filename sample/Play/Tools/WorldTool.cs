@@ -12,7 +12,7 @@ namespace Play.Tools;
 /// Shows whole maps, or makes a maze, and paints them: a click gives a tile the chosen ground. What is saved can be walked
 /// through in the game.
 /// </summary>
-public sealed class WorldTool : ToolScene
+public sealed class WorldTool : MakerScene
 {
     public const string OwnMap = "Maps/Own.bytes";
 

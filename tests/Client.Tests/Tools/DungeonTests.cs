@@ -121,6 +121,36 @@ public sealed class DungeonTests
         }
     });
 
+    /// <summary>A choice is saved as ids, and leads to the list's own entries again.</summary>
+    [Fact]
+    public void RoomsKeepWhatIsSaidOfThem()
+    {
+        FreshClient.Run(static () =>
+        {
+            Headless.Start();
+            Headless.Until(() => GameApp.bInitialed);
+            var map = NewMap();
+            map.dungeonConfig.roomStyle = "GKMap.Room_1";
+            map.Generate();
+            ((RLRoomBase)map.RoomLst[0]).Tag = ["nest", "gone", "quiet"];
+            AppContext.SetData(nameof(DungeonMap), map.ToString());
+        });
+        FreshClient.Run(static () =>
+        {
+            Headless.Start();
+            Headless.Until(() => GameApp.bInitialed);
+            var map = NewMap();
+            SavedObject.Read((string)AppContext.GetData(nameof(DungeonMap))!, map);
+            map.DeserializeData();
+            var tags = GKMapConfigData.configs[GKMapConfigData.Tag];
+            Assert.Equal([tags.GetItem("nest")!, tags.GetItem("quiet")!], ((RLRoomBase)map.RoomLst[0]).Tags);
+
+            // Its ground is that of a map.
+            Headless.Until(static () => World.Find<BigWorldMap>() is { IsShown: true });
+            Assert.Equal(GROUND.DIRT, World.Find<BigWorldMap>()!.GetGround(Vector3.Zero));
+        });
+    }
+
     [Fact]
     public void ADamagedRoomCostsNothing() => FreshClient.Run(static () =>
     {

@@ -86,6 +86,42 @@ public sealed class MapModuleTests
         Assert.Contains("can't be saved", Assert.Single(Headless.Errors));
     });
 
+    /// <summary>What only servers can do is told to whoever tries the map out.</summary>
+    [Fact]
+    public void EventsCallUpWhatListsHold() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var told = new List<string>();
+        GKMapManager.Instance.Told += told.Add;
+        var trigger = (GKMapBasicTriggerModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicTriggerModule", default);
+        trigger.enterTriggerHandler.Save([
+            new GKMapSetConfigBuffActiveEventHandler { id = "thorns" },
+            new GKMapSetConfigEnviromentActiveEventHandler { id = "mist" },
+            new GKMapSetConfigEnviromentActiveEventHandler { id = "gone" },
+        ]);
+        GKMapResourceManager.GetResource<GKMapResourceBase>("walker").go = new SceneObject("Walker");
+        Headless.Until(() => told.Count > 0);
+        Assert.Equal(["Buff: thorns", "Enviroment: mist", "Enviroment \"gone\"?"], told);
+    });
+
+    /// <summary>Each kind that the menu offers can be placed, saved and read again.</summary>
+    [Fact]
+    public void TheMenuHoldsAllKinds() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var modules = GKMapManager.Instance.ModuleManager;
+        var menu = GKMapModuleManager.kinds.GetMenu("English");
+        Assert.Equal(menu.Count, GKMapModuleManager.kinds.GetMenu("Chinese").Count);
+        Assert.Contains(("Trigger/Basic Trigger", "GKMap.GKMapBasicTriggerModule", "A basic circle trigger module."), menu);
+        foreach (var (_, key, _) in menu)
+            modules.AddModule(key, default);
+        string saved = modules.ToString();
+        modules.DeserializeData();
+        Assert.Equal(saved, modules.ToString());
+        Assert.Equal(menu.Select(one => one.Key), modules.Modules.Select(one => one.className));
+        Assert.Empty(Headless.Errors);
+    });
+
     [Fact]
     public void ASpawnPointKeepsItsTime() => FreshClient.Run(static () =>
     {

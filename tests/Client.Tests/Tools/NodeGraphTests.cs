@@ -5,6 +5,7 @@ using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Scripting;
 using Engine.Ui;
+using Play.Tools;
 using ZERur;
 
 namespace Game.Tests;
@@ -140,6 +141,28 @@ public sealed class NodeGraphTests
         Assert.True((ZERurSharedFloat)1 == (ZERurSharedFloat)1.05f && (ZERurSharedFloat)1 != (ZERurSharedFloat)1.2f);
 
         static int Of(ZERurSharedInt number) => number.Value;
+    });
+
+    [Fact]
+    public void AGraphOfTheGameLeadsSomebodyAround() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        var host = new SceneObject("Walker").Add<ZERurBaseOverlord>();
+        host.internalData = ZERurExternalData.Load("Graphs/Round.json");
+        float far = 0;
+        Headless.Frame();
+        host.SetVariableValue("pace", 30f, 0);
+        for (int i = 0; i < 400 && host.internalData!.data!.nodeLst.Values.Last().state != NodeState.Success; i++)
+        {
+            Headless.Frame(0.1);
+            far = Math.Max(far, host.Transform.Position.Length());
+        }
+        var nodes = host.internalData!.data!.nodeLst.Values;
+        Assert.Equal((4, 3), (nodes.OfType<WalkNode>().Count(), nodes.OfType<SayNode>().Count()));
+        Assert.All(nodes, node => Assert.Equal(NodeState.Success, node.state));
+        Assert.Equal(new Vector2(9, 2).Length(), far, 0.01f);
+        Assert.Equal(Vector3.Zero, host.Transform.Position);
     });
 
     [Fact]

@@ -41,7 +41,10 @@ static class MapThings
         shown.Transform.LocalScale = new Vector3(Scale);
         UtilFunc.CreateJAnirender(shown, Text("build"), Text("bank"));
         if (thing.TryGetProperty("animname", out var animation))
+        {
             UtilFunc.PlayAni(shown, animation.GetString()!, isLoop: false);
+            shown.Get<JAnimRender>()!.ShowAtOnce();
+        }
 
         string Text(string name) => thing.TryGetProperty(name, out var text) ? text.GetString()! : kind;
     }

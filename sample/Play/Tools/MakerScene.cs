@@ -1,14 +1,13 @@
 using System.Numerics;
 using Engine.Kit;
 using Engine.Scenes;
-using Engine.Text;
 using Game;
 using Play.Scenes;
 
 namespace Play.Tools;
 
 /// <summary>Something with which makers work: a row of buttons, and a line that tells what is going on.</summary>
-public abstract class ToolScene : GameScene
+public abstract class MakerScene : ToolScene
 {
     protected const int RowHeight = 48;
 
@@ -21,9 +20,8 @@ public abstract class ToolScene : GameScene
 
     protected sealed override void Furnish()
     {
-        Fonts.Default = "Averia Serif GWF";
+        base.Furnish();
         EditorState.IsEditor = true;
-        new SceneObject("Main Camera").Add<Camera>().Background = KitColors.Earth;
         Board = new SceneObject("Tools").Add<Area>().Transform;
         var place = new SceneObject("Line", Board);
         place.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(900, 40), new Vector2(0, -20));
