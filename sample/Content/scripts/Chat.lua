@@ -23,7 +23,7 @@ local questions <const> = 3
 
 local function lineOf(said)
   local new = said.SystemContent
-  if new then return { text = Text(news[new.Type], new.Para) } end
+  if new then return { text = new.Extra ~= '' and new.Extra or Text(news[new.Type], new.Para) } end
   if said.FromUserName == '' then return { text = said.Content } end
   if said.ContentType == contents.NPC then
     return { by = said.FromUserName, text = Text(said.NpcChatMsg.contentID), time = CS.ChatManager.DescribeTime(said.CreateTime) }

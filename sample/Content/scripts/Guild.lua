@@ -47,6 +47,8 @@ Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
   Notices.Show(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
 end)
 
+CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function() manager:LoginReconnect() end)
+
 -- Asks the lobby for something; values are fields of Client_Guild_Req.
 function Guild.Ask(what, values)
   values = values or {}

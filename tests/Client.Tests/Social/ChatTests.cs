@@ -60,4 +60,17 @@ public sealed class ChatTests
         chat.BuildFriendsChannel($"{role}", "Bob");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }]);
     });
+
+    [Fact]
+    public void WhatIsNotedOfALineKeepsItsOrder() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        string noted = ChatManager.GetQlogXMLString(new ChatMsg
+        {
+            IsChannel = true, Type = ChatChannelType.World, ContentType = ChatContentType.TEXT, FromUserName = "A|nn", Content = "hi there|x",
+        }, "");
+        Assert.Equal(26, noted.Count(letter => letter == '|'));
+        Assert.Equal("Ann", noted.Split('|')[11]);
+        Assert.EndsWith("|0|0|0|1|hitherex||0|0|0|0|", noted);
+    });
 }

@@ -126,6 +126,7 @@ public sealed class FriendsTests
         Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoe" }]);
         friends.SendDeleteFriend(id);
         Headless.Until(() => friends.GlobalFriendsList.Count == 0);
+        Assert.Null(chat.GetFriendsChannel(id));
     });
 
     [Fact]

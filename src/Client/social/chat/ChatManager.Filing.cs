@@ -49,6 +49,17 @@ public sealed partial class ChatManager
         GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsChosen(line));
     }
 
+    /// <summary>Each channel begins with what the platform has to say to everybody.</summary>
+    void AddNotices(BaseChatMsg channel)
+    {
+        const int Notice = 13;
+        foreach (var notice in PlatformManager.Instance.LoadNoticeData(NoticeType.commonNotice))
+        {
+            if (notice.contentInfos is [{ title: { } title }, ..])
+                AddSystemMessage(Notice, 0, 0, title, channel, toMini: false);
+        }
+    }
+
     /// <summary>One of the people near the player has said something.</summary>
     public void AddNpcMessage(NPCChatContent said)
     {
@@ -141,7 +152,7 @@ public sealed partial class ChatManager
             var channel = GetBaseChatMsgFromType(line.Type)!;
             if (line.FromUserID != CurrentUserID && !IsChosen(line))
             {
-                channel.IsHaveNewMessage = true;
+                channel.IsHaveNewMessage |= line.Type != ChatChannelType.World; // there is always something new
                 if (line.Type == ChatChannelType.Private)
                     friendsBaseMsgs[line.DisplayName].IsHaveNewMessage = true;
             }

@@ -73,7 +73,8 @@ public sealed partial class ChatManager
             HeadIcon = GameApp.Instance.GameData.RoleInfo?.IconMd5 ?? "", HeadFrame = GetEquipedBorderId(),
         };
         line.Type = JudgeMessageChannelType(line);
-        string extra = new ChatMsgExtra(line.FromUserName, line.HeadIcon, line.HeadFrame).ToString();
+        string extra = new ChatMsgExtra(
+            line.FromUserName, line.HeadIcon, line.HeadFrame, GetQlogXMLString(line, target.FromUserID)).ToString();
         if (target.IsChannel)
         {
             target.DistanceTalkTime = target.TalkCD;
@@ -171,6 +172,8 @@ public sealed partial class ChatManager
         if (Find(info) is not { } channel)
             return;
         (channel.DisplayName, channel.ChannelType, channel.BShow) = (info.Cid, info.Ctype, true);
+        if (!ChatMsgs.ContainsKey(info.Cid))
+            AddNotices(channel);
         GameEvents.LevelMsg_RefreshMessageList.Raise();
     }
 

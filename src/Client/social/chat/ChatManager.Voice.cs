@@ -14,6 +14,16 @@ public sealed partial class ChatManager
 
     public void StopVoice() => OfflineVoiceManager.Instance.OnStop();
 
+    /// <summary>What couldn't be fetched while the line was broken is fetched now.</summary>
+    void ReConnectVoiceMsg()
+    {
+        foreach (var line in ChatMsgs.Values.Concat(friendsChatMsgs.Values).SelectMany(static lines => lines))
+        {
+            if (line.VoiceMsg is { voiceParse: VoiceParse.Download, state: MessageState.Failed } message)
+                OfflineVoiceManager.Instance.OnDownLoad(message);
+        }
+    }
+
     void OnMessageResultNotify(int result)
     {
         // What is recorded by now may be the next one.

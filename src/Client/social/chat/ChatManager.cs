@@ -101,6 +101,17 @@ public sealed partial class ChatManager
         return partner;
     }
 
+    /// <summary>He is no friend any more. What was said stays with the service, should they talk again.</summary>
+    internal void RemoveFriendsChannel(string roleId)
+    {
+        if (!friendsBaseMsgs.Remove(roleId, out var partner))
+            return;
+        friendsChatMsgs.Remove(roleId);
+        if (CurrentBaseMsg == partner)
+            SetCurrentBaseMsg(ChatChannelType.System);
+        GameEvents.LevelMsg_RemoveChatTarget.Raise(partner);
+    }
+
     /// <summary>The player stands in a room. Another role begins with nothing said.</summary>
     public void Init(long roleId, string name)
     {
@@ -112,6 +123,7 @@ public sealed partial class ChatManager
         {
             XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
             GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
+            GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
             GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
             GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
             GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));

@@ -94,9 +94,10 @@ public sealed record ChatRecruitMsg(string TeamId, int Id, int Num, int Difficul
 public sealed record ChatSystemMessage(int Type, int Para, int Value, string Extra, string Extra2);
 
 /// <summary>Travels with each line as JSON.</summary>
-sealed record ChatMsgExtra(string? FromUserName, string? HeadIcon, int HeadFrame)
+/// <param name="qlog">For the service only, which passes on the others.</param>
+sealed record ChatMsgExtra(string? FromUserName, string? HeadIcon, int HeadFrame, string? qlog)
 {
-    static readonly ChatMsgExtra nothing = new(null, null, 0);
+    static readonly ChatMsgExtra nothing = new(null, null, 0, null);
 
     public static ChatMsgExtra Parse(string text)
     {

@@ -56,7 +56,7 @@ public sealed partial class FriendsManager
         {
             Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId,
             LoginChannel = (uint)(login?.ChannelId ?? 0), ClientVersion = login?.ClientInfo?.ClientVersion ?? "",
-            VRoleName = ChatManager.GetInstance().CurrentUserName,
+            VClientIP = ChatManager.Address, VRoleName = ChatManager.GetInstance().CurrentUserName,
             RoleGroupID = GuildManager.Instance.GetGuildId().ToString(CultureInfo.InvariantCulture),
             RoleGroupName = GuildManager.Instance.GetGuildName(),
             ReceiverRoleName = known?.Name ?? "", ReceiverRoleLevel = known?.Level ?? 0,
@@ -365,6 +365,9 @@ public sealed partial class FriendsManager
     {
         Remove(FriendsList, roleId);
         Remove(GlobalFriendsList, roleId);
+        if (RecentContactsList.RemoveAll(person => person.RoleID == roleId) > 0)
+            SaveRecentFriendInfo();
+        ChatManager.GetInstance().RemoveFriendsChannel(roleId);
     }
 
     /// <summary>What all lists have of somebody.</summary>

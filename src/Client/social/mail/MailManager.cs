@@ -70,10 +70,21 @@ public sealed class MailManager : Singleton<MailManager>
             default:
                 foreach (ulong id in answer.MailIds)
                     Change(id, answer.Code);
+                if (answer.Code == MailCode.CodeMailAttachments)
+                    TellGains(answer.MailIds);
                 break;
         }
         GameEvents.MailMsg_Refresh_Msg.Raise();
         GameEvents.MailMsg_Exist_NoRead.Raise(IsExistMailRead());
+    }
+
+    /// <summary>The player sees at once what he has taken, and how much of it altogether.</summary>
+    void TellGains(IEnumerable<ulong> letters)
+    {
+        var gains = new Dictionary<int, int>();
+        foreach (var item in letters.SelectMany(GetItems))
+            gains[(int)item.Itemid] = gains.GetValueOrDefault((int)item.Itemid) + (int)item.Num;
+        GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeGetItemTips, "reward", gains);
     }
 
     static MailContentLst? Read(string contents)

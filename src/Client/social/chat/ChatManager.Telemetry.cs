@@ -1,0 +1,45 @@
+using System.Globalization;
+
+namespace Game;
+
+// What the chat service notes of each line. It tells nobody else.
+public sealed partial class ChatManager
+{
+    static readonly Lazy<string> address = new(GDeviceU3DInterface.GetLocalHostIp);
+
+    /// <summary>Of this machine.</summary>
+    internal static string Address => address.Value;
+
+    /// <summary>Each value ends with a bar, and has none in it.</summary>
+    /// <param name="receiver">Empty for a line in a channel.</param>
+    public static string GetQlogXMLString(ChatMsg line, string receiver)
+    {
+        var login = ServerManager.Instance.JsonLoginInfo;
+        var client = login?.ClientInfo;
+        var friends = FriendsManager.GetInstance();
+        var partner = friends.FindPersonInfo(receiver);
+        object?[] values =
+        [
+            1, client?.dtEventTime, client?.vGameAppid, login?.OpenId, client?.PlatID ?? 0, login?.ChannelId ?? 0, client?.iZoneAreaID ?? 0,
+            client?.ClientVersion, "", Address, line.FromUserID, line.FromUserName,
+            GameApp.Instance.UnitManager.Self?.Data?.Prop[ValueType.PropNewLevel] ?? 0,
+            GuildManager.Instance.GetGuildId(), GuildManager.Instance.GetGuildName(), "",
+            line.IsChannel ? 0 : receiver, line.IsChannel ? 0 : partner?.Name, partner?.Level ?? 0, GetQlogChatTypeByChannel(line.Type),
+            line.Content, "", line.ContentType == ChatContentType.AUDIO ? 1 : 0, friends.IsMyFriend(receiver) ? 1 : 0, 0,
+            line.Type == ChatChannelType.Recruit ? 1 : 0,
+        ];
+        return string.Concat(values.Select(static value => GetQlogFilterString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "") + "|"));
+    }
+
+    static string GetQlogFilterString(string text) => string.Concat(text.Split('|', '\n', '\r', ' ', '\t'));
+
+    static int GetQlogChatTypeByChannel(ChatChannelType type) => type switch
+    {
+        ChatChannelType.World => 1,
+        ChatChannelType.Private => 2,
+        ChatChannelType.Team => 3,
+        ChatChannelType.Union => 4,
+        ChatChannelType.Recruit => 99,
+        _ => 0,
+    };
+}
