@@ -26,8 +26,8 @@ local keys <const> = {
   { 'key.walk', 'W A S D' }, { 'key.walkToo', 'key.arrows' }, { 'key.offered', 'Space' }, { 'key.second', 'E' },
   { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1 - 3' }, { 'key.hands', '4 - 9' }, { 'bag.title', 'B' },
   { 'craft.title', 'C' }, { 'task.title', 'J' }, { 'map.title', 'M' }, { 'key.home', 'H' }, { 'key.build', 'V' },
-  { 'friends.title', 'O' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'board.title', 'N' }, { 'key.say', 'Enter' },
-  { 'key.nearer', '-' }, { 'key.farther', '=' }, { 'photo.title', 'P' }, { 'key.menu', 'Esc' },
+  { 'friends.title', 'O' }, { 'team.title', 'T' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'board.title', 'N' },
+  { 'key.say', 'Enter' }, { 'key.nearer', '-' }, { 'key.farther', '=' }, { 'photo.title', 'P' }, { 'key.menu', 'Esc' },
 }
 
 local ways <const> = {

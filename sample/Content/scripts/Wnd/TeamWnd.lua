@@ -37,7 +37,7 @@ function TeamWnd:Init()
     self:OnClick(button, act)
   end
   self:OnClick('ready', function() Team.GetReady(self:AtHand()) end)
-  self:OnClick('way', function() self:Menu(self:Child 'way', self:Ways()) end)
+  self:OnClick('way', function() self:Ask(self:Child 'way', self:Ways(), 'team.noWay') end)
   self:OnChoose('members', function(member, place)
     self.chosen = self:Child 'members':GetChildAt(place - 1)
     if member.state == 'free' then Team.FindOthers() end
@@ -62,7 +62,12 @@ function TeamWnd:Offer(candidates)
   for _, one in ipairs(candidates) do
     table.insert(actions, { title = one.name, act = function() Team.Invite(one.roleid, one.name) end })
   end
-  if #actions > 0 then self:Menu(self.chosen, actions) else Notices.Show(Text 'team.nobodyFree') end
+  self:Ask(self.chosen, actions, 'team.nobodyFree')
+end
+
+-- A menu, or why there is none.
+function TeamWnd:Ask(beside, actions, otherwise)
+  if #actions > 0 then self:Menu(beside, actions) else Notices.Show(Text(otherwise)) end
 end
 
 -- Where the team can go.
