@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Display;
+using Engine.Kit;
 using Engine.Scenes;
 using Engine.Tests;
 using Engine.Text;
@@ -21,7 +22,9 @@ public sealed class CommunityTests
         int before = World.Objects.Count;
         Assert.True(panel.Show());
         Assert.False(panel.Show());
-        Step(() => World.Find("SDKManager/Board") != null);
+        Step(() => World.Objects.All(static part => part.Get<Image>() is not { Texture: null } && part.Get<EmojText>() is not { text: "" }));
+
+        // By then it has risen into its place.
         PictureCheck.Compare(PictureCheck.TakePicture(frames: 30), "community");
 
         // The board's last button, with the mouse.
@@ -45,7 +48,7 @@ public sealed class CommunityTests
         for (int times = 1; times <= 55; times++)
         {
             panel.Show();
-            Step(() => World.Find("SDKManager/Board") != null);
+            Step(() => World.Objects.All(static part => part.Get<EmojText>() is not { text: "" }));
             Assert.Null(game.Globals["ZorvathSDKShow"]);
             panel.Close();
             GameLoop.Step();

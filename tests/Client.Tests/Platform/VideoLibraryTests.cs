@@ -70,6 +70,13 @@ public sealed class VideoLibraryTests
         Assert.NotNull(image.Texture?.Native);
         player.VideoStop();
         Assert.Null(image.Texture);
+        OZRIVideoAPI.PlayFullScreen(Clip);
+        Assert.NotNull(World.Find("FullScreenVideo"));
+        Headless.Until(() => Pass(heard.Lines.Contains("quit")));
+        Assert.Null(World.Find("FullScreenVideo"));
+        player.VideoPlay(image, Clip);
+        Headless.Until(() => Pass(image.Texture?.Native != null));
+        player.VideoStop();
 
         // One whose picture is gone ends too, or it would be heard for ever.
         player.VideoPlay(image, Clip);
@@ -81,10 +88,6 @@ public sealed class VideoLibraryTests
         heard.Lines.Clear();
         player.VideoPlay(new SceneObject("Third").Add<Image>(), "../nowhere.mp4");
         Headless.Until(() => heard.Lines.Contains("error 102"));
-        OZRIVideoAPI.PlayFullScreen(Clip);
-        Assert.NotNull(World.Find("FullScreenVideo"));
-        Headless.Until(() => Pass(heard.Lines.Contains("quit")));
-        Assert.Null(World.Find("FullScreenVideo"));
     }));
 
     static bool Pass(bool reached)

@@ -1,140 +1,28 @@
--- The players' community: a board with notes, and the picture that the player has taken last.
---
--- The game calls ZorvathSDKMain with the folder of the panel's files, then ZorvathSDKShow, and ZorvathSDKClose before this
--- environment ends. What lies below the manager's object goes with it.
+-- The players' community. The game calls ZorvathSDKMain with the folder of the panel's files, then ZorvathSDKShow, and
+-- ZorvathSDKClose before this environment ends. What lies below the manager's object goes with it.
 
-local notes = require 'Notes'
-local words = require 'Words'
+local Board = require 'Board'
+local Draw = require 'Draw'
 
 local manager = CS.SDKManager.Instance
-local photos = CS.PhotoShootManager.Instance
-local colors = CS.KitColors
 
 local emoji <const> = 6
-local film <const> = 'movie/CG_01.mp4'
 
--- The board rises into its place.
-local rise <const>, seconds <const> = 14, 0.15
-
-local folder, language, text
-
-local function point(x, y) return CS.Vector2(x, y) end
-
--- A widget on another one. "at" is the point that both have in one place, as shares of their sizes.
-local function put(kind, below, at, size, position)
-  local widget = CS.SceneObject('Part', below.Transform):Add(kind)
-  widget.Object:Get(CS.Area):Place(at, size, position)
-  return widget
+function ZorvathSDKMain(folder)
+  Draw.folder = folder
+  Board.language = manager:GetConfigs():get_Item('lang')
 end
 
-local function styled(label, size, bold, color)
-  local style = CS.TextStyle()
-  style.Size, style.Bold, style.Color = size, bold, color or colors.Ink
-  label.Style = style
-  return label
-end
-
--- Calls back with nothing when there is no such picture.
-local function load(picture, callback)
-  CS.HttpHelper.GetTexture(manager, folder .. picture .. '.png', function(texture)
-    callback(texture and CS.UITexture(texture))
-  end, '')
-end
-
-local function pin(note, list)
-  local row = CS.SceneObject('Note', list.Transform)
-  row:Add(CS.Area).SizeDelta = point(0, 86)
-  local paper = row:Add(CS.Panel)
-  paper:Paint(colors.Paper, colors.Ink, 2, 8)
-  local by = styled(put(CS.Label, paper, point(0, 0), point(520, 24), point(16, 6)), 16, true, colors.Earth)
-  by.Align, by.Text = CS.HorizontalAlign.Left, note.by[language]
-  styled(put(CS.EmojText, paper, point(0, 0), point(520, 52), point(16, 30)), 18).text = note.text[language]
-end
-
--- The frame shows the player's picture, and the film while that plays.
-local function hangPicture(board)
-  local frame = put(CS.Panel, board, point(1, 0), point(352, 212), point(-24, 172))
-  local picture = put(CS.Image, frame, point(0.5, 0.5), point(336, 189), point(0, 0))
-  local said = styled(put(CS.Label, board, point(1, 0), point(352, 48), point(-24, 390)), 16)
-  local share = put(CS.Button, board, point(1, 0), point(352, 52), point(-24, 444))
-  share.Caption = text.share
-  share.Object.Active = photos.Photo ~= nil
-  if not photos.Photo then said.Text = text.none end
-  share:add_Clicked(function()
-    if manager:Share(photos.tempPhotoSavePath, 'image', 'facebook') then said.Text = text.shared end
-  end)
-
-  local function hang()
-    if photos.Photo then
-      picture.Texture = CS.UITexture(photos.Photo)
-    else
-      load('pictures/easel', function(easel) picture.Texture = easel end)
-    end
-  end
-  hang()
-  return picture, hang
-end
-
--- Shows the film in the frame, and when it is asked for once more, over the whole screen.
-local function offerFilm(board, picture, hang)
-  local watch = put(CS.Button, board, point(0, 1), point(560, 52), point(24, -24))
-  local plays = false
-  watch.Caption = text.film
-  watch:add_Clicked(function()
-    if plays then
-      CS.OZRIVideoPlayer.Instance:VideoStop()
-      hang()
-      manager:PlayVideo(film)
-    elseif CS.OZRIVideoAPI.InitSDK() then
-      CS.OZRIVideoPlayer.Instance:VideoPlay(picture, film)
-    end
-    plays = not plays
-    watch.Caption = plays and text.large or text.film
-  end)
-end
-
-local Board = {}
-
-function Board:Awake(object)
-  local board = object:Add(CS.Panel)
-  board:Paint(colors.DarkOat, colors.Ink)
-  self.area = object:Get(CS.Area)
-  self.area:Place(point(0.5, 0.5), point(984, 620), point(0, rise))
-
-  local evening = put(CS.Image, board, point(0.5, 0), point(936, 132), point(0, 20))
-  load('pictures/evening', function(picture) evening.Texture = picture end)
-  styled(put(CS.Label, evening, point(0.5, 0), point(400, 50), point(0, 30)), 30, true, colors.Paper).Text = text.title
-  styled(put(CS.Label, evening, point(0.5, 0), point(400, 30), point(0, 76)), 18, false, colors.Paper).Text =
-    text.hello:format(manager:GetUserData():get_Item('name'))
-
-  local list = put(CS.ScrollList, board, point(0, 0), point(560, 362), point(24, 172))
-  for _, note in ipairs(notes) do pin(note, list) end
-  offerFilm(board, hangPicture(board))
-
-  local close = put(CS.Button, board, point(1, 1), point(352, 52), point(-24, -24))
-  close.Caption = text.close
-  close:add_Clicked(function() manager:Close() end)
-end
-
-function Board:Update(passed)
-  if self.area.Position.Y <= 0 then return end
-  self.area.Position = point(0, math.max(0, self.area.Position.Y - rise * passed / seconds))
-end
-
-function ZorvathSDKMain(files)
-  folder = files
-  language = manager:GetConfigs():get_Item('lang')
-  text = words[language]
-end
-
--- Texts show the pictures that are there when they are written.
 function ZorvathSDKShow()
+  CS.LuaComponent.Add(CS.SceneObject('Board', manager.Transform), Board)
+
+  -- Texts show the pictures that are there when they are written.
   local missing = emoji
   for number = 1, emoji do
-    load('emoji/' .. number, function(picture)
+    Draw.Load('emoji/' .. number, function(picture)
       if picture then CS.EmojiPool.Instance:SetSprite(tostring(number), picture) end
       missing = missing - 1
-      if missing == 0 then CS.LuaComponent.Add(CS.SceneObject('Board', manager.Transform), Board) end
+      if missing == 0 then Board:Write() end
     end)
   end
 end

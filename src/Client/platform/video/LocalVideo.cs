@@ -67,7 +67,6 @@ public sealed class LocalVideo : IVideoLibrary
     sealed class Curtain(Action ended) : Component
     {
         Image screen = null!;
-        Texture? shown;
 
         protected override void OnWake() => screen = new SceneObject("Picture", Transform).Add<Image>();
 
@@ -78,9 +77,9 @@ public sealed class LocalVideo : IVideoLibrary
                 if (input.Kind == InputKind.PointerDown)
                     Object.Destroy();
             }
-            if (Object.Get<Film>()?.Picture is not { } picture || picture == shown)
+            if (Object.Get<Film>()?.Picture is not { } picture || picture == screen.Texture?.Native)
                 return;
-            screen.Texture = new UITexture(shown = picture);
+            screen.Texture = new UITexture(picture);
             var size = new Vector2(picture.Width, picture.Height);
             var room = GRoot.Instance.Size / size;
             screen.Object.Get<Area>()!.Place(new Vector2(0.5f), size * Math.Min(room.X, room.Y));

@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using Engine.Kit;
 using Engine.Ui;
 
@@ -8,7 +7,6 @@ namespace Game;
 public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEventHandler
 {
     Image? image;
-    Texture? shown;
     OnPlayEventHandler? observer;
     bool paused;
     bool pictureReady;
@@ -46,7 +44,7 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
         OZRIVideoAPI.StopVideo();
         if (image.Alive)
             image.Texture = null;
-        (image, shown, pictureReady) = (null, null, false);
+        (image, pictureReady) = (null, false);
     }
 
     public void SetPlayEventObserver(OnPlayEventHandler? callback) => observer = callback;
@@ -78,9 +76,8 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
         // Nobody else could end the sound of a video whose picture is gone.
         if (image is { Alive: false })
             VideoStop();
-        if (image == null || paused || !pictureReady || OZRIVideoAPI.GetTexture() is not { } texture || texture == shown)
-            return;
-        image.Texture = new UITexture(shown = texture);
+        if (image != null && !paused && pictureReady && OZRIVideoAPI.GetTexture() is { } texture && image.Texture?.Native != texture)
+            image.Texture = new UITexture(texture);
     }
 
     protected override void OnDisabled() => VideoPause();
