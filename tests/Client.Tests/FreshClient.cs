@@ -3,9 +3,6 @@ using System.Runtime.Loader;
 using Engine;
 using Engine.Scenes;
 
-// The pools and managers of a client belong to one thread, so tests take turns.
-[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
-
 namespace Game.Tests;
 
 /// <summary>

@@ -1,8 +1,9 @@
-using System.Diagnostics;
+using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 using chat.base_define;
 using chat.client;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -75,16 +76,23 @@ public sealed class ChatServiceTests
         using var silent = new TcpListener(IPAddress.Loopback, 0);
         silent.Start();
         var client = new ChatClientManager();
-        long start = Stopwatch.GetTimestamp();
+
+        // An answer that is waited for until the client gives it up leaves such a line.
+        var givenUp = new ConcurrentQueue<string>();
+        Log.Written += (level, line) =>
+        {
+            if (level == LogLevel.Warning)
+                givenUp.Enqueue(line);
+        };
         for (int role = 1; role <= 10; role++)
         {
             client.AsyncLogin($"http://{silent.LocalEndpoint}/proxy", new LoginReq { Uid = ChatServer.UserOf((ulong)role) });
+            using var question = silent.AcceptTcpClient();
+            Assert.Equal('G', question.GetStream().ReadByte());
             Headless.Frame();
             client.Logout();
         }
-
-        // The service gets five seconds for each answer.
-        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0, 5);
+        Assert.Empty(givenUp);
     });
 
     /// <summary>Until the service has noticed both.</summary>

@@ -1,0 +1,70 @@
+using System.Diagnostics;
+using System.Reflection;
+using Xunit.Runner.Common;
+using Xunit.Sdk;
+using Xunit.v3;
+
+[assembly: TestFramework(typeof(Game.Tests.ClassProcesses))]
+
+namespace Game.Tests;
+
+/// <summary>
+/// Runs the classes of tests side by side, each in a process of its own. A client's managers are static, so two can't share
+/// a process at the same time, and what one leaves behind is gone only with its process. A class that is asked for alone
+/// runs right here, where a debugger sees it.
+/// </summary>
+public sealed class ClassProcesses : XunitTestFramework
+{
+    protected override ITestFrameworkExecutor CreateExecutor(Assembly assembly) =>
+        new Executor(new XunitTestAssembly(assembly, configFilePath: null));
+
+    sealed class Executor(IXunitTestAssembly assembly) : XunitTestFrameworkExecutor(assembly)
+    {
+        public override async ValueTask RunTestCases(IReadOnlyCollection<IXunitTestCase> testCases, IMessageSink executionMessageSink,
+            ITestFrameworkExecutionOptions executionOptions, CancellationToken cancellationToken) =>
+            await new Runner().Run(TestAssembly, testCases, executionMessageSink, executionOptions, cancellationToken);
+    }
+
+    sealed class Runner : XunitTestAssemblyRunner
+    {
+        protected override async ValueTask<RunSummary> RunTestCollection(XunitTestAssemblyRunnerContext ctxt,
+            IXunitTestCollection testCollection, IReadOnlyCollection<IXunitTestCase> testCases)
+        {
+            if (testCases.Count == ctxt.TestCases.Count)
+                return await base.RunTestCollection(ctxt, testCollection, testCases);
+
+            var summary = new RunSummary();
+            var unfinished = testCases.ToDictionary(test => test.UniqueID);
+            using var process = Start(testCases);
+            using var cancelled = ctxt.CancellationTokenSource.Token.Register(process.Kill);
+            while (await process.StandardOutput.ReadLineAsync() is { } line)
+            {
+                // It also tells of the assembly as a whole, which this process does itself.
+                var message = MessageSinkMessageDeserializer.Deserialize(line, null);
+                if (message is ITestCollectionMessage or IErrorMessage)
+                    ctxt.MessageBus.QueueMessage(message);
+                if (message is ITestCaseFinished test && unfinished.Remove(test.TestCaseUniqueID))
+                    summary.Aggregate(new RunSummary
+                    {
+                        Total = test.TestsTotal,
+                        Failed = test.TestsFailed,
+                        Skipped = test.TestsSkipped,
+                        NotRun = test.TestsNotRun,
+                        Time = test.ExecutionTime,
+                    });
+            }
+            await process.WaitForExitAsync();
+            if (unfinished.Count > 0 && !ctxt.CancellationTokenSource.IsCancellationRequested)
+                summary.Aggregate(await FailTestCollection(ctxt, testCollection, unfinished.Values,
+                    new InvalidOperationException($"The process of this class ended with {process.ExitCode} before its tests did")));
+            return summary;
+        }
+
+        static Process Start(IReadOnlyCollection<IXunitTestCase> tests) => Process.Start(new ProcessStartInfo("dotnet",
+            [typeof(ClassProcesses).Assembly.Location, "-automated", "async",
+                .. tests.SelectMany(test => new[] { "-run", SerializationHelper.Instance.Serialize(test) })])
+        {
+            RedirectStandardOutput = true,
+        })!;
+    }
+}
