@@ -250,7 +250,7 @@ static class Surfaces
         SKColor ink = C("#78685a");
         var sheet = new Sheet(12).Wash((x, y) =>
         {
-            var (near, gap, id) = Noise.Pebbles(x * 15, y * 15, 15, 121, 0.45f);
+            var (near, gap, id) = Noise.Pebbles(x * 24, y * 24, 24, 121, 0.45f);
             var stone = Mix(Mix(dark, light, id), blue, Noise.Hash((int)(id * 9999), 5, 6) > 0.72f ? 0.7f : 0);
             stone = Mix(stone, light, 0.5f * (1 - Noise.Step(0.05f, 0.3f, near)));
             var ground = Mix(sand, moss, Noise.Step(0.4f, 0.6f, Noise.Clouds(x, y, 5, 2, 123)));
@@ -258,7 +258,7 @@ static class Surfaces
             float rim = round * (1 - Noise.Step(0.56f, 0.7f, near - 0.35f * gap));
             return Mix(Mix(stone, ground, round), ink, 0.42f * rim);
         });
-        sheet.Blots(13, 9, C("#cfc5ae", 0.20f), C("#8f836f", 0.14f));
+        sheet.Blots(13, 5, C("#cfc5ae", 0.16f), C("#8f836f", 0.12f));
         return sheet;
     }
 

@@ -49,8 +49,10 @@ sealed class Elf : Subject
     }
 
     /// <summary>It makes room for whatever is built.</summary>
-    sealed class Gloombell() : FixedThing(new Vector2(-12, 6))
+    sealed class Gloombell() : FixedThing(new Vector2(-2.5f, 8.5f))
     {
+        const int TowardsPlayers = 135;
+
         public override bool IsInTheWay => false;
 
         public override IReadOnlyList<Com_Actions> Actions => [Com_Actions.NpcInteraction];
@@ -62,7 +64,11 @@ sealed class Elf : Subject
         protected override void Describe(Common_Creature creature)
         {
             (creature.Prefab, creature.Animname, creature.AnimIsloop) = (Figure, Kind.Idle, true);
-            creature.Prop.PropertyInt.Add(Figures.Value(Property.PropFaced, Figures.FromFourSides));
+            creature.Prop.PropertyInt.Add(
+            [
+                Figures.Value(Property.PropFaced, Figures.FromFourSides), Figures.Value(Property.PropRotation, TowardsPlayers),
+                Figures.Value(Property.PropShadowsize, 200),
+            ]);
         }
     }
 }

@@ -100,7 +100,7 @@ public sealed class VisitTests
         // Each greets it once a day.
         uint elf = bob.Seen.Single(one => one.Value.Prefab == "gloombell").Key;
         var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf };
-        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -1200, Z = 500, IsIdle = true });
+        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
         Assert.Equal((int)guest.Card.RoleId, bob.Tell(ClientMessageID.ClientPlayActionReq, greeting,
             ServerMessageID.ServerGetElfRewardRsp, Server_Get_Elf_Reward_Rsp.Parser).Roleid);
         ulong next = bob.Tell(ClientMessageID.ClientPlayActionReq, greeting,

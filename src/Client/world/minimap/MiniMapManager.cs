@@ -25,22 +25,25 @@ public static class MiniMapManager
     /// <summary>Where one of the people stands, by what he is drawn as.</summary>
     public static MinimapNode? FindNPC(string prefab) => NPCLookup.GetValueOrDefault(prefab);
 
+    /// <summary>A damaged notice changes nothing.</summary>
     public static void OnServer_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message)
     {
-        OnSceneChanged();
         byte[] text = DBResourceSys.Decompress(message.DWorlddata.ToByteArray());
         if (text.Length == 0)
-            return;
-        using var world = JsonDocument.Parse(text);
-        foreach (var kind in world.RootElement.EnumerateObject())
         {
-            foreach (var thing in kind.Value.EnumerateArray())
-            {
-                var node = new MinimapNode(kind.Name, (uint)Number(thing, "id"), (float)Number(thing, "x"), (float)Number(thing, "z"));
-                if (node.IsNPC)
-                    NPCLookup[kind.Name] = node;
-                data.Add(node);
-            }
+            OnSceneChanged();
+            return;
+        }
+        using var world = JsonDocument.Parse(text);
+        var told = (from kind in world.RootElement.EnumerateObject()
+            from thing in kind.Value.EnumerateArray()
+            select new MinimapNode(kind.Name, (uint)Number(thing, "id"), (float)Number(thing, "x"), (float)Number(thing, "z"))).ToList();
+        OnSceneChanged();
+        data.AddRange(told);
+        foreach (var node in told)
+        {
+            if (node.IsNPC)
+                NPCLookup[node.Prefab] = node;
         }
         GameEvents.MinimapGenerate.Raise();
     }
