@@ -94,12 +94,12 @@ Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)
   Notices.Show(Text(answer.confirm == yes and 'team.comes' or 'team.wontCome', answer.inviteename))
 end)
 
--- Who calls in the chat may be in another room.
+-- Who has called in the chat may have gone since.
 local nobody <const> = 1
 
 Net.Hear('Server_Instance_Team_Join_Apply_Rsp', function(answer)
   if answer.ret == 0 and answer.teamid == Team.id then return end
-  Notices.Show(Text(answer.ret == nobody and 'team.elsewhere' or refusals[answer.ret] or 'team.wished'))
+  Notices.Show(Text(answer.ret == nobody and 'team.gone' or refusals[answer.ret] or 'team.wished'))
 end)
 
 Net.Hear('Server_Instance_Team_Join_Confirm_Ntf', function(answer)

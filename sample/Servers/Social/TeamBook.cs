@@ -1,8 +1,6 @@
 namespace Servers;
 
-/// <summary>
-/// Who goes together in a realm, in whatever rooms they are. All of these ask and change it, one after the other.
-/// </summary>
+/// <summary>Who goes together in a realm, in whatever rooms they are. All of these ask and change it, one after the other.</summary>
 sealed class TeamBook(string folder)
 {
     const string File = "all";
@@ -17,6 +15,9 @@ sealed class TeamBook(string folder)
     /// <summary>By role: who stands in a room.</summary>
     public Dictionary<ulong, Player> There { get; } = [];
 
+    /// <summary>By team and role. A team may begin when the first of them comes along; until then nobody hears of it.</summary>
+    public Dictionary<(string Team, ulong Role), Team> Invited { get; } = [];
+
     public Team? Of(ulong role) => Teams.Find(team => team.Members.Contains(role));
 
     /// <summary>Whether a role may go where the other leads its team.</summary>
@@ -25,9 +26,6 @@ sealed class TeamBook(string folder)
         lock (Gate)
             return Of(other)?.Members[0] == role;
     }
-
-    /// <summary>By team and role. A team may begin when the first of them comes along; until then nobody hears of it.</summary>
-    public Dictionary<(string Team, ulong Role), Team> Invited { get; } = [];
 
     public void Save() => files.Save(File, Teams);
 }
@@ -45,7 +43,7 @@ sealed class Team
     /// <summary>In milliseconds since 1970.</summary>
     public ulong Began { get; init; }
 
-    /// <summary>It stays when nobody but its founder is in it.</summary>
+    /// <summary>Somebody wanted a team before anybody came along: one alone may stay in it.</summary>
     public bool IsFounded { get; init; }
 
     /// <summary>Whoever wants to may join.</summary>

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Who goes together: they see each other on the map, and how each of them fares.</summary>
-/// <remarks>Clients are answered 0 for what is done; 1 is yes, and to leave.</remarks>
+/// <remarks>Clients are answered 0 for what is done; 1 is yes.</remarks>
 sealed partial class Teams : Subject
 {
     const int Most = 4;
@@ -94,7 +94,10 @@ sealed partial class Teams : Subject
         lock (book.Gate)
         {
             foreach (var team in book.Teams)
-                TellHowTheyFare(team, Here(team));
+            {
+                if (Here(team) is [_, _, ..] here)
+                    TellHowTheyFare(team, here);
+            }
         }
     }
 

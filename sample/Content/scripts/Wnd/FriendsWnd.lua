@@ -73,7 +73,10 @@ end
 function FriendsWnd:Init()
   self.near = {}
   self:OnPage('people', function(page) self:List(page) end)
-  self:OnChoose('channels', function(channel) self:Listen(channel) end)
+  self:OnChoose('channels', function(channel, place)
+    if channel.target then self:Child 'channels':GetChildAt(place - 1):GetChild('news').Visible = false end
+    self:Listen(channel)
+  end)
   self:Child('list'):On('onClickItem'):Add(function(event)
     local person = self.rows.list[self:Child('list'):GetChildIndex(event.Data) + 1]
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end

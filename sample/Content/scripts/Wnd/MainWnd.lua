@@ -103,6 +103,7 @@ function MainWnd:Shown()
   }
   self:TellHour()
   self:TellNews()
+  if #Team.members > 0 then self:Draw { team = Team.Mates() } end -- they may be from another room
   Bars(self)
   CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for spoken messages
 end

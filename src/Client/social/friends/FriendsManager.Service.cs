@@ -332,11 +332,12 @@ public sealed partial class FriendsManager
     {
         const int Came = 84215;
         const int Left = 84216;
-        bool was = IsOnline(friend.Status);
+        const NotifyType Away = NotifyType.FriendChangeScene1;
+        var was = friend.Status;
         (friend.Status, friend.StatusTime) = (notice.Type, notice.ActionTimestamp);
         friend.SetInfoData(notice.RoleInfo);
-        if (was != IsOnline(friend.Status))
-            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was ? Left : Came, friend.Name));
+        if (was == Away && notice.Type > Away || notice.Type == Away && was > Away)
+            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was == Away ? Came : Left, friend.Name));
         Refresh();
     }
 

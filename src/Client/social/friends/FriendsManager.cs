@@ -10,11 +10,11 @@ public sealed partial class FriendsManager
 {
     static readonly FriendsManager instance = new();
 
-    FriendsManager() => lists =
-        [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
-
     /// <summary>All of them. Each has its own record of somebody.</summary>
     readonly List<FriendInfo>[] lists;
+
+    FriendsManager() => lists =
+        [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
 
     /// <summary>Those of the player's own area, and somebody who can be asked about the game. Who is there comes first.</summary>
     public List<FriendInfo> FriendsList { get; } = [];
