@@ -24,14 +24,53 @@ function Cellar.Leave()
   })
 end
 
+-- Those who were there, as the server tells of them.
+local function read(team)
+  local most = 0
+  for _, one in ipairs(team) do most = math.max(most, one.killed) end
+  local fighters = {}
+  for _, one in ipairs(team) do
+    local unit = game.UnitManager:GetUnitByUserId(one.playerUUID)
+    if unit then
+      table.insert(fighters, {
+        name = unit.Data.Name, unit = unit, note = Text('cellar.fought', one.killed), best = #team > 1 and one.killed == most,
+      })
+    end
+  end
+  return fighters
+end
+
+local function name(goods)
+  local names = {}
+  for _, good in ipairs(goods) do table.insert(names, ('%d x %s'):format(good.num, Text('goods.' .. good.prefab))) end
+  return table.concat(names, ', ')
+end
+
 function Cellar.Listen(wnd)
+  -- Who has come to the end of a dungeon for the first time gets something more for it.
+  wnd:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
+    for _, dungeon in ipairs(news.instance_info) do
+      if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
+    end
+  end)
+  wnd:HearMessage('Server_Instance_Team_Get_Prize', function(prize)
+    local counts = {}
+    for _, good in ipairs(prize.FirstLoot) do counts[good.id] = good.num end
+    if next(counts) then uiMgr:OpenWindow('GetItemWnd', true):Give(counts) end
+  end)
   if not Cellar.IsThere() then return end
   local floor, run = 1, nil
   Camp(wnd)
   Prices(wnd)
   wnd:Hear('Roguelike_Full_Tips', function() Notices.Show(Text 'cellar.shut') end)
   wnd:Hear('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
-  wnd:HearMessage('Server_Roguelike_Info', function(info) floor = info.cur_floor end)
+  wnd:HearMessage('Server_Instance_Team_Boss_Spawn_Ntf', function() Notices.Show(Text 'cellar.boss') end)
+  wnd:HearMessage('Server_Instance_Team_Boss_Drop', function(drop) Notices.Show(Text('cellar.drops', name(drop.SetLoot))) end)
+  wnd:HearMessage('Server_Roguelike_Info', function(info)
+    floor = info.cur_floor
+    local rests = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp
+    wnd:Show { hour = rests and Text 'camp.title' or Text('cellar.floor', floor) }
+  end)
   Net.Send 'Client_Roguelike_Info_Req'
   wnd:Hear('Roguelike_GoNextLevel', function()
     uiMgr:OpenWindow('QuestionWnd', true, {
@@ -46,11 +85,17 @@ function Cellar.Listen(wnd)
       table.insert(prizes, { icon = things:GetItem(prize.prefab).Icon, count = prize.num })
     end
     local time = ('%d:%02d'):format(run.finish_time // 60, run.finish_time % 60)
+    local beaten = 0
+    for _, one in ipairs(run.team_info) do beaten = beaten + one.killed end
+    local mine = game.UnitManager.Self.Data.Prop
     uiMgr:OpenWindow('ResultWnd', true, {
       title = Text 'cellar.end', place = Text('cellar.floor', floor), prizes = prizes,
+      stars = run.team_info[1].score, team = read(run.team_info),
+      level = Text('cellar.grown', mine:GetPropUint(CS.ValueType.PropNewLevel, 1), won.exp),
+      growth = { mine:GetPropUint(CS.ValueType.PropExp, 0), mine:GetPropUint(CS.ValueType.PropExpLimit, 1) },
       facts = {
         { icon = 'ui://Common/mark-time', number = time, title = Text 'cellar.time' },
-        { icon = 'ui://Common/mark-boss', number = run.team_info[1].killed, title = Text 'cellar.beaten' },
+        { icon = 'ui://Common/mark-boss', number = beaten, title = Text 'cellar.beaten' },
       },
     })
   end)

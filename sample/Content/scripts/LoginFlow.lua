@@ -342,11 +342,11 @@ Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)
   if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
--- Down into the cellar, where the player was there last. dungeon: the number of another way down; leader: the role that leads
--- the player's team there
-function LoginFlow.GoDown(dungeon, leader)
+-- Down into the cellar, where the player was there last. dungeon: the number of another way down; level: how hard it is to be;
+-- leader: the role that leads the player's team there
+function LoginFlow.GoDown(dungeon, level, leader)
   Net.Send('Client_Change_World_Req', {
-    roomtype = CS.WorldType.WorldRoguelikeServer, personworldinfo = dungeon and { charpter = dungeon },
+    roomtype = CS.WorldType.WorldRoguelikeServer, personworldinfo = dungeon and { charpter = dungeon, mode = level },
     roomid = leader and ('%d'):format(leader),
   })
   await()

@@ -64,7 +64,7 @@ Net.Hear('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
 end)
 
 -- All go where their leader goes.
-Net.Hear('Server_Instance_Team_Notify_Enter', function(way) LoginFlow.GoDown(nil, way.roomid) end)
+Net.Hear('Server_Instance_Team_Notify_Enter', function(way) LoginFlow.GoDown(nil, nil, way.roomid) end)
 
 Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
   local isNew = false

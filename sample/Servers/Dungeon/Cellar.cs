@@ -17,7 +17,14 @@ sealed class Cellar : Dwellers
     const float Step = 2;
 
     /// <summary>How near to the portal one steps into it.</summary>
-    const float PortalReach = 1.2f;
+    const float PortalReach = 1.6f;
+
+    /// <summary>Experience that a foe is worth; a boss is worth so many of them.</summary>
+    const int ForFoe = 10;
+    const int ForBoss = 10;
+
+    /// <summary>Clients show what came of it all in stars.</summary>
+    const int MostStars = 3;
 
     const string Prize = "prize";
     const string Portal = "portal03";
@@ -63,17 +70,26 @@ sealed class Cellar : Dwellers
 
     bool InCamp => here == Chamber.Camp;
 
+    static Kind Boss => CellarRules.Instance.Foes[CellarRules.Instance.Boss];
+
     /// <summary>Who has chosen another way down begins there.</summary>
     public override IEnumerable<string> Expect()
     {
         if (room.Players.Count == 0 && room.Realm.Players.Find(room.Owner) is { } role && Dungeons.ChosenBy(role) is var chosen
-            && chosen != record.Dungeon)
+            && chosen != (record.Dungeon, record.Level))
         {
-            record.Dungeon = chosen;
+            (record.Dungeon, record.Level) = chosen;
             structures.Begin();
             BeginAnew();
         }
         return CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);
+    }
+
+    /// <summary>Who comes from elsewhere stands in the middle.</summary>
+    public override void Prepare(Player player)
+    {
+        if (player.Role is { X: 0, Z: 0 })
+            player.Role.Put(here.Size.Middle);
     }
 
     public override void Enter(Player player)
@@ -90,6 +106,19 @@ sealed class Cellar : Dwellers
             NextRoom = { here.Ways.Select(way => new rogueLike_next_room { Doordir = (uint)way.Key, Roomtype = (uint)way.Value.Kind }) },
         });
         TellDoors(player);
+        if (here.Kind == ChamberKind.Boss && !here.IsDone)
+            player.Send(ServerMessageID.ServerInstanceTeamBossSpawnNtf, new Server_Instance_Team_Boss_Spawn_Ntf { Prefab = Boss.Prefab });
+    }
+
+    /// <summary>All who are there learn from it.</summary>
+    public override void Lose(Creature creature, Player by)
+    {
+        ulong role = by.Role.Card.RoleId;
+        record.Fallen[role] = record.Fallen.GetValueOrDefault(role) + 1;
+        int points = Harder(here.Kind == ChamberKind.Boss ? ForFoe * ForBoss : ForFoe);
+        record.Experience += points;
+        foreach (var player in room.Players)
+            Experience.Gain(player, points);
     }
 
     public override void Leave(Player player)
@@ -107,7 +136,6 @@ sealed class Cellar : Dwellers
         int alive = All.Count(foe => !foe.IsDead);
         if (alive != left)
         {
-            record.Beaten += left - alive;
             left = alive;
             if (alive == 0)
                 Finish();
@@ -185,7 +213,7 @@ sealed class Cellar : Dwellers
         var (middle, half) = (here.Size.Middle, here.Size.Half);
         if (here.Kind == ChamberKind.Boss)
         {
-            yield return new Creature(rules.Foes[rules.Boss], middle + new Vector2(0, half.Y / 3), 180);
+            yield return new Creature(Harder(Boss), middle + new Vector2(0, half.Y / 3), 180);
             yield break;
         }
         var kinds = rules.Foes.Where(foe => foe.Key != rules.Boss).Select(foe => foe.Value).ToArray();
@@ -196,17 +224,25 @@ sealed class Cellar : Dwellers
             if (!land.IsFree(place, kind.Room))
                 continue;
             wanted--;
-            yield return new Creature(kind, place, Random.Next(360));
+            yield return new Creature(Harder(kind), place, Random.Next(360));
         }
     }
 
-    void PutPrize()
+    Kind Harder(Kind foe) =>
+        foe with { Health = Harder(foe.Health), Fight = foe.Fight! with { Damage = Harder(foe.Fight.Damage) } };
+
+    /// <summary>With each level it is half as much again.</summary>
+    int Harder(int value) => value * (record.Level + 1) / 2;
+
+    /// <summary>The harder it is, the more lies there.</summary>
+    /// <returns>What one can win there.</returns>
+    Stack[] PutPrize()
     {
-        structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
-        {
-            Things = [.. Dungeons.Find(record.Dungeon).AnyPrize().Select((good, place) =>
-                new Stack { Kind = good.Key, Count = good.Value, Place = place + 1 })],
-        });
+        var dungeon = Dungeons.Find(record.Dungeon);
+        Stack[] things = [.. Enumerable.Range(0, record.Level).SelectMany(_ => dungeon.AnyPrize()).Select((good, place) =>
+            new Stack { Kind = good.Key, Count = good.Value, Place = place + 1 })];
+        structures.SetUp(StructureRecord.At(Prize, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with { Things = [.. things] });
+        return things;
     }
 
     /// <summary>Nobody is left who would keep the players there.</summary>
@@ -216,7 +252,12 @@ sealed class Cellar : Dwellers
         record.Done.Add(here.Number);
         if (here.Kind == ChamberKind.Boss)
         {
-            PutPrize();
+            record.Bosses++;
+            room.Tell(ServerMessageID.ServerInstanceTeamBossDrop, new Server_Instance_Team_Boss_Drop
+            {
+                ChanceLoot = { PutPrize().Select(thing => Dungeons.Describe(thing.Kind, thing.Count)) },
+                SetLoot = { Boss.Drops.Select(good => Dungeons.Describe(good.Key, good.Value)) },
+            });
             foreach (var player in room.Players)
                 Dungeons.Pass(player, record.Dungeon, room.Clock);
         }
@@ -288,22 +329,30 @@ sealed class Cellar : Dwellers
     void End(Player player)
     {
         isOver = true;
-        ulong role = player.Role.Card.RoleId;
         player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
         {
-            TeamInfo = { new Dungeon_Player_Info { PlayerUUID = (long)role, Killed = record.Beaten } },
+            TeamInfo = { room.Players.Select(Describe) },
             FinishTime = (int)(room.Now - record.Began),
         });
-        var brought = record.Brought[role];
+        var brought = record.Brought[player.Role.Card.RoleId];
         player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize
         {
+            Exp = record.Experience,
             List =
             {
-                belongings.CountAll(player).Select(good => new Prize_t { Prefab = good.Key, Num = good.Value - brought.GetValueOrDefault(good.Key) })
+                belongings.CountAll(player).Select(good => Dungeons.Describe(good.Key, good.Value - brought.GetValueOrDefault(good.Key)))
                     .Where(prize => prize.Num > 0),
             },
         });
     }
+
+    Dungeon_Player_Info Describe(Player player) => new()
+    {
+        PlayerUUID = (long)player.Role.Card.RoleId,
+        Killed = record.Fallen.GetValueOrDefault(player.Role.Card.RoleId),
+        CurLevel = player.Role.Card.Level,
+        Score = Math.Min(record.Bosses, MostStars),
+    };
 
     void OpenPortal()
     {

@@ -10,6 +10,9 @@ sealed record CellarRecord
     /// <summary>The way by which they came: see <see cref="Dungeons"/>.</summary>
     public int Dungeon { get; set; } = 1;
 
+    /// <summary>How hard it is, from 1.</summary>
+    public int Level { get; set; } = 1;
+
     /// <summary>Where they are.</summary>
     public int Chamber { get; set; } = 1;
 
@@ -31,8 +34,14 @@ sealed record CellarRecord
     /// <summary>By role.</summary>
     public Dictionary<ulong, List<string>> Talents { get; init; } = [];
 
-    /// <summary>How many foes have fallen since the top.</summary>
-    public int Beaten { get; set; }
+    /// <summary>By role, how many foes somebody has beaten since the top.</summary>
+    public Dictionary<ulong, int> Fallen { get; init; } = [];
+
+    /// <summary>How many bosses have fallen since the top.</summary>
+    public int Bosses { get; set; }
+
+    /// <summary>What all that was worth.</summary>
+    public int Experience { get; set; }
 
     /// <summary>As the room counts.</summary>
     public double Began { get; set; }
@@ -45,7 +54,9 @@ sealed record CellarRecord
     public Stack[] BeginAnew(double now)
     {
         var left = EndFloor();
-        (Seed, Floor, Chamber, Beaten, Began) = (Random.Shared.Next(1_000_000), Dungeons.Find(Dungeon).Floor, 1, 0, now);
+        (Seed, Floor, Chamber, Began) = (Random.Shared.Next(1_000_000), Dungeons.Find(Dungeon).Floor, 1, now);
+        (Bosses, Experience) = (0, 0);
+        Fallen.Clear();
         Brought.Clear();
         Talents.Clear();
         return left;

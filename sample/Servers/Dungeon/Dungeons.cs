@@ -30,6 +30,11 @@ sealed class Dungeons : Subject
             });
             Tell(player, room.Clock);
         });
+        room.On(ClientMessageID.ClientInstanceTeamGetPrize, Client_Instance_Team_Get_Prize.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerInstanceTeamGetPrize, new Server_Instance_Team_Get_Prize
+            {
+                Instid = request.Instid, FirstLoot = { Reward(player, request.Instid).Select(good => Describe(good.Key, good.Value)) },
+            }));
         room.On(ClientMessageID.ClientGetCleanUpInstanceRewardReq, Client_Get_CleanUp_Instance_Reward_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerGetCleanUpInstanceRewardRes, new Server_Get_CleanUp_Instance_Reward_Res
@@ -43,16 +48,20 @@ sealed class Dungeons : Subject
     public static Dungeon Find(int number) => all[number];
 
     /// <summary>Somebody wants to go down there. Where he has been last, he goes on.</summary>
-    public static void Choose(RoleRecord role, int number)
+    public static void Choose(RoleRecord role, int number, int level)
     {
-        if (IsOpenTo(role, number))
-            RecordOf(role).Chosen = number;
+        var record = RecordOf(role);
+        if (IsOpenTo(role, number, level))
+            (record.Chosen, record.Level) = (number, level);
     }
 
-    public static bool IsOpenTo(RoleRecord role, int number) =>
-        all.TryGetValue(number, out var dungeon) && (dungeon.After == 0 || RecordOf(role).Passed.Contains(dungeon.After));
+    public static (int Dungeon, int Level) ChosenBy(RoleRecord role) => (RecordOf(role).Chosen, RecordOf(role).Level);
 
-    public static int ChosenBy(RoleRecord role) => RecordOf(role).Chosen;
+    public static bool IsOpenTo(RoleRecord role, int number, int level) => all.TryGetValue(number, out var dungeon)
+        && (dungeon.After == 0 || RecordOf(role).Passed.Contains(dungeon.After))
+        && level > 0 && level <= dungeon.Levels.Length && role.Card.Level >= dungeon.Levels[level - 1];
+
+    public static Prize_t Describe(string good, int count) => new() { Prefab = good, Num = count, Id = (int)Good.Of(good).Id };
 
     /// <summary>Its lord has fallen.</summary>
     public static void Pass(Player player, int number, double clock)
@@ -110,6 +119,18 @@ sealed class Dungeons : Subject
         return true;
     }
 
+    /// <returns>What somebody gets who has come to the end for the first time; nothing when he has had it.</returns>
+    Dictionary<string, int> Reward(Player player, int number)
+    {
+        var record = RecordOf(player.Role);
+        if (!record.Passed.Contains(number) || !record.Rewarded.Add(number))
+            return [];
+        foreach (var (good, count) in all[number].First)
+            belongings.GiveOrDrop(player, good, count);
+        player.Save();
+        return all[number].First;
+    }
+
     /// <param name="clock">As that of a room.</param>
     static void Tell(Player player, double clock) => player.Send(
         ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
@@ -117,10 +138,7 @@ sealed class Dungeons : Subject
         {
             InstanceInfo =
             {
-                all.Keys.Select(number => new InstanceInfo
-                {
-                    InstanceId = number, Visible = true, IsPass = RecordOf(player.Role).Passed.Contains(number),
-                }),
+                all.Keys.Select(number => Describe(number, RecordOf(player.Role))),
             },
             CleanUpInfo =
             {
@@ -138,13 +156,29 @@ sealed class Dungeons : Subject
             },
         });
 
+    static InstanceInfo Describe(int number, DungeonsRecord record)
+    {
+        bool isPassed = record.Passed.Contains(number);
+        return new InstanceInfo
+        {
+            InstanceId = number, Visible = true, IsPass = isPassed, RewardCount = isPassed && !record.Rewarded.Contains(number) ? 1 : 0,
+            CurrentDifficulty = record.Chosen == number ? record.Level : 1,
+        };
+    }
+
     static DungeonsRecord RecordOf(RoleRecord role) => role.Part<DungeonsRecord>("dungeons");
 
     sealed class DungeonsRecord
     {
         public int Chosen { get; set; } = 1;
 
+        /// <summary>How hard he wants that one.</summary>
+        public int Level { get; set; } = 1;
+
         public HashSet<int> Passed { get; init; } = [];
+
+        /// <summary>Those of them for which he has had his reward.</summary>
+        public HashSet<int> Rewarded { get; init; } = [];
 
         /// <summary>When those come back that he has sent, by dungeon; in seconds since 1970.</summary>
         public Dictionary<int, double> Worms { get; init; } = [];
@@ -154,8 +188,10 @@ sealed class Dungeons : Subject
 /// <summary>One of them.</summary>
 /// <param name="Floor">Where it comes into the cellar.</param>
 /// <param name="Prizes">Of what lies in a chest, one is chosen.</param>
+/// <param name="First">For whom its lord falls for the first time.</param>
+/// <param name="Levels">For each way in which it can be hard: from which level on players can choose that.</param>
 /// <param name="After">The one that must be passed before; 0: none.</param>
-sealed record Dungeon(int Floor, Dictionary<string, int>[] Prizes, int After = 0)
+sealed record Dungeon(int Floor, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0)
 {
     public Dictionary<string, int> AnyPrize() => Prizes[Random.Shared.Next(Prizes.Length)];
 }

@@ -120,6 +120,7 @@ sealed class Fights : Subject
         dead.Add((creature, room.Now + Lying));
         belongings.Scatter(creature.Kind.Drops, creature.PlaceAt(room.Now), Spread);
         errands.Did(player, creature.Kind.Prefab, 1);
+        life.Lose(creature, player);
     }
 
     /// <summary>First the dead are gone, and after a while another one is there in their place.</summary>

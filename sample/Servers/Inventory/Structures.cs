@@ -154,7 +154,8 @@ sealed class Structures : Subject
         player.Send(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { Type = bag.Type, OwnerObjid = (int)bag.Owner.Number });
     }
 
-    bool Reaches(Player player, Structure structure) => Vector2.Distance(player.PlaceAt(room.Now), structure.Place) < Reach;
+    /// <summary>Who has just come there may seem to walk on: that he has stopped is heard a little later.</summary>
+    bool Reaches(Player player, Structure structure) => player.Walk.DistanceTo(structure.Place, room.Now) < Reach;
 
     void Stand(StructureRecord record)
     {

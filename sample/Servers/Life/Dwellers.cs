@@ -34,6 +34,9 @@ abstract class Dwellers(Room room) : Subject
         }
     }
 
+    /// <summary>Somebody has killed one of them.</summary>
+    public virtual void Lose(Creature creature, Player by) { }
+
     /// <summary>They begin to live there.</summary>
     protected void Settle(IEnumerable<Creature> creatures)
     {

@@ -154,7 +154,7 @@ public sealed class GameServer : MessageServer
         ulong role = player.Role.Card.RoleId;
         bool follows = ulong.TryParse(request.Roomid, out ulong leader) && Realm.Teams.Leads(leader, role);
         if (request.Roomtype == WorldType.WorldRoguelikeServer)
-            Dungeons.Choose(player.Role, (int)(request.Personworldinfo?.Charpter ?? 0));
+            Dungeons.Choose(player.Role, (int)(request.Personworldinfo?.Charpter ?? 0), (int)(request.Personworldinfo?.Mode ?? 0));
         string? own = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),

@@ -12,6 +12,7 @@ static class Subjects
         yield return company;
         yield return new Talk(room);
         yield return new Keepsakes(room);
+        yield return new Experience();
         var belongings = new Belongings(room);
         yield return belongings;
         var areas = room.Type == WorldType.WorldHome ? new Areas(room, belongings) : null;
@@ -28,7 +29,10 @@ static class Subjects
         yield return achievements;
         yield return new HeadFrames(room, achievements);
         if (room.Type == WorldType.WorldCommon)
+        {
+            yield return new Matching(room);
             yield return new Places(room, errands);
+        }
         var deeds = new Deeds(room, belongings);
         yield return deeds;
         yield return new Handling(room, deeds, belongings);

@@ -19,7 +19,11 @@ sealed partial class Teams
     }
 
     /// <summary>0 is no way down, and always allowed.</summary>
-    static bool MayGo(Player player, int dungeon) => dungeon == 0 || Dungeons.IsOpenTo(player.Role, dungeon);
+    static bool MayGo(Player player, int dungeon, int difficulty) =>
+        dungeon == 0 || Dungeons.IsOpenTo(player.Role, dungeon, LevelOf(difficulty));
+
+    /// <summary>Who says nothing about it wants the easiest.</summary>
+    static int LevelOf(int difficulty) => Math.Max(1, difficulty);
 
     /// <summary>Who could be invited: friends come first.</summary>
     void TellCandidates(Player player, Client_Instance_Team_Open_Invite_Req request)
@@ -38,7 +42,7 @@ sealed partial class Teams
     /// <summary>Who was ready for another way is no longer.</summary>
     void ChangeWay(Player player, Client_Instance_Team_Change_Instance_Req request)
     {
-        var team = MayGo(player, request.InstanceType) ? LedBy(player) : null;
+        var team = MayGo(player, request.InstanceType, request.Difficulty) ? LedBy(player) : null;
         player.Send(ServerMessageID.ServerInstanceTeamChangeInstanceRsp, new Server_Instance_Team_Change_Instance_Rsp
         {
             Ret = ResultOf(team != null), Teamid = request.Teamid, InstanceType = request.InstanceType, Difficulty = request.Difficulty,
@@ -84,7 +88,7 @@ sealed partial class Teams
     /// <summary>All go where their leader goes; their clients ask for it. The next time they must get ready anew.</summary>
     void SetOut(Player leader, Team team)
     {
-        Dungeons.Choose(leader.Role, team.Dungeon);
+        Dungeons.Choose(leader.Role, team.Dungeon, LevelOf(team.Difficulty));
         team.Supplies.Clear();
         Changed(team);
         Tell(team, ServerMessageID.ServerInstanceTeamNotifyPreload, new Server_Instance_Team_Notify_Preload());

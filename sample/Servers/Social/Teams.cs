@@ -139,7 +139,7 @@ sealed partial class Teams : Subject
     {
         string name = request.Name;
         var result = book.Of(IdOf(player)) != null ? Result.HasTeam
-            : name.Length > 0 && !Words.MakeName(name, LongestName) || !MayGo(player, request.InstanceType) ? Result.NotAllowed
+            : name.Length > 0 && !Words.MakeName(name, LongestName) || !MayGo(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
             : Result.Done;
         var team = result != Result.Done ? null : new Team
         {
@@ -169,7 +169,7 @@ sealed partial class Teams : Subject
         var team = request.Oper == ToLeave ? book.Of(IdOf(player)) : LedBy(player);
         var result = team == null || request.Oper is not (ToLeave or ToDisband or ToStart) ? Result.NotAllowed
             : request.Oper != ToStart ? Result.Done
-            : !MayGo(player, team.Dungeon) || team.Dungeon == 0 ? Result.NotAllowed
+            : !MayGo(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
             : team.Members.Skip(1).Where(book.There.ContainsKey).All(team.Supplies.ContainsKey) ? Result.Done
             : Result.NotReady;
         player.Send(ServerMessageID.ServerInstanceTeamOper, new Server_Instance_Team_Oper { Ret = (int)result, Oper = request.Oper });

@@ -9,6 +9,9 @@ public sealed class TargetMoveComponent : BaseComponent
     /// <summary>Squared; a shorter way is none.</summary>
     const float NoWay = 1e-10f;
 
+    /// <summary>Seconds. After a frame that took longer, one step would end far before what is in the way.</summary>
+    const float LongestStep = 0.05f;
+
     Footsteps footsteps;
 
     /// <summary>It stands before an area that holds it back.</summary>
@@ -33,15 +36,23 @@ public sealed class TargetMoveComponent : BaseComponent
             UpdateMoveDir(role.IsGhost || !map.IsPassable(role, role.Skin.Position, out _));
     }
 
-    /// <summary>One step, or none if there is no way.</summary>
+    /// <summary>As far as there is a way.</summary>
     /// <param name="stuck">It walks through others: a ghost does, and who stands in something must get out.</param>
     public void UpdateMoveDir(bool stuck)
+    {
+        int steps = Math.Max(1, (int)MathF.Ceiling(Clock.FrameTime / LongestStep));
+        for (int i = 0; i < steps; i++)
+            Step(Clock.FrameTime / steps, stuck);
+    }
+
+    /// <summary>One step, or none if there is no way.</summary>
+    void Step(float seconds, bool stuck)
     {
         if (Role is not { Alive: true } role || Map is not { } map || role.JoysticksMoveDir == Vector3.Zero)
             return;
         role.SetMoveDir2JoystickDir();
         var place = role.Skin.Position;
-        float length = role.Data.Prop.Speed * Clock.FrameTime;
+        float length = role.Data.Prop.Speed * seconds;
         var (sin, cos) = MathF.SinCos(role.SkinWorldDir_rad);
         var step = new Vector3(cos, 0, -sin) * length;
         IMapUnit? blocker = null;

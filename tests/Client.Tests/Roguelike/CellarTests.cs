@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using Engine.Scenes;
+using Google.Protobuf;
 using RogueLike;
 using Servers;
 using Tovrin;
@@ -111,7 +112,7 @@ public sealed class CellarTests
             """);
         var player = new Player();
         player.Enter();
-        player.Decide("GoDown(3)");
+        player.Decide("GoDown(3, 1)");
         Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
         player.Await("room");
         Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("brazier") != null);
@@ -133,14 +134,18 @@ public sealed class CellarTests
         Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
     });
 
-    /// <summary>By somebody whom nothing hurts much.</summary>
+    /// <summary>By somebody whom nothing hurts much, on the second level.</summary>
     [Fact]
     public void TheBossFalls() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, """
-            { "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
-            """);
+            { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
+            """, level: 2);
+        var drop = Hear<Server_Instance_Team_Boss_Drop>();
+        var prizes = Hear<Server_Instance_Team_Get_Prize>();
+        var ends = Hear<Server_Dungeon_End_Info>();
+        var won = Hear<Server_Roguelike_Total_Prize>();
         Headless.Until(() => Pass() && Foes.Any(foe => foe.Skin != null));
         Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
         WalkTo(() => Foes.FirstOrDefault()?.Skin?.Position ?? Place, static () =>
@@ -152,6 +157,39 @@ public sealed class CellarTests
         Assert.Contains(GameMessage.Roguelike_OnLevelClear, Headless.Events);
         Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("prize") != null && Room!.doorDict.Values.Any(door => door.IsOpen));
         Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+
+        // Of what lies in chests, there is twice as much; all else is worth half as much again.
+        Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
+        Assert.Equal(2, Game.UnitManager.Self!.Level);
+
+        // Once only, however often somebody asks.
+        for (int i = 0; i < 2; i++)
+            GNetUtil.SendNetMessage(new Client_Instance_Team_Get_Prize { Instid = 1 }, GGameTcpConnect.Name);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+        Headless.Until(() => Pass() && won.Count == 1);
+        Assert.Equal(2, prizes.Sum(static prize => prize.FirstLoot.Count));
+        var me = Assert.Single(ends[0].TeamInfo);
+        Assert.Equal((1, 2, 1, 150), (me.Killed, me.CurLevel, me.Score, won[0].Exp));
+    });
+
+    [Fact]
+    public void TwoWhoWantTheSameGoDownTogether() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = Neighbour.Enter(visitor.Realm, bob);
+        var news = Hear<Server_Match_Ntf>();
+        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
+        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
+        Headless.Until(() => news.Count == 1);
+        other.Say(ClientMessageID.ClientMatchStartReq, wish);
+        Headless.Until(() => news.Count == 2);
+        Assert.Equal([(1, 0), (2, 20)], news.Select(static news => (news.Status, news.Time)));
+
+        GNetUtil.SendNetMessage(new Client_Match_Enter_Req { Ret = 1 }, GGameTcpConnect.Name);
+        other.Say(ClientMessageID.ClientMatchEnterReq, new Client_Match_Enter_Req { Ret = 1 });
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Assert.Equal(Realm.CellarOf(visitor.Role.Card.RoleId), bob.Room);
     });
 
     [Fact]
@@ -264,13 +302,13 @@ public sealed class CellarTests
     }
 
     /// <param name="parts">As those of <see cref="Ann"/>.</param>
-    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}")
+    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1)
     {
         var ann = Ann(world, parts);
         world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
             {
               "cellar": {
-                "seed": 4, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
+                "seed": 4, "level": {{level}}, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
                 "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
               }
             }
@@ -294,6 +332,14 @@ public sealed class CellarTests
         // Who went on walking would be anywhere in the next room before it is furnished: here time passes faster than the server answers.
         WalkTo(door.CenterPos, () => door.IsInDoor);
         Headless.Until(() => Pass() && arrived());
+    }
+
+    /// <returns>All that come from now on.</returns>
+    static List<T> Hear<T>() where T : IDeepCloneable<T>
+    {
+        var heard = new List<T>();
+        GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => heard.Add(((T)e.Data!).Clone()));
+        return heard;
     }
 
     static bool Pass()

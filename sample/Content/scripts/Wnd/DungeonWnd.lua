@@ -2,6 +2,7 @@
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
+local Match = require 'Match'
 local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
@@ -20,7 +21,10 @@ function DungeonWnd:Init()
   self:OnClick('enter', function()
     self:Close()
     uiMgr:CloseWindow('MapWnd', true, true)
-    Worm.Fetch(function() LoginFlow.GoDown(self.dungeon.id) end)
+    Worm.Fetch(function() LoginFlow.GoDown(self.dungeon.id, self.level) end)
+  end)
+  self:OnClick('match', function()
+    if Match.waits then Match.Stop() else Match.Start(self.dungeon.id, self.level) end
   end)
   self:OnClick('worm', function()
     local request = self.dungeon.worm.left and 'Client_Get_CleanUp_Instance_Reward_Req' or 'Client_CleanUp_Instance_Req'
@@ -30,6 +34,8 @@ function DungeonWnd:Init()
     self.place = place
     self:Read(dungeon)
   end)
+  self:OnChoose('levels', function(level) self.level = level.level end)
+  self:HearMessage('Server_Match_Ntf', function() self:ShowMatch() end)
   self:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function()
     self:Every(0, function() self:Shown() end, 1)
   end)
@@ -37,16 +43,19 @@ end
 
 local function told() return CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo end
 
--- Where the player has been down to the end, a worm goes for him. None elsewhere; left: the seconds until it is back.
-local function wormOf(number)
+local function stateOf(number)
   for _, dungeon in pairs(told() and told().InstanceInfo or {}) do
-    if dungeon.InstanceId == number and dungeon.IsPass then
-      for _, worm in pairs(told().CleanUpInfo) do
-        if worm.InstanceId == number then return { left = worm.LeftTime } end
-      end
-      return {}
-    end
+    if dungeon.InstanceId == number then return dungeon end
   end
+end
+
+-- Where the player has been down to the end, a worm goes for him. None elsewhere; left: the seconds until it is back.
+local function wormOf(state)
+  if not state or not state.IsPass then return end
+  for _, worm in pairs(told().CleanUpInfo) do
+    if worm.InstanceId == state.InstanceId then return { left = worm.LeftTime } end
+  end
+  return {}
 end
 
 -- Pictures of what can be won there, as the server tells it.
@@ -65,18 +74,19 @@ end
 -- What the player can choose, and what he still needs for it.
 local function read(dungeon)
   local locked, row = dungeon.IsLocked, dungeon.StaticData
+  local state = stateOf(row.ID)
   local people = Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
   local levels, why = {}, locked and dungeon.LockedReason or nil
   for _, level in pairs(dungeon.LevelInfoes) do
     local closed = locked or not level.IsUnlock
-    table.insert(levels, { name = tostring(level.Level), closed = closed })
+    table.insert(levels, { name = tostring(level.Level), level = level.Level, closed = closed })
     if closed and not why then why = Text('dungeon.levelOpens', level.Level, level.UnlockLevel) end
   end
   return {
-    id = row.ID, worm = wormOf(row.ID), prizes = prizesOf(row.ID),
+    id = row.ID, level = state and state.CurrentDifficulty or 1, worm = wormOf(state), prizes = prizesOf(row.ID),
     name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
-    why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
+    why = why, withOthers = not locked and dungeon.IsMultiMode, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
   }
 end
 
@@ -113,6 +123,12 @@ function DungeonWnd:Read(dungeon)
     row.Text = level.name
     row.Enabled = not level.closed
   end)
+  if dungeon.levels then self:Choose('levels', dungeon.level or 1) end
+  self:ShowMatch()
+end
+
+function DungeonWnd:ShowMatch()
+  self:Show { match = self.dungeon.withOthers and { title = Text(Match.waits and 'match.stop' or 'match.start') } or false }
 end
 
 return DungeonWnd

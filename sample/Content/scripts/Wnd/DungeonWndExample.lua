@@ -9,7 +9,7 @@ return {
     },
     prizes = { { icon = 'gem' }, { icon = 'gold' }, { icon = 'ingot' }, { icon = 'knife' }, { icon = 'potion' } },
     levels = { { name = 'Easy' }, { name = 'Fair' }, { name = 'Hard' }, { name = 'Mad', closed = true } },
-    worm = {}, why = 'Mad opens at level 12.',
+    worm = {}, withOthers = true, why = 'Mad opens at level 12.',
   },
   { name = 'The frozen cellar', note = 'Opens at level 10', icon = 'buff-cold', state = 'locked' },
   { name = 'Below the reedmoor', note = 'First finish the steps under the stones', icon = 'buff-wet', state = 'locked' },

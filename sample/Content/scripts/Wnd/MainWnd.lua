@@ -125,8 +125,9 @@ function MainWnd:HearDanger()
 end
 
 function MainWnd:TellHour()
+  if Cellar.IsThere() then return end -- there it is said how far down that is
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
-  self:Show { hour = weather.PassDay > 0 } -- in a house nobody counts the days
+  if weather.PassDay == 0 then return self:Show { hour = false } end -- in a house nobody counts the days
   for place, part in ipairs(parts) do
     if weather.DayType == CS.day_night_type[part.type] then
       local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[place - 1]

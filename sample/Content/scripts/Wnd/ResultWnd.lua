@@ -15,14 +15,16 @@ function ResultWnd:Init()
   self:OnKey('Escape', leave)
 end
 
+-- run: its title and place, the stars for it, up to three; the team, the level and how much of it is done; facts and prizes
 function ResultWnd:Draw(run)
   self:Show {
-    title = run.title, place = run.place, stars = run.stars and Show.Stars(run.stars) or {}, level = run.level, growth = run.growth or false,
-    facts = run.facts, prizes = run.prizes,
+    title = run.title, place = run.place, stars = Show.Stars(run.stars), level = run.level, growth = run.growth, facts = run.facts,
+    prizes = run.prizes,
   }
-  self:Fill('team', run.team or {}, function(row, fighter)
+  self:Fill('team', run.team, function(row, fighter)
     Show.Values(row, { title = fighter.name, note = fighter.note, icon = fighter.best and 'ui://Common/mark-leader' or '' })
-    Look.Face(row:GetChild 'face.figure', fighter.look)
+    local face = row:GetChild 'face.figure'
+    if fighter.look then Look.Face(face, fighter.look) else Look.FaceOf(face, fighter.unit) end
   end)
 end
 

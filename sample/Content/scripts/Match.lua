@@ -1,0 +1,35 @@
+-- Going underground with others: who wants that waits until somebody else wants to go the same way.
+
+local Net = require 'Net'
+local Text = require 'Text'
+
+local Match = { waits = false }
+
+local over <const>, asked <const> = 0, 2
+local no <const>, yes <const> = 0, 1
+
+-- So many go together.
+local people <const> = 2
+
+function Match.Start(dungeon, level)
+  Net.Send('Client_Match_Start_Req', { roomtype = dungeon, people_pattern = people, difficulty = level })
+end
+
+function Match.Stop() Net.Send 'Client_Match_Cancel_Req' end
+
+local function answer(ret) Net.Send('Client_Match_Enter_Req', { ret = ret }) end
+
+Net.Hear('Server_Match_Ntf', function(news)
+  Match.waits = news.status ~= over
+  if news.status == asked then
+    uiMgr:OpenWindow('QuestionWnd', true, {
+      title = Text 'match.title', text = Text('match.found', news.time), yes = Text 'dungeon.enter',
+      act = function() answer(yes) end, refuse = function() answer(no) end,
+    })
+  end
+end)
+
+-- Nobody waits in another room.
+CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Match.waits = false end)
+
+return Match

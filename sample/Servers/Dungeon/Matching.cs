@@ -1,0 +1,119 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>
+/// Who doesn't want to go down alone waits for others who want to go the same way. When there are enough, each of them is asked
+/// whether he is ready; then all go into the cellar of the one who has waited longest.
+/// </summary>
+sealed class Matching : Subject
+{
+    const int Most = 4;
+
+    /// <summary>Seconds to answer.</summary>
+    const int Patience = 20;
+
+    // What clients are told.
+    const int Over = 0;
+    const int Waits = 1;
+    const int Asked = 2;
+
+    const int Ready = 1;
+
+    readonly Room room;
+    readonly List<Party> parties = [];
+
+    public Matching(Room room)
+    {
+        this.room = room;
+        room.On(ClientMessageID.ClientMatchStartReq, Client_Match_Start_Req.Parser, Join);
+        room.On(ClientMessageID.ClientMatchCancelReq, Client_Match_Cancel_Req.Parser, (player, _) => GiveUp(player));
+        room.On(ClientMessageID.ClientMatchEnterReq, Client_Match_Enter_Req.Parser, (player, answer) =>
+        {
+            if (answer.Ret != Ready)
+                GiveUp(player);
+            else if (PartyOf(player) is { Until: not null } party && party.Ready.Add(player) && party.Ready.Count == party.People)
+                GoDown(party);
+        });
+    }
+
+    public override void Leave(Player player) => Remove(player);
+
+    /// <summary>Who doesn't answer isn't there.</summary>
+    public override void Live(double seconds)
+    {
+        foreach (var party in parties.Where(party => party.Until < room.Now).ToArray())
+        {
+            foreach (var player in party.Members.Except(party.Ready).ToArray())
+                GiveUp(player);
+        }
+    }
+
+    Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));
+
+    /// <param name="request">Its room type is the number of a dungeon.</param>
+    void Join(Player player, Client_Match_Start_Req request)
+    {
+        Remove(player);
+        var (dungeon, level, people) = (request.Roomtype, request.Difficulty, request.PeoplePattern);
+        if (people is < 2 or > Most || !Dungeons.IsOpenTo(player.Role, dungeon, level))
+        {
+            Tell(player, Over);
+            return;
+        }
+        var party = parties.Find(party => party.Until == null && (party.Dungeon, party.Level, party.People) == (dungeon, level, people));
+        if (party == null)
+            parties.Add(party = new Party(dungeon, level, people));
+        party.Members.Add(player);
+        if (party.Members.Count < people)
+        {
+            Tell(player, Waits);
+            return;
+        }
+        party.Until = room.Now + Patience;
+        party.Members.ForEach(member => Tell(member, Asked, Patience));
+    }
+
+    void GiveUp(Player player)
+    {
+        if (Remove(player))
+            Tell(player, Over);
+    }
+
+    /// <summary>The others wait on.</summary>
+    bool Remove(Player player)
+    {
+        if (PartyOf(player) is not { } party)
+            return false;
+        party.Members.Remove(player);
+        party.Ready.Clear();
+        party.Until = null;
+        party.Members.ForEach(member => Tell(member, Waits));
+        if (party.Members.Count == 0)
+            parties.Remove(party);
+        return true;
+    }
+
+    void GoDown(Party party)
+    {
+        parties.Remove(party);
+        var host = party.Members[0].Role;
+        Dungeons.Choose(host, party.Dungeon, party.Level);
+        foreach (var member in party.Members)
+            room.Send(member, Realm.CellarOf(host.Card.RoleId), default);
+    }
+
+    static void Tell(Player player, int status, int seconds = 0) =>
+        player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
+
+    /// <summary>Who wants to go down there together.</summary>
+    sealed record Party(int Dungeon, int Level, int People)
+    {
+        public List<Player> Members { get; } = [];
+
+        public HashSet<Player> Ready { get; } = [];
+
+        /// <summary>So long they can answer; none while somebody is missing.</summary>
+        public double? Until { get; set; }
+    }
+}
