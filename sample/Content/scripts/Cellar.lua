@@ -40,7 +40,7 @@ local function read(team)
   return fighters
 end
 
-local function name(goods)
+local function listOf(goods)
   local names = {}
   for _, good in ipairs(goods) do table.insert(names, ('%d x %s'):format(good.num, Text('goods.' .. good.prefab))) end
   return table.concat(names, ', ')
@@ -65,7 +65,7 @@ function Cellar.Listen(wnd)
   wnd:Hear('Roguelike_Full_Tips', function() Notices.Show(Text 'cellar.shut') end)
   wnd:Hear('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
   wnd:HearMessage('Server_Instance_Team_Boss_Spawn_Ntf', function() Notices.Show(Text 'cellar.boss') end)
-  wnd:HearMessage('Server_Instance_Team_Boss_Drop', function(drop) Notices.Show(Text('cellar.drops', name(drop.SetLoot))) end)
+  wnd:HearMessage('Server_Instance_Team_Boss_Drop', function(drop) Notices.Show(Text('cellar.drops', listOf(drop.SetLoot))) end)
   wnd:HearMessage('Server_Roguelike_Info', function(info)
     floor = info.cur_floor
     local rests = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp

@@ -17,16 +17,30 @@ end
 
 function Match.Stop() Net.Send 'Client_Match_Cancel_Req' end
 
-local function answer(ret) Net.Send('Client_Match_Enter_Req', { ret = ret }) end
+-- What the player is asked just now. When it is too late for an answer, none is sent.
+local question
+
+local function ask(seconds)
+  local this = {}
+  question = this
+  local function answer(ret)
+    if question ~= this then return end
+    question = nil
+    Net.Send('Client_Match_Enter_Req', { ret = ret })
+  end
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    title = Text 'match.title', text = Text('match.found', seconds), yes = Text 'dungeon.enter',
+    act = function() answer(yes) end, refuse = function() answer(no) end,
+  })
+end
 
 Net.Hear('Server_Match_Ntf', function(news)
   Match.waits = news.status ~= over
-  if news.status == asked then
-    uiMgr:OpenWindow('QuestionWnd', true, {
-      title = Text 'match.title', text = Text('match.found', news.time), yes = Text 'dungeon.enter',
-      act = function() answer(yes) end, refuse = function() answer(no) end,
-    })
+  if question then
+    question = nil
+    uiMgr:CloseWindow('QuestionWnd', true, true)
   end
+  if news.status == asked then ask(news.time) end
 end)
 
 -- Nobody waits in another room.

@@ -14,6 +14,7 @@ sealed class Recording
         ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf, ServerMessageID.ServerChatServiceInfo,
         ServerMessageID.ServerChatTokenRsp, ServerMessageID.ServerWorldChannel, ServerMessageID.ServerChannelInfo,
         ServerMessageID.ServerSyncInstanceTeam, ServerMessageID.ServerNotifyAllAchieve, ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
+        ServerMessageID.ServerAvatarBoxInfosNtf,
     ];
 
     readonly ConcurrentQueue<string> said = [];

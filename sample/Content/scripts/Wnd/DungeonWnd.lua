@@ -86,7 +86,8 @@ local function read(dungeon)
     id = row.ID, level = state and state.CurrentDifficulty or 1, worm = wormOf(state), prizes = prizesOf(row.ID),
     name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
-    why = why, withOthers = not locked and dungeon.IsMultiMode, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
+    why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
+    withOthers = not locked and dungeon.IsMultiMode,
   }
 end
 
