@@ -28,30 +28,19 @@ public sealed partial class EmojText : Widget<EmojText.Face>
             base.Dispose();
         }
 
-        /// <summary>All but the tags is shown as it was written.</summary>
-        protected override void Compose(string shown)
+        protected override void Compose(string shown) => base.Compose(Tag().Replace(shown, static tag =>
         {
-            var runs = new List<TextRun>();
-            int at = 0;
-            foreach (Match tag in Tag().Matches(shown))
-            {
-                if (tag.Index > at)
-                    runs.Add(new TextRun(shown[at..tag.Index], TextFormat));
-                float size = float.Parse(tag.Groups["size"].ValueSpan, CultureInfo.InvariantCulture);
-                _ = float.TryParse(tag.Groups["width"].ValueSpan, CultureInfo.InvariantCulture, out float width);
-                runs.Add(new TextRun(new InlinePicture(tag.Groups["name"].Value, size * width, size), TextFormat));
-                at = tag.Index + tag.Length;
-            }
-            if (at < shown.Length)
-                runs.Add(new TextRun(shown[at..], TextFormat));
-            Layout.SetRuns(runs);
-        }
+            float size = float.Parse(tag.Groups["size"].ValueSpan, CultureInfo.InvariantCulture);
+            _ = float.TryParse(tag.Groups["width"].ValueSpan, CultureInfo.InvariantCulture, out float width);
+            return string.Create(
+                CultureInfo.InvariantCulture, $"<img src='{tag.Groups["name"].ValueSpan}' width={size * width} height={size}/>");
+        }));
 
         protected override ImageDisplay? TakePicture(string key) => EmojiPool.Instance.Get(key);
 
         protected override void PutAway(ImageDisplay picture) => EmojiPool.Instance.Release(picture);
 
-        [GeneratedRegex(@"<quad name=(?<name>\d*?) size=(?<size>\d+) width=(?<width>[\d.]+)/>")]
+        [GeneratedRegex(@"<quad name=(?<name>[0-9]*) size=(?<size>[0-9]{1,4}) width=(?<width>[0-9.]{1,8})/>")]
         private static partial Regex Tag();
     }
 }

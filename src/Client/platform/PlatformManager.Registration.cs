@@ -13,7 +13,8 @@ public sealed partial class PlatformManager
     /// <summary>The same by name.</summary>
     public string Country { get; set; } = "";
 
-    public int getAppVersionType() => 1;
+    /// <summary>The edition, as the build has set it: 2 and 3 are those for China, 1 is all others.</summary>
+    public int getAppVersionType() => int.TryParse(AppContext.GetData("AppVersionType") as string, out int edition) ? edition : 1;
 
     public int GetPlatFromId() => 1;
 
