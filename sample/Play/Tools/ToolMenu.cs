@@ -11,21 +11,25 @@ namespace Play.Tools;
 /// <summary>All that helps makers and testers, to choose from.</summary>
 public sealed class ToolMenu : TestScene
 {
-    const int Rows = 6;
-
-    static readonly (string Caption, Func<TestScene> Open)[] tools =
+    /// <summary>One beside the other: for makers, and for testers.</summary>
+    static readonly (string Caption, Func<TestScene> Open)[][] columns =
     [
-        ("Dungeons", () => new DungeonTool()),
-        ("Ground", () => new WorldTool()),
-        ("Walk", () => new OwnMap()),
-        ("Lists", () => new ListTool()),
-        ("Graph", () => new GraphTool()),
-        ("Chat", () => new ChatDemo()),
-        ("Word filter", () => new WordDemo()),
-        ("Assets", () => new LoaderDemo()),
-        ("Units", () => new UnitProbe()),
-        ("Long list", () => new LongList()),
-        ("Effects on texts", () => new MeshEffects()),
+        [
+            ("Dungeons", () => new DungeonTool()),
+            ("Ground", () => new WorldTool()),
+            ("Walk", () => new OwnMap()),
+            ("Lists", () => new ListTool()),
+            ("Graph", () => new GraphTool()),
+        ],
+        [
+            ("Chat", () => new ChatDemo()),
+            ("Word filter", () => new WordDemo()),
+            ("Assets", () => new LoaderDemo()),
+            ("Units", () => new UnitProbe()),
+            ("Long list", () => new LongList()),
+            ("Effects on texts", () => new MeshEffects()),
+            ("Screen of a template", () => new TestScreen()),
+        ],
     ];
 
     /// <summary>What is to be opened in place of the menu.</summary>
@@ -36,18 +40,22 @@ public sealed class ToolMenu : TestScene
         Fonts.Default = "Averia Serif GWF";
         var board = new SceneObject("Board");
         board.Add<Panel>().Paint(KitColors.Earth);
-        for (int i = 0; i < tools.Length; i++)
+        for (int x = 0; x < columns.Length; x++)
         {
-            var (caption, open) = tools[i];
-            var button = new SceneObject(caption, board.Transform).Add<Button>();
-            var place = new Vector2(i / Rows * 360 - 180, 130 + i % Rows * 76);
-            button.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(320, 56), place);
-            button.Caption = caption;
-            button.Clicked += () =>
-            {
-                Chosen = open();
-                GameLoop.Quit();
-            };
+            for (int y = 0; y < columns[x].Length; y++)
+                AddButton(board.Transform, columns[x][y], new Vector2(360 * x - 180, 96 + 76 * y));
         }
+    }
+
+    void AddButton(Transform board, (string Caption, Func<TestScene> Open) tool, Vector2 place)
+    {
+        var button = new SceneObject(tool.Caption, board).Add<Button>();
+        button.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(320, 56), place);
+        button.Caption = tool.Caption;
+        button.Clicked += () =>
+        {
+            Chosen = tool.Open();
+            GameLoop.Quit();
+        };
     }
 }

@@ -47,6 +47,9 @@ public abstract class GKMapModuleBase : Component
         }
     }
 
+    /// <summary>How far around it something happens, in world units.</summary>
+    public virtual float Reach => 1;
+
     public virtual string GetTypeName() => "Module";
 
     public virtual string GetDisplayName() => $"{type}_{id}";

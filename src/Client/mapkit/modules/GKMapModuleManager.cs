@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Kit;
 using Engine.Scenes;
 using Game;
 
@@ -22,6 +23,7 @@ public sealed class GKMapModuleManager : Component
     public string[] modulesTypeData = [];
 
     readonly SavedParts saved = new();
+    DebugLines lines = null!;
 
     /// <summary>In the order of their objects.</summary>
     public List<GKMapModuleBase> Modules
@@ -111,6 +113,17 @@ public sealed class GKMapModuleManager : Component
         GK.DestroyAllChildren(Transform);
         foreach (var module in read.Values)
             Place(module);
+    }
+
+    protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();
+
+    /// <summary>Makers see where modules lie, and how far they reach.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!EditorState.IsEditor)
+            return;
+        foreach (var module in Modules.Where(module => module.Running))
+            lines.Add(module.Transform.Position, module.Reach, KitColors.Ember);
     }
 
     void PlaceNew(GKMapModuleBase module, Vector3 pos)

@@ -61,6 +61,8 @@ public abstract class GKMapSpawnModuleBase : GKMapModuleBase
     /// <summary>How long it waits for the next thing, in seconds.</summary>
     protected virtual float Interval => spawnInterval;
 
+    public override float Reach => size;
+
     public override string GetTypeName() => "Spawn";
 
     public override string GetDisplayName() => $"出生点_{id}";

@@ -33,6 +33,8 @@ public abstract class GKMapTriggerModuleBase : GKMapModuleBase
     /// <summary>What is inside. Whatever is killed there hasn't left, so nobody hears of it, and it stays listed.</summary>
     readonly List<GKMapResourceBase> stayRes = [];
 
+    public override float Reach => size;
+
     public override string GetTypeName() => "Trigger";
 
     public override string GetDisplayName() => $"触发器_{id}";
