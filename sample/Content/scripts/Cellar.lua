@@ -33,7 +33,7 @@ local function read(team)
     local unit = game.UnitManager:GetUnitByUserId(one.playerUUID)
     if unit then
       table.insert(fighters, {
-        name = unit.Data.Name, unit = unit, note = Text('cellar.fought', one.killed), best = #team > 1 and one.killed == most,
+        name = unit.Data.Name, unit = unit, note = Text('cellar.fought', one.killed), best = #team > 1 and most > 0 and one.killed == most,
       })
     end
   end
