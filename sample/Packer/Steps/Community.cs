@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text;
 using Game;
 
@@ -32,17 +31,17 @@ sealed class Community : Step
             byte[] bytes = drawn ? Raster.Draw(art.Draw(file), pixelsPerUnit: 2).ToPng() : Scramble(file);
             Add(drawn ? name[..^Ending.Length] + ".png" : name, bytes);
         }
-        string text = PanelFiles.WriteList(list);
-        output.AddFile(PanelFiles.Packaged + PanelFiles.List, Encoding.UTF8.GetBytes(text));
+        byte[] names = Encoding.UTF8.GetBytes(PanelFiles.WriteList(list));
+        output.AddFile(PanelFiles.Packaged + PanelFiles.List, names);
 
         // Servers that offer these files have them in one folder, without another for each version.
         output.AddFile(PanelFiles.Packaged + PanelFiles.Version, "0.0.0"u8.ToArray());
-        output.AddFile(PanelFiles.Packaged + PanelFiles.Marker, Encoding.UTF8.GetBytes(Digest(Encoding.UTF8.GetBytes(text))));
+        output.AddFile(PanelFiles.Packaged + PanelFiles.Marker, Encoding.UTF8.GetBytes(PanelFiles.DigestOf(names)));
 
         void Add(string name, byte[] bytes)
         {
             output.AddFile(PanelFiles.Packaged + name, bytes);
-            list.Add((name, Digest(bytes)));
+            list.Add((name, PanelFiles.DigestOf(bytes)));
         }
     }
 
@@ -51,6 +50,4 @@ sealed class Community : Step
         Scripts.CheckGrammar(script);
         return Encoding.UTF8.GetBytes(LuaCrypt.Encrypt(script.Text));
     }
-
-    static string Digest(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
 }

@@ -33,6 +33,7 @@ public sealed class EmojiPool
     internal void Clear()
     {
         sprites.Clear();
-        parked.Clear();
+        while (parked.TryPop(out var image))
+            image.Dispose();
     }
 }

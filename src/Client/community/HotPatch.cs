@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text;
 using Engine;
 
@@ -66,7 +65,7 @@ public static class HotPatch
         try
         {
             byte[] content = await new Downloader().Read(url, CancellationToken.None);
-            if (!digest.Equals(Convert.ToHexString(MD5.HashData(content)), StringComparison.OrdinalIgnoreCase))
+            if (!digest.Equals(PanelFiles.DigestOf(content), StringComparison.OrdinalIgnoreCase))
             {
                 Log.Error($"[Zorvath SDK] {url} isn't what the list says");
                 return false;

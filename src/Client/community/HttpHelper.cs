@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Security.Cryptography;
 using System.Text;
 using Engine;
 using Engine.Display;
@@ -23,7 +22,7 @@ public static class HttpHelper
         host.StartRoutine(Load(url, callback, imageType is "jpg" or "png" ? PathOf(url, imageType) : null));
 
     static string PathOf(string url, string imageType) =>
-        Path.Combine(PictureFolder, $"{Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(url)))}.{imageType}");
+        Path.Combine(PictureFolder, $"{PanelFiles.DigestOf(Encoding.UTF8.GetBytes(url))}.{imageType}");
 
     static IEnumerator Load(string url, Action<Texture?> callback, string? kept)
     {

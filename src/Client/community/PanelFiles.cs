@@ -1,4 +1,4 @@
-using System.Text;
+using System.Security.Cryptography;
 using Engine;
 
 namespace Game;
@@ -43,7 +43,10 @@ public static class PanelFiles
         }
         string[] names = [List, .. ReadList(File.ReadAllText(Find(List))).Select(file => file.Name), Version, Marker];
         foreach (string name in names)
-            SafeFile.Write(PathOf(name) ?? throw new IOException($"{name} lies outside the panel's folder"), File.ReadAllBytes(Find(name)));
+        {
+            string place = PathOf(name) ?? throw new IOException($"{name} lies outside the panel's folder");
+            SafeFile.Write(place, File.ReadAllBytes(Find(name)));
+        }
         Log.Info($"[ZorvathSDK] Copy Files: {names.Length}");
         return names.Length;
     }
@@ -62,7 +65,9 @@ public static class PanelFiles
     }
 
     public static string WriteList(IEnumerable<(string Name, string Digest)> files) =>
-        new StringBuilder().AppendJoin("", files.Select(file => $"{file.Name}\t{file.Digest}\n")).ToString();
+        string.Concat(files.Select(file => $"{file.Name}\t{file.Digest}\n"));
+
+    public static string DigestOf(ReadOnlySpan<byte> content) => Convert.ToHexStringLower(MD5.HashData(content));
 
     /// <summary>The game's updates bring newer ones.</summary>
     static string Find(string name) => InstalledFiles.Find(Packaged + name);
@@ -71,12 +76,13 @@ public static class PanelFiles
     static FileStream TakeTurn()
     {
         const int Tries = 100;
+        string file = Path.Combine(Folders.Persistent, "ZorvathSDK.lock");
         Directory.CreateDirectory(Folders.Persistent);
         for (int tries = 1; ; tries++)
         {
             try
             {
-                return new FileStream(Path.Combine(Folders.Persistent, "ZorvathSDK.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
             }
             catch (IOException) when (tries < Tries)
             {

@@ -14,7 +14,7 @@ namespace Game;
 public sealed class SDKManager : EngineSingleton<SDKManager>
 {
     /// <summary>Seconds between two looks for what scripts no longer use.</summary>
-    public const float GCInterval = 1;
+    const float GCInterval = 1;
 
     static readonly string[] demanded = ["openid", "name", "gameToken", "portrait", "channelID"];
 
@@ -26,16 +26,14 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     LuaEnv? luaenv;
     double lastGCTime;
     bool ready;
-    bool videoReady;
 
     /// <summary>Begins to prepare the files.</summary>
     /// <param name="configs">What the scripts are told; it is kept and changed. "resPath" is where newer files come from.</param>
     /// <param name="callback">Called when the page can be opened.</param>
-    public bool Init(Dictionary<string, string> configs, Action<Dictionary<string, string>>? callback)
+    public void Init(Dictionary<string, string> configs, Action<Dictionary<string, string>>? callback)
     {
         this.configs = configs;
         StartRoutine(Prepare(callback));
-        return true;
     }
 
     public bool IsReady() => ready;
@@ -131,14 +129,20 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     /// <param name="url">A web address, or a file that came with the game.</param>
     public bool PlayVideo(string url)
     {
-        if (!videoReady && !(videoReady = OZRIVideoAPI.InitSDK()))
+        if (!OZRIVideoAPI.InitSDK())
             return false;
         OZRIVideoAPI.PlayFullScreen(url);
         return true;
     }
 
-    /// <summary>Frees a texture when the page closes.</summary>
-    internal void Keep(Texture texture) => textures.Add(texture);
+    /// <summary>Frees a texture when the page closes, or at once if it has.</summary>
+    internal void Keep(Texture texture)
+    {
+        if (luaenv == null)
+            texture.Dispose();
+        else
+            textures.Add(texture);
+    }
 
     protected override void OnWake()
     {
@@ -198,7 +202,6 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
         if (luaenv == null)
             return;
         Log.Info("[ZorvathSDK] DoDispose");
-
         LuaComponent.EndAll();
         foreach (var child in Transform.Children)
             child.Object.Destroy();

@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text;
 using Engine;
 using Servers;
@@ -107,7 +106,7 @@ public sealed class PanelFilesTests
 
     static string Read(string name) => File.ReadAllText(PanelFiles.PathOf(name)!);
 
-    static string DigestOf(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
+    static string DigestOf(string text) => PanelFiles.DigestOf(Encoding.UTF8.GetBytes(text));
 
     static void Patch(string address)
     {
