@@ -126,7 +126,9 @@ public sealed class Deeds : Subject
     void GoOn(Player player, Work work)
     {
         double age = room.Now - work.Since;
-        bool can = !player.IsGhost && CanDo(player, work.Thing, work.Request.ActionType);
+
+        // Whatever was worked to pieces is no longer there.
+        bool can = room.Find(work.Thing.Number) == work.Thing && CanDo(player, work.Thing, work.Request.ActionType);
         if (!work.Struck && age >= work.Kind.Strike)
         {
             work.Struck = true;

@@ -48,4 +48,19 @@ public sealed class GatheringTests
         Watch(() => GameApp.Instance.GameData.Self.BagData.FindItem("berries") == 3);
         Assert.NotEqual(0u, valley.At("berrybush-picked", -2, 9));
     });
+
+    [Fact]
+    public void WhoeverHasBrokenABoulderIsFreeToTakeItsStones() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(14, -0.8f), """ "belongings": { "worn": [{ "kind": "pickaxe", "place": 1 }] } """);
+        valley.Player.Enter();
+        Watch(() => valley.At("boulder", 15, -2) != 0);
+        Assert.Equal(Done, valley.Ask(Com_Actions.Mine, valley.At("boulder", 15, -2)));
+        Watch(() => valley.At("boulder-broken", 15, -2) != 0);
+        Watch(() => !GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
+        uint stone = valley.Things.First(thing => thing.Value.Prefab == "stone").Key;
+        Assert.Equal(Done, valley.Ask(Com_Actions.Pickup, stone));
+        Watch(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 1);
+        Assert.Equal(2, valley.Things.Values.Count(thing => thing.Prefab == "stone"));
+    });
 }

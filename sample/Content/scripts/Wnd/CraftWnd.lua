@@ -36,6 +36,8 @@ function CraftWnd:Shown()
   self.recipe, self.wanted = nil, Tasks.Wanted()
   Net.Send 'Client_Query_Recipe_Status_Req'
   self:Refresh()
+  local recipes = self:Child 'recipes'
+  recipes:ScrollToView(recipes.SelectedIndex)
 end
 
 function CraftWnd:Refresh()

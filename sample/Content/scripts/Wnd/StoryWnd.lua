@@ -52,6 +52,7 @@ end
 
 -- The story has ended, perhaps in the middle.
 function StoryWnd:Reset()
+  self:Show { skip = false }
   self:Fade({ 'above', 'below', 'dark', 'light' }, false, 0.3)
   self:Resume()
 end

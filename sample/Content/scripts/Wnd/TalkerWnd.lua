@@ -12,7 +12,7 @@ local TalkerWnd = Window.Of 'Talker'
 local feet <const>, size <const> = 460, 103
 
 -- Seconds after which a talk is over when nobody says anything more. Whoever just wanted to go on doesn't begin anew.
-local pause <const> = 1.2
+local pause <const> = 0.4
 
 local game, story = CS.GameApp.Instance, CS.StoryManager.Instance
 
