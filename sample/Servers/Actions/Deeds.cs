@@ -101,10 +101,13 @@ public sealed class Deeds : Subject
             return;
         }
         Answer(player, request, done: true);
+        var work = new Work(thing, request, kind, room.Now);
         if (!busy.TryGetValue(player, out var before))
-            Begin(player, new Work(thing, request, kind, room.Now));
+            Begin(player, work);
         else if (before.Request.ActionType == action && before.Thing == thing)
             before.GoesOn = true;
+        else
+            (before.GoesOn, before.Next) = (false, work);
     }
 
     void Begin(Player player, Work work)
@@ -126,9 +129,7 @@ public sealed class Deeds : Subject
     void GoOn(Player player, Work work)
     {
         double age = room.Now - work.Since;
-
-        // Whatever was worked to pieces is no longer there.
-        bool can = room.Find(work.Thing.Number) == work.Thing && CanDo(player, work.Thing, work.Request.ActionType);
+        bool can = CanGoOn(player, work);
         if (!work.Struck && age >= work.Kind.Strike)
         {
             work.Struck = true;
@@ -142,10 +143,18 @@ public sealed class Deeds : Subject
         if (age < work.Kind.Seconds)
             return;
         if (work.GoesOn && can)
-            Begin(player, new Work(work.Thing, work.Request, work.Kind, room.Now));
-        else
-            End(player, work);
+        {
+            Begin(player, work.Again(room.Now));
+            return;
+        }
+        End(player, work);
+        if (work.Next is { } next && CanGoOn(player, next))
+            Begin(player, next.Again(room.Now));
     }
+
+    /// <summary>Whatever was worked to pieces is no longer there.</summary>
+    bool CanGoOn(Player player, Work work) =>
+        room.Find(work.Thing.Number) == work.Thing && CanDo(player, work.Thing, work.Request.ActionType);
 
     void End(Player player, Work work)
     {
@@ -190,5 +199,10 @@ public sealed class Deeds : Subject
 
         /// <summary>Another stroke follows.</summary>
         public bool GoesOn { get; set; } = kind.Lasts || request.ActionState == Held;
+
+        /// <summary>What the player wants to do after this stroke.</summary>
+        public Work? Next { get; set; }
+
+        public Work Again(double now) => new(thing, request, kind, now);
     }
 }

@@ -27,7 +27,7 @@ public sealed class Player : Thing
     internal Walk Walk { get; set; }
 
     /// <summary>When somebody who never rests would have come to where the walk began; seconds, as those of the room.</summary>
-    internal double Arrival { get; set; }
+    internal double Arrival { get; set; } = double.NegativeInfinity;
 
     /// <summary>Dead, and not yet back.</summary>
     public bool IsGhost { get; internal set; }

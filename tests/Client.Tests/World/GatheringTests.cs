@@ -50,17 +50,21 @@ public sealed class GatheringTests
     });
 
     [Fact]
-    public void WhoeverHasBrokenABoulderIsFreeToTakeItsStones() => FreshClient.Run(static () =>
+    public void WhoeverHasBrokenABoulderTakesItsStones() => FreshClient.Run(static () =>
     {
         using var valley = new Valley(new Vector2(14, -0.8f), """ "belongings": { "worn": [{ "kind": "pickaxe", "place": 1 }] } """);
+        bool rests = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerActionStop, _ => rests = true);
         valley.Player.Enter();
         Watch(() => valley.At("boulder", 15, -2) != 0);
         Assert.Equal(Done, valley.Ask(Com_Actions.Mine, valley.At("boulder", 15, -2)));
-        Watch(() => valley.At("boulder-broken", 15, -2) != 0);
-        Watch(() => !GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
-        uint stone = valley.Things.First(thing => thing.Value.Prefab == "stone").Key;
-        Assert.Equal(Done, valley.Ask(Com_Actions.Pickup, stone));
-        Watch(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 1);
-        Assert.Equal(2, valley.Things.Values.Count(thing => thing.Prefab == "stone"));
+        Watch(() => valley.At("boulder-broken", 15, -2) != 0 && rests);
+
+        // Who can't wait takes the next one as soon as his hands are free.
+        uint[] stones = [.. valley.Things.Where(thing => thing.Value.Prefab == "stone").Select(thing => thing.Key)];
+        Assert.Equal(3, stones.Length);
+        Assert.Equal(Done, valley.Ask(Com_Actions.Pickup, stones[0]));
+        Assert.Equal(Done, valley.Ask(Com_Actions.Pickup, stones[1]));
+        Watch(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
     });
 }
