@@ -39,13 +39,16 @@ function TeamWnd:Init()
   self:OnClick('ready', function() Team.GetReady(self:AtHand()) end)
   self:OnClick('way', function() self:Ask(self:Child 'way', self:Ways(), 'team.noWay') end)
   self:OnChoose('members', function(member, place)
-    self.chosen = self:Child 'members':GetChildAt(place - 1)
+    self.place = place
     if member.state == 'free' then Team.FindOthers() end
-    if member.id and Team.Leads() then self:Menu(self.chosen, self:Actions(member.id)) end
+    if member.id and Team.Leads() then self:Menu(self:Chosen(), self:Actions(member.id)) end
   end)
   self:HearMessage('Server_Instance_Team_Open_Invite_Rsp', function(answer) self:Offer(answer.candidate) end)
   self:Hear('LevelMsg_OnTeamChanged', function() self:Shown() end)
 end
+
+-- The card that the player has clicked. All of them are made anew when the team changes.
+function TeamWnd:Chosen() return self:Child 'members':GetChildAt(self.place - 1) end
 
 -- What the leader can do with a member, or with all when he has chosen himself.
 function TeamWnd:Actions(member)
@@ -62,7 +65,7 @@ function TeamWnd:Offer(candidates)
   for _, one in ipairs(candidates) do
     table.insert(actions, { title = one.name, act = function() Team.Invite(one.roleid, one.name) end })
   end
-  self:Ask(self.chosen, actions, 'team.nobodyFree')
+  self:Ask(self:Chosen(), actions, 'team.nobodyFree')
 end
 
 -- A menu, or why there is none.
