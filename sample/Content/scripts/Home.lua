@@ -3,9 +3,6 @@
 local Building = require 'Building'
 local Cellar = require 'Cellar'
 local LoginFlow = require 'LoginFlow'
-local Notices = require 'Notices'
-local Text = require 'Text'
-local Things = require 'Things'
 local Visits = require 'Visits'
 
 return function(wnd)
@@ -43,27 +40,17 @@ return function(wnd)
   wnd:Hear('FUI_OpenHomeLevelupWnd', function(thing)
     uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(thing.ID, thing.ObjID))
   end)
-  -- What the land has given today, by the number of each good.
-  local today = {}
-  wnd:HearMessage('Server_Today_Home_Res_Count', function(all)
-    for _, good in ipairs(all.home_res) do today[good.itemid] = good.num end
+  -- Land that the player could open is framed while he is near it.
+  local framed
+  wnd:Hear('GameMsg_RefreshUnlockTilePosition', function()
+    local land = levelData.CurHomeTileInfo
+    if framed == land.Index then return end
+    framed = land.Index
+    local half = land.Rect.Width / 2
+    level.WorldMap:DrawRectangleTaskArea(land.WorldPosition, half, half, CS.Color(0.93, 0.77, 0.4, 1))
   end)
-  wnd:HearMessage('Server_Obtain_Home_Res', function(won)
-    today[won.itemid] = (today[won.itemid] or 0) + won.obtain_num
-    Notices.Show(Text('home.today', Things.Name(won.itemid), today[won.itemid]))
-  end)
-  -- What goes on at home: a number of its kind, and what that needs to be known.
-  local harvests <const> = 1
-  wnd:HearMessage('Server_Home_Activity', function(news)
-    for _, activity in ipairs(news.activities) do
-      local good, times = activity.activity_config:match '(%d+),(%d+)'
-      if activity.activity_type == harvests then Notices.Show(Text('home.plenty', Things.Name(math.tointeger(good)), times)) end
-    end
-  end)
-  wnd:HearMessage('Server_Get_HomeBuilding_Speed', function(fed)
-    if #fed.list > 0 then Notices.Show(Text('home.faster', #fed.list)) end
-  end)
-  wnd:HearMessage('Server_HomebuildingFullNtf', function(full)
-    Notices.Show(Text('home.full', Text('goods.' .. full.name)))
+  wnd:Hear('GameMsg_HideUnlockTileArrow', function()
+    if framed then level.WorldMap:StopDrawingTaskArea() end
+    framed = nil
   end)
 end

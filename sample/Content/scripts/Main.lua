@@ -25,6 +25,7 @@ function InitUI()
   require 'Tasks'
   require 'MapSigns'
   require 'Building'
+  require 'Harvests'
   require 'Model.HeadBoaderModel'
   require('WayIn').Begin()
 end

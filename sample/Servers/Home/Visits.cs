@@ -80,7 +80,8 @@ sealed class Visits : Subject
         if (!isNew)
             return;
         room.Save();
-        player.Send(ServerMessageID.ServerAlterList, DescribeHost(player)!);
+        if (DescribeHost(player) is { } host)
+            player.Send(ServerMessageID.ServerAlterList, host);
         foreach (var other in room.Players)
             TellPopularity(other);
     }
@@ -101,10 +102,11 @@ sealed class Visits : Subject
         return owner != null;
     }
 
-    Server_Alter_List? DescribeHost(Player guest) => room.Realm.Players.Find(room.Owner)?.Card is not { } host ? null
+    /// <returns>None when his role was deleted meanwhile.</returns>
+    Server_Alter_List? DescribeHost(Player guest) => room.Realm.Players.Find(room.Owner) is not { Card: var card } host ? null
         : new Server_Alter_List
         {
-            Hostroleid = (int)room.Owner, Hostname = host.Name, Avatar = host.IconMd5, Lv = host.Level,
+            Hostroleid = (int)room.Owner, Hostname = card.Name, Avatar = card.IconMd5, Avatarbox = host.HeadFrame, Lv = card.Level,
             Homelv = Progress.Of(room).Level, Homeprosper = prosperity.Now,
             Like = record.Likes.Contains(guest.Role.Card.RoleId), Liketimes = record.Likes.Count,
             Elf = elf.HasOneFor(guest), Elftimes = elf.Left,

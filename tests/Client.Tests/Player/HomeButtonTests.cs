@@ -11,6 +11,7 @@ public sealed class HomeButtonTests
     const uint Workbench = 90001;
     const uint Hare = 90002;
     const uint Friend = 90003;
+    const uint Carrots = 90004;
 
     static readonly Vector3 middle = new(8, 0, 8);
 
@@ -46,6 +47,16 @@ public sealed class HomeButtonTests
         Manager.IsFriendHome = true;
         Pass(0.1f);
         Assert.False(improve.Visible);
+
+        // Only of what is ripe he may take a little.
+        Self.Data!.IsVisitor = 1;
+        Pass(0.1f);
+        Assert.False(use.Enabled);
+        stage.Put(Carrots, "carrot_plant", Self.Skin.Position + Vector3.UnitX, Com_Actions.Steal);
+        Assert.True(use.Visible && use.Enabled);
+        Click(use);
+        Pass(1);
+        Assert.Equal((int)Carrots, Assert.Single(stage.Asked(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser)).Objid);
     });
 
     [Fact]
@@ -115,7 +126,8 @@ public sealed class HomeButtonTests
 
     static ActionStage Enter(out GComponent use, out GComponent improve)
     {
-        var stage = new ActionStage(BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Npcaction);
+        var stage = new ActionStage(
+            BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Npcaction, Com_Actions.Steal);
         LuaInstance.luaEnv.Run("""
             uiMgr.OpenWindow = function(_, name) opened = name end
             uiMgr.ExcuteWndFunc = function(_, name, ...) called = { ... } end

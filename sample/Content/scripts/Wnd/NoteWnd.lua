@@ -1,20 +1,31 @@
--- Something short to read that goes by itself; the game has many such things to say.
+-- Something short to read that goes by itself; the game has many such things to say. Each has its time, a shorter one while others
+-- wait.
 
 local Window = require 'Window'
 
 local NoteWnd = Window.Of 'MainWnd'
 
-local seconds <const> = 3
+local seconds <const>, hurried <const> = 3, 1.5
 
 function NoteWnd:Init()
-  self.close = function() self:Close() end
+  self.texts = {}
+  self.next = function()
+    table.remove(self.texts, 1)
+    if self.texts[1] then self:Read() else self:Close() end
+  end
 end
 
 function NoteWnd:Shown(text)
-  self:Child('text').Text = text
   self.window.Touchable = false
   self.window:SetXY(self.window.X, 120)
-  self:Every(seconds, self.close, 1)
+  if self.texts[#self.texts] == text then return end
+  table.insert(self.texts, text)
+  if #self.texts == 1 then self:Read() end
+end
+
+function NoteWnd:Read()
+  self:Child('text').Text = self.texts[1]
+  self:Every(self.texts[2] and hurried or seconds, self.next, 1)
 end
 
 return NoteWnd

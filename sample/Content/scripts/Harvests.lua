@@ -1,0 +1,38 @@
+-- What the player's own land gives him. Some of it the server tells as he comes home, before there is a window.
+
+local Net = require 'Net'
+local Notices = require 'Notices'
+local Text = require 'Text'
+local Things = require 'Things'
+
+-- By the number of each good: how much it was today.
+local today = {}
+
+Net.Hear('Server_Today_Home_Res_Count', function(all)
+  today = {}
+  for _, good in ipairs(all.home_res) do today[good.itemid] = good.num end
+end)
+
+Net.Hear('Server_Obtain_Home_Res', function(won)
+  today[won.itemid] = (today[won.itemid] or 0) + won.obtain_num
+  Notices.Show(Text('home.today', Things.Name(won.itemid), today[won.itemid]))
+end)
+
+-- What goes on at home, by its kind. Of harvests it says which good is plentiful, and how much.
+local harvests <const> = 1
+
+Net.Hear('Server_Home_Activity', function(news)
+  for _, activity in ipairs(news.activities) do
+    local good, times = activity.activity_config:match '(%d+),(%d+)'
+    if activity.activity_type == harvests then Notices.Show(Text('home.plenty', Things.Name(math.tointeger(good)), times)) end
+  end
+end)
+
+Net.Hear('Server_Get_HomeBuilding_Speed', function(fed)
+  if #fed.list > 0 then Notices.Show(Text('home.faster', #fed.list)) end
+end)
+
+-- Guests hear it, too.
+Net.Hear('Server_HomebuildingFullNtf', function(full)
+  if CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then Notices.Show(Text('home.full', Text('goods.' .. full.name))) end
+end)
