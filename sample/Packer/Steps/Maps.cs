@@ -1,9 +1,9 @@
 using System.Numerics;
-using System.Text;
 using System.Text.Json;
 using Engine;
 using Engine.Assets;
 using Game;
+using GKMap;
 using Packer.Maps;
 
 namespace Packer.Steps;
@@ -51,30 +51,9 @@ sealed class Maps : Step
 
     static byte[] WriteGround(Packer.Maps.MapGround ground, MapRoads roads)
     {
-        var bytes = new MemoryStream();
-        var writer = new BinaryWriter(bytes, Encoding.ASCII);
-        writer.Write("MAP1"u8);
-        writer.Write((short)ground.Size);
-        writer.Write((short)ground.Size);
-        for (int y = 0; y < ground.Size; y++)
-        {
-            for (int x = 0; x < ground.Size; x++)
-                writer.Write((short)ground[x, y]);
-        }
-        writer.Write(roads.All.Sum(road => road.Points.Count));
-        foreach (var point in roads.All.SelectMany(road => road.Points))
-        {
-            // The client counts them in tiles from the map's corner.
-            writer.Write(point.X / WorldMapGenerator.mapScale + ground.Size / 2);
-            writer.Write(point.Y / WorldMapGenerator.mapScale + ground.Size / 2);
-        }
-        writer.Write(roads.All.Count);
-        foreach (var (_, points) in roads.All)
-            writer.Write(points.Count);
-        writer.Write(roads.All.Count);
-        foreach (var (type, _) in roads.All)
-            writer.Write((byte)type);
-        return bytes.ToArray();
+        var corner = new Vector2(ground.Size / 2);
+        return TileMapWriter.Write(ground.Size, ground.Size, (x, y) => ground[x, y],
+            [.. roads.All.Select(road => (road.Type, road.Points.ConvertAll(point => point / WorldMapGenerator.mapScale + corner)))]);
     }
 
     static string KindOf(string picture) => picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-');

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using System.Text;
 using System.Text.Json;
@@ -15,12 +16,13 @@ namespace Play.Tools;
 /// </summary>
 public sealed class DungeonTool : MakerScene
 {
-    const string Language = "English";
     const string MapFile = "Dungeon.json";
     const string ModuleFile = "Modules.json";
 
     /// <summary>Nobody comes closer to the edge of a floor.</summary>
     const float Edge = 0.5f;
+
+    static readonly string language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? "Chinese" : "English";
 
     readonly Walker walker = new();
     List<(string Path, string Key, string Description)> styles = [];
@@ -33,7 +35,7 @@ public sealed class DungeonTool : MakerScene
 
     protected override void Begin()
     {
-        styles = DungeonMap.styles.GetMenu(Language);
+        styles = DungeonMap.styles.GetMenu(language);
         map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
         map.Generate();
@@ -66,7 +68,7 @@ public sealed class DungeonTool : MakerScene
         var list = new SceneObject("Menu", Board);
         list.Add<Area>().Place(new Vector2(1, 0), new Vector2(300, 500), new Vector2(-16, 80));
         list.Add<ScrollList>();
-        foreach (var (path, key, description) in GKMapModuleManager.kinds.GetMenu(Language))
+        foreach (var (path, key, description) in GKMapModuleManager.kinds.GetMenu(language))
         {
             var button = NewButton(list.Transform, path, () =>
             {

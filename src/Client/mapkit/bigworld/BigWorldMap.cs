@@ -78,7 +78,13 @@ public sealed class BigWorldMap : GKMapMapBase
 
     /// <summary>Writes the ground to its file, as the game reads it.</summary>
     /// <returns>False, and a line in the log, when it can't be written.</returns>
-    public bool SaveToFile() => FileHelper.Write(binaryMap, TileMapWriter.Write(grid));
+    public bool SaveToFile()
+    {
+        var roads = grid.roads.Select((road, i) =>
+            (grid.roadType.ElementAtOrDefault(i), road.ConvertAll(point => new Vector2(point.X, point.Z)))).ToList();
+        return FileHelper.Write(
+            binaryMap, TileMapWriter.Write(grid.MapWidth, grid.MapHeight, (x, y) => grid.GetTileInfo(x, y).value, roads));
+    }
 
     /// <summary>Gives the tile at a place another ground. Where there is none yet, there stays none.</summary>
     public void DrawSingleTile(Vector3 place, GROUND ground)
@@ -96,6 +102,7 @@ public sealed class BigWorldMap : GKMapMapBase
         return Object;
     }
 
+    /// <summary>The ground has a file of its own.</summary>
     public override void SerializeData() { }
 
     public override void DeserializeData()
@@ -106,11 +113,7 @@ public sealed class BigWorldMap : GKMapMapBase
 
     protected override void OnStart() => StartRoutine(Paint());
 
-    protected override void OnDestroy()
-    {
-        painter.Destroy();
-        things?.DestroyNow();
-    }
+    protected override void OnDestroy() => painter.Destroy();
 
     void Take(TileInfo[,] tiles, List<List<Vector3>> roads, List<MapRoadType> roadType)
     {

@@ -1,35 +1,39 @@
+using System.Numerics;
 using System.Text;
 using Game;
 
 namespace GKMap;
 
 /// <summary>Writes ground and roads as the game reads them.</summary>
-static class TileMapWriter
+[NotReplaceable]
+public static class TileMapWriter
 {
-    public static byte[] Write(WorldMapGenerator grid)
+    /// <param name="roads">Their points are in tiles, from the map's corner.</param>
+    public static byte[] Write(
+        int width, int height, Func<int, int, GROUND> ground, IReadOnlyList<(MapRoadType Type, List<Vector2> Points)> roads)
     {
         var bytes = new MemoryStream();
         var writer = new BinaryWriter(bytes, Encoding.ASCII);
         writer.Write("MAP1"u8);
-        writer.Write((short)grid.MapWidth);
-        writer.Write((short)grid.MapHeight);
-        for (int y = 0; y < grid.MapHeight; y++)
+        writer.Write((short)width);
+        writer.Write((short)height);
+        for (int y = 0; y < height; y++)
         {
-            for (int x = 0; x < grid.MapWidth; x++)
-                writer.Write((short)grid.GetTileInfo(x, y).value);
+            for (int x = 0; x < width; x++)
+                writer.Write((short)ground(x, y));
         }
-        writer.Write(grid.roads.Sum(road => road.Count));
-        foreach (var point in grid.roads.SelectMany(road => road))
+        writer.Write(roads.Sum(road => road.Points.Count));
+        foreach (var point in roads.SelectMany(road => road.Points))
         {
             writer.Write(point.X);
-            writer.Write(point.Z);
+            writer.Write(point.Y);
         }
-        writer.Write(grid.roads.Count);
-        foreach (var road in grid.roads)
-            writer.Write(road.Count);
-        writer.Write(grid.roads.Count);
-        for (int i = 0; i < grid.roads.Count; i++)
-            writer.Write((byte)grid.roadType.ElementAtOrDefault(i));
+        writer.Write(roads.Count);
+        foreach (var (_, points) in roads)
+            writer.Write(points.Count);
+        writer.Write(roads.Count);
+        foreach (var (type, _) in roads)
+            writer.Write((byte)type);
         return bytes.ToArray();
     }
 }

@@ -27,6 +27,6 @@ public sealed class GKMapClassReader<T> where T : class
     ];
 
     /// <returns>Empty if the class has none.</returns>
-    public string GetDescription(string key, string language) => types.GetValueOrDefault(key)?
+    string GetDescription(string key, string language) => types.GetValueOrDefault(key)?
         .GetCustomAttributes<DescriptionAttribute>(inherit: false).FirstOrDefault(one => one.lang == language)?.desc ?? "";
 }

@@ -10,10 +10,8 @@ public abstract class CallUpEventHandler(string list) : EventHandlerBase
     [ExportClient, ExportServer]
     public string id = "";
 
-    public Selectable? Entry => GKMapConfigData.configs[list].GetItem(id);
-
     public override void Implement(EventKey eventKey) =>
-        GKMapManager.Instance.Tell(Entry == null ? $"{list} \"{id}\"?" : $"{list}: {Entry.id}");
+        GKMapManager.Instance.Tell(GKMapConfigData.configs[list].GetItem(id) == null ? $"{list} \"{id}\"?" : $"{list}: {id}");
 }
 
 [NotReplaceable]

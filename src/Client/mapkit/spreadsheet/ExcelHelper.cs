@@ -105,7 +105,7 @@ public sealed partial class ExcelHelper(string filename)
     };
 
     /// <summary>A number that is none counts as 0, and so on: people type these texts.</summary>
-    static object? ValueOf(string text, Type type)
+    static object ValueOf(string text, Type type)
     {
         if (type == typeof(string))
             return text;
@@ -113,10 +113,9 @@ public sealed partial class ExcelHelper(string filename)
             return text == "1" || text.Equals("true", StringComparison.OrdinalIgnoreCase);
         if (type == typeof(int))
             return int.TryParse(text, NumberStyles.Integer | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out int number) ? number : 0;
-        object made;
         if (type.IsEnum)
             return Enum.TryParse(type, text, ignoreCase: true, out object? known) ? known : Enum.ToObject(type, 0);
-        made = Activator.CreateInstance(type)!;
+        object made = Activator.CreateInstance(type)!;
         if (made is IExcelConverter record)
             record.SetValue(text.Trim().TrimStart('{').TrimEnd('}'));
         else if (made is IList list)
