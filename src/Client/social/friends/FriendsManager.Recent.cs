@@ -31,8 +31,7 @@ public sealed partial class FriendsManager
         Add(list, new FriendInfo { RoleID = roleId });
         if (list.Count > MaxRecentListNum)
             list.RemoveAt(0);
-        if (isRecentLoaded)
-            SaveRecentFriendInfo();
+        SaveRecentFriendInfo();
     }
 
     /// <summary>They belong to one role: another one begins anew.</summary>
@@ -58,6 +57,8 @@ public sealed partial class FriendsManager
 
     void SaveRecentFriendInfo()
     {
+        if (!isRecentLoaded)
+            return;
         Preferences.Set(RecentFriendRecentUserIdString, CurrentUserID);
         Preferences.Set(RecentContactsListSaveString, string.Join(',', RecentContactsList.Select(person => person.RoleID)));
         Preferences.Set(RecentTeamListSaveString, string.Join(',', RecentTeamList.Select(person => person.RoleID)));
