@@ -18,6 +18,14 @@ public sealed class LongFightTests
         UnitStage.Start();
         SoundManager.Instance.SetListenerObj(UnitStage.Units.Self!.Skin!.SkinObj!);
         Fight(minutes: 4);
+
+        // The music of the beginning is made in the background, and then stays.
+        var music = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera) ?? [];
+        Headless.Until(() =>
+        {
+            Speakers.Update();
+            return music.Values.All(sounds => sounds.TrueForAll(sound => sound.State() != PlaybackState.Starting));
+        });
         var begin = Left();
         Fight(minutes: 26);
         var end = Left();
