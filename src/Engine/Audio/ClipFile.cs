@@ -9,43 +9,38 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
     /// <summary>Of a clip that is kept: about twenty seconds. Music is decoded again rather than fill the memory.</summary>
     const int MostSamples = 1 << 20;
 
-    /// <summary>A longer one, for as long as somebody plays it.</summary>
-    readonly WeakReference<Clip?> played = new(null);
+    /// <summary>A longer one, for as long as somebody waits for it or plays it.</summary>
+    readonly WeakReference<Task<Clip>?> latest = new(null);
 
-    volatile Clip? clip;
-    bool wanted;
+    volatile Task<Clip>? kept;
 
-    public ClipFile(Clip decoded) : this("", default, 0) => (clip, wanted) = (decoded, true);
+    public ClipFile(Clip decoded) : this("", default, 0) => kept = Task.FromResult(decoded);
 
-    /// <summary>None until it is decoded.</summary>
-    public Clip? Clip
+    /// <returns>To be held until the clip has been played.</returns>
+    public Task<Clip> Load()
     {
-        get
-        {
-            if (played.TryGetTarget(out var music))
-                return music;
-            if (!wanted)
-            {
-                wanted = true;
-                Task.Run(Decode);
-            }
-            var decoded = clip;
-            if (decoded?.Samples.Length > MostSamples && !bytes.IsEmpty)
-            {
-                played.SetTarget(decoded);
-                (clip, wanted) = (null, false);
-            }
-            return decoded;
-        }
+        if (kept is { } there)
+            return there;
+        if (!latest.TryGetTarget(out var loading))
+            latest.SetTarget(loading = Task.Run(Decode));
+        return loading;
     }
 
-    void Decode()
+    Clip Decode()
+    {
+        var clip = Read();
+        if (clip.Samples.Length <= MostSamples)
+            kept = Task.FromResult(clip);
+        return clip;
+    }
+
+    Clip Read()
     {
         try
         {
             if (Crc32.HashToUInt32(bytes.Span) != check)
                 throw new InvalidDataException("its bytes are damaged");
-            clip = Clip.Decode(name, bytes);
+            return Clip.Decode(name, bytes);
         }
         catch (InvalidDataException e)
         {
@@ -56,6 +51,6 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
             Log.Error($"Decoding the sound {name}", e);
         }
         // Whoever plays it has ended then, rather than wait for ever.
-        clip ??= Clip.Silence;
+        return Clip.Silence;
     }
 }

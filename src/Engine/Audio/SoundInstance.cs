@@ -29,7 +29,7 @@ public sealed class SoundInstance
 {
     readonly BankEvent source;
     readonly float[] parameters;
-    ClipFile? clip;
+    Task<Clip>? clip;
     Voice? voice;
     Transform? place;
     float volume = 1;
@@ -73,6 +73,9 @@ public sealed class SoundInstance
 
     public void Stop(StopMode mode)
     {
+        // Music that nobody heard yet need not stay in memory.
+        if (waiting)
+            clip = null;
         (waiting, stopping) = (false, true);
         voice?.Stop(mode);
     }
@@ -101,11 +104,11 @@ public sealed class SoundInstance
 
     void TryBegin(Mixer mixer)
     {
-        clip ??= source.Choose(WantedClip());
-        if (clip.Clip is not { } decoded)
+        clip ??= source.Choose(WantedClip()).Load();
+        if (!clip.IsCompleted)
             return;
         waiting = false;
-        voice = new Voice(decoded, source.Text);
+        voice = new Voice(clip.Result, source.Text);
         Adjust(voice);
         mixer.Add(voice);
     }
