@@ -290,8 +290,13 @@ public sealed class RunTests
 
     static uint[] AskedDoors(Visitor visitor)
     {
-        visitor.AssertHears();
+        // What was asked before has arrived when this has.
+        int known = Probes();
+        GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
+        Headless.Until(() => Probes() > known);
         return [.. visitor.Said.Asked(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser).Select(asked => asked.Door)];
+
+        int Probes() => visitor.Said.Asked(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
     }
 
     static int Ready(Visitor visitor) => visitor.Said.Asked(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser).Length;
