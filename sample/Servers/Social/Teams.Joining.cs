@@ -88,10 +88,16 @@ sealed partial class Teams
         Join(team, IdOf(player));
     }
 
-    void Join(Team team, ulong role)
+    /// <summary>Who has a team can't come along with another one.</summary>
+    void ForgetWishesOf(ulong role)
     {
         foreach (var asked in book.Teams)
             asked.Wishes.Remove(role);
+    }
+
+    void Join(Team team, ulong role)
+    {
+        ForgetWishesOf(role);
         team.Members.Add(role);
         team.IsRecruiting &= HasRoom(team);
         Changed(team);
@@ -172,12 +178,15 @@ sealed partial class Teams
         {
             Ret = (int)result, Teamid = request.Teamid, Applicantid = request.Applicantid, Confirm = request.Confirm,
         });
-        if (result != Result.Done)
+        if (team == null)
             return;
-        Find(role)!.Send(ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
-            new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team!.Id, Confirm = request.Confirm });
-        if (request.Confirm == Yes)
-            Join(team, role);
+        if (result == Result.Done)
+        {
+            Find(role)!.Send(ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
+                new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team.Id, Confirm = request.Confirm });
+            if (request.Confirm == Yes)
+                Join(team, role);
+        }
         TellWishes(team);
     }
 

@@ -159,6 +159,7 @@ sealed partial class Teams : Subject
 
     void Begin(Team team)
     {
+        ForgetWishesOf(team.Members[0]);
         book.Teams.Add(team);
         TellLines(team.Members[0], team, isIn: true);
         Changed(team);

@@ -102,6 +102,30 @@ public sealed class TeamTests
     });
 
     [Fact]
+    public void WhoHasFoundedATeamNoLongerWaitsForAnother() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var bobs = Neighbour.Enter(visitor.Realm, bob);
+        using var eves = Neighbour.Enter(visitor.Realm, "Eve");
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
+        foreach (var who in new[] { bobs, eves })
+        {
+            var wish = Next<Server_Instance_Team_Join_Apply_Ntf>();
+            who.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            wish();
+        }
+        bobs.Say(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
+        Headless.Until(() => Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Count == 2);
+
+        // The leader hears of the others who still wait.
+        var next = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(
+            new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)bob.Card.RoleId, Confirm = 1 }).Ret);
+        Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
+    });
+
+    [Fact]
     public void ATeamGoesUndergroundTogetherWhenAllAreReady() => FreshClient.Run(static () =>
     {
         const int Way = 1;
