@@ -275,11 +275,11 @@ public sealed class Friendships
         return all;
     }
 
-    /// <summary>A friend is asked to come to where the role is.</summary>
+    /// <summary>A friend is asked to come to where the role is. There is no way from one realm into another.</summary>
     Server_InviteFriendRsp Invite(RoleRecord role, Client_InviteFriendReq request)
     {
         var answer = new Server_InviteFriendRsp { Inviteuid = request.Inviteuid, Seq = request.Seq, Res = ClientRspStatus.NotFriend };
-        if (RoleOf(request.Inviteuid) is not { } friend || !Of(role).Friends.Contains(friend.Card.RoleId))
+        if (RoleOf(request.Inviteuid) is not { } friend || !Of(role).Friends.Contains(friend.Card.RoleId) || At(friend) != this)
             return answer;
         var both = (role.Card.RoleId, friend.Card.RoleId);
         answer.Time = Math.Max(0, declined.GetValueOrDefault(both) + TimeOfPeace - Now);
@@ -330,7 +330,7 @@ public sealed class Friendships
             Save(role);
         }
         return Everywhere.SelectMany(friends => friends.circles).Where(one => one.Value.IsLinked).Select(one => one.Key)
-            .Where(other => other != role.Card.RoleId && RoleOf($"{other}") != null);
+            .Where(other => other != role.Card.RoleId && RoleOf(other) != null);
     }
 
     /// <summary>As clients read it in their own table.</summary>
@@ -341,14 +341,15 @@ public sealed class Friendships
 
     void Tell(RoleRecord whom, ServerMessageID what, IMessage message) => At(whom).realm.Lobby.Tell(whom.Card.RoleId, what, message);
 
-    IEnumerable<RoleRecord> FriendsOf(RoleRecord role) => Of(role).Friends.Select(friend => RoleOf($"{friend}")).OfType<RoleRecord>();
+    IEnumerable<RoleRecord> FriendsOf(RoleRecord role) => Of(role).Friends.Select(RoleOf).OfType<RoleRecord>();
 
     /// <summary>The services of all realms, this one first.</summary>
     IEnumerable<Friendships> Everywhere => realm.Neighbours.Select(neighbour => neighbour.Friends).Prepend(this);
 
-    RoleRecord? RoleOf(string id) => ulong.TryParse(id, out ulong role)
-        ? Everywhere.Select(friends => friends.realm.Players.Find(role)).FirstOrDefault(found => found != null)
-        : null;
+    RoleRecord? RoleOf(string id) => ulong.TryParse(id, out ulong role) ? RoleOf(role) : null;
+
+    RoleRecord? RoleOf(ulong role) =>
+        Everywhere.Select(friends => friends.realm.Players.Find(role)).FirstOrDefault(found => found != null);
 
     /// <returns>The service of the realm in which the role lives.</returns>
     Friendships At(RoleRecord role) => Everywhere.FirstOrDefault(friends => friends.realm.Players.Find(role.Card.RoleId) == role) ?? this;
