@@ -120,10 +120,14 @@ public sealed class FriendsTests
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoe" }]);
         zoes.Logout();
 
-        // The next login finds her again.
-        friends.Login(1);
-        friends.Login((long)visitor.Role.Card.RoleId);
+        // The next login finds her again. One that comes right after it is answered, too.
+        for (int logins = 0; logins < 2; logins++)
+        {
+            friends.Login(1);
+            friends.Login((long)visitor.Role.Card.RoleId);
+        }
         Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoe" }]);
+        Assert.Single(friends.FriendsList, friend => friend.BNpc);
         friends.SendDeleteFriend(id);
         Headless.Until(() => friends.GlobalFriendsList.Count == 0);
         Assert.Null(chat.GetFriendsChannel(id));

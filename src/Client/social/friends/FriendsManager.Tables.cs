@@ -64,6 +64,9 @@ public sealed partial class FriendsManager
     /// <summary>Somebody who is always there, and can be asked about the game.</summary>
     void AddNpcFriend()
     {
+        // Each login is answered, also one that another has replaced meanwhile.
+        if (FriendsList.Exists(friend => friend.BNpc))
+            return;
         var settings = DBManager.Getinstance().GetResgamesettingList();
         FriendsList.Insert(0, new FriendInfo
         {
