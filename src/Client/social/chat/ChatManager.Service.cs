@@ -172,7 +172,7 @@ public sealed partial class ChatManager
         if (Find(info) is not { } channel)
             return;
         (channel.DisplayName, channel.ChannelType, channel.BShow) = (info.Cid, info.Ctype, true);
-        if (!ChatMsgs.ContainsKey(info.Cid))
+        if (GetChatMsg(info.Cid) is not [_, ..])
             AddNotices(channel);
         GameEvents.LevelMsg_RefreshMessageList.Raise();
     }

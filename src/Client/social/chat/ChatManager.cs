@@ -29,9 +29,9 @@ public sealed partial class ChatManager
         messages.resumed += () =>
         {
             // Nobody could be asked before.
-            foreach (var partner in friendsBaseMsgs.Values.Where(partner => GetFriendsChatMsgs(partner.DisplayName).Count == 0))
+            foreach (var partner in friendsBaseMsgs.Values)
             {
-                if (FriendsManager.IsRole(partner.FromUserID))
+                if (FriendsManager.IsRole(partner.FromUserID) && GetFriendsChatMsgs(partner.DisplayName).Count == 0)
                     AskForHistory(partner);
             }
         };
