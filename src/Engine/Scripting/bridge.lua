@@ -164,15 +164,24 @@ function string.gsub(text, pattern, replacement, most)
 end
 
 -- These would go on and on about nothing.
-local rep, move = string.rep, table.move
+local rep, move, most = string.rep, table.move, 1 << 24
 
 function string.rep(text, count, between)
   return text == '' and (between or '') == '' and '' or rep(text, count, between)
 end
 
 function table.move(list, first, last, ...)
-  if last - first > 1 << 24 then error('too many elements to move', 2) end
+  if last - first > most then error('too many elements to move', 2) end
   return move(list, first, last, ...)
+end
+
+-- So would these with a list that claims any length for itself.
+for _, name in ipairs { 'insert', 'remove', 'sort' } do
+  local change = table[name]
+  table[name] = function(list, ...)
+    if type(list) == 'table' and #list > most then error('too many elements to move', 2) end
+    return change(list, ...)
+  end
 end
 
 function print(...)

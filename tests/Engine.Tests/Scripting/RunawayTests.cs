@@ -33,6 +33,17 @@ public sealed class RunawayTests : IDisposable
     }
 
     [Theory]
+    [InlineData("table.move({}, 1, 1 << 60, 2)")]
+    [InlineData("table.insert(endless, 1, 0)")]
+    [InlineData("table.remove(endless, 1)")]
+    [InlineData("table.sort(endless, rawequal)")]
+    public void ListsWithoutAnEndAreRefused(string script)
+    {
+        env.Run("endless = setmetatable({}, { __len = function() return 1 << 30 end })");
+        Assert.Contains("too many elements", Assert.Throws<LuaException>(() => env.Run(script)).Message);
+    }
+
+    [Theory]
     [InlineData("('x'):rep(1 << 30)")]
     [InlineData("local all = {} while true do all[#all + 1] = ('x'):rep(1 << 20) .. #all end")]
     [InlineData("local text = 'x' while true do text = text .. text end")]
