@@ -3,6 +3,7 @@
 local Window = require 'Window'
 
 local fairy = CS.FairyUtils.Instance
+local platform = CS.PlatformManager.Instance
 
 local UIManager = {
   open = {}, -- name to window, shown or not
@@ -108,8 +109,13 @@ function UIManager:ResumeWnds()
   self.hidden = {}
 end
 
--- The uppermost window that wants a key gets it, but none behind a modal one. While somebody writes, only Escape is a key.
+-- The uppermost window that wants a key gets it, but none behind a modal one or the community's board. While somebody writes,
+-- only Escape is a key.
 local function press(key)
+  if platform.CommunityIsOpen then
+    if key == CS.Key.Escape then platform:CloseCommunity() end
+    return
+  end
   local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
   if root.ModalWaiting or key ~= CS.Key.Escape and focus and focus:IsOrExtends(CS.GTextInput) then return end
   if root.HasAnyPopup and key == CS.Key.Escape then

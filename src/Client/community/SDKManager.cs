@@ -38,6 +38,8 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
 
     public bool IsReady() => ready;
 
+    public bool IsOpen => luaenv != null;
+
     public void SetUserData(Dictionary<string, string> userData) => this.userData = userData;
 
     public Dictionary<string, string>? GetUserData() => userData;

@@ -12,6 +12,9 @@ public interface IWebviewModule : IPlatformModule
     /// <summary>Tells the players' community who is playing.</summary>
     void CommunitySetUserData(Dictionary<string, string> userData);
 
+    /// <summary>It lies over the game's windows, so keys aren't for them.</summary>
+    bool CommunityIsOpen { get; }
+
     void ShowCommunity();
 
     void CloseCommunity();
@@ -20,6 +23,8 @@ public interface IWebviewModule : IPlatformModule
 /// <summary>There are no pages.</summary>
 public sealed class EmptyWebviewModule : EmptyModule<EmptyWebviewModule>, IWebviewModule
 {
+    public bool CommunityIsOpen => false;
+
     public void OpenWebView(string url) { }
 
     public void LaunchCustomUI() { }

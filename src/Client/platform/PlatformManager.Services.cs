@@ -38,6 +38,8 @@ public sealed partial class PlatformManager
 
     public void LaunchCustomUI() => PlatformInst.WebviewModule.LaunchCustomUI();
 
+    public bool CommunityIsOpen => PlatformInst.WebviewModule.CommunityIsOpen;
+
     public void ShowCommunity() => PlatformInst.WebviewModule.ShowCommunity();
 
     public void CloseCommunity() => PlatformInst.WebviewModule.CloseCommunity();

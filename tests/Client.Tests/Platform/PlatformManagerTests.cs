@@ -46,7 +46,7 @@ public sealed class PlatformManagerTests
             {
                 object?[] nothing = [.. operation.GetParameters().Select(parameter =>
                     parameter.ParameterType.IsValueType ? Activator.CreateInstance(parameter.ParameterType) : null)];
-                Assert.True(operation.Invoke(empty, nothing) is null or "" or List<PlatformNoticeData> { Count: 0 }, operation.Name);
+                Assert.True(operation.Invoke(empty, nothing) is null or "" or false or List<PlatformNoticeData> { Count: 0 }, operation.Name);
             }
         }
         PlatformManager.Instance.RequestQuarvInfo("3", _ => Assert.Fail("There is no directory"));

@@ -136,23 +136,24 @@ public sealed class WindowTests
         Press(Key.G);
         Assert.Equal("MainWnd", PressEscape());
         Assert.Equal("bag main ", Heard);
+    });
 
-        static string PressEscape()
-        {
-            Press(Key.Escape);
-            Tick();
-            Tick();
-            return string.Join(' ', GRoot.Instance.Children.OfType<LuaWindow>().Select(window => window.Name));
-        }
-
-        // Held for a while.
-        static void Press(Key key)
-        {
-            var input = new Engine.Ui.InputEvent { Key = key };
-            Stage.Instance.Dispatch(UIEvent.KeyDown, input);
-            Stage.Instance.Dispatch(UIEvent.KeyDown, input);
-            Stage.Instance.Dispatch(UIEvent.KeyUp, input);
-        }
+    [Fact]
+    public void KeysAreForNoWindowBehindTheCommunitysBoard() => FreshClient.Run(static () =>
+    {
+        var platform = new LocalPlatform();
+        PlatformManager.Platform = () => new OzriPlatform(
+            "", new LocalAdapter(platform), new Qdir(new LocalCore(platform, static () => LoginServices.Public)));
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true, false) uiMgr:OpenWindow('MainWnd', false)");
+        Headless.Until(SDKManager.Instance.IsReady);
+        PlatformManager.Instance.SetCommunityUserData(
+            new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" });
+        PlatformManager.Instance.ShowCommunity();
+        Assert.True(PlatformManager.Instance.CommunityIsOpen);
+        Assert.Equal("MainWnd", PressEscape());
+        Assert.False(PlatformManager.Instance.CommunityIsOpen);
+        Assert.Equal("MainWnd SettingWnd", PressEscape());
     });
 
     [Fact]
@@ -238,6 +239,23 @@ public sealed class WindowTests
         GNetManager.Instance.DispatchNetMsg(999, null);
         Tick();
         Tick();
+    }
+
+    static string PressEscape()
+    {
+        Press(Key.Escape);
+        Tick();
+        Tick();
+        return string.Join(' ', GRoot.Instance.Children.OfType<LuaWindow>().Select(window => window.Name));
+    }
+
+    /// <summary>Held for a while.</summary>
+    static void Press(Key key)
+    {
+        var input = new Engine.Ui.InputEvent { Key = key };
+        Stage.Instance.Dispatch(UIEvent.KeyDown, input);
+        Stage.Instance.Dispatch(UIEvent.KeyDown, input);
+        Stage.Instance.Dispatch(UIEvent.KeyUp, input);
     }
 
     static void Tick()

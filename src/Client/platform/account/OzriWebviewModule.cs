@@ -16,6 +16,8 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
     /// <summary>How the community's panel names the language.</summary>
     const string Chinese = "zh-cn";
 
+    public bool CommunityIsOpen => SDKManager.Instance.IsOpen;
+
     public override void Init()
     {
         OZRIResults.WebView.Add(TakeWebViewResult);

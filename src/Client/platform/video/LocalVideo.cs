@@ -63,7 +63,7 @@ public sealed class LocalVideo : IVideoLibrary
 
     void Tell(OZRIEventID what, string told = "") => callback((int)what, told);
 
-    /// <summary>Shows the film as large as the window allows; a click ends it.</summary>
+    /// <summary>Shows the film as large as the window allows; a click or Escape ends it.</summary>
     sealed class Curtain(Action ended) : Component
     {
         Image screen = null!;
@@ -74,7 +74,7 @@ public sealed class LocalVideo : IVideoLibrary
         {
             foreach (var input in Screen.Events)
             {
-                if (input.Kind == InputKind.PointerDown)
+                if (input is { Kind: InputKind.PointerDown } or { Kind: InputKind.KeyDown, Key: Key.Escape })
                     Object.Destroy();
             }
             if (Object.Get<Film>()?.Picture is not { } picture || picture == screen.Texture?.Native)
