@@ -19,6 +19,7 @@ public abstract class InteractionButtonBase
     readonly Comparison<UnitBase> betterFirst;
     (Com_Actions, string)? shown;
     double lastClickTime;
+    int pressFrame;
 
     protected InteractionButtonBase(int id, GComponent btn)
     {
@@ -83,13 +84,16 @@ public abstract class InteractionButtonBase
     {
         IsPressed = IsFingerClicked = true;
         PressTime = lastClickTime = Clock.RealTime;
+        pressFrame = Clock.Frame;
         Manager.BreakAutoClickState();
     }
 
     public virtual void OnPressUp()
     {
         IsPressed = false;
-        if (Clock.RealTime - PressTime < ClickTime)
+
+        // Between two frames nobody holds it, however long the first one took.
+        if (Clock.RealTime - PressTime < ClickTime || Clock.Frame - pressFrame <= 1)
             OnClick();
         IsFingerClicked = false;
     }

@@ -38,6 +38,13 @@ public sealed class ActionTests
         Pass(3);
         Assert.Equal([(int)Third], stage.Asked().Select(static request => request.TargetObjId));
 
+        // A key is hit while the machine is slow.
+        Manager.PressBtn(InteractionManager.MainButton);
+        Headless.FrameWithServer(0.3f);
+        Manager.ReleaseBtn(InteractionManager.MainButton);
+        Pass(1);
+        Assert.Single(stage.Asked());
+
         // Held down it goes on.
         Manager.PressBtn(InteractionManager.MainButton);
         Pass(1);
