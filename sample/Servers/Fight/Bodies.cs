@@ -120,7 +120,10 @@ sealed class Bodies : Subject
     void Live(Player player, Body body, double seconds)
     {
         var record = body.Record;
-        if (body.Hungers.Passes(seconds, rules.SecondsToHunger) && record.Hunger > 0)
+
+        // There one chooses how to go on, and may take his time.
+        bool rests = room.Type == WorldType.WorldCamp;
+        if (!rests && body.Hungers.Passes(seconds, rules.SecondsToHunger) && record.Hunger > 0)
         {
             record.Hunger--;
             TellNeeds(player);
@@ -143,7 +146,7 @@ sealed class Bodies : Subject
                 TellNeeds(player);
             }
         }
-        if (body.Suffers.Passes(seconds, rules.SecondsToSuffer) && (record.Hunger == 0 || record.Warmth < 0))
+        if (!rests && body.Suffers.Passes(seconds, rules.SecondsToSuffer) && (record.Hunger == 0 || record.Warmth < 0))
             Hurt(player, 1, record.Hunger == 0 ? "hunger" : "cold");
     }
 

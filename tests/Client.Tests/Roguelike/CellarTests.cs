@@ -101,6 +101,18 @@ public sealed class CellarTests
         Assert.InRange(Place.Z, -1, 1);
     });
 
+    [Fact]
+    public void NobodyStarvesInTheCamp() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        GoDown(world, done: [], chamber: 0, """{ "body": { "health": 50, "hunger": 0 } }""");
+
+        // Elsewhere hunger hurts more often than it gets colder.
+        var colder = Hear<Server_Temperature_Ntf>();
+        Headless.Until(() => Pass() && colder.Count == 2);
+        Assert.Equal(50, Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent]);
+    });
+
     /// <summary>The servers have started anew meanwhile: what stood in the camp is in their files only.</summary>
     [Fact]
     public void AnotherWayDownBeginsAtItsOwnTop() => FreshClient.Run(static () =>
