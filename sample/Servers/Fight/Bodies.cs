@@ -121,7 +121,7 @@ sealed class Bodies : Subject
     {
         var record = body.Record;
 
-        // There one chooses how to go on, and may take his time.
+        // In the camp one chooses how to go on, and may take his time.
         bool rests = room.Type == WorldType.WorldCamp;
         if (!rests && body.Hungers.Passes(seconds, rules.SecondsToHunger) && record.Hunger > 0)
         {

@@ -92,7 +92,7 @@ public abstract class InteractionButtonBase
     {
         IsPressed = false;
 
-        // Between two frames nobody holds it, however long the first one took.
+        // Who lets go before the next frame has not held it, however long the frame took.
         if (Clock.RealTime - PressTime < ClickTime || Clock.Frame - pressFrame <= 1)
             OnClick();
         IsFingerClicked = false;

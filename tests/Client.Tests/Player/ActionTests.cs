@@ -40,7 +40,7 @@ public sealed class ActionTests
 
         // A key is hit while the machine is slow.
         Manager.PressBtn(InteractionManager.MainButton);
-        Headless.FrameWithServer(0.3f);
+        Headless.Time.Advance(0.3);
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Pass(1);
         Assert.Single(stage.Asked());
