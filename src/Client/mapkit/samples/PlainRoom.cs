@@ -11,7 +11,6 @@ namespace GKMap;
 [TypeTree("Plain", "English"), TypeTree("空白", "Chinese")]
 public class PlainRoom : DungeonRoom
 {
-
     /// <summary>How large a door is: through the wall, high enough for whoever is put down from above, and along the wall.</summary>
     static readonly Vector3 door = new(1, 2 * GKMapMapBase.PERSON_INIT_OFFSET, 3);
 

@@ -12,14 +12,8 @@ public class ZERurBaseOverlord : Component
     public List<GKNodeStateMachine> stateMachines = [];
     public bool isPlaying = true;
 
-    // Of an editor.
-    public Action<ZERurBaseOverlord>? saveDelegate;
-    public Action<ZERurBaseOverlord>? backupDelegate;
-    public Func<ZERurBaseOverlord, bool>? restoreDelegate;
-    public Action<ZERurBaseOverlord, string>? savePrefabDelegate;
-    public Func<ZERurExternalData, string>? assetDatabaseGetAssetPathDelegate;
+    /// <summary>A graph would now be saved differently.</summary>
     public Action<ZERurBaseOverlord>? setActiveSceneDirtyDelegate;
-    public Action<ZERurBaseOverlord>? setPrefabDirtyDelegate;
 
     readonly Dictionary<int, Dictionary<string, ZERurVariable>> _varDict = [];
     readonly List<ZERurData> _tmpNewData = [];
@@ -60,19 +54,7 @@ public class ZERurBaseOverlord : Component
         return Graph(idx)?.variableLst.Values.FirstOrDefault(kind => kind.Count > 0 && kind[0].GetType() == type);
     }
 
-    public void Save() => saveDelegate?.Invoke(this);
-
-    public void Backup() => backupDelegate?.Invoke(this);
-
-    public bool Restore() => restoreDelegate?.Invoke(this) ?? false;
-
-    public void SavePrefab(string destPath) => savePrefabDelegate?.Invoke(this, destPath);
-
-    public string AssetDatabaseGetAssetPath(ZERurExternalData obj) => assetDatabaseGetAssetPathDelegate?.Invoke(obj) ?? "";
-
     public void SetActiveSceneDirty() => setActiveSceneDirtyDelegate?.Invoke(this);
-
-    public void SetPrefabDirty() => setPrefabDirtyDelegate?.Invoke(this);
 
     protected override void OnStart()
     {

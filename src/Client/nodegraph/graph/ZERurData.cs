@@ -94,18 +94,6 @@ public sealed class ZERurData
         MarkChanged();
     }
 
-    public void RemoveVariable(string key, ZERurVariable val)
-    {
-        if (!variableLst.TryGetValue(key, out var kind))
-            return;
-        kind.RemoveAll(one => ReferenceEquals(one, val));
-        if (kind.Count == 0)
-            variableLst.Remove(key);
-    }
-
-    /// <summary>A copy that shares all lists with this one.</summary>
-    public ZERurData Clone() => (ZERurData)MemberwiseClone();
-
     void LoadNodes(Action<ZERurNode> prepare)
     {
         nodeLst = [];

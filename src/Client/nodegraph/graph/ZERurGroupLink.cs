@@ -1,4 +1,3 @@
-using System.Numerics;
 using Game;
 
 namespace ZERur;
@@ -15,12 +14,4 @@ public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
 
     /// <summary>It has nothing to prepare: nobody runs it.</summary>
     public override void Init(ZERurBaseOverlord overlord) => state = NodeState.Inactive;
-
-    public override int CheckLink(ZERurNode _selectNode, Vector2 mousePos, out string paramKey)
-    {
-        paramKey = "";
-        return linkType == GroupLinkType.LinkIn || _selectNode.nodeType == NodeType.VirtualNode
-            ? NoLinkHere
-            : base.CheckLink(_selectNode, mousePos, out paramKey);
-    }
 }

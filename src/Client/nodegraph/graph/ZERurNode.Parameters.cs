@@ -1,22 +1,17 @@
 using System.Collections.Concurrent;
 using System.Reflection;
-using Engine.Ui;
 
 namespace ZERur;
 
 // A node's parameters are the properties of its class. What a graph says of them lies in lists side by side.
 public partial class ZERurNode
 {
-    const int InputPort = 1;
     const int RequiredInput = 4;
     const int Unbound = -1;
 
     static readonly ConcurrentDictionary<Type, PropertyInfo[]> parameters = new();
 
     PropertyInfo[] props = [];
-
-    /// <summary>Where an editor shows each parameter.</summary>
-    [NonSerialized] public Dictionary<string, NodeParm> parmRect = [];
 
     /// <summary>Finds its parameters, and gives those that are bound the variables of the graph.</summary>
     /// <returns>Whether the class has other parameters than the graph was saved with; each keeps what belongs to its name.</returns>
@@ -35,7 +30,6 @@ public partial class ZERurNode
             propNames = names;
         }
         state = NodeState.Inactive;
-        parmRect = props.ToDictionary(prop => prop.Name, prop => new NodeParm(prop));
         for (int i = 0; i < props.Length; i++)
             Bind(props[i], propStates[i]);
         return changed;
@@ -59,11 +53,4 @@ public partial class ZERurNode
         if (variable >= 0 && _overlord?.GetVariableListByType(prop.PropertyType, 0) is { } list && variable < list.Count)
             prop.SetValue(this, list[variable]);
     }
-}
-
-/// <summary>A parameter, and where an editor shows it.</summary>
-public sealed class NodeParm(PropertyInfo propretyInfo)
-{
-    public Rect rect;
-    public PropertyInfo propretyInfo = propretyInfo;
 }

@@ -37,46 +37,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
 
     public override void Exit() => _subStates.Clear();
 
-    /// <summary>A new one, which the caller adds to the graph and to the group.</summary>
-    public ZERurGroupLink AddGroupLink(int _id, int _sourceNodeId, bool isIn, int _otherGroupId) => new(_id)
-    {
-        id = _id,
-        nodeType = NodeType.VirtualNode,
-        className = ClassKeys.Of(typeof(ZERurGroupLink)),
-        sourceNodeId = _sourceNodeId,
-        otherGroupId = _otherGroupId,
-        groupId = id,
-        linkType = isIn ? GroupLinkType.LinkIn : GroupLinkType.LinkOut,
-    };
-
-    public List<int> GetUnlinkedInNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkIn);
-
-    public List<int> GetUnlinkedOutNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkOut);
-
-    public void FindGroupLinkFromNodes(List<int> nodeIds, out List<ZERurNode> inLinkNodes, out List<ZERurNode> outLinkNodes)
-    {
-        inLinkNodes = [.. Links(groupLinkNodes, GroupLinkType.LinkIn).Where(link => nodeIds.Contains(link.sourceNodeId))];
-        outLinkNodes = [.. Links(groupLinkNodes, GroupLinkType.LinkOut).Where(link => nodeIds.Contains(link.sourceNodeId))];
-    }
-
-    public ZERurGroupLink? FindVirtualOutLinkFromSource(int nodeId) => GetAllOutNodes().Find(link => link.sourceNodeId == nodeId);
-
-    public ZERurGroupLink? FindVirtualInLinkFromSource(int nodeId) => GetAllInNodes().Find(link => link.sourceNodeId == nodeId);
-
-    public List<ZERurGroupLink> GetAllInNodes() => [.. Links(groupLinkNodes, GroupLinkType.LinkIn)];
-
-    public List<ZERurGroupLink> GetAllOutNodes() => [.. Links(groupLinkNodes, GroupLinkType.LinkOut)];
-
     IEnumerable<ZERurNode> Members => subNodes.Select(Node).OfType<ZERurNode>();
 
     ZERurNode? Node(int id) => data?.nodeLst.GetValueOrDefault(id);
-
-    IEnumerable<ZERurGroupLink> Links(List<int> ids, GroupLinkType kind) =>
-        ids.Select(Node).OfType<ZERurGroupLink>().Where(link => link.linkType == kind);
-
-    List<int> Unlinked(ZERurNodeGroup otherGroup, GroupLinkType kind)
-    {
-        var linked = Links(otherGroup.groupLinkNodes, kind).Select(link => link.sourceNodeId).ToHashSet();
-        return [.. subNodes.Where(id => !linked.Contains(id))];
-    }
 }

@@ -12,8 +12,6 @@ namespace ZERur;
 [InvisibleNode]
 public sealed class ZERurStart(int _id) : ZERurNode(_id)
 {
-    public override int GetLinkTypes() => LeadsAnywhere;
-
     public override int Update()
     {
         if (!_bLock)

@@ -21,13 +21,6 @@ public sealed class NodeIconAttribute(string iconPath) : Attribute
     public string iconPath { get; } = iconPath;
 }
 
-/// <summary>What kind of value a node makes, for those who look at a graph.</summary>
-[AttributeUsage(AttributeTargets.Class, Inherited = false)]
-public sealed class NodeReturnAttribute(string returnType) : Attribute
-{
-    public string returnType { get; } = returnType;
-}
-
 /// <summary>Isn't offered in the menu.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class InvisibleNodeAttribute : Attribute;
