@@ -6,7 +6,6 @@ namespace ZERur;
 [NotReplaceable]
 [NodeTypeTree("行为/基本/结束", "Chinese")]
 [NodeTypeTree("Action/Base/End", "English")]
-[NodeIcon("Assets/Utilities/ZERur/Textures/Icon/End.png")]
 [NodeDescription("该节点完成后，整个流程终止，所有未完成的节点将被打断。", "Chinese")]
 [NodeDescription("Process stops after this node finished, and all nodes unfinished will be interupted.", "English")]
 [InvisibleNode]

@@ -6,7 +6,6 @@ namespace ZERur;
 [NotReplaceable]
 [NodeTypeTree("行为/基本/开始", "Chinese")]
 [NodeTypeTree("Action/Base/Start", "English")]
-[NodeIcon("Assets/Utilities/ZERur/Textures/Icon/Start.png")]
 [NodeDescription("流程开始的节点，唯一。", "Chinese")]
 [NodeDescription("Node where the process starts from. Unique.", "English")]
 [InvisibleNode]

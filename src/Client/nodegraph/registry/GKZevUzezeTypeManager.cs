@@ -11,7 +11,6 @@ public sealed class GKZevUzezeTypeManager
 
     public readonly Dictionary<string, Dictionary<string, NodeTypeTreeAttribute>> typeAttributeDict = [];
     public readonly Dictionary<string, Dictionary<string, NodeDescriptionAttribute>> desAttributeDict = [];
-    public readonly Dictionary<string, NodeIconAttribute> iconAttributeDict = [];
     public readonly List<string> hideNodes = [];
     public readonly Dictionary<string, Assembly> typeAssemblyDict = [];
 
@@ -25,8 +24,6 @@ public sealed class GKZevUzezeTypeManager
                 typeAttributeDict.Add(key, places);
             if (type.GetCustomAttributes<NodeDescriptionAttribute>(inherit: false).ToDictionary(one => one.lang) is { Count: > 0 } texts)
                 desAttributeDict.Add(key, texts);
-            if (type.GetCustomAttribute<NodeIconAttribute>(inherit: false) is { } icon)
-                iconAttributeDict.Add(key, icon);
             if (type.IsDefined(typeof(InvisibleNodeAttribute), inherit: false))
                 hideNodes.Add(key);
         }

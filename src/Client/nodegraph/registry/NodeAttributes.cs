@@ -15,12 +15,6 @@ public sealed class NodeDescriptionAttribute(string desc, string lang) : Attribu
     public string lang { get; } = lang;
 }
 
-[AttributeUsage(AttributeTargets.Class, Inherited = false)]
-public sealed class NodeIconAttribute(string iconPath) : Attribute
-{
-    public string iconPath { get; } = iconPath;
-}
-
 /// <summary>Isn't offered in the menu.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class InvisibleNodeAttribute : Attribute;

@@ -15,7 +15,6 @@ public enum TreeNodeType
 public sealed class TreeNode
 {
     const string RootPath = "Root/";
-    static TreeNode? _instance;
 
     public string? name;
 
@@ -33,19 +32,10 @@ public sealed class TreeNode
 
     public TreeNode? _parent;
 
-    public static TreeNode Get() => _instance ??= new TreeNode();
-
     public void InsertNode(TreeNode node)
     {
         (children ??= []).Add(node);
         node._parent = this;
-    }
-
-    public void OpenAllNode(TreeNode node)
-    {
-        node.isOpen = true;
-        foreach (var child in node.children ?? [])
-            OpenAllNode(child);
     }
 
     /// <param name="data">Of the <see cref="GKZevUzezeTypeManager"/>.</param>
