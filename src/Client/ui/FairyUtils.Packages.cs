@@ -67,6 +67,9 @@ public partial class FairyUtils
         var picture = item.Owner.LoadTexture(item);
         if (picture.Native is not { } texture)
             return null;
+
+        // Nobody says when a sprite isn't shown any more, so the atlas no longer goes with the windows.
+        picture.AddRef();
         var scale = new Vector2(texture.Width, texture.Height) / picture.Whole.OriginalSize;
         var (place, size) = (picture.Region.Position * scale, picture.Region.Size * scale);
         return new Sprite(texture, new Box((int)place.X, (int)place.Y, (int)size.X, (int)size.Y))

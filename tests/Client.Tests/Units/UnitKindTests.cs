@@ -1,4 +1,5 @@
 using Engine.Scenes;
+using Engine.Ui;
 using PallixResource;
 using Tovrin;
 
@@ -122,6 +123,10 @@ public sealed class UnitKindTests
         Hold("fish");
         Assert.Same(sign, unit.Skin.DrawObj);
         Assert.NotEqual(shown.Area, sign.Get<SpriteRenderer>()!.Sprite!.Area);
+
+        // Windows that come and go leave the picture to those who hold it.
+        new GComponent().Dispose();
+        Assert.True(sign.Get<SpriteRenderer>()!.Sprite!.Texture.Alive);
         Hold("");
         Assert.Equal((null, false), (unit.Skin.DrawObj, sign.ActiveInScene));
         Hold("axe");
