@@ -27,6 +27,7 @@ public static class HttpHelper
     static IEnumerator Load(string url, Action<Texture?> callback, string? kept)
     {
         Picture? picture = null;
+        string name = Secrets.Hide(url);
 
         // One that was kept and can't be read any more is fetched again.
         foreach (string address in File.Exists(kept) ? [kept, url] : new[] { url })
@@ -35,10 +36,10 @@ public static class HttpHelper
             yield return request;
             if (request.Error != null)
             {
-                Log.Error($"Request Error: {url} , {request.Error}");
+                Log.Error($"Request Error: {name} , {request.Error}");
                 continue;
             }
-            var reading = Task.Run(() => Read(request.Bytes, url, address == kept ? null : kept));
+            var reading = Task.Run(() => Read(request.Bytes, name, address == kept ? null : kept));
             MainThread.Awaited?.Invoke(reading);
             yield return new WaitUntil(() => reading.IsCompleted);
             picture = reading.Result;
@@ -52,9 +53,9 @@ public static class HttpHelper
     }
 
     /// <param name="keepAt">Where to keep what could be read.</param>
-    static Picture? Read(byte[] bytes, string url, string? keepAt)
+    static Picture? Read(byte[] bytes, string name, string? keepAt)
     {
-        var picture = Picture.Decode(bytes, url);
+        var picture = Picture.Decode(bytes, name);
         if (picture == null || keepAt == null)
             return picture;
         try
@@ -63,7 +64,7 @@ public static class HttpHelper
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"The picture {url} can't be kept: {e.Message}");
+            Log.Error($"The picture {name} can't be kept: {e.Message}");
         }
         return picture;
     }

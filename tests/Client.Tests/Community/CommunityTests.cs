@@ -64,6 +64,17 @@ public sealed class CommunityTests
         Assert.Empty(Headless.Errors);
     }));
 
+    [Fact]
+    public void WhoAsksForAPictureIsNotLogged() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        bool told = false;
+        HttpHelper.GetTexture(
+            SDKManager.Instance, "http://127.0.0.1:1/wren.png?token=secret", picture => told = picture == null, "png");
+        Headless.Until(() => told);
+        Assert.StartsWith("Request Error: http://127.0.0.1:1/wren.png , ", Assert.Single(Headless.Errors));
+    });
+
     static Dictionary<string, string> Wren =>
         new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" };
 
