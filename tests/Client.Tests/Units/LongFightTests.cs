@@ -17,11 +17,6 @@ public sealed class LongFightTests
     {
         UnitStage.Start();
         SoundManager.Instance.SetListenerObj(UnitStage.Units.Self!.Skin!.SkinObj!);
-
-        // The login's music is made in the background, and may be there at any time.
-        while (Speakers.Playing == 0)
-            Pass(Frame);
-        SoundManager.Instance.StopAllBGM(StopMode.Immediate);
         Fight(minutes: 4);
 
         // The music of the beginning is made in the background, and then stays.
