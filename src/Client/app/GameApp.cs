@@ -55,6 +55,7 @@ public sealed partial class GameApp : IGame
     {
         var levels = Game.LevelManager.sLevelManagerLst;
         levels[LevelTypeE.home] = static () => new HomeLevelManager();
+        levels[LevelTypeE.npcHome] = static () => new NpcHomeLevelManager();
         levels[LevelTypeE.roguelike] = static () => new RogueLikeLevelManager();
         levels[LevelTypeE.roguelikeCamp] = static () => new RogueLikeCamLevelpManager();
         Tovrin.Common_Item.MakeActions = static () => new InventoryItemActions();

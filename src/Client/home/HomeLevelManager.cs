@@ -9,7 +9,9 @@ namespace Game;
 [ForScripts]
 public class HomeLevelManager() : LevelManager(new HomeWorldMap())
 {
-    protected override string WeatherPrefab => "Effect/1000/Prefabs/WeatherPrefab_Home.prefab";
+    internal const string Weather = "Effect/1000/Prefabs/WeatherPrefab_Home.prefab";
+
+    protected override string WeatherPrefab => Weather;
 
     HomeAreaCamera? HomeCamera => CameraCtrl as HomeAreaCamera;
 

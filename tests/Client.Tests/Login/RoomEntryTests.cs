@@ -84,7 +84,10 @@ public sealed class RoomEntryTests
     [Fact]
     public void WhereThereIsNoWayThePlayerIsToldAtOnce() => FreshClient.Run(static () =>
     {
-        using var visitor = new Visitor();
+        using var visitor = new Visitor(new GameApp
+        {
+            NewLevel = static kind => kind == LevelTypeE.npcHome ? null : LevelManager.CreateLevel(kind),
+        });
         var game = visitor.Player;
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true }));
         game.Await("entering");
@@ -94,6 +97,18 @@ public sealed class RoomEntryTests
         game.Await("login");
         Assert.Equal(Player.Text("room.closed"), game.Message);
         game.Enter();
+    });
+
+    [Fact]
+    public void PeopleHaveHomesLikePlayers() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var room = visitor.RoomNamed("cottage");
+        room.Roomtype = WorldType.WorldNpchome;
+        visitor.Tell((EnterRoom, room));
+        visitor.AwaitRoom("cottage");
+        Assert.IsType<NpcHomeLevelManager>(Game.LevelManager);
+        Assert.IsType<SandBoxWorldMap>(Game.LevelManager!.WorldMap);
     });
 
     [Fact]
