@@ -82,6 +82,8 @@ public partial class HomeWorldMap : DefaultWorldMap
             UnlockTileEffect.Active = false;
         SetTileInfo();
         bvh = BVH.BVHBuild(AllTileDic);
+        FirstHandleUnlockInfo = false;
+        preCameraPosistion = Vector3.Zero;
         int place = 0;
         foreach (var tile in AllTileDic.Values)
         {
@@ -160,7 +162,6 @@ public partial class HomeWorldMap : DefaultWorldMap
 
     public override void Destroy()
     {
-        FirstHandleUnlockInfo = false;
         base.Destroy();
         Root?.DestroyNow();
         Root = null;

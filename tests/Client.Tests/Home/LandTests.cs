@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tovrin;
 
 namespace Game.Tests;
 
@@ -29,6 +30,22 @@ public sealed class LandTests
         Assert.Equal(new Vector3(16, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
         Assert.True(map.CheckIsUnlock(new Vector3(16.5f, 0, 8)) && map.CheckIsCanlock(423));
         Assert.Equal(3, map.CountOfUnlockedTiles);
+    });
+
+    /// <summary>Also after the server has told of the land once more.</summary>
+    [Fact]
+    public void WhoComesToTheBorderHearsWhatTheNextTileNeeds() => FreshClient.Run(static () =>
+    {
+        using var visitor = BuildModeTests.EnterHome();
+        var game = GameApp.Instance;
+        game.GameData.CurLevelData.CurMasterID = (int)game.GameData.Self.SelfUserId;
+        game.UnitManager.Self!.Skin!.Position = new Vector3(14, 0, 8);
+        for (int i = 0; i < 2; i++)
+        {
+            Headless.Until(static () => HomeWorldMap.Instance!.GetTile(422)!.ConditionMission);
+            visitor.Tell((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
+            visitor.AssertHears();
+        }
     });
 
     [Fact]
