@@ -120,6 +120,25 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void WhatIsMovedStaysInSightUntilItIsPutBack() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        StandThere(visitor, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        var units = GameApp.Instance.UnitManager;
+        LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('BuildWnd', false)
+            wnd:Touch(CS.GameApp.Instance.UnitManager:GetUnitByObjId(901))
+            """);
+        var far = new Vector3(4, 0, 150);
+        GameApp.Instance.LevelManager!.CameraCtrl!.CameraMove!.SetTracePosition(far, immediate: true);
+        visitor.Tell(Appearing(902, "crate", far, 0));
+        Headless.Until(() => units.GetUnitByObjId(902) is { Alive: true });
+        Assert.True(units.GetUnitByObjId(901) is { Alive: true });
+        LuaInstance.luaEnv.Run("uiMgr.open.BuildWnd:PutBack()");
+        Headless.Until(() => units.GetUnitByObjId(901) is not { Alive: true });
+    });
+
+    [Fact]
     public void PlotsLieOnTheGroundWithTheirEdges() => FreshClient.Run(static () =>
     {
         using var visitor = EnterHome();

@@ -10,6 +10,7 @@ local Text = require 'Text'
 local BuildWnd = Window.Of 'Build'
 
 local game, stage, tables = CS.GameApp.Instance, CS.Stage.Instance, CS.DBManager.Getinstance()
+local sight = CS.SquaredUnitManager.Instance
 
 -- Fences turn by an eighth; all else was drawn from one side, and is mirrored.
 local eighth <const>, half <const> = 45, 180
@@ -199,6 +200,9 @@ function BuildWnd:Touch(unit)
     unit = unit, prefab = row.Structurename, space = row.MinSpacing, inLine = tables:GetReshomestructure_global(row.ID).Tab == 2,
     from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
+
+  -- It stays in sight, however far the player carries it.
+  sight:OnInTerrainMode(unit.Data.UserObjId)
 end
 
 -- The server has decided.
@@ -218,6 +222,7 @@ function BuildWnd:LetGo()
   self.hint.Visible = false
   self:Child('pieces').SelectedIndex = -1
   map():HideBuildArea()
+  sight:OnOutTerrainMode()
 end
 
 -- What stood somewhere stands there again.
