@@ -1,5 +1,5 @@
+using System.Text;
 using Engine;
-using Engine.Assets;
 using Engine.Scenes;
 using Game;
 
@@ -12,7 +12,7 @@ public sealed class GKMapManager
     const string MAP_ROOT_OBJ_NAME = "MapRoot";
     const string MODULE_ROOT_OBJ_NAME = "ModuleRoot";
     const string RESOURCE_ROOT_OBJ_NAME = "ResourceRoot";
-    const string SettingsPath = "Settings/GKMapSettings";
+    const string SettingsPath = "Settings/GKMapSettings.json";
 
     static GKMapManager? _instance;
 
@@ -27,7 +27,7 @@ public sealed class GKMapManager
 
     public static GKMapManager Instance => _instance ??= new GKMapManager();
 
-    /// <summary>As they come with a new record, where the game's resources hold no others.</summary>
+    /// <summary>As they come with a new record, where makers have set no others.</summary>
     public GKMapSettingBase Settings => _settings ??= LoadSettings();
 
     /// <summary>A map that is found in the scene gets its data back first.</summary>
@@ -71,8 +71,8 @@ public sealed class GKMapManager
     static GKMapSettingBase LoadSettings()
     {
         var settings = new GKMapSettingBase();
-        if (GK.LoadResource<DataAsset>(SettingsPath) is { } file)
-            SavedObject.Read(file.Text, settings);
+        if (FileHelper.Read(SettingsPath) is { } file)
+            SavedObject.Read(Encoding.UTF8.GetString(file), settings);
         return settings;
     }
 }
