@@ -45,7 +45,7 @@ sealed class Cellar : Dwellers
     Terrain land;
     bool isFurnished;
 
-    /// <summary>Somebody has had enough. When all are gone, the next way down is another one.</summary>
+    /// <summary>Its owner has had enough. When all are gone, the next way down is another one.</summary>
     bool isOver;
 
     /// <summary>So many foes.</summary>
@@ -328,7 +328,7 @@ sealed class Cellar : Dwellers
     /// <summary>Tells somebody what he has done and won since the top.</summary>
     void End(Player player)
     {
-        isOver = true;
+        isOver |= player.Role.Card.RoleId == room.Owner;
         player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
         {
             TeamInfo = { room.Players.Select(Describe) },

@@ -102,6 +102,28 @@ public sealed class CellarTests
     });
 
     [Fact]
+    public void WhoCameAlongEndsOnlyHisOwnRun() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = GoDown(world, done: [], chamber: 0);
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Room = Realm.CellarOf(world.RoleOfAnn.Card.RoleId);
+        using (var other = Neighbour.Enter(realm, bob))
+        {
+            Headless.Until(() => Pass() && IsBobThere());
+            other.Say(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        }
+        Headless.Until(() => Pass() && !IsBobThere());
+        var before = Game.LevelManager!.WorldMap;
+        player.Decide("GoDown()");
+        Headless.Until(() => Game.LevelManager?.WorldMap is { } map && map != before);
+        Assert.IsType<RogueLikeCampWorldMap>(Game.LevelManager!.WorldMap);
+
+        bool IsBobThere() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null;
+    });
+
+    [Fact]
     public void NobodyStarvesInTheCamp() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
