@@ -48,6 +48,9 @@ public sealed class WorkshopTests
             Headless.Until(() => ann.Standing().Any(one => one.Id == fed.Id && one.Res == 1));
             Assert.Equal(0u, ann.Standing().First(one => one.Id == other.Id).Res);
         }
+
+        // With her there, the server would tell her of what grows.
+        Headless.Until(() => realm.Find(realm.Players.RolesOf("Ann")[0].Room)!.Peers.Count == 0);
         Headless.Time.Advance(1500);
         using (var ann = new Settler(realm, realm.Players.RolesOf("Ann")[0]))
         {
