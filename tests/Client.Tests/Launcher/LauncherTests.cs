@@ -49,6 +49,7 @@ public sealed class LauncherTests
         Assert.DoesNotContain(asked, path => path.StartsWith("/files"));
 
         File.WriteAllText(Path.Combine(Folders.Persistent, ChangedFile), "damaged");
+        File.WriteAllText(Path.Combine(Folders.Persistent, "filelist.json"), "damaged");
         PlatformManager.Instance.MarkFix();
         player.Start();
         player.Until(() => UpdateStage.InGame);
@@ -123,13 +124,22 @@ public sealed class LauncherTests
 
         // Half of a version is none.
         List("0.0.7.3", Tables, "missing");
-        bool done = false;
-        GulpenComponent.GetInstance().StartCheckLatestResBackgroud(() => done = true);
-        player.Until(() => done);
-        Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
+        CheckKeepsVersion();
+
+        // Nor does a list that says nothing make it whole.
+        File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), "{}");
+        CheckKeepsVersion();
 
         void List(string version, params string[] files) =>
             File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), JsonSerializer.Serialize(new { files, version }));
+
+        void CheckKeepsVersion()
+        {
+            bool done = false;
+            GulpenComponent.GetInstance().StartCheckLatestResBackgroud(() => done = true);
+            player.Until(() => done);
+            Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
+        }
     });
 
     /// <summary>The game runs nothing that it has fetched.</summary>

@@ -89,25 +89,61 @@ public sealed class UpdateServiceTests
         var heard = new Heard();
         var manager = new GulpenResMgrCore(
             new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service), maxDownTask = 1 }, heard);
-        Until(() => heard.Ready);
+        Until(manager, () => heard.Ready);
         ulong[] tasks = [.. "abcd".Select(name => manager.DownloadFile(manager.GetFileId($"{name}"), priority: 1))];
         Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadFile(manager.GetFileId("e"), priority: 1));
         Assert.True(manager.PauseTask(tasks[0]));
         Assert.True(manager.SetTaskPriority(tasks[2], 9));
         Assert.True(manager.RemoveTask(tasks[3]));
         Assert.False(manager.PauseTask(tasks[3]));
-        Until(() => heard.Done.Count == 2);
+        Until(manager, () => heard.Done.Count == 2);
         Assert.Equal([tasks[2], tasks[1]], heard.Done);
         Assert.False(manager.IsFileReady(manager.GetFileId("a")));
         Assert.True(manager.ResumeTask(tasks[0]));
-        Until(() => heard.Done.Count == 3);
+        Until(manager, () => heard.Done.Count == 3);
         Assert.True(manager.IsFileReady(manager.GetFileId("a")));
+    });
 
-        void Until(Func<bool> condition) => Headless.Until(() =>
+    /// <summary>The program may end between a file and its note, and without the note the file is of no use.</summary>
+    [Fact]
+    public void EachOnDemandFileIsNoted() => FreshClient.Run(static () =>
+    {
+        string folder = Path.Combine(Folders.Persistent, "ondemand");
+        string place = Path.Combine(Folders.Persistent, "a");
+        AssetFolders.PutFile(folder, "a", [1]);
+        using var service = new UpdateService(folder) { OnDemand = folder };
+        service.Start();
+        UpdateServices.PlainHttp = true;
+
+        // Something is in the way of the note.
+        string notes = Path.Combine(Folders.Persistent, "downloads.json");
+        Directory.CreateDirectory(notes);
+        Assert.False(Fetch());
+        Assert.False(File.Exists(place));
+        Directory.Delete(notes);
+        Assert.True(Fetch());
+        Assert.True(DownloadRecord.Matches("a", place));
+
+        DownloadRecord.Note("a", "that of an older one");
+        Assert.True(Fetch());
+        Assert.True(DownloadRecord.Matches("a", place));
+
+        bool Fetch()
         {
-            manager.Update();
-            return condition();
-        });
+            var heard = new Heard();
+            var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
+            Until(manager, () => heard.Ready);
+            Assert.False(manager.IsFileReady(manager.GetFileId("a")));
+            manager.DownloadFile(manager.GetFileId("a"), priority: 1);
+            Until(manager, () => heard.Done.Count + heard.Failed == 1);
+            return heard.Failed == 0;
+        }
+    });
+
+    static void Until(GulpenResMgrCore manager, Func<bool> condition) => Headless.Until(() =>
+    {
+        manager.Update();
+        return condition();
     });
 
     sealed class Heard : IGulpenCallBack
@@ -116,12 +152,16 @@ public sealed class UpdateServiceTests
 
         public List<ulong> Done { get; } = [];
 
+        public int Failed { get; private set; }
+
         void IGulpenCallBack.OnInitReturn(bool isSuccess, uint errorCode) => Ready = isSuccess;
 
         void IGulpenCallBack.OnDownloadReturn(ulong taskId, uint fileid, bool isSuccess, uint errorCode)
         {
-            Assert.True(isSuccess);
-            Done.Add(taskId);
+            if (isSuccess)
+                Done.Add(taskId);
+            else
+                Failed++;
         }
     }
 }

@@ -59,7 +59,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
             callback?.Invoke();
             return;
         }
-        (updateCallback, bGulpenFromLaunch, updatingRes, complete) = (callback, fromLaunch, true, true);
+        (updateCallback, bGulpenFromLaunch, updatingRes, complete, currGulpenVersion) = (callback, fromLaunch, true, true, "");
         filelistTaskId = LoadRes(fileListName);
         if (filelistTaskId == 0)
             InitFileTask();

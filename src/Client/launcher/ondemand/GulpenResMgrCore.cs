@@ -136,8 +136,9 @@ public sealed class GulpenResMgrCore
         return File.Exists(place) && !DownloadRecord.Has(name) ? null : place;
     }
 
+    /// <summary>One whose note is older than itself is asked for again: nothing comes, but it is noted.</summary>
     static bool IsHere(KeyValuePair<string, FileEntry> file) =>
-        PlaceOf(file.Key) is { } place && Downloader.Matches(place, file.Value);
+        PlaceOf(file.Key) is { } place && Downloader.Matches(place, file.Value) && DownloadRecord.Matches(file.Key, place);
 
     async Task ReadFiles()
     {
@@ -167,6 +168,9 @@ public sealed class GulpenResMgrCore
         uint error = 0;
         try
         {
+            // A new one is noted before it is there, too: unnoted it would count as the player's own, and never be replaced.
+            if (!DownloadRecord.Has(name))
+                DownloadRecord.Note(name, announced.Sha256);
             await downloader.Fetch(UpdateServices.UrlOf(service, name), task.Place, announced, end.Token);
             DownloadRecord.Note(name, announced.Sha256);
         }

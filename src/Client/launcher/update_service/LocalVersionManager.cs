@@ -146,7 +146,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     static bool IsChanged(string name, FileEntry file, FileList here, bool repair)
     {
         // An update brings files of the game, and never replaces one of the player's own.
-        if (Folders.Inside(Folders.Persistent, name) is not { } place || (File.Exists(place) && !here.Files.ContainsKey(name)))
+        if (Folders.Inside(Folders.Persistent, name) is not { } place
+            || (File.Exists(place) && !here.Files.ContainsKey(name) && !DownloadRecord.Has(name)))
             throw new JsonException($"an update can't bring \"{name}\"");
         if (!repair)
             return here.Files.GetValueOrDefault(name) != file;
