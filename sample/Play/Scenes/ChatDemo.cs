@@ -9,32 +9,18 @@ namespace Play.Scenes;
 /// The client of the chat service, driven by hand. The first one that is open has the service, and all others on this machine join
 /// it.
 /// </summary>
-public sealed class ChatDemo : ToolScene<ChatClientDemo>
+public sealed class ChatDemo : ServiceScene<ChatClientDemo>
 {
-    readonly string folder = Directory.CreateTempSubdirectory("chat-").FullName;
-    ChatTrial? service;
-    TextServer? texts;
-
-    protected override void Furnish()
+    protected override void StartServices(string folder)
     {
-        service = new ChatTrial(folder);
         try
         {
-            service.Start(ChatTrial.UsualPort);
-            texts = new TextServer(TextServer.UsualPort);
+            Keep(new ChatTrial(folder)).Start(ChatTrial.UsualPort);
+            Keep(new TextServer(TextServer.UsualPort));
         }
         catch (Exception e) when (e is HttpListenerException or SocketException)
         {
             Console.WriteLine("Another one has the chat service already");
         }
-        base.Furnish();
-    }
-
-    public override void Close()
-    {
-        base.Close();
-        texts?.Dispose();
-        service?.Dispose();
-        Directory.Delete(folder, recursive: true);
     }
 }

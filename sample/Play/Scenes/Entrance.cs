@@ -7,11 +7,12 @@ namespace Play.Scenes;
 /// <summary>The game as it starts, with servers whose world nobody has seen yet and nobody will see again.</summary>
 public sealed class Entrance : TestScene
 {
-    readonly string folder = Directory.CreateTempSubdirectory("entrance-").FullName;
+    string folder = "";
     LocalWorld? world;
 
     protected override void Build()
     {
+        folder = Directory.CreateTempSubdirectory("entrance-").FullName;
         Engine.Folders.Persistent = Path.Combine(folder, "client");
         world = new LocalWorld(Path.Combine(folder, "world"));
         LoginServices.Public = world.Login.Url;

@@ -1,0 +1,34 @@
+using Engine.Scenes;
+
+namespace Play.Scenes;
+
+/// <summary>A tool that needs services. They end with the scene, and so does the folder in which they save.</summary>
+public abstract class ServiceScene<T> : ToolScene<T> where T : Component, new()
+{
+    readonly Stack<IDisposable> services = [];
+    string folder = "";
+
+    protected sealed override void Furnish()
+    {
+        folder = Directory.CreateTempSubdirectory("services-").FullName;
+        StartServices(folder);
+        base.Furnish();
+    }
+
+    /// <summary>Comes before the tool is there.</summary>
+    protected abstract void StartServices(string folder);
+
+    protected TService Keep<TService>(TService service) where TService : IDisposable
+    {
+        services.Push(service);
+        return service;
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        while (services.TryPop(out var service))
+            service.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+}
