@@ -70,6 +70,7 @@ public sealed class TestScreenTests
         (list.CellSize, list.ColumnCount) = (new Vector2(100), 2);
         list.InitRendererList<Row>();
         list.SetDataProvider([.. Enumerable.Range(0, Rows).Select(number => $"{number}")]);
+        var items = list.Transform.Children.Select(child => child.Object.Get<Row>()!).ToArray();
         GameLoop.Step();
         foreach (int target in new[] { 0, 501, Rows - 1, 0 })
         {
@@ -78,11 +79,11 @@ public sealed class TestScreenTests
             {
                 Headless.Time.Advance(0.05);
                 GameLoop.Step();
-                var shown = list.Items.Where(item => item.Object.Active).ToArray();
+                var shown = items.Where(item => item.Object.Active).ToArray();
                 Assert.InRange(shown.Length, 8, 10);
                 Assert.All(shown, item => Assert.Equal($"{item.Index}", item.Data));
             }
-            Assert.Contains(list.Items, item => item.Index == target);
+            Assert.Contains(items, item => item.Index == target);
         }
         Assert.Equal(10, view.Transform.Children[0].Children.Count);
     });
@@ -142,12 +143,13 @@ public sealed class TestScreenTests
     {
         Headless.Prepare();
         var lines = new SceneObject("Output").Add<UnconstrainedTextContainer>();
+        var shown = lines.Object.Get<Output>()!;
         for (int i = 0; i < 499; i++)
             lines.AddText($"line {i:0000}\n");
-        Assert.StartsWith("line 0000\n", lines.Text);
+        Assert.StartsWith("line 0000\n", shown.Text);
         lines.AddText("line 0499\n");
-        Assert.StartsWith("line 0071\n", lines.Text);
-        Assert.EndsWith("line 0499\n", lines.Text);
+        Assert.StartsWith("line 0071\n", shown.Text);
+        Assert.EndsWith("line 0499\n", shown.Text);
     });
 
     /// <summary>

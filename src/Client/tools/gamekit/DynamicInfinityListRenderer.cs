@@ -26,8 +26,6 @@ public sealed class DynamicInfinityListRenderer : Component
 
     public int ColumnCount { get; set; } = 1;
 
-    public IReadOnlyList<DynamicInfinityItem> Items => items;
-
     Vector2 Block => CellSize + SpacingSize;
 
     /// <summary>Makes the items, once the size of everything is known.</summary>

@@ -12,8 +12,6 @@ public sealed class UnconstrainedTextContainer : Component
 
     Output output = null!;
 
-    public string Text => output.Text;
-
     public void AddText(string text)
     {
         string all = output.Text + text;
