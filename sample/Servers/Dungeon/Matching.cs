@@ -61,11 +61,20 @@ sealed class Matching : Subject
             Tell(player, Over);
             return;
         }
-        var party = parties.Find(party => party.Until == null && (party.Dungeon, party.Level, party.People) == (dungeon, level, people));
+        var party = FindWaiting(dungeon, level, people);
         if (party == null)
             parties.Add(party = new Party(dungeon, level, people));
+        Add(party, player);
+    }
+
+    /// <returns>The only one that wants to go there and isn't complete.</returns>
+    Party? FindWaiting(int dungeon, int level, int people) =>
+        parties.Find(party => party.Until == null && (party.Dungeon, party.Level, party.People) == (dungeon, level, people));
+
+    void Add(Party party, Player player)
+    {
         party.Members.Add(player);
-        if (party.Members.Count < people)
+        if (party.Members.Count < party.People)
         {
             Tell(player, Waits);
             return;
@@ -80,17 +89,26 @@ sealed class Matching : Subject
             Tell(player, Over);
     }
 
-    /// <summary>The others wait on.</summary>
+    /// <summary>The others wait on, unless somebody who came later can take the place.</summary>
     bool Remove(Player player)
     {
         if (PartyOf(player) is not { } party)
             return false;
+        var later = FindWaiting(party.Dungeon, party.Level, party.People);
         party.Members.Remove(player);
         party.Ready.Clear();
         party.Until = null;
-        party.Members.ForEach(member => Tell(member, Waits));
-        if (party.Members.Count == 0)
-            parties.Remove(party);
+        if (later != null && later != party)
+        {
+            var next = later.Members[0];
+            later.Members.Remove(next);
+            Add(party, next);
+        }
+        else
+        {
+            party.Members.ForEach(member => Tell(member, Waits));
+        }
+        parties.RemoveAll(static party => party.Members.Count == 0);
         return true;
     }
 

@@ -227,6 +227,27 @@ public sealed class CellarTests
     });
 
     [Fact]
+    public void WhoCameTooLateTakesThePlaceOfOneWhoGivesUp() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        using var bob = Neighbour.Enter(visitor.Realm, "Bob");
+        var heard = new MatchListener();
+        using var eve = Neighbour.Enter(visitor.Realm, visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, heard);
+        var news = Hear<Server_Match_Ntf>();
+        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
+        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
+        bob.Say(ClientMessageID.ClientMatchStartReq, wish);
+        Headless.Until(() => news.Count > 0 && news[^1].Status == 2);
+        news.Clear();
+        eve.Say(ClientMessageID.ClientMatchStartReq, wish);
+        Headless.Until(() => heard.Count == 1);
+
+        bob.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
+        Headless.Until(() => news.Count == 1 && heard.Count == 2);
+        Assert.Equal(2, news[0].Status);
+    });
+
+    [Fact]
     public void AWormGoesWhereSomebodyHasBeen() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
@@ -369,6 +390,19 @@ public sealed class CellarTests
     }
 
     /// <returns>All that come from now on.</returns>
+    /// <summary>Counts what another player hears of those who want to go down with him.</summary>
+    sealed class MatchListener : GProtocol
+    {
+        public int Count { get; private set; }
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            if (frame.protoId == (uint)ServerMessageID.ServerMatchNtf)
+                Count++;
+            return false;
+        }
+    }
+
     static List<T> Hear<T>() where T : IDeepCloneable<T>
     {
         var heard = new List<T>();
