@@ -20,8 +20,6 @@ sealed class HeadFrames : Subject
         room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, Wear);
     }
 
-    public override void Enter(Player player) => Tell(player, achievements.PointsOf(player));
-
     static int Count(int points) => prices.Count(price => price <= points);
 
     /// <summary>0 is none.</summary>

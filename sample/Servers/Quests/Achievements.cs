@@ -38,7 +38,7 @@ sealed class Achievements : Subject
         });
     }
 
-    /// <summary>Somebody has achieved something more; how much it is now.</summary>
+    /// <summary>Says how much somebody has achieved: as he comes, and whenever it is more.</summary>
     public event Action<Player, int>? Ranked;
 
     public int PointsOf(Player player) => Achievement.All.Keys.Count(number => StatusOf(player, number) != Open);
@@ -64,10 +64,9 @@ sealed class Achievements : Subject
         if (reached.Length == 0)
             return;
         foreach (int number in reached)
-            record.Times[number] = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+            record.Times[number] = (int)room.Clock;
         player.Send(ServerMessageID.ServerFinishAchieve, new Server_Finish_Achieve { AchieveInfo = Describe(player, reached) });
         Rank(player);
-        Ranked?.Invoke(player, PointsOf(player));
     }
 
     /// <summary>The lobby keeps the board on which players are compared.</summary>
@@ -76,6 +75,7 @@ sealed class Achievements : Subject
         int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
         room.Realm.Lobby.Soon(() => room.Realm.Ranks.Note(player.Role.Card.RoleId, points, time));
+        Ranked?.Invoke(player, points);
     }
 
     static Record RecordOf(Player player) => player.Role.Part<Record>("achievements");
