@@ -116,7 +116,7 @@ public sealed class Errands : Subject
             return;
 
         state.Open[errand.Number] = [];
-        state.Begun[errand.Number] = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        state.Begun[errand.Number] = (int)room.Clock;
         if (errand.Seconds > 0)
             state.Left[errand.Number] = errand.Seconds;
         var taken = Describe([errand.Number], state);

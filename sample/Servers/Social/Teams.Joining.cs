@@ -136,8 +136,9 @@ sealed partial class Teams
         {
             Join(team, IdOf(player));
         }
-        else if (team.Wishes.TryAdd(IdOf(player), DateTimeOffset.UtcNow.ToUnixTimeSeconds()))
+        else if (team.Wishes.TryAdd(IdOf(player), (long)room.Clock))
         {
+            book.Save();
             TellWishes(team);
         }
         return Result.Done;
@@ -186,6 +187,8 @@ sealed partial class Teams
                 new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team.Id, Confirm = request.Confirm });
             if (request.Confirm == Yes)
                 Join(team, role);
+            else
+                book.Save();
         }
         TellWishes(team);
     }

@@ -155,7 +155,7 @@ sealed partial class Teams : Subject
     static string NewId() => Guid.NewGuid().ToString("N");
 
     /// <summary>In milliseconds since 1970.</summary>
-    static ulong Now => (ulong)DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    ulong Now => (ulong)(room.Clock * 1000);
 
     void Begin(Team team)
     {
