@@ -123,6 +123,15 @@ public sealed class MapModuleTests
     });
 
     [Fact]
+    public void DamagedSettingsCostOnlyThemselves() => FreshClient.Run(static () =>
+    {
+        Begin();
+        Assert.True(FileHelper.Write("Settings/GKMapSettings.json", "{\"DefaultCamSize\": 7"u8));
+        Assert.Equal(new GKMapSettingBase().DefaultCamSize, GKMapManager.Instance.Settings.DefaultCamSize);
+        Assert.Contains("can't be loaded", Assert.Single(Headless.Errors));
+    });
+
+    [Fact]
     public void ASpawnPointKeepsItsTime() => FreshClient.Run(static () =>
     {
         Begin();

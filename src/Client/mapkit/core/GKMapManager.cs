@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json;
 using Engine;
 using Engine.Scenes;
 using Game;
@@ -71,8 +72,15 @@ public sealed class GKMapManager
     static GKMapSettingBase LoadSettings()
     {
         var settings = new GKMapSettingBase();
-        if (FileHelper.Read(SettingsPath) is { } file)
-            SavedObject.Read(Encoding.UTF8.GetString(file), settings);
+        try
+        {
+            if (FileHelper.Read(SettingsPath) is { } file)
+                SavedObject.Read(Encoding.UTF8.GetString(file), settings);
+        }
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The settings \"{SettingsPath}\" can't be loaded", e);
+        }
         return settings;
     }
 }
