@@ -10,7 +10,7 @@ namespace Play.Scenes;
 public abstract class FigureScene : GameScene
 {
     /// <summary>The game shows all its units at this size.</summary>
-    const float Scale = 0.6f;
+    public const float Scale = 0.6f;
 
     public static readonly string[] Creatures =
         ["player", "villager", "mossback", "dockhare", "barleytail", "gloombell", "bramblehog"];

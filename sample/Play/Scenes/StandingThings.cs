@@ -1,9 +1,8 @@
 using System.Numerics;
-using System.Text.Json;
-using Engine.Assets;
 using Engine.Graphics;
 using Engine.Scenes;
 using Game;
+using GKMap;
 using Tovrin;
 
 namespace Play.Scenes;
@@ -11,9 +10,6 @@ namespace Play.Scenes;
 /// <summary>What stands on a map from the beginning. Only what is near is there; the rest comes when the player does.</summary>
 sealed class StandingThings
 {
-    /// <summary>The game shows all its units at this size.</summary>
-    const float Scale = 0.6f;
-
     const float SquareSize = 12;
 
     /// <summary>In squares: the nearest are shown, and leave again when they are farther away than that and one more.</summary>
@@ -49,7 +45,7 @@ sealed class StandingThings
         var standing = new SceneObject(animation);
         standing.Transform.Position = place;
         standing.Transform.EulerAngles = toCamera;
-        standing.Transform.LocalScale = new Vector3(Scale);
+        standing.Transform.LocalScale = new Vector3(FigureScene.Scale);
         var renderer = standing.Add<JAnimRender>();
         renderer.BLoadAsync = false;
         renderer.AddAssets(figure);
@@ -90,21 +86,16 @@ sealed class StandingThings
     void Add(string file)
     {
         bool day = GameApp.Instance.GameData.CurLevelData.weatherData.DayType == day_night_type.Day;
-        using var text = JsonDocument.Parse(RM.GetInstance().LoadResource<DataAsset>(file, 1)!.Text);
-        foreach (var kind in text.RootElement.GetProperty("ents").EnumerateObject())
+        foreach (var (_, place, thing) in MapScenery.Read(file))
         {
-            foreach (var thing in kind.Value.EnumerateArray())
-            {
-                var place = new Vector3(thing.GetProperty("x").GetSingle(), 0, thing.GetProperty("z").GetSingle());
-                var square = Square(place);
-                if (!all.TryGetValue(square, out var list))
-                    all[square] = list = [];
-                string picture = thing.GetProperty("animname").GetString()!;
-                bool rests = day && picture.EndsWith(Lit);
-                list.Add((rests ? picture[..^Lit.Length] : picture, place));
-                if (!rests && thing.TryGetProperty("light_radius", out var reach))
-                    lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
-            }
+            var square = Square(place);
+            if (!all.TryGetValue(square, out var list))
+                all[square] = list = [];
+            string picture = thing.GetProperty("animname").GetString()!;
+            bool rests = day && picture.EndsWith(Lit);
+            list.Add((rests ? picture[..^Lit.Length] : picture, place));
+            if (!rests && thing.TryGetProperty("light_radius", out var reach))
+                lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
         }
     }
 

@@ -138,7 +138,7 @@ public sealed class BigWorldMap : GKMapMapBase
                 yield return painter.DrawAllTileMap();
                 yield return painter.mapRoad!.GenerateRoadObject(offline: true, combineMesh: true);
                 things?.DestroyNow();
-                things = jsonMap.Length > 0 ? MapThings.Show(jsonMap, Transform) : null;
+                things = jsonMap.Length > 0 ? MapScenery.Show(jsonMap, Transform) : null;
             }
             yield return null;
         }
