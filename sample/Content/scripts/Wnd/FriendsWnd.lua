@@ -113,7 +113,7 @@ function FriendsWnd:Init()
   end)
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
   self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Shown() end)
-  Chat.Hear(self, function() self:Shown() end)
+  Chat.Hear(self, function() self:ShowTalks() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
@@ -134,6 +134,9 @@ function FriendsWnd:Shown()
   local friends, blocked = people()
   self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
 end
+
+-- What is said changes nobody in the lists of people.
+function FriendsWnd:ShowTalks() self:DrawTalks(Chat.Targets(), Chat.Target().target) end
 
 -- Those who are in the same room.
 function FriendsWnd:Meet(players)
@@ -158,7 +161,7 @@ function FriendsWnd:Actions(person)
   end
   local talk = action('talk', function()
     Chat.Choose(Chat.With(person.id, person.name))
-    self:Shown()
+    self:ShowTalks()
   end)
   if person.info and person.info.BNpc then return { talk } end
   local actions = {
@@ -193,12 +196,16 @@ end
 function FriendsWnd:Draw(friends)
   self.friends = friends
   self:List(self.view:GetController('people').SelectedPage)
-  self:Fill('channels', friends.channels, function(row, channel)
+  self:DrawTalks(friends.channels, friends.chosen)
+end
+
+function FriendsWnd:DrawTalks(channels, target)
+  self:Fill('channels', channels, function(row, channel)
     Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
   end)
-  local chosen = #friends.channels
-  for place, channel in ipairs(friends.channels) do
-    if channel.target and channel.target == friends.chosen then chosen = place end
+  local chosen = #channels
+  for place, channel in ipairs(channels) do
+    if channel.target and channel.target == target then chosen = place end
   end
   self:Choose('channels', chosen)
 end
