@@ -72,7 +72,7 @@ Net.Hear('Server_Instance_Team_Member_Health_Ntf', function(news)
     isNew = isNew or Team.health[member.memberid] ~= member.healthpercent
     Team.health[member.memberid] = member.healthpercent
   end
-  if isNew then CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged') end
+  if isNew then CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamHealthChanged') end
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Rsp', function(answer)

@@ -75,7 +75,9 @@ function MainWnd:Init()
   local function openTeam() uiMgr:OpenWindow('TeamWnd', true) end
   self:OnChoose('team', openTeam)
   self:OnKey('T', openTeam)
-  self:Hear('LevelMsg_OnTeamChanged', function() self:Draw { team = Team.Mates() } end)
+  for _, event in ipairs { 'LevelMsg_OnTeamChanged', 'LevelMsg_OnTeamHealthChanged' } do
+    self:Hear(event, function() self:Draw { team = Team.Mates() } end)
+  end
   CS.FriendsManager.GetInstance():Init(CS.GameApp.Instance.UnitManager.Self.Data.UserObjId)
   NamePlates.Show(self)
   Speech(self)
