@@ -99,7 +99,8 @@ local nobody <const> = 1
 
 Net.Hear('Server_Instance_Team_Join_Apply_Rsp', function(answer)
   if answer.ret == 0 and answer.teamid == Team.id then return end
-  Notices.Show(Text(answer.ret == nobody and 'team.gone' or refusals[answer.ret] or 'team.wished'))
+  local missing = answer.teamid == '' and 'team.none' or 'team.gone'
+  Notices.Show(Text(answer.ret == nobody and missing or refusals[answer.ret] or 'team.wished'))
 end)
 
 Net.Hear('Server_Instance_Team_Join_Confirm_Ntf', function(answer)
@@ -160,11 +161,8 @@ end
 -- Asks whether the player may come along.
 function Team.Ask(id) Net.Send('Client_Instance_Team_Join_Apply_Req', { teamid = id }) end
 
--- Asks all of them.
-function Team.AskAll()
-  Net.Send 'Client_Instance_Team_Batch_Join_Apply_Req'
-  Notices.Show(Text 'team.wished')
-end
+-- Asks all of them. One answer stands for all, and names no team unless the player is in it now.
+function Team.AskAll() Net.Send 'Client_Instance_Team_Batch_Join_Apply_Req' end
 
 -- A team of one, for those who are still to come.
 function Team.Found() Net.Send('Client_Create_Instance_Team', { name = Text('team.of', CS.ChatManager.GetInstance().CurrentUserName) }) end

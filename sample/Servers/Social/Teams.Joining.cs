@@ -13,11 +13,7 @@ sealed partial class Teams
         On(ClientMessageID.ClientInstanceTeamInviteConfirmReq, Client_Instance_Team_Invite_Confirm_Req.Parser, Confirm);
         On(ClientMessageID.ClientGetInstanceTeamList, Client_Get_Instance_Team_List.Parser, TellTeams);
         On(ClientMessageID.ClientInstanceTeamJoinApplyReq, Client_Instance_Team_Join_Apply_Req.Parser, Ask);
-        On(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, Client_Instance_Team_Batch_Join_Apply_Req.Parser, (player, request) =>
-        {
-            foreach (var team in book.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray())
-                Ask(player, team);
-        });
+        On(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, Client_Instance_Team_Batch_Join_Apply_Req.Parser, AskAll);
         On(ClientMessageID.ClientInstanceTeamJoinApplyList, Client_Instance_Team_Join_Apply_List.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerInstanceTeamJoinApplyList, new Server_Instance_Team_Join_Apply_List
             {
@@ -120,11 +116,19 @@ sealed partial class Teams
     void Ask(Player player, Client_Instance_Team_Join_Apply_Req request)
     {
         var team = book.Teams.Find(team => team.Id == request.Teamid);
-        player.Send(ServerMessageID.ServerInstanceTeamJoinApplyRsp, new Server_Instance_Team_Join_Apply_Rsp
-        {
-            Ret = (int)(team == null ? Result.NobodyThere : Ask(player, team)), Teamid = request.Teamid,
-        });
+        Answer(player, team == null ? Result.NobodyThere : Ask(player, team), request.Teamid);
     }
+
+    /// <summary>One answer stands for all: one team that has heard the wish is enough.</summary>
+    void AskAll(Player player, Client_Instance_Team_Batch_Join_Apply_Req request)
+    {
+        var asked = book.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray();
+        var result = asked.Select(team => Ask(player, team)).DefaultIfEmpty(Result.NobodyThere).Min();
+        Answer(player, result, book.Of(IdOf(player))?.Id ?? "");
+    }
+
+    static void Answer(Player player, Result result, string team) => player.Send(
+        ServerMessageID.ServerInstanceTeamJoinApplyRsp, new Server_Instance_Team_Join_Apply_Rsp { Ret = (int)result, Teamid = team });
 
     Result Ask(Player player, Team team)
     {

@@ -64,6 +64,12 @@ public sealed class TeamTests
         bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
         Assert.Equal(0, reply().Confirm);
         Assert.Empty(Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList);
+        var notices = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(notices.Add);
+        LuaInstance.luaEnv.Run("require('Team').AskAll()");
+        string nobodyToAsk = LanguageManager.Instance.GetText("team.none");
+        Headless.Until(() => notices.Contains(nobodyToAsk));
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("team.wished"), notices);
 
         team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
         bobs.Say(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
