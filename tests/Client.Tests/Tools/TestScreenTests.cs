@@ -150,6 +150,12 @@ public sealed class TestScreenTests
         lines.AddText("line 0499\n");
         Assert.StartsWith("line 0071\n", shown.Text);
         Assert.EndsWith("line 0499\n", shown.Text);
+
+        // Also when each text has many lines.
+        string text = string.Concat(Enumerable.Repeat("a line\n", 200));
+        for (int i = 0; i < 20; i++)
+            lines.AddText(text);
+        Assert.InRange(shown.Text.Length, text.Length, 5000);
     });
 
     /// <summary>

@@ -15,7 +15,13 @@ public sealed class UnconstrainedTextContainer : Component
     public void AddText(string text)
     {
         string all = output.Text + text;
-        output.Text = all.Length < limit ? all : all[(all.IndexOf('\n', subStart) is var end and >= 0 ? end + 1 : subStart)..];
+        if (all.Length >= limit)
+        {
+            // Texts of many lines would pile up if only the usual part went.
+            int start = Math.Max(subStart, all.Length - limit);
+            all = all[(all.IndexOf('\n', start) is var end and >= 0 ? end + 1 : start)..];
+        }
+        output.Text = all;
     }
 
     public void CleanTexts() => output.Text = "";
