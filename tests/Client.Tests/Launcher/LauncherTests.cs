@@ -63,6 +63,22 @@ public sealed class LauncherTests
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, ChangedFile)));
     });
 
+    /// <summary>Without the list of downloads none of them is used, though all are there.</summary>
+    [Fact]
+    public void ARepairMakesGoodALostListOfDownloads() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        foreach (string name in (string[])[ChangedFile, InstalledFiles.VersionFile])
+            AssetFolders.PutFile(Folders.Persistent, name, File.ReadAllBytes(Path.Combine(Newer, name)));
+        File.Copy(Path.Combine(Newer, FileList.Packaged), Path.Combine(Folders.Persistent, "filelist.json"));
+        File.WriteAllText(Path.Combine(Folders.Persistent, "downloads.json"), "damaged");
+        Assert.False(DownloadRecord.Matches(ChangedFile, Path.Combine(Folders.Persistent, ChangedFile)));
+        PlatformManager.Instance.MarkFix();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.InGame);
+        AssertNew(ChangedFile);
+    });
+
     /// <summary>The player is told, tries again when the server is well, and comes to the game.</summary>
     [Fact]
     public void AFaultyServerIsAMessageWithAWayOn() => FreshClient.Run(static () =>

@@ -140,6 +140,24 @@ public sealed class UpdateServiceTests
         }
     });
 
+    /// <summary>Otherwise they would count as the player's own, and never be replaced.</summary>
+    [Fact]
+    public void OnDemandFilesOutliveALostListOfDownloads() => FreshClient.Run(static () =>
+    {
+        string folder = Path.Combine(Folders.Persistent, "ondemand");
+        foreach (string place in (string[])[folder, Folders.Persistent])
+            AssetFolders.PutFile(place, "a", [1]);
+        File.WriteAllText(Path.Combine(Folders.Persistent, "downloads.json"), "damaged");
+        using var service = new UpdateService(folder) { OnDemand = folder };
+        service.Start();
+        UpdateServices.PlainHttp = true;
+        var heard = new Heard();
+        var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
+        Until(manager, () => heard.Ready);
+        Assert.True(manager.IsFileReady(manager.GetFileId("a")));
+        Assert.True(DownloadRecord.Matches("a", Path.Combine(Folders.Persistent, "a")));
+    });
+
     static void Until(GulpenResMgrCore manager, Func<bool> condition) => Headless.Until(() =>
     {
         manager.Update();

@@ -137,8 +137,17 @@ public sealed class GulpenResMgrCore
     }
 
     /// <summary>One whose note is older than itself is asked for again: nothing comes, but it is noted.</summary>
-    static bool IsHere(KeyValuePair<string, FileEntry> file) =>
-        PlaceOf(file.Key) is { } place && Downloader.Matches(place, file.Value) && DownloadRecord.Matches(file.Key, place);
+    static bool IsHere(KeyValuePair<string, FileEntry> file)
+    {
+        var (name, announced) = file;
+        if (Folders.Inside(Folders.Persistent, name) is not { } place || !Downloader.Matches(place, announced))
+            return false;
+
+        // If the list of downloads was lost, it would count as the player's own.
+        if (!DownloadRecord.Has(name))
+            DownloadRecord.Note(name, announced.Sha256);
+        return DownloadRecord.Matches(name, place);
+    }
 
     async Task ReadFiles()
     {

@@ -66,6 +66,11 @@ public static class InstalledFiles
         Put(VersionFile, Encoding.UTF8.GetBytes(version));
     }
 
+    /// <summary>Lets fetched files be used whose notes were lost.</summary>
+    /// <param name="right">Those that are what the list says.</param>
+    public static void NoteAgain(FileList list, IEnumerable<string> right) =>
+        Record(list, right.Where(static name => File.Exists(Path.Combine(Folders.Persistent, name))));
+
     /// <summary>Moves the changed files in, which wait in <see cref="Aside"/>.</summary>
     public static void Install(FileList list, IEnumerable<string> changed)
     {
@@ -92,12 +97,15 @@ public static class InstalledFiles
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
             File.Move(waiting, place, overwrite: true);
         }
-        DownloadRecord.Note(changed.Select(name => KeyValuePair.Create(name, list.Files[name].Sha256)));
+        Record(list, changed);
         Put(ListFile, Encoding.UTF8.GetBytes(Json.Write(list)));
         Put(VersionFile, Encoding.UTF8.GetBytes(list.Version));
         File.Delete(NoteFile);
         Directory.Delete(Aside, recursive: true);
     }
+
+    static void Record(FileList list, IEnumerable<string> names) =>
+        DownloadRecord.Note(names.Select(name => KeyValuePair.Create(name, list.Files[name].Sha256)));
 
     /// <returns>None when the disk has damaged it: then all is fetched again.</returns>
     static Note? ReadNote()

@@ -127,6 +127,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         var list = Read<FileList>(await downloader.Read(UrlOf(FileList.Packaged), end.Token));
         var here = InstalledFiles.ReadList();
         string[] changed = [.. list.Files.Where(file => IsChanged(file.Key, file.Value, here, repair)).Select(file => file.Key)];
+        if (repair)
+            InstalledFiles.NoteAgain(list, list.Files.Keys.Except(changed));
         if (repair && changed.Length == 0)
         {
             said.Enqueue(() => callback.OnGetNewVersionInfo(default));
