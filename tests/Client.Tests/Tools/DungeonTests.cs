@@ -145,9 +145,14 @@ public sealed class DungeonTests
             var tags = GKMapConfigData.configs[GKMapConfigData.Tag];
             Assert.Equal([tags.GetItem("nest")!, tags.GetItem("quiet")!], ((RLRoomBase)map.RoomLst[0]).Tags);
 
-            // Its ground is that of a map.
+            // Its ground is that of a map, with all that stands there.
             Headless.Until(static () => World.Find<BigWorldMap>() is { IsShown: true });
             Assert.Equal(GROUND.DIRT, World.Find<BigWorldMap>()!.GetGround(Vector3.Zero));
+            Headless.Until(static () => World.Find("PrefabRoot") != null);
+            Assert.Equal(
+                MapScenery.Read("map/1000/save/room_s.json").Select(thing => thing.Place),
+                World.Find("PrefabRoot")!.Transform.Children.Select(thing => thing.Position));
+            Assert.NotEmpty(World.Find("PrefabRoot")!.Transform.Children);
         });
     }
 
