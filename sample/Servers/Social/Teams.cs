@@ -233,10 +233,13 @@ sealed partial class Teams : Subject
         TellLines(role, team, isIn: false);
         Tell(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
             new Server_Instance_Team_Member_Leave_Ntf { Teamid = team.Id, Memberid = (int)role });
-        if (team.Members.Count > (team.IsFounded ? 0 : 1))
-            Changed(team);
-        else
+        if (team.Members.Count <= (team.IsFounded ? 0 : 1))
+        {
             End(team);
+            return;
+        }
+        Changed(team);
+        TellWishes(team);
     }
 
     void End(Team team)

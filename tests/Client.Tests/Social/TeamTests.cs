@@ -129,6 +129,18 @@ public sealed class TeamTests
         Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(
             new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)bob.Card.RoleId, Confirm = 1 }).Ret);
         Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
+
+        // So does whoever leads after one who has gone.
+        int other = (int)bob.Card.RoleId;
+        next = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        bobs.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 2 });
+        bobs.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        next();
+        Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = other, Confirm = 1 });
+        Assert.Equal(0, Ask<Server_Instance_Team_Transfer_Master>(new Client_Instance_Team_Transfer_Master { Toroleid = other }).Ret);
+        next = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        bobs.Say(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
     });
 
     [Fact]
