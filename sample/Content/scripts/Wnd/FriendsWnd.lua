@@ -112,7 +112,8 @@ function FriendsWnd:Init()
     end
   end)
   self:HearMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
-  self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Shown() end)
+  local function draw() self:Shown() end
+  self:Hear('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all who become known together
   Chat.Hear(self, function() self:ShowTalks() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'

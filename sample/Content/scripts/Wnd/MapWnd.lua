@@ -42,8 +42,9 @@ function MapWnd:Init()
     self:PlaceSigns()
   end)
   self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PlaceOf(mark)) end)
+  local function draw() self:DrawSigns() end
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
-    self:Hear(event, function() self:Every(0, function() self:DrawSigns() end, 1) end)
+    self:Hear(event, function() self:Every(0, draw, 1) end) -- once for all that change together
   end
   self:Every(0.25, function() if self.signs then self:PlaceSigns() end end)
 end
