@@ -165,6 +165,17 @@ public sealed class NodeGraphTests
         Assert.Equal(Vector3.Zero, host.Transform.Position);
     });
 
+    [Fact]
+    public void TheMenuHoldsWhatIsNotHidden() => FreshClient.Run(static () =>
+    {
+        var types = GKZevUzezeTypeManager.Instance;
+        var menu = new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", [], "ZERur");
+        var basics = menu.children!.Single().children!.Single();
+        Assert.Equal(("Root", "Action", "Base", true, false), (menu.name, basics._parent!.name, basics.name, menu.isOpen, basics.isOpen));
+        Assert.Equal(["End ZERur.ZERurEnd", "Start ZERur.ZERurStart"], basics.children!.Select(item => $"{item.name} {item.key}"));
+        Assert.Null(new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", types.hideNodes, "ZERur").children);
+    });
+
     /// <summary>Nodes in a row: the first leads to all in the middle, those to the last of them, and that one to the end.</summary>
     static ZERurData Graph(params ZERurNode[] nodes)
     {

@@ -32,9 +32,6 @@ public sealed class ZERurData
     /// <summary>The variables by their classes.</summary>
     [NonSerialized] public OrderedDictionary<string, List<ZERurVariable>> variableLst = [];
 
-    /// <summary>Saved graphs create no others.</summary>
-    static readonly Dictionary<string, Type> nodeTypes = ClassKeys.DerivedFrom(typeof(ZERurNode)).ToDictionary(ClassKeys.Of);
-
     static readonly Dictionary<string, Type> variableTypes = typeof(ZERurVariable).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(ZERurVariable)) && !type.IsAbstract).ToDictionary(type => type.FullName!);
 
@@ -100,7 +97,7 @@ public sealed class ZERurData
     void LoadNodes(Action<ZERurNode> prepare)
     {
         nodeLst = [];
-        savedNodes.Load(name, nodeTypeData, nodeData, key => (ZERurNode)Activator.CreateInstance(nodeTypes[key], 0)!, node =>
+        savedNodes.Load(name, nodeTypeData, nodeData, GKZevUzezeTypeManager.Instance.Create, node =>
         {
             prepare(node);
             if (EditorState.IsEditor && node is ZERurNodeGroup group)

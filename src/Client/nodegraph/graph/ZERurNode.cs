@@ -23,7 +23,7 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public int width;
     public int height;
 
-    /// <summary>By which saved graphs find its class again.</summary>
+    /// <summary>By which the <see cref="GKZevUzezeTypeManager"/> finds its class again.</summary>
     public string className = "";
     public string name = "";
     public string comment = "";
