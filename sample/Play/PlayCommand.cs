@@ -19,15 +19,21 @@ static class PlayCommand
     /// <param name="updates">The packed folder that updates come from; null is the game's own.</param>
     public static int Run(string? server, string? updates = null)
     {
-        if (!OpenWindow())
-            return 1;
+        // Servers and window take as long to open, and don't need each other.
+        var opening = server == null ? Task.Run(static () => new SharedWorld()) : null;
         using var service = new UpdateService(updates ?? Folders.Packaged);
-        service.Start();
+        var serving = Task.Run(() => service.Start());
+        if (!OpenWindow())
+        {
+            opening?.Result.Dispose();
+            return 1;
+        }
+        serving.Wait();
         UpdateServices.Release = UpdateServices.PreRelease = new Uri(service.Url).Authority;
         UpdateServices.Community = $"{service.Url}/files/{PanelFiles.Packaged.TrimEnd('/')}";
         UpdateServices.PlainHttp = true;
         Launcher.RegisterScene();
-        return Play(server, Launcher.SceneName);
+        return Play(server, Launcher.SceneName, opening: opening);
     }
 
     /// <summary>Opens the game's window, with its sound.</summary>
@@ -52,25 +58,39 @@ static class PlayCommand
     /// <summary>Plays until the game ends, in the window that is open.</summary>
     /// <param name="scene">The first one.</param>
     /// <param name="ending">Called while everything is still there.</param>
-    public static int Play(string? server, string scene = GameStart.SceneName, Action? ending = null)
+    /// <param name="opening">The world of this machine, when it was begun before.</param>
+    public static int Play(
+        string? server, string scene = GameStart.SceneName, Action? ending = null, Task<SharedWorld>? opening = null)
     {
-        using var world = server == null ? new SharedWorld() : null;
-        server ??= world!.LoginService;
-        if (server.Length == 0)
-        {
-            Console.Error.WriteLine("Another game is just opening or closing its world. Please start again in a moment.");
-            Screen.Close();
-            return 1;
-        }
-        Console.WriteLine($"The login service is {server}");
-        LoginServices.Public = server;
+        if (server == null)
+            opening ??= Task.Run(static () => new SharedWorld());
+        using var closing = new Closing(opening);
+        bool taken = false;
         PlatformManager.Platform = OpenPlatform;
         OZRIVideoAPI.Library = new LocalVideo();
         LocalDates.Follow();
         RestoreWindow();
-        GameStart.RegisterScene();
+        SceneLoader.Register(GameStart.SceneName, () =>
+        {
+            // Nobody asked for the servers before.
+            server ??= opening!.Result.LoginService;
+            if (taken = server.Length == 0)
+            {
+                Console.Error.WriteLine("Another game is just opening or closing its world. Please start again in a moment.");
+                GameLoop.Quit();
+                return;
+            }
+            Console.WriteLine($"The login service is {server}");
+            LoginServices.Public = server;
+            new SceneObject(nameof(GameStart)).Add<GameStart>();
+        });
         SceneLoader.Load(scene);
         GameLoop.Run();
+        if (taken)
+        {
+            Screen.Close();
+            return 1;
+        }
         ending?.Invoke();
         if (NetworkLog.Wanted)
             WriteReport();
@@ -79,6 +99,11 @@ static class PlayCommand
         Speakers.Close();
         Screen.Close();
         return 0;
+    }
+
+    sealed class Closing(Task<SharedWorld>? world) : IDisposable
+    {
+        public void Dispose() => world?.Result.Dispose();
     }
 
     /// <summary>The platform of this machine.</summary>

@@ -23,6 +23,9 @@ public static class GameLoop
     /// <summary>For what draws passes of its own, above the cameras' pictures and below the windows of the game.</summary>
     public static event Action? Drawing;
 
+    /// <summary>True while the player waits for something that is being loaded: then frames that need not be drawn follow each other.</summary>
+    public static Func<bool>? Loading { get; set; }
+
     public static void Quit() => Running = false;
 
     public static void Run()
@@ -41,6 +44,11 @@ public static class GameLoop
         HandleInput();
         World.Frame();
         Speakers.Update();
+        if (Loading?.Invoke() == true && Screen.TargetFrameRate > 0 && Clock.Frame > 1 && Clock.RealTime < nextFrame)
+        {
+            Clock.Source.Wait(0.0015);
+            return;
+        }
         if (!Screen.Window.Minimized)
         {
             Draw();
@@ -86,6 +94,8 @@ public static class GameLoop
 
         // A frame that came late doesn't make the next ones hurry.
         nextFrame = Math.Clamp(nextFrame + frame, now, now + frame);
+        if (Loading?.Invoke() == true)
+            return;
         Clock.Source.Wait(nextFrame - now);
     }
 }

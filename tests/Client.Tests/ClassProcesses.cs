@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Reflection;
 using Xunit.Runner.Common;
 using Xunit.Sdk;
@@ -27,12 +28,27 @@ public sealed class ClassProcesses : XunitTestFramework
 
     sealed class Runner : XunitTestAssemblyRunner
     {
+        /// <summary>How long each class took the last time, in seconds.</summary>
+        static readonly string durations = Directory.CreateDirectory(Path.Combine(AppContext.BaseDirectory, "durations")).FullName;
+
+        /// <summary>The longest come first, so that none is left alone at the end.</summary>
+        protected override List<(IXunitTestCollection Collection, List<IXunitTestCase> TestCases)> OrderTestCollections(
+            XunitTestAssemblyRunnerContext ctxt) =>
+            [.. base.OrderTestCollections(ctxt).OrderByDescending(static one => DurationOf(one.Collection) ?? one.TestCases.Count)];
+
+        static string FileOf(IXunitTestCollection collection) => Path.Combine(durations, collection.UniqueID);
+
+        static double? DurationOf(IXunitTestCollection collection) => File.Exists(FileOf(collection))
+            ? double.Parse(File.ReadAllText(FileOf(collection)), CultureInfo.InvariantCulture)
+            : null;
+
         protected override async ValueTask<RunSummary> RunTestCollection(XunitTestAssemblyRunnerContext ctxt,
             IXunitTestCollection testCollection, IReadOnlyCollection<IXunitTestCase> testCases)
         {
             if (testCases.Count == ctxt.TestCases.Count)
                 return await base.RunTestCollection(ctxt, testCollection, testCases);
 
+            long start = Stopwatch.GetTimestamp();
             var summary = new RunSummary();
             var unfinished = testCases.ToDictionary(test => test.UniqueID);
             using var process = Start(testCases);
@@ -54,6 +70,7 @@ public sealed class ClassProcesses : XunitTestFramework
                     });
             }
             await process.WaitForExitAsync();
+            File.WriteAllText(FileOf(testCollection), Stopwatch.GetElapsedTime(start).TotalSeconds.ToString(CultureInfo.InvariantCulture));
             if (unfinished.Count > 0 && !ctxt.CancellationTokenSource.IsCancellationRequested)
                 summary.Aggregate(await FailTestCollection(ctxt, testCollection, unfinished.Values,
                     new InvalidOperationException($"The process of this class ended with {process.ExitCode} before its tests did")));

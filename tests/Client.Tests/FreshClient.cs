@@ -19,15 +19,35 @@ public static class FreshClient
         string folder = Directory.CreateTempSubdirectory("client-").FullName;
         try
         {
-            var copy = new Copy().LoadFromAssemblyPath(typeof(FreshClient).Assembly.Location);
+            var copy = new Copy(Directory.CreateDirectory(Path.Combine(folder, "program")).FullName)
+                .LoadFromAssemblyName(typeof(FreshClient).Assembly.GetName());
             var enter = copy.GetType(typeof(FreshClient).FullName!)!
                 .GetMethod(nameof(Enter), BindingFlags.Static | BindingFlags.NonPublic)!;
             enter.Invoke(null, BindingFlags.DoNotWrapExceptions, null,
-                [test.Method.DeclaringType!.FullName, test.Method.Name, folder], null);
+                [test.Method.DeclaringType!.FullName, test.Method.Name, Directory.CreateDirectory(Path.Combine(folder, "data")).FullName],
+                null);
         }
         finally
         {
-            Directory.Delete(folder, recursive: true);
+            Delete(folder);
+        }
+    }
+
+    /// <summary>What the game still writes in the background can come between.</summary>
+    static void Delete(string folder)
+    {
+        const int Longest = 1000;
+        for (int pause = 1; ; pause *= 2)
+        {
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+                return;
+            }
+            catch (IOException) when (pause < Longest)
+            {
+                Thread.Sleep(pause);
+            }
         }
     }
 
@@ -52,13 +72,20 @@ public static class FreshClient
     /// Loads the program's own libraries anew. Those of others are shared, and so are the message classes: there are
     /// thousands, which takes longer than most tests, and all they keep are spare messages.
     /// </summary>
-    sealed class Copy() : AssemblyLoadContext("client")
+    sealed class Copy(string folder) : AssemblyLoadContext("client")
     {
         static readonly string[] own =
             [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Servers", "Scenes", "Play"];
 
-        protected override Assembly? Load(AssemblyName name) => own.Contains(name.Name)
-            ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))
-            : null;
+        protected override Assembly? Load(AssemblyName name)
+        {
+            if (!own.Contains(name.Name))
+                return null;
+            string file = name.Name + ".dll";
+            // .NET uses what was compiled ahead only once for each path, and would compile anew for all other copies.
+            string link = Path.Combine(folder, file);
+            File.CreateSymbolicLink(link, Path.Combine(AppContext.BaseDirectory, file));
+            return LoadFromAssemblyPath(link);
+        }
     }
 }

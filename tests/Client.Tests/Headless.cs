@@ -118,12 +118,15 @@ static class Headless
     public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         long start = Stopwatch.GetTimestamp();
-        while (!condition())
+        for (int frames = 1; !condition(); frames++)
         {
             if (Stopwatch.GetElapsedTime(start) > Patience)
                 Assert.Fail($"Never came true: {what}\nerrors: {string.Join('\n', Errors)}\nevents: {string.Join(' ', Events)}");
             Frame();
-            Thread.Yield();
+
+            // What it waits for may need the processor.
+            if (frames % 20 == 0)
+                Thread.Sleep(1);
         }
     }
 

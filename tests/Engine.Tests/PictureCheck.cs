@@ -26,7 +26,8 @@ public static class PictureCheck
     {
         try
         {
-            Screen.Open(new ScriptedWindow(SdlWindow.OpenOffscreen(width, height)));
+            var canvas = SdlWindow.OpenOffscreen(width, height);
+            Screen.Open(new ScriptedWindow(canvas, new PatientGpu(canvas.Gpu)));
         }
         catch (DisplayException e)
         {
@@ -76,11 +77,15 @@ public static class PictureCheck
         for (int i = 1; i <= frames; i++)
         {
             if (i == frames)
+            {
+                ((PatientGpu)Screen.Gpu).Seen = true;
                 Screen.Photograph(picture => taken = picture);
+            }
             GameLoop.Step();
             if (i == 1)
                 act?.Invoke((ScriptedWindow)Screen.Window);
         }
+        ((PatientGpu)Screen.Gpu).Seen = false;
         return taken!;
     }
 
@@ -141,4 +146,41 @@ public static class PictureCheck
         }
         return (double)wrong / (actual.Width * actual.Height);
     }
+}
+
+/// <summary>Leaves out what nobody would see: drawing the window takes most of a picture's time where the processor does it.</summary>
+sealed class PatientGpu(IGpu gpu) : IGpu
+{
+    public bool Seen { get; set; }
+
+    public ShaderValues Globals => gpu.Globals;
+
+    public TargetPool Targets => gpu.Targets;
+
+    public bool Closed => gpu.Closed;
+
+    public int TextureCount => gpu.TextureCount;
+
+    public long TextureBytes => gpu.TextureBytes;
+
+    public int DrawCalls => gpu.DrawCalls;
+
+    public Texture CreateTexture(int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels) =>
+        gpu.CreateTexture(width, height, kind, wrap, smooth, pixels);
+
+    public void Write(Texture texture, Box area, ReadOnlySpan<byte> pixels) => gpu.Write(texture, area, pixels);
+
+    public void Read(Texture? texture, Box area, Span<byte> pixels) => gpu.Read(texture, area, pixels);
+
+    public bool Prepare(Shader shader) => gpu.Prepare(shader);
+
+    public void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items)
+    {
+        if (Seen || pass.Target != null)
+            gpu.Draw(pass, items);
+    }
+
+    public void Present() => gpu.Present();
+
+    public void Dispose() => gpu.Dispose();
 }

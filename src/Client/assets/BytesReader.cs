@@ -17,6 +17,9 @@ public sealed class BytesReader
     /// <summary>Seconds by the machine's clock: the game's may pass faster than files are read.</summary>
     const double SlowRead = 5;
 
+    /// <summary>Most files are small and there at once: so many milliseconds of a frame are for them.</summary>
+    const double FrameShare = 6;
+
     static BytesReader? _instance;
 
     readonly byte[] perenialBytes = GC.AllocateUninitializedArray<byte>(MAX_BYTES_LENGTH, pinned: true);
@@ -99,6 +102,8 @@ public sealed class BytesReader
     /// <summary>Delivers what was read and begins the next read in the same frame.</summary>
     IEnumerator OnBytesReading()
     {
+        int frame = 0;
+        long frameBegan = 0;
         while (true)
         {
             if (waiting.Count == 0)
@@ -111,6 +116,11 @@ public sealed class BytesReader
             long begin = Stopwatch.GetTimestamp();
             var read = BeginRead(request.Path);
             bool late = false;
+            if (frame != Clock.Frame)
+                (frame, frameBegan) = (Clock.Frame, begin);
+            double left = FrameShare - Stopwatch.GetElapsedTime(frameBegan).TotalMilliseconds;
+            if (left >= 1)
+                read.Wait((int)left);
             while (!read.IsCompleted)
             {
                 if (!late && Stopwatch.GetElapsedTime(begin).TotalSeconds > SlowRead)

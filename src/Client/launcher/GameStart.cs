@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Scenes;
 
 namespace Game;
@@ -14,6 +15,7 @@ public sealed class GameStart : Component
 
     protected override void OnStart()
     {
+        GameLoop.Loading = static () => !GameApp.bInitialed || GameApp.isSyncLoading;
         GCore.Instance?.GCoreStart(new GameApp());
 
         // A quiet game makes no garbage, so what the loading of a level took would stay for good.

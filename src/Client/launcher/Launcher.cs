@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
@@ -16,6 +17,7 @@ public static class Launcher
 
     static void Build()
     {
+        GameLoop.Loading = static () => true;
         Fonts.Default = "Averia Serif GWF";
         var root = new SceneObject("Launcher");
         root.Add<Panel>().Paint(Color.Black);

@@ -11,6 +11,8 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Seconds after which the player is let in even if the server never answers that he may.</summary>
     const float LongestWaitForServer = 5;
 
+    const float LongestWaitForPictures = 0.3f;
+
     /// <summary>The room that was entered last.</summary>
     static Server_Enter_Room_Rsp? latestRoom;
 
@@ -36,7 +38,24 @@ public sealed partial class GTovrinProtocolImpl
         Do_Server_Enter_Room(message, bFromNet: true);
     }
 
-    protected override void ON_Server_Ready_Rsp(Server_Ready_Rsp message) => EndLoading("场景预设预加载完成");
+    protected override void ON_Server_Ready_Rsp(Server_Ready_Rsp message)
+    {
+        loadingEnd?.Stop();
+        loadingEnd = GCore.Instance!.StartRoutine(EndWhenAllIsSeen());
+    }
+
+    /// <summary>Nobody pops in after the curtain has opened.</summary>
+    static IEnumerator EndWhenAllIsSeen()
+    {
+        // What has just come is dressed in the next frame.
+        double latest = Clock.RealTime + LongestWaitForPictures;
+        for (int frame = 0; frame < 3 || (Clock.RealTime < latest && GameApp.Instance.UnitManager.UnitLst.Exists(IsBare)); frame++)
+            yield return null;
+        EndLoading("场景预设预加载完成");
+
+        static bool IsBare(UnitBase unit) =>
+            unit is { Alive: true, Skin.WexaAnimRender: { Enabled: true, mTextureLoaded: false, BuildName.Length: > 0 } };
+    }
 
     protected override void ON_Server_Leave_Game(Server_Leave_Game message) => GameApp.Instance.ExitLevel();
 

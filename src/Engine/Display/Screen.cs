@@ -33,9 +33,22 @@ public static class Screen
     /// <summary>What the player did since the last frame, in its order.</summary>
     public static ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(events);
 
+    [System.Runtime.InteropServices.DllImport("libc")]
+    static extern int mallopt(int parameter, int value);
+
+    /// <summary>Else what pictures and music took for a moment stays with the program.</summary>
+    static void GiveMemoryBack()
+    {
+        const int trimThreshold = -1;
+        const int mapThreshold = -3;
+        if (OperatingSystem.IsLinux())
+            _ = mallopt(trimThreshold, 1 << 17) + mallopt(mapThreshold, 1 << 17);
+    }
+
     /// <summary>Makes this window the program's, and closes the one before.</summary>
     public static void Open(IWindow window)
     {
+        GiveMemoryBack();
         ReleaseAll();
         Touches.Forget();
         events.Clear();

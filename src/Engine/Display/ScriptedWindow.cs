@@ -11,7 +11,8 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
     readonly List<InputEvent> ignored = [];
 
     /// <summary>Draws to another window, and passes over what happens to that one, but for the wish to close it.</summary>
-    public ScriptedWindow(IWindow canvas) : this(canvas.Width, canvas.Height, canvas.Gpu) => this.canvas = canvas;
+    /// <param name="gpu">By default the other window's own.</param>
+    public ScriptedWindow(IWindow canvas, IGpu? gpu = null) : this(canvas.Width, canvas.Height, gpu ?? canvas.Gpu) => this.canvas = canvas;
 
     /// <summary>What happened in this frame to the window that is only drawn to.</summary>
     public ReadOnlySpan<InputEvent> Ignored => CollectionsMarshal.AsSpan(ignored);

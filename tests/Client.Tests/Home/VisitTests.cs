@@ -76,7 +76,7 @@ public sealed class VisitTests
         using var ann = new Settler(realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 2 } ] }""");
         Assert.Equal(0u, Worth(ann));
         Assert.Equal([0, 0], ann.Build((carrots, 100, 100), (carrots, 200, 100)));
-        Assert.Equal(2u, Worth(ann));
+        Headless.Until(() => Worth(ann) == 2);
         Headless.Time.Advance(700);
         Headless.Until(() => ann.Standing().All(one => one.Res == 1));
 

@@ -265,7 +265,7 @@ public sealed class LauncherTests
     }
 
     static Process StartOther(string host) => Process.Start(new ProcessStartInfo("dotnet",
-        [typeof(LauncherTests).Assembly.Location, "-method",
+        [Path.Combine(AppContext.BaseDirectory, "Client.Tests.dll"), "-method",
             $"{typeof(LauncherTests).FullName}.{nameof(AKilledUpdateIsMadeGoodAtTheNextStart)}"])
     {
         RedirectStandardOutput = true,

@@ -16,6 +16,7 @@ public sealed class ForeignPeerTests
             large.Send([1, 0, 0x10, 0]);
             AssertClosed(large);
         }
+        Until(() => server.Peers.Count == 0);
 
         using var deaf = Connect(server.Port);
         Until(() => server.Peers.Count == 1);

@@ -31,6 +31,7 @@ public sealed class RunTests
         using var visitor = Enter(WorldType.WorldRoguelikeServer);
         var level = Game.LevelManager;
         visitor.Tell(First(), Doors(up: true));
+        visitor.AssertHears();
         Pass(1.5f);
         int style = Room.CurData.roomStyle;
         Assert.Equal(1, Count(GameMessage.Roguelike_Full_Tips));
@@ -50,7 +51,7 @@ public sealed class RunTests
         Assert.True(Map.Active);
         Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
         visitor.AssertHears();
-        Assert.Equal(ready + 1, Ready(visitor));
+        Headless.Until(() => Ready(visitor) == ready + 1);
 
         // Back again: he stands in the door, which is as it was, and doesn't take him.
         visitor.Tell(Change(visitor), First());

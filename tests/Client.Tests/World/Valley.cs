@@ -66,14 +66,15 @@ sealed class Valley : IDisposable
         File.WriteAllText(file, text);
     }
 
-    /// <summary>Time passes by itself.</summary>
+    /// <summary>Time passes by itself, faster than for us.</summary>
     public static void Watch(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
+        const int Haste = 5;
         long last = Stopwatch.GetTimestamp();
         Headless.Until(() =>
         {
             long now = Stopwatch.GetTimestamp();
-            Headless.Time.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            Headless.Time.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds * Haste);
             last = now;
             return condition();
         }, what);

@@ -92,11 +92,16 @@ public abstract partial class AssetbundleLoader
     /// <summary>Requests are answered in their order, but the next ones are worked on meanwhile.</summary>
     void PrepareNext()
     {
-        const int ahead = 4;
-        foreach (var task in TaskContainer.TaskQueue.Take(1..(1 + ahead)))
+        const int ahead = 8;
+        foreach (var task in TaskContainer.TaskQueue.Take(..(1 + ahead)))
         {
-            if (RM.FindResourceItem(task.IdentifiedKey) is { } entry
-                && _assetBundleItemDic.GetValueOrDefault(entry.AssetBundle)?.assetBundle is { HasScenes: false } bundle)
+            if (RM.FindResourceItem(task.IdentifiedKey) is not { } entry)
+                continue;
+
+            // Each figure has a bundle of its own, which is small.
+            if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item) && OpenBundle(entry.AssetBundle) is { } opened)
+                item = Register(entry.AssetBundle, opened);
+            if (item?.assetBundle is { HasScenes: false } bundle)
                 bundle.LoadAsync(entry.AssetName);
         }
     }

@@ -65,7 +65,7 @@ public partial class MiniMapGenerator : IDisposable
         var gpu = Screen.Gpu;
         land?.Dispose();
         mask?.Dispose();
-        int pixels = GameApp.Instance.FairyManager.mQuality == 0 ? MAP_UI_HEIGHT / 2 : MAP_UI_HEIGHT;
+        int pixels = GameApp.Instance.FairyManager.mQuality == 0 ? MAP_UI_HEIGHT / 4 : MAP_UI_HEIGHT / 2;
         land = gpu.CreateTexture(pixels, pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         gpu.Draw(new DrawPass { Target = land, ClearColor = Color.Clear }, []);
         maskPixels = new byte[Side * Side];
