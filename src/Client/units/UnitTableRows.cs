@@ -28,3 +28,30 @@ public static class Resbuff_statusExtension
     /// <summary>The lists of buffs beside other units show it.</summary>
     public static bool ContainsUIPosition(this Resbuff_status row) => row.BuffPositionLst.Count > 0;
 }
+
+/// <summary>What a skill may be used on.</summary>
+[ForScripts]
+public static class ResskillExtension
+{
+    /// <param name="flags">A unit's, which tell what it is made of. Without any masks the skill takes every unit.</param>
+    public static bool TargetRangeLstContains(this Resskill row, int flags) =>
+        row.TargetRangeLst?.Exists(mask => (flags & mask) == mask) ?? true;
+}
+
+/// <summary>The tags of a structure.</summary>
+[ForScripts]
+public static class Resstructure_templateExtension
+{
+    /// <summary>Reads the cells anew; an empty one leaves its tags as they were.</summary>
+    public static void Initial(this Resstructure_template row)
+    {
+        if (row.Tag != "")
+            row.tags = DBResourceSys.Getinstance().StringToList(row.Tag);
+        if (row.ReceiveTag != "")
+            row.receive_tags = DBResourceSys.Getinstance().StringToList(row.ReceiveTag);
+    }
+
+    /// <summary>Whether it accepts something with one of these tags.</summary>
+    public static bool BInReceiveTags(this Resstructure_template row, List<string> tags) =>
+        tags.Exists(row.receive_tags.Contains);
+}

@@ -1,6 +1,17 @@
 using System.Globalization;
+using Game;
 
 namespace PallixResource;
+
+/// <summary>The effects that are drawn.</summary>
+public sealed partial class Rescli_effectListImp
+{
+    public override void FormatData()
+    {
+        foreach (var row in Rows.Where(row => row.Mutitype != ""))
+            row.ConditionMapping = [.. row.Mutitype.Split('%', StringSplitOptions.RemoveEmptyEntries)];
+    }
+}
 
 /// <summary>What is heard while a unit is in a state, by the names of both: "hare#run".</summary>
 public sealed partial class Resprefab_state_audioListImp
@@ -34,4 +45,25 @@ public sealed partial class Resprefab_state_audioListImp
             sounds.Add(new FrameAudio { KeyFrame = number, AudioPath = sound });
         }
     }
+}
+
+/// <summary>The loops that may last; others end by themselves.</summary>
+public sealed partial class Ressound_whitenameListImp
+{
+    /// <summary>By their full paths.</summary>
+    public List<string> soundLst = [];
+
+    public override void FormatData() => soundLst = [.. Rows.Select(row => SoundManager.Instance.getEventPathName(row.Name))];
+}
+
+/// <summary>Short numbers for the loops that the server begins and ends.</summary>
+public sealed partial class RessoundkeystringListImp
+{
+    public string? GetSound(int id) => Find(id)?.Sound;
+}
+
+/// <summary>Short numbers for the sounds that the server asks for.</summary>
+public sealed partial class RessoundstringListImp
+{
+    public string? GetSound(int id) => Find(id)?.Sound;
 }

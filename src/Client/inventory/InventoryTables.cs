@@ -1,0 +1,127 @@
+using System.Text.RegularExpressions;
+using Engine;
+using Game;
+
+namespace PallixResource;
+
+/// <summary>What armour holds off.</summary>
+public sealed partial class ResarmorListImp
+{
+    Dictionary<string, Resarmor> mDic = [];
+
+    public override void FormatData() => mDic = RowsBy(row => row.Prefab);
+
+    public Resarmor? GetArmor(string weaponName) => mDic.GetValueOrDefault(weaponName);
+}
+
+/// <summary>What wearing an item does.</summary>
+public sealed partial class ResequippableListImp
+{
+    Dictionary<string, Resequippable> mdic = [];
+
+    public override void FormatData() => mdic = RowsBy(row => row.Name);
+
+    public Resequippable? GetItem(string name) => mdic.GetValueOrDefault(name);
+}
+
+/// <summary>All items.</summary>
+public sealed partial class Resitem_globalListImp
+{
+    public Resitem_global? GetConfigById(int ID) => Find(ID);
+
+    /// <summary>The first one of that template. It looks through all of them.</summary>
+    public Resitem_global? GetConfigByPrefab(string? prefab) => Rows.FirstOrDefault(row => row.Prefab == prefab);
+}
+
+/// <summary>What items are like, by the names of their templates.</summary>
+public sealed partial class Resitem_templateListImp
+{
+    Dictionary<string, Resitem_template> mdic = [];
+
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+            row.Initial();
+        mdic = RowsBy(row => row.Name);
+    }
+
+    public Resitem_template? GetItem(string name) => mdic.GetValueOrDefault(name);
+}
+
+/// <summary>What is told about an item.</summary>
+public sealed partial class Resitem_tipsListImp
+{
+    Dictionary<string, Resitem_tips> tipsByPrefab = [];
+
+    public override void FormatData() => tipsByPrefab = RowsBy(row => row.Prefab);
+
+    public Resitem_tips? GetTipsByPrefab(string prefab) => tipsByPrefab.GetValueOrDefault(prefab);
+
+    public Resitem_tips? GetTipsById(int id) => Find(id);
+}
+
+/// <summary>What can be made out of what.</summary>
+public sealed partial class ResrecipeListImp
+{
+    Dictionary<int, List<Resrecipe>>? tabIdFilter;
+
+    /// <summary>The recipes of each tab, in their order. Their materials are there once this was read.</summary>
+    public Dictionary<int, List<Resrecipe>> TabIdFilter => tabIdFilter ??= FilterByTabId();
+
+    Dictionary<int, List<Resrecipe>> FilterByTabId()
+    {
+        foreach (var row in Rows)
+        {
+            foreach (Match pair in Material().Matches(row.MaterialIdNum))
+            {
+                if (!int.TryParse(pair.Groups["Key"].ValueSpan, out int item) || !int.TryParse(pair.Groups["Value"].ValueSpan, out int count)
+                    || !row.Table.TryAdd(item, count))
+                    Log.Error($"Recipe {row.Id} has a material that counts for nothing: {pair.Value}");
+            }
+        }
+        return Rows.GroupBy(row => row.Tabid).ToDictionary(tab => tab.Key, tab => tab.OrderBy(row => row.Sort).ToList());
+    }
+
+    [GeneratedRegex(@"\{\s*(?<Key>[0-9]+)\s*,\s*(?<Value>[0-9]+)\s*\}")]
+    private static partial Regex Material();
+}
+
+/// <summary>What weapons do. Bare hands are one too.</summary>
+public sealed partial class ResweaponListImp
+{
+    const string Hand = "hand";
+    const float ReachWithoutRow = 3;
+
+    readonly Dictionary<string, Resskill?> weaponSkillDic = [];
+    Dictionary<string, Resweapon> mDic = [];
+
+    public override void FormatData() => mDic = RowsBy(row => row.Name);
+
+    public string CheckWeaponName(string? weaponName) => string.IsNullOrEmpty(weaponName) ? Hand : weaponName;
+
+    public Resweapon? GetWeapon(string? weaponName) => mDic.GetValueOrDefault(CheckWeaponName(weaponName));
+
+    public float GetAttackRange(string? weaponName) => GetWeapon(weaponName)?.Attackrange ?? ReachWithoutRow;
+
+    /// <summary>Looked up once for each weapon.</summary>
+    public Resskill? GetWeaponSkill(string? weaponName)
+    {
+        string name = CheckWeaponName(weaponName);
+        if (!weaponSkillDic.TryGetValue(name, out var skill))
+        {
+            skill = GetWeapon(name) is { } weapon ? DBManager.Getinstance().GetResskillList().Find(weapon.SkillID) : null;
+            weaponSkillDic[name] = skill;
+        }
+        return skill;
+    }
+}
+
+/// <summary>How weapons are made better.</summary>
+public sealed partial class Resweapon_platformListImp
+{
+    public Dictionary<string, Resweapon_platform> Dict { get; private set; } = [];
+
+    public override void FormatData() => Dict = RowsBy(row => row.Name);
+
+    public Resweapon_platform? GetConfigByPrefab(string prefab) => Dict.GetValueOrDefault(prefab);
+}

@@ -1,0 +1,304 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Game;
+using Google.Protobuf.Reflection;
+
+namespace PallixResource;
+
+/// <summary>The looks that structures at home can wear.</summary>
+public sealed partial class ResHomeStructureAvatarListImp
+{
+    readonly Dictionary<string, List<string>> prefabBuilds = [];
+    readonly Dictionary<(string Structure, string Look), ResHomeStructureAvatar> buildDict = [];
+
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+        {
+            if (!buildDict.TryAdd((row.HomeStructure, row.Avatar), row))
+            {
+                Log.Error($"Another row says already how \"{row.HomeStructure}\" looks as \"{row.Avatar}\": {row.ID}");
+                continue;
+            }
+            if (!prefabBuilds.TryGetValue(row.HomeStructure, out var looks))
+                prefabBuilds[row.HomeStructure] = looks = [];
+            looks.Add(row.Avatar);
+        }
+    }
+
+    public ResHomeStructureAvatar? GetConfigByBuild(string prefab, string build) => buildDict.GetValueOrDefault((prefab, build));
+
+    public List<string>? GetBuildingsByPrefab(string prefab) => prefabBuilds.GetValueOrDefault(prefab);
+}
+
+/// <summary>What can decorate a home.</summary>
+public sealed partial class ResdecorationListImp
+{
+    Dictionary<string, Resdecoration> dict = [];
+
+    public override void FormatData() => dict = RowsBy(row => row.PrefabName);
+
+    public Resdecoration? GetItemByPrefabName(string name) => dict.GetValueOrDefault(name);
+}
+
+/// <summary>The buildings that one can sit in.</summary>
+public sealed partial class Reshome_interactive_buildingListImp
+{
+    public Dictionary<string, Reshome_interactive_building> HomeInterActiveBuildDic = [];
+
+    public override void FormatData() => HomeInterActiveBuildDic = RowsBy(row => row.Prefab);
+}
+
+/// <summary>What it takes to open an area at home.</summary>
+public sealed partial class ReshomeareaopenListImp
+{
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+        {
+            row.NeedCurrencyDict = row.NeedCurrency.LuaString2Dic();
+            row.NeedItemDict = row.NeedItem.LuaString2Dic();
+        }
+    }
+}
+
+/// <summary>The land at home as a picture: each row is a line of areas, from the top down.</summary>
+public sealed partial class ReshomeareastartListImp
+{
+    /// <summary>The area of each tile, line after line.</summary>
+    public readonly List<int> TileIndex = [];
+
+    public int Width { get; set; }
+
+    public int Height { get; set; }
+
+    public override void FormatData()
+    {
+        FieldDescriptor[] tiles =
+            [.. Reshomeareastart.Descriptor.Fields.InFieldNumberOrder().Where(column => column.Name.StartsWith("Row"))];
+        TileIndex.AddRange(Rows.SelectMany(row => tiles.Select(tile => (int)tile.Accessor.GetValue(row))));
+        Height = dictTable.Count;
+        Width = Height == 0 ? 0 : tiles.Length;
+    }
+}
+
+/// <summary>What can be built at home.</summary>
+public sealed partial class ReshomestructureListImp
+{
+    public readonly Dictionary<string, Reshomestructure> Dic = [];
+
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+            Dic.TryAdd(row.Structurename, row);
+    }
+
+    public bool GetResData(string name, out Reshomestructure? row) => Dic.TryGetValue(name, out row);
+
+    /// <exception cref="KeyNotFoundException">Nothing of that name can be built.</exception>
+    public Reshomestructure GetResData(string name) => Dic[name];
+}
+
+/// <summary>What the structures at home are for.</summary>
+public sealed partial class Reshomestructure_globalListImp
+{
+    public readonly Dictionary<string, Reshomestructure_global> Reshomestructures = [];
+
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+        {
+            if (!Reshomestructures.TryAdd(row.Structure, row)
+                || row.Relativecoordinate.Replace('{', ' ').Replace('}', ' ').Split(',') is not [var right, var away, ..])
+                continue;
+            if (TryRead(right, out float x) && TryRead(away, out float y))
+                row.Offset = new Vector2(x, y);
+            else
+                Log.Error($"The structure {row.ID} has no place to stand at \"{row.Relativecoordinate}\"");
+        }
+
+        static bool TryRead(string text, out float number) =>
+            float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number);
+    }
+
+    public Reshomestructure_global? FindItemByPrefab(string prefab) =>
+        prefab == "" ? null : Reshomestructures.GetValueOrDefault(prefab);
+}
+
+/// <summary>What structures at home can be made into; each is found by name at its first level.</summary>
+public sealed partial class ReshomestructurelevelListImp
+{
+    public readonly Dictionary<string, Reshomestructurelevel> Dic = [];
+
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+            Dic.TryAdd(row.Structure, row);
+    }
+
+    public bool GetResData(string name, out Reshomestructurelevel? row) => Dic.TryGetValue(name, out row);
+}
+
+/// <summary>How things are shown on the small map.</summary>
+public sealed partial class ResminimapiconListImp
+{
+    /// <summary>The highest priority that an icon has had.</summary>
+    public static int LayerMax { get; private set; } = 40;
+
+    public override void FormatData() => LayerMax = Rows.Select(row => row.Priority).DefaultIfEmpty(LayerMax).Max();
+
+    public Resminimapicon? GetConfigByPrefab(string prefab) => (Resminimapicon?)dictTable.GetValueOrDefault(prefab);
+}
+
+/// <summary>What the people of the world do and say.</summary>
+public sealed partial class ResnpcscriptListImp
+{
+    readonly HashSet<string> NPCLookup = [];
+
+    public override void FormatData() =>
+        NPCLookup.UnionWith(Rows.Select(row => row.Prefabs.Trim().Trim('"')).Where(prefab => prefab != ""));
+
+    public bool IsNpc(string? prefab) => !string.IsNullOrEmpty(prefab) && NPCLookup.Contains(prefab.Trim());
+}
+
+/// <summary>The looks that a player's own world can have.</summary>
+public sealed partial class Respersonalworld_themeListImp
+{
+    public readonly List<Respersonalworld_theme> List = [];
+
+    public override void FormatData()
+    {
+        List.AddRange(Rows);
+        foreach (var row in List)
+            row.Settings.AddRange(row.Setting.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(ExtentionFunction.ToInt));
+    }
+
+    /// <summary>Unlocked ones first.</summary>
+    public void Sort() => List.Sort((one, other) => (!one.Unlock, one.PRI).CompareTo((!other.Unlock, other.PRI)));
+}
+
+/// <summary>What the steps of a shadow book are worth.</summary>
+public sealed partial class Resshadowbook_scoreListImp
+{
+    public readonly List<Resshadowbook_score> List = [];
+
+    public override void FormatData()
+    {
+        List.Clear();
+        List.AddRange(Rows);
+    }
+}
+
+/// <summary>The dishes that guests order.</summary>
+public sealed partial class Ressullbeck_new_orderListImp
+{
+    Dictionary<string, Ressullbeck_new_order> orderLookup = [];
+
+    public override void FormatData()
+    {
+        orderLookup = RowsBy(row => row.Food.Trim());
+        foreach (var row in Rows)
+            row.Analyze();
+    }
+
+    public Ressullbeck_new_order? GetOrder(string orderName) => orderLookup.GetValueOrDefault(orderName);
+}
+
+/// <summary>The dungeons. The game reads them when it starts, so a faulty cell costs only itself.</summary>
+public sealed partial class RestranscriptListImp
+{
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+        {
+            (row.DugeonType, row.SortIndex) = ReadPair(row.Type);
+            (row.EnterMinxNum, row.EnterMaxNum) = ReadPair(row.SuggestPeople);
+            ReadCondition(row);
+            if (!string.IsNullOrWhiteSpace(row.EndBg))
+                row.EndBackGrounds.AddRange(row.EndBg.Split(';', StringSplitOptions.TrimEntries));
+            foreach (string group in row.BackgroundPrefab.Split(';', StringSplitOptions.RemoveEmptyEntries))
+                row.prefabs.AddRange(ReadPrefabs(group));
+        }
+    }
+
+    static (int, int) ReadPair(string cell)
+    {
+        int[] numbers = cell.ToIntsOrNone(',');
+        return (numbers.ElementAtOrDefault(0), numbers.ElementAtOrDefault(1));
+    }
+
+    static void ReadCondition(Restranscript row)
+    {
+        _ = int.TryParse(row.Entry, NumberStyles.Integer, CultureInfo.InvariantCulture, out int needed);
+        switch (row.EntryType)
+        {
+            case "1":
+                row.NeedLevel = needed;
+                break;
+            case "2":
+                row.NeedMission = needed;
+                break;
+            case "3":
+                row.NeedCompletedDungeonID = needed;
+                break;
+        }
+    }
+
+    /// <param name="group">Names and animations by turns, and then the place where they all stand.</param>
+    static IEnumerable<Restranscript.PrefabInfo> ReadPrefabs(string group)
+    {
+        string[] fields = group.Split(',');
+        if (fields is not [.., var right, var up] || !float.TryParse(right, CultureInfo.InvariantCulture, out float x)
+            || !float.TryParse(up, CultureInfo.InvariantCulture, out float y))
+        {
+            Log.Error($"Nothing can stand behind a dungeon at \"{group}\"");
+            yield break;
+        }
+        for (int i = 0; i < fields.Length - 2; i += 2)
+            yield return new Restranscript.PrefabInfo(fields[i], fields[i + 1], new Vector3(x, y, 0));
+    }
+}
+
+/// <summary>The players' goals in dungeons.</summary>
+public sealed partial class Restranscript_persondateListImp
+{
+    static readonly List<int> emptyLst = [];
+
+    readonly Dictionary<int, List<int>> sortedEventMatch = [];
+
+    public override void FormatData()
+    {
+        foreach (var row in Rows.OrderBy(row => row.Rank))
+        {
+            foreach (string piece in row.EventMatch.Split(','))
+            {
+                if (int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int match))
+                    AddEventMatchLst(match, row.Id);
+            }
+        }
+    }
+
+    /// <summary>The ids of all rows for an event, the lowest rank first.</summary>
+    public List<int> GetEventMatch(int match) => sortedEventMatch.GetValueOrDefault(match, emptyLst);
+
+    void AddEventMatchLst(int eventMatchId, int persondateId)
+    {
+        if (!sortedEventMatch.TryGetValue(eventMatchId, out var rows))
+            sortedEventMatch[eventMatchId] = rows = [];
+        rows.Add(persondateId);
+    }
+}
+
+/// <summary>What a player begins a dungeon with.</summary>
+public sealed partial class Restranscript_roledefaultListImp
+{
+    public override void FormatData()
+    {
+        foreach (var row in Rows)
+            row.SetCanTakeItemNum();
+    }
+
+    public Restranscript_roledefault? GetConfig(int dungeonID, int level) =>
+        Rows.FirstOrDefault(row => row.TranscriptId == dungeonID && row.Difficulty == level);
+}
