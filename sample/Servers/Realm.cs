@@ -30,14 +30,14 @@ public sealed class Realm : IDisposable
         Id = id;
         Name = name;
         string places = Path.Combine(folder, "rooms");
-        Together.FinishAll(places);
+        AtomicFiles.FinishAll(places);
         Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1);
-        LobbyPasses = new Passes<string>(clock);
-        GamePasses = new Passes<ulong>(clock);
+        LobbyPasses = new EntryTokens<string>(clock);
+        GamePasses = new EntryTokens<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
         Lobby = new LobbyServer(this);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
-        Chat.Banned += role => Lobby.Soon(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
+        Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
         Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
@@ -71,10 +71,10 @@ public sealed class Realm : IDisposable
     public PlayerBook Players { get; }
 
     /// <summary>By account: given out by the login service.</summary>
-    public Passes<string> LobbyPasses { get; }
+    public EntryTokens<string> LobbyPasses { get; }
 
     /// <summary>By role: given out by the lobby, and by a game server to the next one.</summary>
-    public Passes<ulong> GamePasses { get; }
+    public EntryTokens<ulong> GamePasses { get; }
 
     public WaitingLine Queue { get; }
 

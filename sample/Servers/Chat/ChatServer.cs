@@ -328,7 +328,7 @@ public class ChatServer : JsonServer
             answer.Status = AckStatus.KTooQuick;
         else
         {
-            string clean = Words.Mask(content);
+            string clean = WordFilter.Mask(content);
             if (clean != content)
             {
                 answer.Content = clean;

@@ -36,7 +36,7 @@ sealed class HomeSettings : Subject
         room.On(ClientMessageID.ClientRenameHomeReq, Client_Rename_Home_Req.Parser, (player, request) =>
         {
             string name = request.Name.Trim();
-            bool isGood = Words.MakeName(name, LongestName);
+            bool isGood = WordFilter.MakeName(name, LongestName);
             player.Send(ServerMessageID.ServerRenameHomeRsp, new Server_Rename_Home_Rsp { ErrorCode = isGood ? Done : NoName });
             if (!isGood)
                 return;

@@ -44,7 +44,7 @@ sealed class Layouts : Subject
         room.On(ClientMessageID.ClientRenameLayoutReq, Client_Rename_Layout_Req.Parser, (player, request) =>
         {
             var layout = Find(request.LayoutId);
-            bool done = layout != null && Words.MakeName(request.NewName, LongestName);
+            bool done = layout != null && WordFilter.MakeName(request.NewName, LongestName);
             if (done)
             {
                 layout!.Name = request.NewName;
@@ -79,7 +79,7 @@ sealed class Layouts : Subject
     /// <summary>It begins as the home is now.</summary>
     Layout? Create(string name)
     {
-        if (kept.All.Count == Most || !Words.MakeName(name, LongestName))
+        if (kept.All.Count == Most || !WordFilter.MakeName(name, LongestName))
             return null;
         var made = new Layout { Id = kept.All.Max(layout => layout.Id) + 1, Name = name, Spots = Look() };
         kept.All.Add(made);

@@ -31,8 +31,8 @@ public sealed class LoginService : JsonServer
         On("/login/Login", LogIn);
         On("/login/SignUp", SignUp);
         On("/login/QueuePing", Wait);
-        OnGet("/maskword/md5", () => new { version = "1", md5 = Words.Sum });
-        OnGet("/maskword/data", () => new { version = "1", md5 = Words.Sum, data = Words.Data });
+        OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
+        OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });
     }
 
     object SignUp(JsonNode request)

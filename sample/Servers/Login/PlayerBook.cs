@@ -25,7 +25,7 @@ public sealed class PlayerBook
 
     public PlayerBook(string folder, int area = 0)
     {
-        Together.FinishAll(folder);
+        AtomicFiles.FinishAll(folder);
         files = new RecordFolder<RoleRecord>(folder);
         sharedFiles = new RecordFolder<SharedRecord>(Path.Combine(folder, "accounts"));
         last = files.NamesEverUsed.Select(name => ulong.TryParse(name, out ulong role) ? role : 0)
@@ -90,7 +90,7 @@ public sealed class PlayerBook
     public void Save(RoleRecord role) => Save([role]);
 
     /// <summary>Keeps with the roles what has changed of their accounts' own.</summary>
-    /// <param name="other">Already written down, and to be kept together with them; see <see cref="Together"/>.</param>
+    /// <param name="other">Already written down, and to be kept together with them; see <see cref="AtomicFiles"/>.</param>
     internal void Save(IEnumerable<RoleRecord> changed, string? other = null)
     {
         lock (book)
@@ -98,7 +98,7 @@ public sealed class PlayerBook
             // A deleted role doesn't come back.
             var known = changed.Where(role => ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role)).ToArray();
             var common = known.Select(role => role.Shared).Where(record => record.IsChanged).Distinct().ToArray();
-            Together.Replace(
+            AtomicFiles.Replace(
             [
                 .. other == null ? [] : new[] { other },
                 .. known.Select(role => files.Write($"{role.Card.RoleId}", role)),
@@ -117,5 +117,5 @@ public sealed class PlayerBook
         roles.Add(role.Card.RoleId, role);
     }
 
-    static bool IsProper(Role_Base_Info card) => Words.MakeName(card.Name, LongestName) && card.CalculateSize() <= LargestCard;
+    static bool IsProper(Role_Base_Info card) => WordFilter.MakeName(card.Name, LongestName) && card.CalculateSize() <= LargestCard;
 }

@@ -5,7 +5,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Somebody to play as, where they were last, and what else subjects keep of them.</summary>
-public sealed record RoleRecord : Kept
+public sealed record RoleRecord : RecordWithParts
 {
     public required string Account { get; init; }
 

@@ -1,7 +1,7 @@
 namespace Servers;
 
 /// <summary>Lets in as many players as there is room for; all others wait, in the order in which they came.</summary>
-public sealed class WaitingLine(Passes<string> passes, TimeProvider clock)
+public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
 {
     /// <summary>Who hasn't asked for so long has gone away.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);

@@ -74,7 +74,7 @@ sealed class Achievements : Subject
     {
         int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
-        room.Realm.Lobby.Soon(() => room.Realm.Ranks.Note(player.Role.Card.RoleId, points, time));
+        room.Realm.Lobby.Post(() => room.Realm.Ranks.Note(player.Role.Card.RoleId, points, time));
         Ranked?.Invoke(player, points);
     }
 

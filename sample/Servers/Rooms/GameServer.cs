@@ -44,7 +44,7 @@ public sealed class GameServer : MessageServer
     public string Address => $"127.0.0.1:{Port}";
 
     /// <summary>Sends a role out of the room, if it is there, and tells its client why.</summary>
-    public void Expel(RoleRecord role, ClientKickOffStatus why) => Do(() =>
+    public void Expel(RoleRecord role, ClientKickOffStatus why) => Invoke(() =>
     {
         foreach (var player in players.Values.Where(player => player.Role == role).ToArray())
         {
@@ -55,7 +55,7 @@ public sealed class GameServer : MessageServer
 
     /// <summary>The client of a role, if it is here.</summary>
     internal void Tell(ulong role, ServerMessageID what, IMessage message) =>
-        Do(() => players.Values.FirstOrDefault(player => player.Role.Card.RoleId == role)?.Send(what, message));
+        Invoke(() => players.Values.FirstOrDefault(player => player.Role.Card.RoleId == role)?.Send(what, message));
 
     /// <summary>Messages of those who have not been let in are passed over.</summary>
     internal void OnPlayer<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>

@@ -4,7 +4,7 @@ namespace Servers;
 
 /// <summary>
 /// One side of what goes on in a room. In its constructor it says which messages it handles, with <see cref="Room.On"/>;
-/// what it has to keep goes into the records of the room and of each player, with <see cref="Kept.Part"/>. All of it is
+/// what it has to keep goes into the records of the room and of each player, with <see cref="RecordWithParts.Part"/>. All of it is
 /// called one after the other, never at the same time.
 /// </summary>
 public abstract class Subject

@@ -10,7 +10,7 @@ static class Subjects
         yield return new Walking(room);
         var company = new Company(room);
         yield return company;
-        yield return new Talk(room);
+        yield return new ChatAccess(room);
         yield return new Keepsakes(room);
         yield return new Experience();
         var belongings = new Belongings(room);
@@ -35,7 +35,7 @@ static class Subjects
         }
         var deeds = new Deeds(room, belongings);
         yield return deeds;
-        yield return new Handling(room, deeds, belongings);
+        yield return new ItemMoves(room, deeds, belongings);
         var structures = new Structures(room, deeds, belongings);
         yield return structures;
         if (areas != null)

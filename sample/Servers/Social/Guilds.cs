@@ -110,7 +110,7 @@ public sealed class Guilds
         ulong other = (ulong)request.Targetroleid;
         var (mine, theirs) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
         bool leads = mine <= GuildPost.PostVicepresident;
-        if (Words.AreIn(request.Notice) || Words.AreIn(request.Slogan))
+        if (WordFilter.AreIn(request.Notice) || WordFilter.AreIn(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
         if (request.Opcode is GuildCode.CodeGuildRemove or GuildCode.CodeGuildAppoint && theirs == null)
             return GuildErrorCode.ErrGuildNomember;
@@ -155,11 +155,11 @@ public sealed class Guilds
     GuildErrorCode Found(ulong role, Client_Guild_Req request)
     {
         string name = request.Guildname.Trim();
-        if (Words.AreIn(name) || Words.AreIn(request.Slogan))
+        if (WordFilter.AreIn(name) || WordFilter.AreIn(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
         if (Of(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
-        if (!Words.MakeName(name, LongestName) || !IsProper(request.Slogan, LongestText)
+        if (!WordFilter.MakeName(name, LongestName) || !IsProper(request.Slogan, LongestText)
             || request.Icon?.CalculateSize() > LongestText)
             return GuildErrorCode.ErrGuildFail;
         if (Find(name) != null)

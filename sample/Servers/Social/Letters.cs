@@ -148,7 +148,7 @@ public sealed class Letters
             box.Letters.Add(letter);
             files.Save($"{role}", box);
         }
-        realm.Lobby.Soon(() => realm.Lobby.Tell(
+        realm.Lobby.Post(() => realm.Lobby.Tell(
             role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew }));
     }
 

@@ -6,5 +6,5 @@ sealed class Merits : Subject
     const int ForErrand = 10;
 
     public Merits(Room room, Errands errands) =>
-        errands.Ended += player => room.Realm.Lobby.Soon(() => room.Realm.Guilds.Honour(player.Role.Card.RoleId, ForErrand));
+        errands.Ended += player => room.Realm.Lobby.Post(() => room.Realm.Guilds.Honour(player.Role.Card.RoleId, ForErrand));
 }

@@ -50,7 +50,7 @@ sealed class Post : Subject
         }
 
         var writing = new Writing(
-            Guid.NewGuid(), role, player.Role.Card.Name, Words.Mask(letter.Title), Words.Mask(letter.Text), things.ConvertAll(thing => thing with { }));
+            Guid.NewGuid(), role, player.Role.Card.Name, WordFilter.Mask(letter.Title), WordFilter.Mask(letter.Text), things.ConvertAll(thing => thing with { }));
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
         belongings.Changed(carried);

@@ -139,7 +139,7 @@ sealed partial class Teams : Subject
     {
         string name = request.Name;
         var result = book.Of(IdOf(player)) != null ? Result.HasTeam
-            : name.Length > 0 && !Words.MakeName(name, LongestName) || !MayGo(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
+            : name.Length > 0 && !WordFilter.MakeName(name, LongestName) || !MayGo(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
             : Result.Done;
         var team = result != Result.Done ? null : new Team
         {

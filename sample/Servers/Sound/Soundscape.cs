@@ -16,7 +16,7 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land) : Subject
     /// <summary>So many seconds of the day the birds wake.</summary>
     const double DawnLength = 90;
 
-    readonly Dictionary<Player, Ears> players = [];
+    readonly Dictionary<Player, HeardSounds> players = [];
     double passed;
 
     string Air => (hours.Precipitation, hours.Phase) switch
@@ -29,7 +29,7 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land) : Subject
 
     public override void Enter(Player player)
     {
-        players.Add(player, new Ears(player));
+        players.Add(player, new HeardSounds(player));
         Listen(player);
     }
 

@@ -38,17 +38,17 @@ public sealed class RecordFolder<T>(string folder) where T : class
     }
 
     /// <summary>When the power fails, the old one or the new one is whole.</summary>
-    public void Save(string name, T record) => Together.Replace([Write(name, record)]);
+    public void Save(string name, T record) => AtomicFiles.Replace([Write(name, record)]);
 
     public void Delete(string name) => SetAside(name, ".deleted");
 
-    /// <summary>Only writes the record down; see <see cref="Together"/>.</summary>
+    /// <summary>Only writes the record down; see <see cref="AtomicFiles"/>.</summary>
     /// <returns>Its place.</returns>
     internal string Write(string name, T record)
     {
         string file = FileOf(name);
         Directory.CreateDirectory(folder);
-        using var written = Together.Begin(file);
+        using var written = AtomicFiles.Begin(file);
         JsonSerializer.Serialize(written, record, Json.Readable);
         written.Flush(flushToDisk: true);
         return file;

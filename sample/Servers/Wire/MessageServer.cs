@@ -66,21 +66,21 @@ public abstract class MessageServer : IDisposable
     protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
         handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) => handle(peer, parser.ParseFrom(body)));
 
-    /// <summary>Does something when no message is handled; for other servers' threads.</summary>
-    protected void Do(Action work)
+    /// <summary>Runs work on this server from another thread, when no message is handled, and waits for its end.</summary>
+    protected void Invoke(Action work)
     {
         lock (world)
             work();
     }
 
     /// <summary>
-    /// The same, but nobody waits for it. So the rooms ask something of the lobby, which itself waits for them at times.
+    /// Runs work on this server as <see cref="Invoke"/> does, but doesn't wait for it. So the rooms ask something of the lobby, which itself waits for them at times.
     /// </summary>
-    public void Soon(Action work) => _ = Task.Run(() =>
+    public void Post(Action work) => _ = Task.Run(() =>
     {
         try
         {
-            Do(work);
+            Invoke(work);
         }
         catch (Exception e)
         {

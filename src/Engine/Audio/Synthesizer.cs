@@ -54,7 +54,7 @@ sealed class Synthesizer : IDisposable
         for (int i = 0; i < notes.Length; i++)
             Play(recipe.Instruments[i], notes[i]);
         if (recipe.Room > 0)
-            new Room(Rate, recipe.Room).AddTo(left, right, repeated: recipe.Beats > 0);
+            new Reverb(Rate, recipe.Room).AddTo(left, right, repeated: recipe.Beats > 0);
         float volume = FindVolume();
         int channels = Stereo ? 2 : 1;
         var samples = new short[left.Length * channels];
@@ -131,7 +131,7 @@ sealed class Synthesizer : IDisposable
         const int Window = Rate / 20;
         var left = leftTrack.Samples;
         var right = rightTrack.Samples;
-        var ears = (Left: new Ear(Rate), Right: new Ear(Rate));
+        var filters = (Left: new LoudnessFilter(Rate), Right: new LoudnessFilter(Rate));
         float loudest = 0;
         float before = 0;
         float peak = 0;
@@ -140,7 +140,7 @@ sealed class Synthesizer : IDisposable
             float sum = 0;
             for (int i = start; i < Math.Min(start + Window, left.Length); i++)
             {
-                var (onLeft, onRight) = (ears.Left.Next(left[i]), ears.Right.Next(right[i]));
+                var (onLeft, onRight) = (filters.Left.Next(left[i]), filters.Right.Next(right[i]));
                 sum += (onLeft * onLeft + onRight * onRight) / 2;
                 peak = Math.Max(peak, Math.Max(Math.Abs(left[i]), Math.Abs(right[i])));
             }

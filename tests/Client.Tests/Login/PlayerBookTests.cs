@@ -131,7 +131,7 @@ public sealed class PlayerBookTests : IDisposable
     [Fact]
     public void APassOpensOnceAndThenOnlyForWhoComesBack()
     {
-        var passes = new Passes<string>(time);
+        var passes = new EntryTokens<string>(time);
         string pass = passes.Issue("ann");
         Assert.False(passes.Accept("bob", pass, returns: false));
         Assert.False(passes.Accept("ann", pass + "0", returns: false));
@@ -161,7 +161,7 @@ public sealed class PlayerBookTests : IDisposable
     [Fact]
     public void WhoCameFirstGetsTheNextFreePlace()
     {
-        var passes = new Passes<string>(time);
+        var passes = new EntryTokens<string>(time);
         var line = new WaitingLine(passes, time) { Places = 1 };
         Assert.Equal(0, line.Ask("ann"));
         passes.Issue("ann");

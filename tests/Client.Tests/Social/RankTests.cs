@@ -14,7 +14,7 @@ public sealed class RankTests
         ulong ann = visitor.Role.Card.RoleId;
         ulong bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         ulong eve = realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.RoleId;
-        realm.Lobby.Soon(() =>
+        realm.Lobby.Post(() =>
         {
             realm.Ranks.Note(ann, 2, 500);
             realm.Ranks.Note(bob, 2, 400);

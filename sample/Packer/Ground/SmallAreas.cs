@@ -1,7 +1,7 @@
 namespace Packer.Ground;
 
 /// <summary>Removes islands and holes that are too small to read as anything but dirt.</summary>
-static class Crumbs
+static class SmallAreas
 {
     public static void Sweep(bool[] inside, int side, int smallest)
     {

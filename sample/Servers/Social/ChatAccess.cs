@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Leads players to the chat, and into the channels that they belong to.</summary>
-sealed class Talk : Subject
+sealed class ChatAccess : Subject
 {
     // As the chat numbers kinds of channels.
     const uint Near = 1;
@@ -16,7 +16,7 @@ sealed class Talk : Subject
     readonly Room room;
     readonly ChatServer chat;
 
-    public Talk(Room room)
+    public ChatAccess(Room room)
     {
         (this.room, chat) = (room, room.Realm.Chat);
         room.On(ClientMessageID.ClientChangeChannelReq, Client_Change_Channel_Req.Parser, Change);

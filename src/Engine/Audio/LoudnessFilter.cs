@@ -1,7 +1,7 @@
 namespace Engine.Audio;
 
-/// <summary>Hears what counts for loudness: hardly anything deep, as people do, and as small speakers play.</summary>
-struct Ear(int rate)
+/// <summary>Leaves of a sound what counts for its loudness: hardly anything deep, as people do, and as small speakers play.</summary>
+struct LoudnessFilter(int rate)
 {
     /// <summary>In hertz; what lies an octave below has a quarter of its strength.</summary>
     const float Deep = 250;

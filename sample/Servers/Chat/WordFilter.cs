@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 
 namespace Servers;
 
-/// <summary>What nobody wants to read. Clients may ask for the words, so that they needn't ask for each text.</summary>
-static class Words
+/// <summary>Finds and masks words that nobody wants to read. Clients may ask for the words, so that they needn't ask for each text.</summary>
+static class WordFilter
 {
     static readonly string[] all = Json.Table<string[]>("words");
 

@@ -7,7 +7,7 @@ namespace Servers;
 /// Players move what they have: within their bags, into a chest that they have opened, onto the ground. What they can't reach,
 /// or what isn't there any more, stays where it is, and so does everything that doesn't fit.
 /// </summary>
-sealed class Handling : Subject
+sealed class ItemMoves : Subject
 {
     /// <summary>So far from his feet somebody puts something down.</summary>
     const float Reach = 4;
@@ -18,7 +18,7 @@ sealed class Handling : Subject
     readonly Room room;
     readonly Belongings belongings;
 
-    public Handling(Room room, Deeds deeds, Belongings belongings)
+    public ItemMoves(Room room, Deeds deeds, Belongings belongings)
     {
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Pickup, (player, thing, _) => PickUp(player, thing));

@@ -1,7 +1,7 @@
 namespace Engine.Audio;
 
-/// <summary>The answer of walls and trees: many faint echoes that get duller as they come back.</summary>
-sealed class Room(int rate, float amount)
+/// <summary>The reverb of a recipe, the answer of walls and trees: many faint echoes that get duller as they come back.</summary>
+sealed class Reverb(int rate, float amount)
 {
     /// <summary>Seconds between the echoes of each wall; without common measure, so that they never fall together.</summary>
     static readonly float[] walls = [0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0533f, 0.0617f];

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Servers;
 
 /// <summary>A record to which subjects add what they have to keep. What nobody asks for stays in it as it is.</summary>
-public abstract record Kept
+public abstract record RecordWithParts
 {
     /// <summary>Of use to the file only: what was read, or what has been asked for since.</summary>
     [JsonExtensionData]

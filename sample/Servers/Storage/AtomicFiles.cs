@@ -3,10 +3,10 @@ using System.Text;
 namespace Servers;
 
 /// <summary>
-/// Puts records into their places that were written beside the old ones. Of those that belong together all are new in the end, or
-/// none, even when the power fails in between.
+/// Replaces files by new ones that were written beside them. Of those that belong together all are new in the end, or none, even
+/// when the power fails in between.
 /// </summary>
-static class Together
+static class AtomicFiles
 {
     const string New = ".new";
 

@@ -4,10 +4,10 @@ using System.Text;
 namespace Servers;
 
 /// <summary>
-/// Random words by which one server knows whom another one has let in. Each opens the door once; after that it is good
+/// Tokens, random words by which one server knows whom another one has let in. Each opens the door once; after that it is good
 /// only for who comes back after the line was lost.
 /// </summary>
-public sealed class Passes<T>(TimeProvider clock) where T : notnull
+public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
 {
     static readonly TimeSpan timeToArrive = TimeSpan.FromMinutes(1);
     static readonly TimeSpan timeToReturn = TimeSpan.FromMinutes(5);

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What one player was told to hear; it all comes from where the player's own figure is.</summary>
-sealed class Ears(Player player)
+sealed class HeardSounds(Player player)
 {
     /// <summary>What becomes louder or fainter by less sounds the same.</summary>
     const float Step = 0.04f;
