@@ -3,7 +3,6 @@ using System.Text.Json;
 using Engine;
 using Engine.Assets;
 using Game;
-using GKMap;
 using Packer.Maps;
 
 namespace Packer.Steps;

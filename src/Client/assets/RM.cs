@@ -22,7 +22,8 @@ public class RM : ResModule<RM>
 
     public override void Setup(Component host)
     {
-        ComponentTypes.Add(typeof(RM).Assembly, nameof(Game));
+        foreach (var library in GameLibraries.All)
+            ComponentTypes.Add(library, nameof(Game));
         base.Setup(host);
         SceneLoader.FindContent = FindScene;
         Shaders.FindElsewhere = ShaderConst.LoadOwn;

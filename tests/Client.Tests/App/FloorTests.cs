@@ -13,7 +13,6 @@ public sealed class FloorTests
         ["units", "world", "fx"],
         ["player", "login", "inventory", "home", "quests", "social", "roguelike"],
         ["app"],
-        ["tools", "mapkit", "nodegraph"],
     ];
 
     /// <summary>What may stay as it is, and why.</summary>

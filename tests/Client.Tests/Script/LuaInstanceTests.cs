@@ -1,5 +1,6 @@
 using Engine.Scenes;
 using Engine.Scripting;
+using Hooks;
 
 namespace Game.Tests;
 
@@ -70,6 +71,7 @@ public sealed class LuaInstanceTests
             ("CS.GList()", true), ("CS.Role.Parser", false), ("CS.AnimState_Play.Parser", false), ("CS.TextStyle()", true),
             ("CS.HorizontalAlign", true), ("CS.Key", true), ("CS.TextEditor", true), ("CS.RichText.Escape('<')", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
+            ("CS.ToolOfALibrary()", true),
         ];
         foreach (var (expression, reachable) in cases)
             Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
@@ -146,3 +148,7 @@ public sealed class LuaInstanceTests
         return new SceneObject("scripts").Add<LuaInstance>();
     }
 }
+
+/// <summary>Lies in another library than the game.</summary>
+[ForScripts]
+public sealed class ToolOfALibrary;

@@ -15,9 +15,10 @@ static class ScriptTypes
     public static LuaEnv NewEnvironment()
     {
         var client = typeof(GameApp).Assembly;
-        var types = new ExportedTypes(order)
-            .AddMarked(client)
-            .Add(client, static name => name.StartsWith(TableLookups))
+        var types = new ExportedTypes(order);
+        foreach (var library in GameLibraries.All)
+            types.AddMarked(library);
+        types.Add(client, static name => name.StartsWith(TableLookups))
             .Add(typeof(Tovrin.Server_Prop).Assembly, ScriptMessages.Includes)
             .AddMarked(typeof(Clock).Assembly)
             .Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion));

@@ -1,0 +1,20 @@
+using System.Reflection;
+using System.Runtime.Loader;
+
+namespace Game;
+
+/// <summary>Where the game's classes are looked for by name or kind, so that it doesn't matter in which library one lies.</summary>
+[NotReplaceable]
+public static class GameLibraries
+{
+    /// <summary>The client's own, and all in use that build on it, as makers' tools do.</summary>
+    public static IEnumerable<Assembly> All
+    {
+        get
+        {
+            var client = typeof(GameLibraries).Assembly;
+            return AssemblyLoadContext.GetLoadContext(client)!.Assemblies.Where(library =>
+                library == client || library.GetReferencedAssemblies().Any(name => name.Name == client.GetName().Name));
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+using System.Text;
+
+namespace Game;
+
+/// <summary>Writes ground and roads as the game reads them.</summary>
+[NotReplaceable]
+public static class TileMapWriter
+{
+    /// <param name="roads">Their points are in tiles, from the map's corner.</param>
+    public static byte[] Write(
+        int width, int height, Func<int, int, GROUND> ground, IReadOnlyList<(MapRoadType Type, List<Vector2> Points)> roads)
+    {
+        var bytes = new MemoryStream();
+        var writer = new BinaryWriter(bytes, Encoding.ASCII);
+        writer.Write("MAP1"u8);
+        writer.Write((short)width);
+        writer.Write((short)height);
+        for (int y = 0; y < height; y++)
+        {
+            for (int x = 0; x < width; x++)
+                writer.Write((short)ground(x, y));
+        }
+        writer.Write(roads.Sum(road => road.Points.Count));
+        foreach (var point in roads.SelectMany(road => road.Points))
+        {
+            writer.Write(point.X);
+            writer.Write(point.Y);
+        }
+        writer.Write(roads.Count);
+        foreach (var (_, points) in roads)
+            writer.Write(points.Count);
+        writer.Write(roads.Count);
+        foreach (var (type, _) in roads)
+            writer.Write((byte)type);
+        return bytes.ToArray();
+    }
+}

@@ -1,0 +1,145 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>The ground of a whole world, painted as the game paints it.</summary>
+public sealed class BigWorldMap : GKMapMapBase
+{
+    const int MazeSize = 30;
+    const float MazeBranch = 2.4f;
+
+    /// <summary>The file of its ground: a map of the game, or one that makers saved.</summary>
+    public string binaryMap = "";
+
+    /// <summary>The file of what stands on it; empty for nothing.</summary>
+    public string jsonMap = "";
+
+    readonly WorldMapGenerator grid;
+    readonly WorldMapPainter painter;
+    SceneObject? things;
+    bool ready;
+    bool stale;
+
+    /// <summary>Only the grounds of the makers' list have layers: each costs time to prepare.</summary>
+    public BigWorldMap()
+    {
+        var config = new WorldMapConfig();
+        foreach (int ground in config.grounds.Keys.Except(GKMapConfigData.configs[GKMapConfigData.Ground].Array.Select(one => one.index)).ToList())
+            config.grounds.Remove(ground);
+        grid = new WorldMapGenerator(config);
+        painter = new WorldMapPainter(grid, config);
+    }
+
+    /// <summary>All of the ground can be seen.</summary>
+    public bool IsShown => ready && !stale && !painter.IsLoading;
+
+    public GROUND GetGround(Vector3 place)
+    {
+        var tile = grid.WorldToTile(place);
+        return grid.GetTileInfo(tile.x, tile.y).value;
+    }
+
+    /// <summary>Makes a maze of grass in the sea. Its middle is land.</summary>
+    public override void Generate()
+    {
+        var maze = new GKMapMaze(MazeSize, MazeSize, MazeBranch);
+        var tiles = new TileInfo[MazeSize, MazeSize];
+        for (int x = 0; x < MazeSize; x++)
+        {
+            for (int y = 0; y < MazeSize; y++)
+                tiles[x, y] = new TileInfo(maze.IsPassage(x, y) ? GROUND.GRASS : GROUND.OCEAN_COASTAL, "", "");
+        }
+        Take(tiles, [], []);
+    }
+
+    /// <summary>Reads the ground from its file.</summary>
+    /// <returns>False, and a line in the log, when there is none or it is damaged: then the last ground stays.</returns>
+    public bool LoadFromFile()
+    {
+        var level = new LevelData();
+        try
+        {
+            byte[] file = FileHelper.Read(binaryMap) ?? throw new InvalidDataException("There is no such file");
+            new TileMapReader(new MemoryStream(file)).Read(level);
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Error($"The ground \"{binaryMap}\" can't be loaded", e);
+            return false;
+        }
+        Take(level.mapInfo!, level.roads!, level.roadType!);
+        return true;
+    }
+
+    /// <summary>Writes the ground to its file, as the game reads it.</summary>
+    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    public bool SaveToFile()
+    {
+        var roads = grid.roads.Select((road, i) =>
+            (grid.roadType.ElementAtOrDefault(i), road.ConvertAll(point => new Vector2(point.X, point.Z)))).ToList();
+        return FileHelper.Write(
+            binaryMap, TileMapWriter.Write(grid.MapWidth, grid.MapHeight, (x, y) => grid.GetTileInfo(x, y).value, roads));
+    }
+
+    /// <summary>Gives the tile at a place another ground. Where there is none yet, there stays none.</summary>
+    public void DrawSingleTile(Vector3 place, GROUND ground)
+    {
+        var before = GetGround(place);
+        var cell = grid.WorldToCell(place);
+        if (ready && before != ground && painter.GroundToTilemap.ContainsKey((int)before))
+            painter.DrawSingleTile(cell.x, cell.y, ground, remove: false);
+    }
+
+    /// <summary>Paints all of it anew, over the next frames.</summary>
+    public override SceneObject? ShowMap()
+    {
+        stale = true;
+        return Object;
+    }
+
+    /// <summary>The ground has a file of its own.</summary>
+    public override void SerializeData() { }
+
+    public override void DeserializeData()
+    {
+        if (binaryMap.Length > 0 && LoadFromFile())
+            ShowMap();
+    }
+
+    protected override void OnStart() => StartRoutine(Paint());
+
+    protected override void OnDestroy() => painter.Destroy();
+
+    void Take(TileInfo[,] tiles, List<List<Vector3>> roads, List<MapRoadType> roadType)
+    {
+        grid.SetTileInfo(tiles);
+        (grid.roads, grid.roadType) = (roads, roadType);
+        var unknown = tiles.Cast<TileInfo>().Select(tile => tile.value).Distinct()
+            .Where(ground => ground != GROUND.IMPASSABLE && !grid.worldConfig.grounds.ContainsKey((int)ground));
+        foreach (var ground in unknown)
+            Log.Error($"找不到地形{ground}，请检查地形配置");
+    }
+
+    IEnumerator Paint()
+    {
+        yield return painter.Init(offline: true);
+        painter.mapRoot!.Transform.SetParent(Transform);
+        ready = true;
+        while (true)
+        {
+            if (stale && grid.worldMap != null)
+            {
+                stale = false;
+                yield return painter.DrawAllTileMap();
+                yield return painter.mapRoad!.GenerateRoadObject(offline: true, combineMesh: true);
+                things?.DestroyNow();
+                things = jsonMap.Length > 0 ? MapScenery.Show(jsonMap, Transform) : null;
+            }
+            yield return null;
+        }
+    }
+}

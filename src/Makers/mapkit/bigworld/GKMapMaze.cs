@@ -1,0 +1,69 @@
+using Engine;
+using Game;
+
+namespace GKMap;
+
+/// <summary>A maze made by chance, in which exactly one way leads from any place to any other.</summary>
+public sealed class GKMapMaze
+{
+    static readonly (int X, int Y)[] sides = [(-1, 0), (1, 0), (0, -1), (0, 1)];
+
+    readonly int width;
+    readonly int height;
+    readonly Cell[,] cells;
+
+    /// <summary>Cells beside a passage of which it isn't decided yet what they are.</summary>
+    readonly List<(int X, int Y)> open = [];
+
+    /// <param name="branch">The smaller, the more ways branch off; large numbers make long ones.</param>
+    public GKMapMaze(int width, int height, float branch)
+    {
+        (this.width, this.height, cells) = (width, height, new Cell[width, height]);
+        Carve(width / 2, height / 2);
+        while (open.Count > 0)
+        {
+            float share = MathF.Pow(Dice.Value, MathF.Exp(-branch));
+            int next = Math.Min((int)(open.Count * share), open.Count - 1);
+            var (x, y) = open[next];
+            open.RemoveAt(next);
+            if (KeepsApart(x, y))
+                Carve(x, y);
+        }
+    }
+
+    enum Cell : byte
+    {
+        Wall,
+        Open,
+        Passage,
+    }
+
+    /// <summary>The middle always is one.</summary>
+    public bool IsPassage(int x, int y) => IsInside(x, y) && cells[x, y] == Cell.Passage;
+
+    bool IsInside(int x, int y) => x >= 0 && y >= 0 && x < width && y < height;
+
+    void Carve(int x, int y)
+    {
+        cells[x, y] = Cell.Passage;
+        int first = open.Count;
+        foreach (var (stepX, stepY) in sides)
+        {
+            var beside = (X: x + stepX, Y: y + stepY);
+            if (!IsInside(beside.X, beside.Y) || cells[beside.X, beside.Y] != Cell.Wall)
+                continue;
+            cells[beside.X, beside.Y] = Cell.Open;
+            open.Insert(Dice.Range(first, open.Count + 1), beside);
+        }
+    }
+
+    /// <summary>A passage there touches only the one from which it comes, and leaves a wall before the maze's edge.</summary>
+    bool KeepsApart(int x, int y)
+    {
+        if (sides.Count(side => IsPassage(x + side.X, y + side.Y)) != 1)
+            return false;
+        var (fromX, fromY) = sides.First(side => IsPassage(x + side.X, y + side.Y));
+        var (nextX, nextY) = (x - fromX, y - fromY);
+        return IsInside(nextX, nextY) && !IsPassage(nextX + fromY, nextY + fromX) && !IsPassage(nextX - fromY, nextY - fromX);
+    }
+}

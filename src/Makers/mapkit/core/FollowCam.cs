@@ -1,0 +1,20 @@
+using System.Numerics;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>Keeps a camera at the same distance from something, and turned to it.</summary>
+public sealed class FollowCam : Component
+{
+    public SceneObject? target;
+    public Vector3 offset;
+
+    protected override void OnLateFrame()
+    {
+        if (target is not { Alive: true })
+            return;
+        Transform.Position = target.Transform.Position + offset;
+        Transform.LookAt(target.Transform.Position);
+    }
+}

@@ -1,0 +1,19 @@
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>Starts the map when makers try it out.</summary>
+public sealed class GKMapManagerRuntime : Component
+{
+    bool playing;
+
+    protected override void OnFrame()
+    {
+        if (playing == EditorState.IsPlaying)
+            return;
+        playing = EditorState.IsPlaying;
+        if (playing)
+            GKMapManager.Instance.CurMap?.RuntimeStart();
+    }
+}

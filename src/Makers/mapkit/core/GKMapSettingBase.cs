@@ -1,0 +1,25 @@
+using System.Numerics;
+using Game;
+
+namespace GKMap;
+
+/// <summary>What makers may set for all maps.</summary>
+public sealed class GKMapSettingBase
+{
+    /// <summary>How far above the ground modules lie, so that both can be seen.</summary>
+    public Vector3 GameObjectOffsetFromGround = new(0, 0.1f, 0);
+
+    /// <summary>How many decimals the places of modules have.</summary>
+    public int PositionAccuracy = 2;
+    public DungeonMapConfig DefaultDungeonConfig = new();
+
+    /// <summary>The template of whoever walks through a map that is tried out.</summary>
+    public string DefaultPlayerResource = "DefaultRes/player";
+    public Vector3 DefaultPlayerScale = Vector3.One;
+
+    /// <summary>From the player to the camera.</summary>
+    public Vector3 DefaultCamOffset = new(0, 50, 100);
+
+    /// <summary>Half the height of the picture, in world units.</summary>
+    public float DefaultCamSize = 10;
+}

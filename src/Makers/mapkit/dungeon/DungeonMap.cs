@@ -1,0 +1,179 @@
+using System.Numerics;
+using System.Text.Json;
+using Engine;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>A dungeon made by chance, of which one room is shown at a time. Its doors lead the player on.</summary>
+public sealed class DungeonMap : GKMapMapBase
+{
+    /// <summary>How near to a door one must be to go through.</summary>
+    const float DOOR_TRIGGER_TOLERANCE = 1;
+    const int None = -1;
+
+    public static readonly GKMapClassReader<DungeonRoom> styles = new();
+
+    static readonly Vector3[] doorOffsets = [new(0, 0, -0.5f), new(-0.5f, 0, 0), new(0, 0, 0.5f), new(0.5f, 0, 0)];
+
+    public DungeonMapConfig dungeonConfig = GKMapManager.Instance.Settings.DefaultDungeonConfig.Clone();
+
+    /// <summary>The saved rooms.</summary>
+    public string[] roomsData = [];
+
+    /// <summary>The room the player has just left: its door doesn't send him back before he has stepped away.</summary>
+    int lastRoom = None;
+
+    /// <summary>All rooms, in the order of their ids; the first is the entry.</summary>
+    [ExportClient, ExportServer]
+    public List<DungeonRoom> RoomLst { get; private set; } = [];
+
+    /// <summary>The room to show.</summary>
+    public DungeonRoom? SelectRoom { get; set; }
+
+    public override int CurRoomId => SelectRoom?.rlid ?? 0;
+
+    /// <summary>Makes a new dungeon in place of the last; if that fails, the log says so and the last one stays.</summary>
+    public override void Generate()
+    {
+        if (!styles.Knows(dungeonConfig.roomStyle) || new DungeonPlan(dungeonConfig).Make() is not { } plan)
+        {
+            Log.Error("地图生成失败");
+            return;
+        }
+        var rooms = new List<DungeonRoom>();
+        foreach (var place in plan)
+        {
+            var room = styles.Create(dungeonConfig.roomStyle);
+            (room.rlid, room.position, room.size) = (place.rlid, place.position, place.size);
+            (room.roomType, room.depth, room.neighbours) = (place.roomType, place.depth, place.neighbours);
+            rooms.Add(room);
+        }
+        Take(rooms);
+    }
+
+    public override SceneObject? ShowMap()
+    {
+        foreach (var other in RoomLst)
+            other.Object.Active = false;
+        SelectRoom ??= RoomLst.FirstOrDefault();
+        if (SelectRoom is not { } room)
+            return null;
+        room.Doors = [];
+        GK.DestroyAllChildren(room.Transform);
+        if (room.ShowRoom() is not { } view)
+            return null;
+        view.Transform.SetParent(room.Transform);
+        room.ShowTerrain()?.Transform.SetParent(room.Transform);
+        room.Doors = new SceneObject?[doorOffsets.Length];
+        for (int i = 0; i < room.Doors.Length; i++)
+        {
+            if (room.neighbours[i] == 0)
+                continue;
+            var door = room.Doors[i] = room.ShowDoor((DirType)i, doorOffsets[i]);
+            door.Transform.SetParent(room.Transform);
+        }
+        room.Object.Active = true;
+        GKMapManager.Instance.ResourceManager.KillAllRes();
+        GKMapManager.Instance.ModuleManager.SetRoom(room.rlid);
+        return room.Object;
+    }
+
+    /// <summary>The door at which somebody stands, or -1.</summary>
+    public int NextRoom(Vector3 playerPos)
+    {
+        var doors = SelectRoom?.Doors ?? [];
+        for (int i = 0; i < doors.Length; i++)
+        {
+            if (doors[i] is not { } door)
+                continue;
+            var distance = Vector3.Abs(playerPos - door.Transform.Position);
+            var reach = ReachOf(door);
+            if (distance.X <= reach.X && distance.Y <= reach.Y && distance.Z <= reach.Z)
+                return i;
+        }
+        return None;
+    }
+
+    public override void PrepareStart()
+    {
+        SelectRoom = RoomLst.FirstOrDefault();
+        lastRoom = None;
+    }
+
+    /// <summary>Without rooms the saved ones stay: perhaps they couldn't be read.</summary>
+    public override void SerializeData()
+    {
+        if (RoomLst.Count == 0)
+            return;
+        var modules = GKMapManager.Instance.ModuleManager.Modules.ToLookup(module => module.roomId, module => module.id);
+        foreach (var room in RoomLst)
+            room.modules = [.. modules[room.rlid]];
+        roomsData = [.. RoomLst.Select(room => SavedObject.Write(room))];
+    }
+
+    /// <summary>Builds the saved rooms; if one of them is damaged, the log says so and all stays as it is.</summary>
+    public override void DeserializeData()
+    {
+        if (roomsData.Length == 0)
+            return;
+        try
+        {
+            Take([.. roomsData.Select(ReadRoom)]);
+        }
+        catch (Exception e) when (e is JsonException or KeyNotFoundException)
+        {
+            Log.Error($"The dungeon \"{dataName}\" can't be loaded", e);
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (!EditorState.IsPlaying || SelectRoom is not { } room || Player is not { Alive: true })
+            return;
+        int door = NextRoom(Player.Transform.Position);
+        if (door == None)
+            lastRoom = None;
+        else if (room.neighbours[door] != lastRoom)
+            GoThrough(room, door);
+    }
+
+    /// <summary>From the middle of a door, along the axes of the world.</summary>
+    static Vector3 ReachOf(SceneObject door) =>
+        Vector3.Abs(door.Transform.DirectionToWorld(door.Transform.Scale)) / 2 + new Vector3(DOOR_TRIGGER_TOLERANCE);
+
+    void GoThrough(DungeonRoom from, int door)
+    {
+        lastRoom = from.rlid;
+        SelectRoom = RoomLst[from.neighbours[door] - 1];
+        ShowMap();
+        if (SelectRoom.Doors.ElementAtOrDefault(DungeonRoom.Opposite(door)) is not { } back)
+            return;
+
+        // At the edge of the door that leads back, on the room's side.
+        var place = back.Transform.Position;
+        var inwards = ReachOf(back) * new Vector3(Math.Sign(place.X), 0, Math.Sign(place.Z));
+        ShowPlayer((place - inwards) with { Y = PERSON_INIT_OFFSET });
+    }
+
+    DungeonRoom ReadRoom(string text, int index)
+    {
+        var room = styles.Create(dungeonConfig.roomStyle);
+        SavedObject.Read(text, room);
+        if (room.rlid != index + 1 || room.neighbours.Length != doorOffsets.Length
+            || room.neighbours.Any(id => id < 0 || id > roomsData.Length))
+            throw new JsonException($"Room {room.rlid} isn't where its id says, or leads nowhere");
+        return room;
+    }
+
+    /// <summary>Puts these rooms in place of the last ones.</summary>
+    void Take(List<DungeonRoom> rooms)
+    {
+        SelectRoom = null;
+        GK.DestroyAllChildren(MapRoot);
+        RoomLst = rooms;
+        foreach (var room in rooms)
+            new SceneObject($"room {room.rlid}", MapRoot) { Active = false }.Add(room);
+    }
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+public enum DungeonRoomType
+{
+    Default = 0,
+
+    /// <summary>Where the player comes in.</summary>
+    Pre = 1,
+    End = 2,
+    Boss = 3,
+    Hide = 4,
+}
+
+/// <summary>The sides of a room, as its neighbours are listed.</summary>
+public enum DirType
+{
+    Up = 0,
+    Right = 1,
+    Down = 2,
+    Left = 3,
+}
+
+/// <summary>One room of a dungeon. Each style of rooms derives from it and says what can be seen.</summary>
+public abstract class DungeonRoom : Component
+{
+    /// <summary>Its place in the dungeon's list, from 1 on.</summary>
+    public int rlid;
+
+    /// <summary>Of the dungeon's grid; up is larger.</summary>
+    public Vector2 position = new(-1);
+    public float size;
+
+    /// <summary>Saved with the others; no rule uses it.</summary>
+    public bool isPre;
+    public DungeonRoomType roomType;
+
+    /// <summary>How many rooms lie before it, more or less.</summary>
+    public int depth;
+
+    /// <summary>The ids of the rooms beside it, by <see cref="DirType"/>; 0 where there is none.</summary>
+    public int[] neighbours = new int[4];
+
+    /// <summary>The ids of the modules that stand in it, as of the last saving.</summary>
+    public int[] modules = [];
+
+    /// <summary>By <see cref="DirType"/>; empty while the room isn't shown.</summary>
+    public SceneObject?[] Doors { get; internal set; } = [];
+
+    /// <summary>The edge of its floor, whose middle is the world's, in world units.</summary>
+    public abstract float Width { get; }
+
+    public static int Opposite(int direction) => (direction + 2) % 4;
+
+    /// <summary>What stands in it.</summary>
+    /// <returns>None if nothing of the room shall be shown.</returns>
+    public abstract SceneObject? ShowRoom();
+
+    /// <summary>The ground.</summary>
+    public abstract SceneObject? ShowTerrain();
+
+    /// <param name="dirOffset">From the room's middle, for a room one unit wide.</param>
+    /// <returns>An object as large as the place where the player goes through.</returns>
+    public abstract SceneObject ShowDoor(DirType dir, Vector3 dirOffset);
+
+    /// <summary>Changes places with another room of the map.</summary>
+    public void Switch(DungeonRoom target)
+    {
+        (position, target.position) = (target.position, position);
+        (depth, target.depth) = (target.depth, depth);
+        (neighbours, target.neighbours) = (target.neighbours, neighbours);
+        foreach (var room in ((DungeonMap)GKMapManager.Instance.CurMap!).RoomLst)
+        {
+            for (int i = 0; i < room.neighbours.Length; i++)
+            {
+                int id = room.neighbours[i];
+                room.neighbours[i] = id == rlid ? target.rlid : id == target.rlid ? rlid : id;
+            }
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+using Game;
+
+namespace GKMap;
+
+/// <summary>What a module does about one event: each of its handlers in turn.</summary>
+public sealed class GKMapEventHandler
+{
+    static readonly GKMapClassReader<EventHandlerBase> kinds = new();
+
+    public string[] handlersData = [];
+
+    /// <summary>The class of each text in <see cref="handlersData"/>.</summary>
+    public string[] handlersTypeData = [];
+
+    readonly SavedParts saved = new();
+    List<EventHandlerBase> handlers = [];
+    EventKey eventKey;
+
+    /// <summary>Brings the fields that are saved up to date.</summary>
+    public void Save(IEnumerable<EventHandlerBase> from) =>
+        (handlersTypeData, handlersData) = saved.Save(from.Select(one => (ClassKeys.Of(one.GetType()), (object)one)));
+
+    public List<EventHandlerBase> Load()
+    {
+        var read = new List<EventHandlerBase>();
+        saved.Load(eventKey.ToString(), handlersTypeData, handlersData, kinds.Create, read.Add);
+        return read;
+    }
+
+    public void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
+    {
+        var all = Load();
+        foreach (var handler in all)
+            handler.ReplaceModuleIdInProperties(newIds);
+        Save(all);
+    }
+
+    public void Start(EventKey key)
+    {
+        eventKey = key;
+        handlers = Load();
+        EventCenter.AddListener(eventKey, Implement);
+    }
+
+    public void Destroy() => EventCenter.RemoveListener(eventKey, Implement);
+
+    void Implement(EventKey key)
+    {
+        foreach (var handler in handlers)
+            handler.Implement(key);
+    }
+}

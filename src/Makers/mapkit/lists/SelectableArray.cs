@@ -1,0 +1,80 @@
+using System.Text;
+using System.Text.Json;
+using Engine;
+using Game;
+
+namespace GKMap;
+
+/// <summary>A list from which makers choose. It has a file of its own, and can be worked on in a spreadsheet.</summary>
+/// <param name="type">Of the entries.</param>
+public sealed class SelectableArray(string fileName, Type type)
+{
+    /// <summary>The file holds something that would be lost if it were written.</summary>
+    bool damaged;
+
+    public string fileName { get; } = fileName;
+
+    public Selectable[] Array { get; private set; } = [];
+
+    public string ExcelFilePath => Path.Combine(FileHelper.RootPath, "Excel", fileName + ".xlsx");
+
+    string JsonPath => $"Data/Configs/{fileName}.json";
+
+    public Selectable? GetItem(string id) => System.Array.Find(Array, one => one.id == id);
+
+    /// <summary>Without a file the list is empty.</summary>
+    public void LoadData()
+    {
+        damaged = true;
+        try
+        {
+            var file = FileHelper.Read(JsonPath);
+            Array = file == null ? [] : Read(Encoding.UTF8.GetString(file));
+            damaged = false;
+        }
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        {
+            Array = [];
+            Log.Error($"The list \"{fileName}\" can't be loaded; its file stays as it is", e);
+        }
+    }
+
+    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    public bool OutputToExcel()
+    {
+        var sheet = new ExcelHelper(ExcelFilePath);
+        if (!sheet.SetData(Array))
+            Log.Error("ERROR:" + sheet.ErrorMsg);
+        return sheet.ErrorMsg.Length == 0;
+    }
+
+    /// <summary>Takes the rows of the spreadsheet in place of all entries, and keeps them.</summary>
+    /// <returns>False, and a line in the log, when nothing has changed.</returns>
+    public bool ImportFromExcel()
+    {
+        var sheet = new ExcelHelper(ExcelFilePath);
+        if (sheet.GetData(type) is not { } rows)
+        {
+            Log.Error("ERROR:" + sheet.ErrorMsg);
+            return false;
+        }
+        var read = rows.Cast<Selectable>().ToArray();
+        var name = type.GetProperty("Name");
+        for (int i = 0; i < read.Length; i++)
+            (read[i].index, read[i].id) = (i, name == null ? $"{i}" : $"{name.GetValue(read[i])}_{i}");
+        if (!SaveData(read))
+            return false;
+        Array = read;
+        return true;
+    }
+
+    Selectable[] Read(string text) => [.. ((object?[]?)Json.Read(type.MakeArrayType(), text) ?? []).OfType<Selectable>()];
+
+    bool SaveData(Selectable[] entries)
+    {
+        if (!damaged)
+            return FileHelper.Write(JsonPath, Encoding.UTF8.GetBytes(Json.Write<object[]>(entries, indented: true)));
+        Log.Error($"The list \"{fileName}\" isn't saved: its file is damaged, and would be lost");
+        return false;
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Game;
+
+namespace GKMap;
+
+/// <summary>Tells others when something comes near, and when it goes.</summary>
+public abstract class GKMapTriggerModuleBase : GKMapModuleBase
+{
+    public const string ENTER_EVENT_TYPE = "TriggerEnter";
+    public const string EXIT_EVENT_TYPE = "TriggerExit";
+
+    [ExportClient, ExportServer]
+    public bool isActive = true;
+
+    /// <summary>What it looks out for; everything if it is empty.</summary>
+    [ExportClient, ExportServer]
+    public string[] aimResourceKey = [];
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler enterTriggerHandler = new();
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler exitTriggerHandler = new();
+
+    [ExportClient, ExportServer]
+    public string shape = "Circle";
+
+    /// <summary>The circle's radius.</summary>
+    [ExportClient, ExportServer]
+    public float size = 5;
+
+    /// <summary>What is inside. Whatever is killed there hasn't left, so nobody hears of it, and it stays listed.</summary>
+    readonly List<GKMapResourceBase> stayRes = [];
+
+    public override float Reach => size;
+
+    public override string GetTypeName() => "Trigger";
+
+    public override string GetDisplayName() => $"触发器_{id}";
+
+    public override void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
+    {
+        enterTriggerHandler.ReplaceModuleIdInProperties(newIds);
+        exitTriggerHandler.ReplaceModuleIdInProperties(newIds);
+    }
+
+    protected abstract bool IsInTrigger(Vector3 place);
+
+    protected override void ModuleStart()
+    {
+        stayRes.Clear();
+        enterTriggerHandler.Start(new EventKey(ENTER_EVENT_TYPE, id));
+        exitTriggerHandler.Start(new EventKey(EXIT_EVENT_TYPE, id));
+    }
+
+    protected override void ModuleUpdate()
+    {
+        if (!isActive)
+            return;
+        var all = GKMapManager.Instance.ResourceManager.resources;
+
+        // Whoever hears of it may let others appear, which come last.
+        for (int i = 0; i < all.Count; i++)
+        {
+            var one = all[i];
+            if (one.go is not { Alive: true } || aimResourceKey.Length > 0 && !aimResourceKey.Contains(one.resourceKey))
+                continue;
+            bool inside = IsInTrigger(one.go.Transform.Position);
+            if (inside == stayRes.Contains(one))
+                continue;
+            if (inside)
+                stayRes.Add(one);
+            else
+                stayRes.Remove(one);
+            EventCenter.Broadcast(new EventKey(inside ? ENTER_EVENT_TYPE : EXIT_EVENT_TYPE, id));
+        }
+    }
+
+    protected override void ModuleDestroy()
+    {
+        enterTriggerHandler.Destroy();
+        exitTriggerHandler.Destroy();
+    }
+}
+
+[TypeTree("触发器/基础触发器", "Chinese"), TypeTree("Trigger/Basic Trigger", "English")]
+[Description("一个基础的圆形触发器模组。", "Chinese"), Description("A basic circle trigger module.", "English")]
+public sealed class GKMapBasicTriggerModule : GKMapTriggerModuleBase
+{
+    protected override bool IsInTrigger(Vector3 place) => Vector3.Distance(place, Transform.Position) <= size;
+}

@@ -1,0 +1,61 @@
+using Game;
+
+namespace GKMap;
+
+/// <summary>Marks a place for something that only servers can put there.</summary>
+public abstract class GameDataModule : GKMapModuleBase
+{
+    [ExportClient, ExportServer]
+    public bool isActive = true;
+
+    [ExportClient, ExportServer]
+    public string MainTag = "";
+
+    [ExportClient, ExportServer]
+    public List<string> SubTag = [];
+}
+
+[TypeTree("出生点/NPC出生点", "Chinese"), TypeTree("Spawn/NPC Spawn", "English")]
+[Description("一个包含NPC的圆形出生点模组。", "Chinese"), Description("A circle spawn module with a npc.", "English")]
+public sealed class GKMapNPCSpawnModule : GameDataModule
+{
+    [ExportClient, ExportServer]
+    public string NpcName = "";
+
+    public override string GetTypeName() => "npcSpawn";
+}
+
+[TypeTree("出生点/商店出生点", "Chinese"), TypeTree("Spawn/Shop Spawn", "English")]
+[Description("一个包含商店的圆形出生点模组。", "Chinese"), Description("A circle spawn module with a shop.", "English")]
+public sealed class GKMapShopSpawnModule : GameDataModule
+{
+    [ExportClient, ExportServer]
+    public string shopName = "";
+
+    /// <summary>The id of the chest from which it sells.</summary>
+    [ExportClient, ExportServer]
+    public string shopItem = "";
+
+    public override string GetTypeName() => "shopSpawn";
+}
+
+[TypeTree("出生点/Spawn出生点", "Chinese"), TypeTree("Spawn/Spawn Spawn", "English")]
+[Description("一个Spawner出生点模组。", "Chinese"), Description("A spawner spawn module.", "English")]
+public sealed class GKMapSpawnSpawnModule : GameDataModule
+{
+    public override string GetTypeName() => "SpawnerSpawn";
+}
+
+[TypeTree("出生点/宝箱出生点", "Chinese"), TypeTree("Spawn/Box Spawn", "English")]
+[Description("一个宝箱出生点模组。", "Chinese"), Description("A spawn module with a chest.", "English")]
+public sealed class GKMapBoxSpawnModule : GameDataModule
+{
+    [ExportClient, ExportServer]
+    public string Name = "";
+
+    /// <summary>The ids of the chests of which one stands there.</summary>
+    [ExportClient, ExportServer]
+    public List<string> boxItems = [];
+
+    public override string GetTypeName() => "chestspawn";
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Engine;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+[TypeTree("出生点/基础出生点", "Chinese"), TypeTree("Spawn/Basic Spawn", "English")]
+[Description("一个基础的圆形出生点模组。", "Chinese"), Description("A basic circle spawn module.", "English")]
+public class GKMapBasicSpawnModule : GKMapSpawnModuleBase
+{
+    [ExportClient, ExportServer]
+    public string MainTag = "";
+
+    [ExportClient, ExportServer]
+    public List<string> SubTag = [];
+}
+
+/// <summary>Turns each thing by chance.</summary>
+[TypeTree("出生点/随机旋转", "Chinese"), TypeTree("Spawn/Random Rotation", "English")]
+[Description("一个旋转值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery rotation.", "English")]
+public sealed class GKMapRandomRotationSpawnModule : GKMapBasicSpawnModule
+{
+    /// <summary>In degrees.</summary>
+    [ExportClient, ExportServer]
+    public Vector3 maxRotation;
+
+    [ExportClient, ExportServer]
+    public Vector3 minRotation;
+
+    protected override void DealTransform(Transform placement) => placement.Rotation = Euler.ToRotation(new Vector3(
+        Dice.Range(minRotation.X, maxRotation.X), Dice.Range(minRotation.Y, maxRotation.Y), Dice.Range(minRotation.Z, maxRotation.Z)))
+        * placement.Rotation;
+}
+
+/// <summary>Gives each thing a size by chance.</summary>
+[TypeTree("出生点/随机缩放", "Chinese"), TypeTree("Spawn/Random Scale", "English")]
+[Description("一个缩放值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery scale.", "English")]
+public sealed class GKMapRandomScaleSpawnModule : GKMapBasicSpawnModule
+{
+    [ExportClient, ExportServer]
+    public float maxScale = 2;
+
+    [ExportClient, ExportServer]
+    public float minScale = 0.5f;
+
+    protected override void DealTransform(Transform placement) =>
+        placement.LocalScale = new Vector3(Dice.Range(minScale, maxScale));
+}
+
+/// <summary>Waits sometimes longer, sometimes less long.</summary>
+[TypeTree("出生点/随机时间", "Chinese"), TypeTree("Spawn/Random Time", "English")]
+[Description("一个出生间隔时间随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery interval time.", "English")]
+public sealed class GKMapRandomTimeSpawnModule : GKMapBasicSpawnModule
+{
+    /// <summary>How much longer or shorter than the interval, as a share of it.</summary>
+    [ExportClient, ExportServer]
+    public float randomRatio = 0.5f;
+
+    float interval;
+
+    protected override float Interval => interval;
+
+    protected override void ModuleStart()
+    {
+        base.ModuleStart();
+        DrawInterval();
+    }
+
+    protected override void DealTransform(Transform placement) => DrawInterval();
+
+    /// <summary>In whole seconds.</summary>
+    void DrawInterval() =>
+        interval = Math.Max(0, MathF.Floor(spawnInterval * (1 + Dice.Range(-randomRatio, randomRatio)) + 0.5f));
+}

@@ -1,0 +1,57 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>A bare floor with a mat at each door, to walk through a dungeon before it has rooms of its own.</summary>
+[TypeTree("Plain", "English"), TypeTree("空白", "Chinese")]
+public class PlainRoom : DungeonRoom
+{
+    /// <summary>How large a door is: through the wall, high enough for whoever is put down from above, and along the wall.</summary>
+    static readonly Vector3 door = new(1, 2 * GKMapMapBase.PERSON_INIT_OFFSET, 3);
+
+    static Sprite? white;
+
+    public override float Width => 16;
+
+    public override SceneObject ShowRoom() => new("Room");
+
+    public override SceneObject? ShowTerrain() => Lay("Floor", -2, new Vector2(Width), roomType switch
+    {
+        DungeonRoomType.Pre => new Color(0.55f, 0.66f, 0.45f),
+        DungeonRoomType.Boss => new Color(0.66f, 0.36f, 0.32f),
+        DungeonRoomType.End => new Color(0.85f, 0.72f, 0.4f),
+        DungeonRoomType.Hide => new Color(0.4f, 0.42f, 0.55f),
+        _ => new Color(0.62f, 0.56f, 0.5f),
+    });
+
+    public override SceneObject ShowDoor(DirType dir, Vector3 dirOffset)
+    {
+        var made = new SceneObject($"Door {dir}");
+        made.Transform.Position = dirOffset * Width;
+        made.Transform.LocalScale = dirOffset.X == 0 ? new Vector3(door.Z, door.Y, door.X) : door;
+        var mat = Lay("Mat", -1, Vector2.One, new Color(0.3f, 0.22f, 0.2f));
+        mat.Transform.SetParent(made.Transform, keepWorldPlace: false);
+        return made;
+    }
+
+    /// <param name="order">Below 0: what stands on it is never hidden by it.</param>
+    static SceneObject Lay(string name, int order, Vector2 size, Color color)
+    {
+        white ??= White();
+        var lying = new SceneObject(name);
+        lying.Transform.EulerAngles = new Vector3(90, 0, 0);
+        var renderer = lying.Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.Size, renderer.Color, renderer.SortingOrder) = (white, size, color, order);
+        return lying;
+    }
+
+    static Sprite White()
+    {
+        var picture = Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
+        return new Sprite(picture, picture.Area);
+    }
+}

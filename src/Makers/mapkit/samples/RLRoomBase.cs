@@ -1,0 +1,36 @@
+using Engine.Scenes;
+using Game;
+
+namespace GKMap;
+
+/// <summary>A room on the ground of one of the game's maps, with all that stands there.</summary>
+/// <param name="map">The path of the map's files, without their endings.</param>
+/// <param name="width">Of its land.</param>
+public abstract class RLRoomBase(string map, float width) : PlainRoom
+{
+    /// <summary>The ids of what is said of it.</summary>
+    [ExportClient, ExportServer]
+    public List<string> Tag = [];
+
+    public override float Width => width;
+
+    public IEnumerable<Selectable> Tags => Tag.Select(GKMapConfigData.configs[GKMapConfigData.Tag].GetItem).OfType<Selectable>();
+
+    public override SceneObject? ShowTerrain()
+    {
+        var terrain = new SceneObject("Terrain");
+        var ground = terrain.Add<BigWorldMap>();
+        (ground.binaryMap, ground.jsonMap) = (map + ".bytes", map + ".json");
+        ground.DeserializeData();
+        return terrain;
+    }
+}
+
+[TypeTree("Small glade", "English"), TypeTree("小", "Chinese")]
+public sealed class Room_1() : RLRoomBase("map/1000/save/room_s", 32);
+
+[TypeTree("Glade", "English"), TypeTree("中", "Chinese")]
+public sealed class Room_2() : RLRoomBase("map/1000/save/room_m", 64);
+
+[TypeTree("Large glade", "English"), TypeTree("大", "Chinese")]
+public sealed class Room_3() : RLRoomBase("map/1000/save/room_l", 96);

@@ -1,0 +1,33 @@
+using System.Numerics;
+using Engine.Graphics;
+using Game;
+
+namespace ZERur;
+
+/// <summary>Leads from one node to the next, and may carry what the first has made into a parameter of the second.</summary>
+public sealed class Link
+{
+    public int id;
+    public Color color = Color.Black;
+    public bool isFirstVertical;
+    public List<Vector2> points = [];
+    public int previous;
+
+    [ExportClient, ExportServer]
+    public int next;
+
+    /// <summary>The parameter that gets the value; empty for a plain link.</summary>
+    public string parmKey = "";
+    public LinkType type = LinkType.BezierCurve;
+    public bool bOption;
+
+    public Link() { }
+
+    public Link(int _id, List<Vector2> _points, bool _isFirstVertical, int _previous, int _next, string _parmKey)
+    {
+        (id, isFirstVertical, previous, next, parmKey) = (_id, _isFirstVertical, _previous, _next, _parmKey);
+        points = [.. _points];
+    }
+
+    public string SerializeContent(string name, int tabIndex) => $"{GKLuaFactory.GetTabIndexString(tabIndex)}{next},";
+}

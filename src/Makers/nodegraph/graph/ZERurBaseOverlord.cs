@@ -1,0 +1,107 @@
+using Engine.Scenes;
+using Game;
+
+namespace ZERur;
+
+/// <summary>Runs graphs in a scene: one of its own, number 0, and any others, from number 1 on.</summary>
+public class ZERurBaseOverlord : Component
+{
+    public ZERurExternalData? internalData;
+    public List<ZERurExternalData> externalDatas = [];
+    public List<GKNodeStateMachine> stateMachines = [];
+    public bool isPlaying = true;
+
+    /// <summary>A graph would now be saved differently.</summary>
+    public Action<ZERurBaseOverlord>? setActiveSceneDirtyDelegate;
+
+    readonly Dictionary<int, Dictionary<string, ZERurVariable>> _varDict = [];
+    readonly List<ZERurData> _tmpNewData = [];
+    readonly List<string> _tmpVarNames = [];
+    bool begun;
+
+    /// <summary>Takes part from the next frame on.</summary>
+    public void AddExternalData(ZERurExternalData d)
+    {
+        if (externalDatas.Contains(d))
+            return;
+        externalDatas.Add(d);
+        // Before the start it is one of those that begin with the others.
+        if (begun && d.data != null)
+            _tmpNewData.Add(d.data);
+    }
+
+    public void SetVariableValue(string name, object? val, int idx) => GetVariable(name, idx)?.SetValue(val);
+
+    public object? GetVariableValue(string name, int idx) => GetVariable(name, idx)?.GetValue();
+
+    public ZERurVariable? GetVariable(string name, int idx) =>
+        Graph(idx) == null ? null : _varDict.GetValueOrDefault(idx)?.GetValueOrDefault(name);
+
+    /// <returns>The same list each time: whoever keeps the names copies them.</returns>
+    public List<string> GetVariableNameListByType(Type type, int idx)
+    {
+        var found = GetVariableListByType(type, idx);
+        if (found != null)
+            _tmpVarNames.AddRange(found.Select(one => one.Name));
+        return _tmpVarNames;
+    }
+
+    /// <returns>The graph's own list of the variables of exactly this class.</returns>
+    public List<ZERurVariable>? GetVariableListByType(Type type, int idx)
+    {
+        _tmpVarNames.Clear();
+        return Graph(idx)?.variableLst.Values.FirstOrDefault(kind => kind.Count > 0 && kind[0].GetType() == type);
+    }
+
+    public void SetActiveSceneDirty() => setActiveSceneDirtyDelegate?.Invoke(this);
+
+    protected override void OnStart()
+    {
+        begun = true;
+        foreach (var file in externalDatas.Prepend(internalData))
+            _InitData(file?.data);
+        _InitVariable();
+    }
+
+    protected override void OnFrame()
+    {
+        if (isPlaying)
+        {
+            foreach (var machine in stateMachines)
+                machine.Update();
+        }
+        if (_tmpNewData.Count == 0)
+            return;
+        foreach (var data in _tmpNewData)
+            _InitData(data);
+        _tmpNewData.Clear();
+        _InitVariable();
+    }
+
+    ZERurData? Graph(int idx) => (idx == 0 || idx > externalDatas.Count ? internalData : externalDatas[idx - 1])?.data;
+
+    void _InitData(ZERurData? d)
+    {
+        if (d == null)
+            return;
+        d.Init(this);
+        var machine = new GKNodeStateMachine(d.nodeLst.Values);
+        if (EditorState.IsEditor)
+        {
+            machine.GoToState([.. d.nodeLst.Values.Where(node => node.nodeType == NodeType.Group)
+                .Select(node => new GKStateListMachineBase<int>.NewStateStruct(node.id, "", null))]);
+        }
+        stateMachines.Add(machine);
+    }
+
+    void _InitVariable()
+    {
+        _varDict.Clear();
+        for (int i = 0; i <= externalDatas.Count; i++)
+        {
+            // Of two with one name the first counts.
+            if (Graph(i) is { } data)
+                _varDict[i] = data.variableLst.Values.SelectMany(kind => kind).DistinctBy(one => one.Name).ToDictionary(one => one.Name);
+        }
+    }
+}

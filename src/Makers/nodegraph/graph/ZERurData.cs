@@ -1,0 +1,113 @@
+using Engine;
+using Game;
+
+namespace ZERur;
+
+/// <summary>One graph: its nodes and variables, and the texts that they are saved as.</summary>
+public sealed class ZERurData
+{
+    public string name = "Hello";
+    public string comment = "";
+    public bool startWhenEnable;
+    public bool destoryWhenCompleted = true;
+    public int nodeGuid;
+    public int linkGuid;
+    public int minLiteralId;
+    public int maxLiteralId;
+    public int curLiteralId;
+    public List<string> nodeData = [];
+
+    /// <summary>The class of each text in <see cref="nodeData"/>.</summary>
+    public List<string> nodeTypeData = [];
+
+    /// <summary>The nodes by their ids, in the order in which they were loaded.</summary>
+    [NonSerialized] public OrderedDictionary<int, ZERurNode> nodeLst = [];
+    public bool variableChanged;
+    public List<string> variableData = [];
+
+    /// <summary>The class of each text in <see cref="variableData"/>.</summary>
+    public List<string> variableTypeData = [];
+
+    /// <summary>The variables by their classes.</summary>
+    [NonSerialized] public OrderedDictionary<string, List<ZERurVariable>> variableLst = [];
+
+    static readonly Dictionary<string, Type> variableTypes = typeof(ZERurVariable).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(ZERurVariable)) && !type.IsAbstract).ToDictionary(type => type.FullName!);
+
+    readonly SavedParts savedNodes = new();
+    readonly SavedParts savedVariables = new();
+    ZERurBaseOverlord? _overlord;
+
+    public void Init(ZERurBaseOverlord overlord)
+    {
+        _overlord = overlord;
+        LoadVariable(overlord, this);
+        LoadNodes(node => node.Init(overlord));
+    }
+
+    /// <summary>Makes all anew from the texts, after they were put back.</summary>
+    /// <returns>Whether any node's class has other parameters than the texts know.</returns>
+    public bool RestoreData(ZERurBaseOverlord overlord)
+    {
+        _overlord = overlord;
+        LoadVariable(overlord, this);
+        bool changed = false;
+        LoadNodes(node =>
+        {
+            node._overlord = overlord;
+            changed |= node.Restore("");
+        });
+        return changed;
+    }
+
+    public void LoadVariable(ZERurBaseOverlord overlord, ZERurData data)
+    {
+        variableLst = [];
+        savedVariables.Load(name, variableTypeData, variableData, key =>
+            (ZERurVariable)Activator.CreateInstance(variableTypes[key])!, variable =>
+            {
+                variable.InitializePropertyMapping(overlord, data);
+                variableLst.TryAdd(variable.PropertyMapping, []);
+                variableLst[variable.PropertyMapping].Add(variable);
+            });
+    }
+
+    /// <summary>Marks the scene as changed when a node has another text than before.</summary>
+    public void SaveNodes()
+    {
+        if (!EditorState.IsEditing)
+            return;
+        var (types, texts) = savedNodes.Save(nodeLst.Values.Select(node => (node.className, (object)node)));
+        bool changed = !texts.SequenceEqual(nodeData);
+        (nodeTypeData, nodeData) = ([.. types], [.. texts]);
+        if (changed)
+            MarkChanged();
+    }
+
+    public void SaveVariable()
+    {
+        if (!EditorState.IsEditing)
+            return;
+        var (types, texts) = savedVariables.Save(variableLst.SelectMany(kind => kind.Value, (kind, one) => (kind.Key, (object)one)));
+        (variableTypeData, variableData) = ([.. types], [.. texts]);
+        MarkChanged();
+    }
+
+    void LoadNodes(Action<ZERurNode> prepare)
+    {
+        nodeLst = [];
+        savedNodes.Load(name, nodeTypeData, nodeData, GKZevUzezeTypeManager.Instance.Create, node =>
+        {
+            prepare(node);
+            if (EditorState.IsEditor && node is ZERurNodeGroup group)
+                group.data = this;
+            nodeLst.Add(node.id, node);
+        });
+    }
+
+    void MarkChanged()
+    {
+        if (_overlord is { Alive: true })
+            _overlord.SetActiveSceneDirty();
+    }
+}

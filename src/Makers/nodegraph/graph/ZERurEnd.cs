@@ -1,0 +1,21 @@
+using Game;
+
+namespace ZERur;
+
+/// <summary>Ends the whole graph; what still runs is broken off.</summary>
+[NodeTypeTree("行为/基本/结束", "Chinese")]
+[NodeTypeTree("Action/Base/End", "English")]
+[NodeDescription("该节点完成后，整个流程终止，所有未完成的节点将被打断。", "Chinese")]
+[NodeDescription("Process stops after this node finished, and all nodes unfinished will be interupted.", "English")]
+[InvisibleNode]
+public sealed class ZERurEnd : ZERurNode
+{
+    public ZERurEnd(int _id) : base(_id) => type = 100;
+
+    public override int Update()
+    {
+        if (!_bLock)
+            machine?.StopAll(id);
+        return 0;
+    }
+}

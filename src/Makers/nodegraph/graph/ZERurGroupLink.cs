@@ -1,0 +1,16 @@
+using Game;
+
+namespace ZERur;
+
+/// <summary>Stands for a link into or out of a group, while the group is shown as one box.</summary>
+public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
+{
+    public int sourceNodeId;
+    public GroupLinkType linkType;
+    public int groupId;
+    public int otherGroupId;
+    public List<int> linkNodeIds = [];
+
+    /// <summary>It has nothing to prepare: nobody runs it.</summary>
+    public override void Init(ZERurBaseOverlord overlord) => state = NodeState.Inactive;
+}

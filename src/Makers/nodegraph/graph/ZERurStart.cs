@@ -1,0 +1,19 @@
+using Game;
+
+namespace ZERur;
+
+/// <summary>Where a graph begins.</summary>
+[NodeTypeTree("行为/基本/开始", "Chinese")]
+[NodeTypeTree("Action/Base/Start", "English")]
+[NodeDescription("流程开始的节点，唯一。", "Chinese")]
+[NodeDescription("Node where the process starts from. Unique.", "English")]
+[InvisibleNode]
+public sealed class ZERurStart(int _id) : ZERurNode(_id)
+{
+    public override int Update()
+    {
+        if (!_bLock)
+            NextAll();
+        return 0;
+    }
+}

@@ -1,0 +1,70 @@
+using Game;
+
+namespace ZERur;
+
+public enum TreeNodeType
+{
+    Item = 0,
+
+    /// <summary>A folder.</summary>
+    Switch = 1,
+}
+
+/// <summary>The menu from which nodes are chosen: folders, and the node classes in them.</summary>
+public sealed class TreeNode
+{
+    const string RootPath = "Root/";
+
+    public string? name;
+
+    /// <summary>Of an item: the key of its class.</summary>
+    public string? key;
+
+    /// <summary>Of an item: the first part of that key.</summary>
+    public string? space;
+    public TreeNodeType nodeType;
+    public List<TreeNode>? children;
+    public bool isOpen;
+
+    /// <summary>The keys of all items by their full paths; only where the tree was made.</summary>
+    public Dictionary<string, string> pathData = [];
+
+    public TreeNode? _parent;
+
+    public void InsertNode(TreeNode node)
+    {
+        (children ??= []).Add(node);
+        node._parent = this;
+    }
+
+    /// <param name="data">Of the <see cref="GKZevUzezeTypeManager"/>.</param>
+    /// <param name="invisibleNode">Keys of classes to leave out.</param>
+    /// <param name="space">What a key must contain.</param>
+    public TreeNode GenerateFileTree(
+        Dictionary<string, Dictionary<string, NodeTypeTreeAttribute>> data, string lang, List<string> invisibleNode, string space)
+    {
+        pathData = data
+            .Where(one => !invisibleNode.Contains(one.Key) && one.Value.ContainsKey(lang) && one.Key.Contains(space))
+            .ToDictionary(one => RootPath + one.Value[lang].treePath, one => one.Key);
+        var root = GenerateFileNode("", RootPath, pathData);
+        root.isOpen = true;
+        return root;
+    }
+
+    /// <param name="path">A folder's name ends with "/".</param>
+    public TreeNode GenerateFileNode(string parentFullPath, string path, Dictionary<string, string> data)
+    {
+        string full = parentFullPath + path;
+        int slash = path.IndexOf('/');
+        if (slash < 0)
+        {
+            string? found = data.GetValueOrDefault(full);
+            return new TreeNode { name = path, key = found, space = found?.Split('.')[0] };
+        }
+        var folder = new TreeNode { name = path[..slash], nodeType = TreeNodeType.Switch };
+        var below = data.Keys.Where(one => one.StartsWith(full, StringComparison.Ordinal) && one != full).Select(one => one[full.Length..]);
+        foreach (string next in below.Select(rest => rest[..(rest.IndexOf('/') + 1)] is { Length: > 0 } first ? first : rest).Distinct())
+            folder.InsertNode(GenerateFileNode(full, next, data));
+        return folder;
+    }
+}

@@ -1,0 +1,74 @@
+using Engine;
+using Game;
+
+namespace ZERur;
+
+/// <summary>A variable with a list of values.</summary>
+public abstract class ZERurShardLstVariable<T> : ZERurVariable
+{
+    [Saved] List<T?>? _value;
+
+    protected ZERurShardLstVariable() => IsLst = true;
+
+    /// <summary>A copy; what is set is copied too.</summary>
+    public T?[] Value
+    {
+        get => [.. _value ??= []];
+        set => _value = [.. value ?? []];
+    }
+
+    public override object GetValue() => Value;
+
+    /// <summary>Keeps the very list that it is given.</summary>
+    public override void SetValue(object? value)
+    {
+        _value = Take<List<T?>>(value);
+        ValueChanged();
+    }
+
+    public override object? GetValue(int index) => Has(index) ? _value![index] : null;
+
+    public override void SetValue(int index, object? value)
+    {
+        if (!Has(index))
+            return;
+        _value![index] = Take<T>(value);
+        ValueChanged();
+    }
+
+    public override void RemoveAt(int index)
+    {
+        if (!Has(index))
+            return;
+        _value!.RemoveAt(index);
+        ValueChanged();
+    }
+
+    public override void AddCapacity()
+    {
+        (_value ??= []).Add(Fresh);
+        ValueChanged();
+    }
+
+    public override int GetValueCount() => _value?.Count ?? 0;
+
+    /// <summary>Fills the list up to a length; it never gets shorter.</summary>
+    public void SetCapacity(int count)
+    {
+        _value ??= [];
+        while (_value.Count < count)
+            _value.Add(default);
+        ValueChanged();
+    }
+
+    public override string ToString() => string.Join(", ", _value ?? []);
+
+    public override string SerializeContent(string name, int tabIndex) =>
+        $"{GKLuaFactory.GetTabIndexString(tabIndex)}{name} = {{{string.Join(", ", (_value ?? []).Select(LuaItem))}}},";
+
+    protected virtual T? Fresh => default;
+
+    protected virtual string LuaItem(T? item) => LuaText.Of(item);
+
+    bool Has(int index) => _value != null && index >= 0 && index < _value.Count;
+}

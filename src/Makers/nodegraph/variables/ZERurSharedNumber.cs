@@ -1,0 +1,49 @@
+using System.Numerics;
+using Game;
+
+namespace ZERur;
+
+/// <summary>A number that nodes can reckon with; each result is a new variable.</summary>
+public abstract class ZERurSharedNumber<TSelf, T> : ZERurShardVariable<T>
+    where TSelf : ZERurSharedNumber<TSelf, T>, new()
+    where T : struct, INumber<T>
+{
+    public static TSelf operator +(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(unchecked(left.Value + right.Value));
+
+    public static TSelf operator -(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(unchecked(left.Value - right.Value));
+
+    public static TSelf operator *(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(unchecked(left.Value * right.Value));
+
+    public static TSelf operator /(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(left.Quotient(left.Value, right.Value));
+
+    public static TSelf operator %(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(left.Remainder(left.Value, right.Value));
+
+    public static bool operator ==(ZERurSharedNumber<TSelf, T>? left, TSelf? right) =>
+        ReferenceEquals(left, right) || left is not null && right is not null && left.Same(left.Value, right.Value);
+
+    public static bool operator !=(ZERurSharedNumber<TSelf, T>? left, TSelf? right) => !(left == right);
+
+    public override bool Equals(object? obj) => ReferenceEquals(this, obj);
+
+    public override int GetHashCode() => base.GetHashCode();
+
+    protected static TSelf New(T value) => new() { Value = value };
+
+    protected virtual T Quotient(T left, T right) => left / right;
+
+    protected virtual T Remainder(T left, T right) => left % right;
+
+    protected virtual bool Same(T left, T right) => left == right;
+}
+
+/// <summary>Divisions that processors refuse have results here: no graph may end the game.</summary>
+public abstract class ZERurSharedWhole<TSelf, T> : ZERurSharedNumber<TSelf, T>
+    where TSelf : ZERurSharedWhole<TSelf, T>, new()
+    where T : struct, IBinaryInteger<T>
+{
+    protected override T Quotient(T left, T right) =>
+        right == T.Zero ? T.Zero : right == -T.One ? unchecked(-left) : left / right;
+
+    protected override T Remainder(T left, T right) =>
+        right == T.Zero ? left : right == -T.One ? T.Zero : left % right;
+}

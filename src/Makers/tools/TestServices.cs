@@ -1,0 +1,63 @@
+using System.Net.Http.Json;
+using System.Net.Sockets;
+using System.Text;
+using System.Text.Json;
+using Engine;
+
+namespace Game;
+
+/// <summary>What only test screens reach outside the game, and where it is.</summary>
+public static class TestServices
+{
+    const int LongestText = 4 * 1024 * 1024;
+
+    static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
+
+    /// <summary>Lists of chat servers. The last ones show what becomes of a login that can't succeed.</summary>
+    public static IReadOnlyList<string> ChatServers { get; set; } =
+        ["http://127.0.0.1:15509/proxy", "", "http://127.0.0.1:1/proxy", "http://nowhere.invalid:15509/proxy"];
+
+    /// <summary>At the same address as the list of chat servers.</summary>
+    public static int RegisterPort { get; set; } = 15509;
+
+    public static int TextPort { get; set; } = 8810;
+
+    /// <summary>Where the words to be masked are kept up to date.</summary>
+    public static string Words { get; set; } = "";
+
+    /// <param name="registered">Gets the word with which the user can log in to the chat.</param>
+    public static void Register(string chatServers, string uid, Action<string> registered) =>
+        Ask($"Registering \"{uid}\" at \"{chatServers}\"", registered, async () =>
+        {
+            var address = new UriBuilder(chatServers)
+            {
+                Port = RegisterPort, Path = "/chatservice", Query = "action=register_user",
+            };
+            using var answer = await web.PostAsJsonAsync(address.Uri, new { uid });
+            answer.EnsureSuccessStatusCode();
+            return (await answer.Content.ReadFromJsonAsync<JsonElement>()).GetProperty("token").GetString()!;
+        });
+
+    /// <summary>Asks for a text to test with.</summary>
+    public static void FetchText(string question, Action<string> fetched) => Ask("Fetching a text", fetched, async () =>
+    {
+        using var end = new CancellationTokenSource(web.Timeout);
+        using var line = new TcpClient();
+        await line.ConnectAsync("127.0.0.1", TextPort, end.Token);
+        var stream = line.GetStream();
+        await stream.WriteAsync(Encoding.UTF8.GetBytes(question), end.Token);
+        byte[] text = new byte[LongestText];
+        int length = await stream.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
+        return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("It is too long");
+    });
+
+    /// <summary>Answers on the main thread; what fails stands in the log.</summary>
+    static void Ask(string doing, Action<string> answered, Func<Task<string>> ask) =>
+        Task.Run(ask).ContinueWith(asked => MainThread.Post(() =>
+        {
+            if (asked.IsCompletedSuccessfully)
+                answered(asked.Result);
+            else
+                Log.Error($"{doing}: {asked.Exception?.InnerException?.Message ?? "there is no answer"}");
+        }));
+}

@@ -1,0 +1,141 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Text;
+using Engine.Ui;
+using RawInput = Engine.Display.InputEvent;
+
+namespace Game;
+
+/// <summary>
+/// The testers' window over the game, on F12: it ends the session and plays it back, and says which recordings are played.
+/// </summary>
+/// <remarks>
+/// It lies above all windows of the game and is none of them, and hears the mouse by itself: in a replay all that the game
+/// hears comes from the recording.
+/// </remarks>
+public sealed class GKATWindow : GComponent
+{
+    const float ButtonWidth = 80;
+    const float ButtonHeight = 40;
+    const float RowWidth = 250;
+    const float RowHeight = 25;
+    const int Rows = 16;
+    const float showErrorInfoTime = 2.5f;
+
+    static readonly Color green = new(0.2f, 0.6f, 0.25f);
+    static readonly Color red = new(0.65f, 0.2f, 0.15f);
+    static readonly Color grey = new(0.25f, 0.25f, 0.25f);
+
+    static readonly Dictionary<ErrorCode, string> errors = new()
+    {
+        [ErrorCode.Unknow] = "未知错误",
+        [ErrorCode.NoSelectFile] = "未选中要删除的文件",
+        [ErrorCode.ContainSimulatingFile] = "包含了当前正在模拟的文件",
+    };
+
+    readonly GTextField error = new() { TextFormat = TextStyle.Default with { Size = 30, Color = red } };
+    readonly GKATManager manager;
+    readonly List<(Rect Area, Action Press)> buttons = [];
+    readonly HashSet<string> chosen;
+
+    /// <summary>The place of the topmost recording in the window: the wheel moves them.</summary>
+    int top;
+
+    public GKATWindow(GKATManager manager)
+    {
+        this.manager = manager;
+        chosen = [.. manager.Chosen];
+        Visible = false;
+        Touchable = !manager.GetState;
+        Size = new Vector2(260, 0);
+        Stage.Instance.AddChild(DisplayObject);
+        Stage.Instance.AddChild(error.DisplayObject);
+    }
+
+    /// <summary>Once a frame, with what the tester did.</summary>
+    public void Hear(ReadOnlySpan<RawInput> inputs)
+    {
+        foreach (ref readonly var input in inputs)
+        {
+            var at = new Vector2(input.X, input.Y);
+            if (input is { Kind: InputKind.KeyDown, Key: Key.F12, Clicks: 0 })
+                Visible = !Visible;
+            else if (Visible && input is { Kind: InputKind.PointerDown, Code: 1 })
+                buttons.Find(button => button.Area.Contains(at)).Press?.Invoke();
+            else if (Visible && input.Kind == InputKind.Wheel)
+                top -= MathF.Sign(input.Y);
+            else
+                continue;
+            Draw();
+        }
+    }
+
+    void Draw()
+    {
+        RemoveChildren(dispose: true);
+        buttons.Clear();
+        bool replaying = manager.GetState;
+        var recordings = GKATManager.FindRecordings();
+        AddButton(0, 10, "Recode", replaying ? red : green, () => Switch(toReplay: false));
+        AddButton(1, 10, "Simulate", replaying ? green : red, () => Switch(toReplay: true));
+        AddButton(2, 10, "Delete", grey, Delete);
+        float y = 60;
+        top = Math.Clamp(top, 0, Math.Max(0, recordings.Count - Rows));
+        foreach (string file in recordings.Skip(top).Take(Rows))
+        {
+            string mark = chosen.Contains(file) ? "[x] " : "[  ] ";
+            AddField(new Rect(5, y, RowWidth, RowHeight), mark + Path.GetFileName(file), file == manager.CurrentFile ? green : grey, () =>
+            {
+                if (!chosen.Remove(file))
+                    chosen.Add(file);
+            });
+            y += RowHeight;
+        }
+        y += 10;
+        AddButton(0, y, "PlayOnce", manager.Mode == SimulateMode.Once ? green : red, () => manager.Mode = SimulateMode.Once);
+        AddButton(1, y, "PlayLoop", manager.Mode == SimulateMode.Loop ? green : red, () => manager.Mode = SimulateMode.Loop);
+        if (replaying)
+            AddButton(2, y, "PlayStop", grey, GameLoop.Quit);
+        Height = y + ButtonHeight + 10;
+    }
+
+    void Switch(bool toReplay)
+    {
+        if (manager.GetState != toReplay)
+            manager.ChangeState([.. GKATManager.FindRecordings().Where(chosen.Contains)]);
+    }
+
+    void Delete()
+    {
+        var error = manager.DeleteFile([.. GKATManager.FindRecordings().Where(chosen.Contains)]);
+        if (error != ErrorCode.None)
+            ShowError(errors[error]);
+    }
+
+    /// <summary>In the middle of the screen, and soon gone.</summary>
+    void ShowError(string text)
+    {
+        error.Text = text;
+        error.XY = (new Vector2(Stage.Instance.Width, Stage.Instance.Height) - error.Size) / 2;
+        GTween.KillAll(error);
+        GTween.To(1, 0, showErrorInfoTime).SetTarget(error).OnUpdate(tween => error.Alpha = tween.Value);
+    }
+
+    void AddButton(int column, float y, string title, Color color, Action press) =>
+        AddField(new Rect(5 + 85 * column, y, ButtonWidth, ButtonHeight), title, color, press);
+
+    void AddField(Rect area, string title, Color color, Action press)
+    {
+        buttons.Add((area, press));
+        var ground = new GGraph { XY = area.Position, Size = area.Size };
+        ground.DrawRect(1, Color.Black, color);
+        AddChild(ground);
+        AddChild(new GTextField
+        {
+            AutoSize = AutoSize.Shrink, XY = area.Position, Size = area.Size, Align = HorizontalAlign.Center,
+            VerticalAlign = VerticalAlign.Middle, TextFormat = TextStyle.Default with { Size = 14, Color = Color.White }, Text = title,
+        });
+    }
+}

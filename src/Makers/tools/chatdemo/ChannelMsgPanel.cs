@@ -1,0 +1,20 @@
+using Engine.Kit;
+
+namespace Game;
+
+/// <summary>Talks with all who are in a channel.</summary>
+public sealed class ChannelMsgPanel : ChatMsgPanel
+{
+    protected override bool IsMine(uint toType) => toType != 0;
+
+    protected override void OnWake()
+    {
+        var type = AddChoice("CnlTypeDropdown", ChannelTypes);
+        var channel = AddField("CnlCidInputField", "Which channel?");
+        NextRow();
+        AddLine("MessageInputField",
+            () => Client.Messages.SendChannelMsgInfo(ToType(type), channel.Text, Message.Text, OnAck, "", Kind),
+            () => Client.Messages.GetHistoryChannelMsgInfo(ToType(type), channel.Text, HistoryLength));
+        AddOutputs("GuildMessage", "OfflineGuildMsg");
+    }
+}

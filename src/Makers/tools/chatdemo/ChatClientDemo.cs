@@ -1,0 +1,58 @@
+using System.Numerics;
+using Engine.Kit;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// Drives the game's client of the chat service by hand, so that testers see each call and each answer. One panel is open at a
+/// time.
+/// </summary>
+public sealed class ChatClientDemo : UIBase
+{
+    readonly List<ChatDemoPanel> panels = [];
+    Choice endpoint = null!;
+
+    public ChatClientManager Client { get; } = new();
+
+    /// <summary>Where the tester wants to log in.</summary>
+    public string Endpoint => endpoint.Text;
+
+    /// <summary>Empties all panels.</summary>
+    public void ClearContent() => panels.ForEach(panel => panel.ClearContent());
+
+    protected override void OnWake()
+    {
+        Object.GetOrAdd<Area>();
+        AddPanel<LogInOutPanel>("Log in");
+        AddPanel<PersonalMsgPanel>("Private");
+        AddPanel<ChannelCfgPanel>("Channels");
+        AddPanel<ChannelMsgPanel>("In a channel");
+        AddPanel<TestPanel>("Load");
+        AddPanel<LogMsgPanel>("Log");
+        NextRow();
+        endpoint = AddChoice("Dropdown", TestServices.ChatServers, 400);
+        Open(panels[0]);
+    }
+
+    protected override void OnDestroy() => Client.Logout();
+
+    void AddPanel<T>(string caption) where T : ChatDemoPanel, new()
+    {
+        var made = new SceneObject(typeof(T).Name, Transform);
+        made.Add<Panel>();
+
+        // Below the two rows that are always there.
+        var area = made.Get<Area>()!;
+        (area.SizeDelta, area.Position) = (new Vector2(-16, -116), new Vector2(0, 50));
+        var panel = (T)made.Add(new T { Demo = this });
+        panels.Add(panel);
+        AddButton(caption, () => Open(panel), 150);
+    }
+
+    void Open(ChatDemoPanel chosen)
+    {
+        foreach (var panel in panels)
+            panel.Object.Active = panel == chosen;
+    }
+}

@@ -1,0 +1,160 @@
+using chat.client;
+using Engine;
+using Engine.Kit;
+
+namespace Game;
+
+/// <summary>Tests what the chat service bears: many logins, wrong ones, many lines. All that is sent and answered gets a number.</summary>
+public sealed partial class TestPanel : ChatDemoPanel
+{
+    const int Accounts = 30;
+
+    /// <summary>The service knows the accounts of these tests by it.</summary>
+    const string testAppId = "100001";
+
+    const string Line = "<b>-------------------</b>";
+
+    /// <summary>What is wrong with each login, and the login.</summary>
+    static readonly (string Prompt, LoginReq Login)[] trials =
+    [
+        ("已发送测试用账号CSLogin消息。参数为正常参数。", Login("TestLogInOut")),
+        (Wrong("appid", "错误值"), Login("TestLogInOut", appId: testAppId[1..])),
+        (Wrong("appid", "空字符串"), Login("TestLogInOut", appId: "")),
+        (Wrong("uid", "错误值"), Login("estLogInOut")),
+        (Wrong("uid", "空字符串"), Login("")),
+        (Wrong("token", "错误值"), Login("TestLogInOut", token: testAppId[1..])),
+        (Wrong("token", "空字符串"), Login("TestLogInOut", token: "")),
+    ];
+
+    readonly List<(string Name, Action Start)> tests;
+    Choice test = null!;
+    UnconstrainedTextContainer sent = null!;
+    UnconstrainedTextContainer received = null!;
+    Field receiver = null!;
+    Field count = null!;
+    Field length = null!;
+    Choice channelType = null!;
+    Field channel = null!;
+    int sendIndex;
+    int receiveIndex;
+
+    /// <summary>Which test it is: what an earlier one still hears is of no interest.</summary>
+    int run;
+
+    public TestPanel() => tests =
+    [
+        ("用户登录->异步批量CS登录", LogInAtOnce),
+        ("用户登录->同步批量CS登录", () => LogInOneByOne(0)),
+        ("向指定用户发送批量消息", () => SendBatch("已向指定用户发送信息。", SendToUser)),
+        ("向指定频道发送批量消息", () => SendBatch("已向指定频道发送信息。", SendToChannel)),
+        ("CS登陆测试", () => Try(0)),
+        ("自动发送消息测试", StartAutoSend),
+    ];
+
+    public override void ClearContent()
+    {
+        test.Index = channelType.Index = 0;
+        sent.CleanTexts();
+        received.CleanTexts();
+        (receiver.Text, count.Text, length.Text, channel.Text) = ("Tester", "20", "10", "");
+    }
+
+    protected override void OnWake()
+    {
+        test = AddChoice("Dropdown", [.. tests.Select(known => known.Name)], 400);
+        AddButton("Start", StartTest);
+        receiver = AddField("UidInputField", "To whom?");
+        NextRow();
+        count = AddField("CountInputField", "How many?", 120);
+        length = AddField("LengthInputField", "How long?", 120);
+        channelType = AddChoice("CnlTypeDropdown", ChannelTypes);
+        channel = AddField("CnlCidInputField", "Which channel?");
+        NextRow();
+        sent = AddControl<UnconstrainedTextContainer>("SendOutput", 610, 450);
+        received = AddControl<UnconstrainedTextContainer>("ReceiveOutput", 610, 450);
+        ClearContent();
+    }
+
+    static string Wrong(string part, string how) => $"已发送测试账号CSLogin消息。<color=#c03020>{part}</color>为{how}。";
+
+    static LoginReq Login(string uid, string appId = testAppId, string token = testAppId) =>
+        new() { Appid = appId, Token = token, Uid = uid };
+
+    /// <summary>Ends the one that runs.</summary>
+    void StartTest()
+    {
+        run++;
+        sendIndex = receiveIndex = 0;
+        isAutoSending = false;
+        sent.CleanTexts();
+        received.CleanTexts();
+        tests[test.Index].Start();
+    }
+
+    void AddSent(string text) => sent.AddText($"<b>[{++sendIndex:0000}]:</b>{text}");
+
+    /// <param name="next">What follows the answer.</param>
+    void LogIn(LoginReq login, string prompt, Action? next = null)
+    {
+        AddSent($"{prompt}\n<b>Appid:</b>{login.Appid}\t<b>Uid:</b>{login.Uid}\n<b>Token:</b>{new string('*', login.Token.Length)}\n");
+        int started = run;
+        Client.AsyncLogin(Demo.Endpoint, login, answer =>
+        {
+            if (started != run)
+                return;
+            received.AddText($"<b>[{++receiveIndex:0000}]:</b>{Line}\n已接收CSLogin消息\n"
+                + $"<b>Appid:</b>{answer.Appid}\t<b>Uid:</b>{answer.Uid}\n<b>Status:</b>{answer.Status}\n");
+            next?.Invoke();
+        });
+    }
+
+    /// <summary>Each login takes the place of the one before it, so the last one alone is sure to be answered.</summary>
+    void LogInAtOnce()
+    {
+        for (int i = 0; i < Accounts; i++)
+            LogInAccount(i);
+    }
+
+    void LogInOneByOne(int account)
+    {
+        if (account < Accounts)
+            LogInAccount(account, () => LogInOneByOne(account + 1));
+    }
+
+    void LogInAccount(int number, Action? next = null) => LogIn(Login($"Client{number:00}"), Line, next);
+
+    void Try(int trial)
+    {
+        if (trial < trials.Length)
+            LogIn(trials[trial].Login, trials[trial].Prompt, () => Try(trial + 1));
+    }
+
+    void SendBatch(string prompt, Func<string, bool> send)
+    {
+        if (!int.TryParse(count.Text, out int lines) || !int.TryParse(length.Text, out int letters))
+        {
+            Log.Error($"How many lines are \"{count.Text}\", and how long are \"{length.Text}\" letters?");
+            return;
+        }
+        for (int i = 0; i < lines; i++)
+            AddSent($"{Line}\n{prompt}\t<b>Res:</b>{send(MakeText(letters, i))}\n");
+    }
+
+    bool SendToUser(string text) => Client.Messages.SendPersonalMsgInfo(receiver.Text, text, 0, null, "", MsgType.KMsgTypeText);
+
+    bool SendToChannel(string text) =>
+        Client.Messages.SendChannelMsgInfo(ToType(channelType), channel.Text, text, null, "", MsgType.KMsgTypeText);
+
+    /// <summary>One that nobody else sends, and as long as it shall be if that is long enough.</summary>
+    static string MakeText(int length, int number)
+    {
+        const int Mark = 8;
+        const int Digits = 5;
+        return length switch
+        {
+            <= 0 => "",
+            < Mark + Digits => "This is a normal message.",
+            _ => Guid.NewGuid().ToString()[..Mark] + number.ToString().PadLeft(length - Mark, '0'),
+        };
+    }
+}

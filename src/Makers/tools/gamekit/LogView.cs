@@ -1,0 +1,24 @@
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Shows what is written to the log while it is there, whoever writes it.</summary>
+public sealed class LogView : Component
+{
+    UnconstrainedTextContainer lines = null!;
+
+    protected override void OnWake()
+    {
+        lines = Object.GetOrAdd<UnconstrainedTextContainer>();
+        Log.Written += Hear;
+    }
+
+    protected override void OnDestroy() => Log.Written -= Hear;
+
+    void Hear(LogLevel level, string line) => MainThread.Post(() =>
+    {
+        if (Alive)
+            lines.AddText(level == LogLevel.Info ? $"{line}\n" : $"<color=#a02818>{line}</color>\n");
+    });
+}

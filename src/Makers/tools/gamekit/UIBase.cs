@@ -1,0 +1,49 @@
+using System.Numerics;
+using Engine.Kit;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>
+/// Base of makers' panels. Each makes its controls in rows from its upper left corner; programs that test find them by name.
+/// </summary>
+public abstract class UIBase : Component
+{
+    const float RowHeight = 42;
+    const float Gap = 8;
+
+    Vector2 next = new(Gap);
+
+    protected T AddControl<T>(string name, float width, float height = RowHeight) where T : Component, new()
+    {
+        var made = new SceneObject(name, Transform);
+        made.Add<Area>().Place(Vector2.Zero, new Vector2(width, height), next);
+        next.X += width + Gap;
+        return made.Add<T>();
+    }
+
+    protected Button AddButton(string caption, Action clicked, float width = 200)
+    {
+        var button = AddControl<Button>(caption, width);
+        button.Caption = caption;
+        button.Clicked += clicked;
+        return button;
+    }
+
+    protected Field AddField(string name, string prompt, float width = 260)
+    {
+        var field = AddControl<Field>(name, width);
+        field.Prompt = prompt;
+        return field;
+    }
+
+    protected Choice AddChoice(string name, IReadOnlyList<string> items, float width = 160)
+    {
+        var choice = AddControl<Choice>(name, width);
+        choice.Items = items;
+        return choice;
+    }
+
+    /// <param name="height">Of the row that is full.</param>
+    protected void NextRow(float height = RowHeight) => next = new Vector2(Gap, next.Y + height + Gap);
+}

@@ -1,0 +1,62 @@
+using System.Diagnostics;
+using Engine.Kit;
+
+namespace Game;
+
+/// <summary>Tries the word filter: what it finds and masks, and how long that takes.</summary>
+public sealed class ExampleMaskWord : UIBase
+{
+    Field input = null!;
+    Output output = null!;
+    Output elapsed = null!;
+
+    protected override void OnWake()
+    {
+        Object.GetOrAdd<Panel>();
+        input = AddField("input", "What would you say?", 1240);
+        NextRow();
+        AddButton("Start", TInit);
+        AddButton("Search", TSearchWord);
+        AddButton("Replace", TReplaceWord);
+        AddButton("State", TGetInitRes);
+        AddButton("Fetch a text", TAutoLoadText);
+        NextRow();
+        output = AddControl<Output>("output", 616, 300);
+        elapsed = AddControl<Output>("elapsed", 616, 300);
+        NextRow(300);
+        AddControl<LogView>("Log", 1240, 240);
+    }
+
+    /// <summary>As the game does. The words are read meanwhile: the state tells what becomes of it.</summary>
+    void TInit() => Measure(() =>
+    {
+        WordMaskUtil.Init(TestServices.Words);
+        return Describe(MaskWord.IGetInitRes());
+    });
+
+    void TSearchWord() => Measure(() => Describe(MaskWord.ISearchWord(input.Text)));
+
+    void TReplaceWord() => Measure(() =>
+    {
+        string replaced = "";
+        int result = MaskWord.IReplaceWord(input.Text, ref replaced);
+        return result < 0 ? Describe(result) : replaced;
+    });
+
+    void TGetInitRes() => output.Text = Describe(MaskWord.IGetInitRes());
+
+    void TAutoLoadText() => TestServices.FetchText("This is a test.中文测试", text =>
+    {
+        if (Alive)
+            input.Text = text;
+    });
+
+    static string Describe(int result) => $"0x{result:X8}";
+
+    void Measure(Func<string> call)
+    {
+        long start = Stopwatch.GetTimestamp();
+        output.Text = call();
+        elapsed.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
+    }
+}

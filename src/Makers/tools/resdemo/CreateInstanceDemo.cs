@@ -1,0 +1,92 @@
+using System.Collections;
+using Engine;
+using Engine.Assets;
+using Engine.Kit;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Tries the asset module: loads at once or later, with other things in between, and gives it up again.</summary>
+public sealed class CreateInstanceDemo : UIBase
+{
+    const string SceneEnding = ".scene";
+    const string label = "Demo ";
+
+    Field typed = null!;
+
+    string path => typed.Text;
+
+    static RM Assets => RM.GetInstance();
+
+    protected override void OnWake()
+    {
+        Object.GetOrAdd<Panel>();
+        Object.Persistent = true;
+        GLogManager.BShowGlobalLog = GLogManager.BShowNormalLog = GLogManager.BShowResLog = true;
+        typed = AddField("path", "输入你想加载的路径：", 728);
+        AddControl<LogView>("Log", 520, 700);
+        NextRow();
+        (string Caption, Action Clicked)[] buttons =
+        [
+            ("RM CreateInstance", () => Place(Assets.LoadResource<ObjectTemplate>(path, 1), label)),
+            ("RM LoadSceneSync", () => StartRoutine(LoadScene())),
+            ("RM CreateInstanceAsync", CreateInstanceAsync),
+            ("RM CreateInstanceAsync Param1「Higher」", () => Assets.LoadResourceAsync<ObjectTemplate, string>(
+                path, static (template, name) => Place(template, name + "优先级【3】 "), label, 3, 1)),
+            ("RM CreateInstanceAsync Param2", () => Assets.LoadResourceAsync<ObjectTemplate, string, int>(
+                path, static (template, name, number) => Place(template, $"{name}{number}"), label, 2, 0, 1)),
+            ("RM CreateInstanceAsync Param3", () => Assets.LoadResourceAsync<ObjectTemplate, string, double, long>(
+                path, static (template, name, first, second) => Place(template, $"{name}{first + second}"), label, 3, 1, 0, 1)),
+            ("RM LoadAllAB except scene", LoadAllAB),
+            ("Cancel All Loading", () => Assets.CancelLoading()),
+            ("Cancel All Cube Loading", () => Assets.CancelLoading(path)),
+            ("Common Loading", () => Log.Info(Assets.LoadResource<DataAsset>(path, 1)?.Text ?? "")),
+            ("Async UI Setting Loading", () => Assets.LoadResourceAsync<DataAsset, string>(
+                path, static (asset, name) => Log.Info($"{name} --- {asset?.Text}"), label, 0, 1)),
+            ("Check File ", () => Assets.IsResourceItemExists(path)),
+            ("FetchResourceItemsInResModule", FetchItems),
+        ];
+        for (int i = 0; i < buttons.Length; i++)
+        {
+            AddButton(buttons[i].Caption, buttons[i].Clicked, 360);
+            if (i % 2 == 1)
+                NextRow();
+        }
+    }
+
+    static void Place(ObjectTemplate? template, string name)
+    {
+        if (template == null)
+            return;
+        template.Instantiate().Name = name;
+        Log.Info($"In the scene: {name}");
+    }
+
+    void CreateInstanceAsync()
+    {
+        for (int i = 0; i < 10; i++)
+            Assets.LoadResourceAsync<ObjectTemplate>(path, template => Place(template, $"{Clock.UtcNow:O}"), 0, 1);
+    }
+
+    IEnumerator LoadScene()
+    {
+        var load = SceneLoader.Load(path);
+        yield return load;
+        Log.Info(load.Succeeded ? "当前场景加载完毕" : $"There is no scene \"{path}\"");
+    }
+
+    static void LoadAllAB()
+    {
+        foreach (var item in Assets.DataMapping!.ConfigList.AsEnumerable().Reverse())
+        {
+            if (!item.AssetRelPath.Contains(SceneEnding))
+                Assets.LoadResourceAsync<object>(item.AssetRelPath, asset => Log.Info($"加载：「{asset}」"), 0, 1);
+        }
+    }
+
+    void FetchItems()
+    {
+        foreach (bool includeSubfolders in new[] { false, true })
+            Assets.FetchResourceItemsInResModule(path, includeSubfolders);
+    }
+}
