@@ -102,7 +102,7 @@ end
 function LoginFlow.LogOut(message)
   reconnect:ResetReconnectManager()
   game.ConnectManager:CloseAllConnect()
-  CS.ChatManager.GetInstance():Logout()
+  game:ForgetPlayer()
   game:ExitLevel()
   go('login', message)
 end

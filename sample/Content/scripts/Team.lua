@@ -37,6 +37,9 @@ end
 
 local function leave() set { role_id_list = {} } end
 
+-- Another role is in no team yet.
+Net.Hear('Server_EnterGame_res', leave)
+
 Net.Hear('Server_Sync_Instance_Team', function(sync) set(sync.team) end)
 
 Net.Hear('Server_Instance_Team_Oper', function(answer)
@@ -137,7 +140,7 @@ end)
 
 Net.Hear('Server_Instance_Team_Clear_Join_Apply_List_Ntf', count)
 
-function Team.Leads() return Team.master == me() end
+function Team.Leads() return Team.master ~= nil and Team.master == me() end
 
 function Team.Has(role)
   for _, member in ipairs(Team.members) do

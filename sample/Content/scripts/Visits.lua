@@ -17,6 +17,7 @@ local new <const>, helped <const> = 1, 2
 
 -- Friends who have asked in vain. Who asks again must wait for a while.
 local declined = {}
+Net.Hear('Server_EnterGame_res', function() declined = {} end)
 
 Net.Hear('Server_InviteNotify', function(invitation)
   local host = invitation.uid

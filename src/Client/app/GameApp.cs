@@ -49,6 +49,24 @@ public sealed partial class GameApp : IGame
         static _ => PlatformManager.Instance.Update(),
     ];
 
+    /// <summary>All that knows something of the player who is logged in.</summary>
+    static readonly Func<GameApp, ILogout>[] ofThePlayer =
+    [
+        static game => game.GameData,
+        static game => game.StoryManager,
+        static game => game.TaskManager,
+        static game => game.EventManager,
+        static game => game.CdManager,
+        static game => game.MsgRepeatManager,
+        static _ => ChatManager.GetInstance(),
+        static _ => FriendsManager.GetInstance(),
+        static _ => MailManager.Instance,
+        static _ => GuildManager.Instance,
+        static _ => HomeVisitorManager.Instance,
+        static _ => FunctionStateTipManager.Instance,
+        static _ => SignInManager.Instance,
+    ];
+
     readonly FrameRateWatch frameRate = new();
 
     static GameApp()
@@ -231,6 +249,22 @@ public sealed partial class GameApp : IGame
             catch (Exception e)
             {
                 Log.Error("OnUpdate Exception:\n" + e);
+            }
+        }
+    }
+
+    /// <summary>At logout, and before a role enters: nobody sees what belongs to another.</summary>
+    public void ForgetPlayer()
+    {
+        foreach (var knows in ofThePlayer)
+        {
+            try
+            {
+                knows(this).OnLogoutClean();
+            }
+            catch (Exception e)
+            {
+                Log.Error("Something still knows the former player", e);
             }
         }
     }

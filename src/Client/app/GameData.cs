@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Clientsave;
 using Engine;
@@ -9,14 +10,15 @@ namespace Game;
 
 /// <summary>What the client knows about the player and the world beyond single messages and windows.</summary>
 [ForScripts]
-public sealed partial class GameData : BaseManager
+public sealed partial class GameData : BaseManager, ILogout
 {
     const string SettingPreference = "GameSetting";
 
     public LevelData CurLevelData { get; set; } = new();
 
     /// <summary>Made when it is first needed, as <see cref="StaticPrefabsData"/>.</summary>
-    public DugeonInfoData DugeonInfo => field ??= new DugeonInfoData();
+    [AllowNull]
+    public DugeonInfoData DugeonInfo { get => field ??= new DugeonInfoData(); private set; }
 
     /// <summary>The voice that the player chose for the role, from 1; 0: none.</summary>
     public int mRoleSoundName { get; set; }
@@ -52,6 +54,16 @@ public sealed partial class GameData : BaseManager
         CurLevelData.weatherData = new WeatherData();
         RecipeData.ClearOnSceneChanged();
         InventoryLookup.Instance.ClearCanActionDataWhenSceneChanged();
+    }
+
+    /// <summary>But for the voice, which is chosen before the role comes.</summary>
+    public void OnLogoutClean()
+    {
+        (SelfCreature, RoleInfo, DugeonInfo) = (null, null, null);
+        (PrestigeData, SettingData, RoleExtraData) = (new PrestigeData(), new SettingData(), new RoleExtraData());
+        RecipeData.SetUnLockedRecipe([]);
+        RecipeData.SetTaskId([]);
+        WorkDangerShield = false;
     }
 
     public float GetAttackRange(object? unit, int action, object? weapons, int skillId) => 6;

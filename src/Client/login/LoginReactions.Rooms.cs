@@ -34,7 +34,6 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Enter_Room_Rsp(Server_Enter_Room_Rsp message)
     {
         GNetUtil.SendNetMessage(new Client_Enter_Room_Ack_Ntf(), GGameTcpConnect.Name);
-        GameApp.Instance.GameData.PrestigeData.BelongTo((long)(message.Player?.Comm?.UserId ?? 0));
         Do_Server_Enter_Room(message, bFromNet: true);
     }
 

@@ -24,8 +24,10 @@ public sealed partial class GGame_ClientProtocolImpl
 
     protected override void ON_Server_EnterGame_res(Server_EnterGame_res message)
     {
-        if (message.ErrCode == 0)
-            ServerManager.Instance.SetGameServerRoleInfo(message);
+        if (message.ErrCode != 0)
+            return;
+        GameApp.Instance.ForgetPlayer();
+        ServerManager.Instance.SetGameServerRoleInfo(message);
     }
 
     /// <summary>A voice that is no number is none.</summary>

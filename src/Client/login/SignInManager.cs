@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>On which days the player has signed in, and which rewards were taken for it, as the game server counts.</summary>
 [ForScripts]
-public sealed class SignInManager : Singleton<SignInManager>
+public sealed class SignInManager : Singleton<SignInManager>, ILogout
 {
     public bool m_bNeedShowDailySignWnd { get; set; }
 
@@ -28,6 +28,13 @@ public sealed class SignInManager : Singleton<SignInManager>
     public bool m_bOpenWindows { get; set; }
 
     public bool m_bActivityDataGet { get; set; }
+
+    public void OnLogoutClean()
+    {
+        OnSetDailySignData(new Server_Daily_SignIn_Info());
+        OnSetActivitySignData(new Server_Activity_SignIn_Info());
+        (m_bNeedShowToast, m_bIsfirst, m_bActivityDataGet) = (true, true, false);
+    }
 
     public void OnSetDailySignData(Server_Daily_SignIn_Info info)
     {

@@ -6,7 +6,7 @@ namespace Game;
 
 /// <summary>Requests to the game server that are to be sent once more when scripts say so, one of each kind.</summary>
 [ForScripts]
-public sealed class MsgRepeatManager : Dispatcher
+public sealed class MsgRepeatManager : Dispatcher, ILogout
 {
     readonly OrderedDictionary<ClientMessageID, IMessage> CacheRepearMsg = [];
 
@@ -14,6 +14,8 @@ public sealed class MsgRepeatManager : Dispatcher
 
     /// <summary>The server has answered it.</summary>
     public void RemoveRepeatMsg(ClientMessageID id) => CacheRepearMsg.Remove(id);
+
+    public void OnLogoutClean() => CacheRepearMsg.Clear();
 
     /// <summary>What can't be sent now waits for the next time.</summary>
     public void InvokeRepeatMsg()

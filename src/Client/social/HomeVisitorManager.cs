@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>What a visitor of a home knows about it and its host. Every room begins with nothing known.</summary>
 [ForScripts]
-public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>
+public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
 {
     Server_Alter_List host = NobodyYet;
 
@@ -52,6 +52,8 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>
         HomeLogs = new Server_Get_Visitor_List();
         HostHomeName = "";
     }
+
+    public void OnLogoutClean() => Init();
 
     public void ON_Server_Get_Visitor_List(Server_Get_Visitor_List message) => HomeLogs = message.Clone();
 

@@ -13,7 +13,7 @@ public sealed class FunctionStateTipItem(int id)
 
 /// <summary>Which features want the player's attention, the most important first, and what in the world is why.</summary>
 [ForScripts]
-public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
+public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>, ILogout
 {
     readonly Dictionary<int, List<uint>> resUnitPosDic = [];
 
@@ -86,6 +86,8 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         ClearResUnitMessage();
         FunctionTipLst.Clear();
     }
+
+    public void OnLogoutClean() => Init();
 
     static int PriorityOf(int id) => DBManager.Getinstance().GetResallfunction(id)?.Priority ?? int.MaxValue;
 }

@@ -19,6 +19,9 @@ local function each(message, act)
   end
 end
 
+-- Another role has achieved nothing yet.
+Net.Hear('Server_EnterGame_res', function() statuses, counts = {}, {} end)
+
 local function hear(message)
   for _, kind in ipairs(message.achieve_info.conditions_info or {}) do
     for _, one in ipairs(kind.conditions_info or {}) do counts[one.conditions[1]] = one.finish_times end

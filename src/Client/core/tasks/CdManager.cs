@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>Counts cooldowns down in real time and tells when one is over.</summary>
 [ForScripts]
-public sealed class CdManager : BaseManager
+public sealed class CdManager : BaseManager, ILogout
 {
     const float Endless = -1;
 
@@ -53,6 +53,8 @@ public sealed class CdManager : BaseManager
             ObjectPool<CdStruct>.Delete(cd);
         CdData.Clear();
     }
+
+    public void OnLogoutClean() => Reset();
 
     void Count(CdStruct cd)
     {

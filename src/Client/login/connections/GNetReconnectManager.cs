@@ -145,6 +145,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     public void ReconnectSuccessEnd()
     {
         ReconnectSuccess();
+        if (HasConnectGameServer)
+            GameEvents.GameServerReconnectSuccessMsg.Raise();
         GameEvents.bagwnd_OnBagWndClose.Raise();
         GameEvents.LevelMsg_OnCloseContainer.Raise(null);
         Note("Reconnect Success in the end");
@@ -268,6 +270,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         {
             ReconnectFail();
             GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
+            GameEvents.GameReconnectOnReturnLoginWnd.Raise();
             Note("Reconnect fail in the end");
             return;
         }

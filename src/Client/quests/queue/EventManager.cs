@@ -8,7 +8,7 @@ namespace Game;
 /// All of them wait while something is being loaded.
 /// </summary>
 [ForScripts]
-public sealed class EventManager
+public sealed class EventManager : ILogout
 {
     static readonly Dictionary<string, Func<EventNodeBase>> kinds = new()
     {
@@ -131,6 +131,8 @@ public sealed class EventManager
         foreach (var node in running)
             node?.DestoryNode();
     }
+
+    public void OnLogoutClean() => Clear();
 
     public void Update()
     {

@@ -10,7 +10,7 @@ namespace Game;
 /// which every one begins others. At its end the world is again as it would be without it.
 /// </summary>
 [ForScripts]
-public partial class StoryManager
+public partial class StoryManager : ILogout
 {
     const int Ended = 0;
     const int Began = 1;
@@ -32,6 +32,9 @@ public partial class StoryManager
     Action? storyCallBack;
     int storyPlayingID;
 
+    /// <summary>By a lost line; it is told again.</summary>
+    int brokenOff;
+
     public StoryManager() => storyCombo = new StoryCombo(this);
 
     /// <summary>For scripts.</summary>
@@ -52,7 +55,8 @@ public partial class StoryManager
     public void Initial()
     {
         GameEvents.Story_Msg_Skip_Story_Req.Add(SkipStory);
-        GameEvents.GameServerReconnectSuccessMsg.Add(PlayAgain);
+        GameEvents.GameServerReconnectSuccessMsg.Add(BreakOff);
+        GameEvents.LevelMsg_LoadSceneComplete.Add(PlayAgain);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
         {
             if (((Server_Change_World)e.Data!).ErrCode == 0)
@@ -166,6 +170,12 @@ public partial class StoryManager
             EndStory(cleanUp: !lasting.Contains(storyPlayingID));
     }
 
+    public void OnLogoutClean()
+    {
+        brokenOff = 0;
+        StopAndClearStory();
+    }
+
     /// <summary>The player is in no world, or on his way to another.</summary>
     void StopAndClearStory()
     {
@@ -183,13 +193,19 @@ public partial class StoryManager
     }
 
     /// <summary>Who has lost the line in the middle sees it from its beginning.</summary>
+    /// <remarks>He comes into the room anew, and nothing waits for its turn until he stands there.</remarks>
+    void BreakOff()
+    {
+        brokenOff = storyPlayingID;
+        SkipStory();
+    }
+
     void PlayAgain()
     {
-        int story = storyPlayingID;
-        if (story == 0)
-            return;
-        SkipStory();
-        PushStoryEvent(story);
+        int story = brokenOff;
+        brokenOff = 0;
+        if (story != 0)
+            PushStoryEvent(story);
     }
 
     /// <summary>A node that fails is over, and those after it go on.</summary>

@@ -8,7 +8,7 @@ namespace Game;
 /// The tasks of the player, as the server tells of them: it decides what was accepted, how far it is and when it is done.
 /// </summary>
 [ForScripts]
-public partial class TaskManager
+public partial class TaskManager : ILogout
 {
     /// <summary>The world type of tasks that are at home everywhere.</summary>
     public const int AnyWorld = -1;
@@ -259,6 +259,13 @@ public partial class TaskManager
 
     void UpdateReward(Server_TaskRewad_Ntf message) => rewardDic[message.TaskId] =
         [.. message.Rewards.Select(static reward => new TaskReward(reward.Type, reward.Id, reward.Count, 0, reward.Name))];
+
+    public void OnLogoutClean()
+    {
+        rewardDic.Clear();
+        toastList.Clear();
+        ClearTaskData();
+    }
 
     void ClearTaskData()
     {

@@ -5,7 +5,7 @@ namespace Game;
 
 /// <summary>What is said in the channels and in private, and to whom the player talks at the moment.</summary>
 [ForScripts]
-public sealed partial class ChatManager
+public sealed partial class ChatManager : ILogout
 {
     /// <summary>The oldest lines of a channel or partner go first.</summary>
     public const int MsgLimits = 300;
@@ -36,11 +36,17 @@ public sealed partial class ChatManager
             }
         };
         InitChannle();
+        XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
+        GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
+        GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
+        GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
+        GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
+        GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));
     }
 
     public string CurrentUserName { get; private set; } = "";
 
-    /// <summary>The role id; empty until the player has entered the world for the first time.</summary>
+    /// <summary>The role id; empty until the player has entered the world.</summary>
     public string CurrentUserID { get; private set; } = "";
 
     /// <summary>The channel or partner that the player has chosen.</summary>
@@ -119,16 +125,13 @@ public sealed partial class ChatManager
         CurrentUserName = name;
         if (id == CurrentUserID)
             return;
-        if (CurrentUserID.Length == 0)
-        {
-            XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
-            GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
-            GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
-            GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
-            GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
-            GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));
-        }
-        CurrentUserID = id;
+        OnLogoutClean();
+        (CurrentUserID, CurrentUserName) = (id, name);
+    }
+
+    public void OnLogoutClean()
+    {
+        (CurrentUserID, CurrentUserName) = ("", "");
         ClearChatMsgs();
         friendsBaseMsgs.Clear();
         InitChannle();

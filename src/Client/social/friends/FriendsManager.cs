@@ -6,15 +6,19 @@ namespace Game;
 
 /// <summary>Friends, those who want to be, and those whom the player doesn't want to hear. The lobby's friend service keeps them.</summary>
 [ForScripts]
-public sealed partial class FriendsManager
+public sealed partial class FriendsManager : ILogout
 {
     static readonly FriendsManager instance = new();
 
     /// <summary>All of them. Each has its own record of somebody.</summary>
     readonly List<FriendInfo>[] lists;
 
-    FriendsManager() => lists =
-        [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
+    FriendsManager()
+    {
+        lists = [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
+        GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
+        XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, 1, 0);
+    }
 
     /// <summary>Those of the player's own area, and somebody who can be asked about the game. Who is there comes first.</summary>
     public List<FriendInfo> FriendsList { get; } = [];
@@ -80,21 +84,19 @@ public sealed partial class FriendsManager
                 TellGame(what, role);
             return;
         }
-        untold.Clear();
-        if (CurrentUserID.Length == 0)
-        {
-            GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
-            XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, 1, 0);
-        }
-        else
-        {
-            Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
-        }
+        OnLogoutClean();
         CurrentUserID = id;
-        RecentContactsList.Clear();
-        RecentTeamList.Clear();
-        isRecentLoaded = false;
         SendLogin();
+    }
+
+    public void OnLogoutClean()
+    {
+        if (CurrentUserID.Length > 0)
+            Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        (CurrentUserID, isRecentLoaded) = ("", false);
+        untold.Clear();
+        foreach (var list in lists)
+            list.Clear();
     }
 
     FriendInfo? FindFriend(string roleId) => Find(FriendsList, roleId) ?? Find(GlobalFriendsList, roleId);
@@ -116,6 +118,8 @@ public sealed partial class FriendsManager
     /// <summary>The lists come anew, as much may have changed meanwhile.</summary>
     void SendLogin()
     {
+        if (CurrentUserID.Length == 0)
+            return;
         FriendsList.Clear();
         GlobalFriendsList.Clear();
         BlackList.Clear();

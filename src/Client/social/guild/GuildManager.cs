@@ -14,7 +14,7 @@ public sealed record GuildResource(int name, int num);
 /// themselves; the lobby keeps them.
 /// </summary>
 [ForScripts]
-public sealed class GuildManager : Singleton<GuildManager>
+public sealed class GuildManager : Singleton<GuildManager>, ILogout
 {
     /// <summary>Of the designers' settings.</summary>
     const int CostOfFounding = 11;
@@ -70,6 +70,12 @@ public sealed class GuildManager : Singleton<GuildManager>
         (IsInGuild, GuildPost, IsBanSocial, IsBanText) = (false, GuildPost.PostNocode, false, false);
         GuildsList.Clear();
         Guild.RecycleGuild();
+    }
+
+    public void OnLogoutClean()
+    {
+        Logout();
+        (SearchGuild, ApplyNum, CostHonor, contribution) = (null, 0, 0, 0);
     }
 
     public string GetGuildName() => IsInGuild ? Guild.GuildName : "";

@@ -6,7 +6,7 @@ namespace Game;
 
 /// <summary>The role's letters, as the lobby keeps them. What becomes of them scripts ask for themselves.</summary>
 [ForScripts]
-public sealed class MailManager : Singleton<MailManager>
+public sealed class MailManager : Singleton<MailManager>, ILogout
 {
     const string DefaultLanguage = "en";
 
@@ -17,6 +17,8 @@ public sealed class MailManager : Singleton<MailManager>
     readonly Dictionary<ulong, Mail> mailDic = [];
     readonly Dictionary<ulong, Attachment> attachmentDic = [];
     long nowRoleId;
+
+    public MailManager() => GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
 
     /// <summary>Something new can be read or taken.</summary>
     public bool IsExistMailRead() => mailDic.Values.Any(IsNew);
@@ -49,12 +51,18 @@ public sealed class MailManager : Singleton<MailManager>
     {
         if (roleId == nowRoleId)
             return;
-        if (nowRoleId == 0)
-            GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
-        else
-            Send(MailCode.CodeMailUnsubscribe);
+        OnLogoutClean();
         nowRoleId = roleId;
         Subscribe();
+    }
+
+    public void OnLogoutClean()
+    {
+        if (nowRoleId != 0)
+            Send(MailCode.CodeMailUnsubscribe);
+        nowRoleId = 0;
+        mailDic.Clear();
+        attachmentDic.Clear();
     }
 
     internal void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp answer)
@@ -106,6 +114,8 @@ public sealed class MailManager : Singleton<MailManager>
 
     void Subscribe()
     {
+        if (nowRoleId == 0)
+            return;
         Send(MailCode.CodeMailSubscribe);
         Send(MailCode.CodeMailList);
     }
