@@ -1,0 +1,74 @@
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What the game knows of a player lasts as long as he is there: through a lost line, and not until the next one comes.</summary>
+public sealed class NextPlayerTests
+{
+    [Fact]
+    public void OthersReachThePlayerAfterALostLine() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("room");
+
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var other = Neighbour.EnterLobby(realm, bob);
+        other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{world.RoleOfAnn.Card.RoleId}" });
+        Headless.Until(() => FriendsManager.GetInstance().ApplyFriendsList is [{ Name: "Bob" }]);
+        realm.Lobby.Soon(() => realm.Letters.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
+        Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
+        Found("The Reed People");
+        Headless.Until(() => GuildManager.Instance.IsInGuild);
+    });
+
+    [Fact]
+    public void AnotherRoleFindsNothingOfTheFormerOne() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        var (tasks, friends) = (GameApp.Instance.TaskManager, FriendsManager.GetInstance());
+        player.Enter();
+        var realm = world.Servers.Realms[0];
+        var guest = realm.Players.Create("guest", new Role_Base_Info { Name = "Guest" })!;
+        using var other = Neighbour.EnterLobby(realm, guest);
+        other.Say(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
+        Found("The Reed People");
+        int done = tasks.TotalDict.Keys.Max();
+        realm.Games.SelectMany(game => game.Peers).Single().Send(
+            ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { done } });
+        Headless.Until(() =>
+        {
+            if (friends.FaceBookList.Count == 0)
+                friends.SendGetFacebookFriendsList();
+            return friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(done);
+        });
+
+        // Another role of the same account, and then somebody else at the same machine.
+        player.Do("LeaveRoom()", "roles");
+        player.Decide("CreateRole({ name = 'Second', mod_id = 2 })");
+        Headless.Until(() => player.RoleCount == 2);
+        player.Do("EnterGame(flow.roles[2].role_id)", "room");
+        AssertNothingIsLeft();
+        player.Do("LogOut()", "login");
+        player.Enter("bob");
+        AssertNothingIsLeft();
+
+        void AssertNothingIsLeft()
+        {
+            Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
+            Assert.Empty(friends.FaceBookList);
+            Assert.False(tasks.IsTaskCompleted(done));
+            Assert.False(GuildManager.Instance.IsInGuild);
+        }
+    });
+
+    static void Found(string guild) => GNetUtil.SendNetMessage(
+        new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = guild }, GLobbyTcpConnect.Name);
+}
