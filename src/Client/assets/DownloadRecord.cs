@@ -13,6 +13,9 @@ namespace Game;
 [NotReplaceable]
 public static class DownloadRecord
 {
+    /// <summary>In place of a digest.</summary>
+    const string Damaged = "";
+
     static readonly Lock writing = new();
     static readonly ConcurrentDictionary<string, (DateTime Written, bool Matches)> checkedFiles = new();
     static ConcurrentDictionary<string, string>? digests;
@@ -42,6 +45,12 @@ public static class DownloadRecord
 
     public static bool Has(string name) => Digests.ContainsKey(name);
 
+    /// <summary>Nothing was downloaded, or the list is lost.</summary>
+    public static bool IsEmpty => Digests.IsEmpty;
+
+    /// <summary>It was found to be something else than what was noted.</summary>
+    public static bool IsDamaged(string name) => Digests.GetValueOrDefault(name) == Damaged;
+
     /// <summary>Removes all that was downloaded.</summary>
     public static void Clear()
     {
@@ -68,8 +77,22 @@ public static class DownloadRecord
         bool matches = Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
         checkedFiles[name] = (written, matches);
         if (!matches)
+        {
             Log.Error($"The downloaded {name} isn't what the update has noted; it isn't used");
+            if (Has(name) && !IsDamaged(name))
+                Spoil(name);
+        }
         return matches;
+    }
+
+    /// <summary>The next start knows it, and fetches it again.</summary>
+    static void Spoil(string name)
+    {
+        lock (writing)
+        {
+            Digests[name] = Damaged;
+            Save();
+        }
     }
 
     static void Save()

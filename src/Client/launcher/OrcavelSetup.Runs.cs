@@ -14,6 +14,9 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     OrcavelMgrImp? mgr;
     UpdateAction CurrUpdateAction;
 
+    /// <summary>The program that was found must take the place of this one.</summary>
+    bool isForced;
+
     enum UpdateAction
     {
         ApkUpdate,
@@ -31,10 +34,14 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         bool paid = PlatformManager.Instance.GetNetType() is "4G" or "3G" or "2G";
         double size = Math.Round(info.needDownloadSize / Megabyte, 2);
         string confirm = Texts.getText("confirm");
+        isForced = info.isForce;
         switch (info.updateType)
         {
             case UpdateInitType.UpdateInitType_OnlySource:
                 Ask(paid ? "new_source_version_without_wifi_alert" : "new_source_version_toast");
+                break;
+            case UpdateInitType.UpdateInitType_OnlyProgram when info.needDownloadSize == 0:
+                mgr!.Continue();
                 break;
             case UpdateInitType.UpdateInitType_OnlyProgram when info.isForce:
                 Ask(paid ? "new_apk_version_without_wifi_alert" : "new_apk_version_toast");
@@ -76,8 +83,9 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>A program doesn't replace itself, and runs nothing that it has fetched: the player has to do that.</summary>
     bool OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
     {
-        Log.Warning($"The new program can't be installed from here; it is {apkPath}");
-        return false;
+        gameView.Popup.Show(
+            Texts.getText("new_apk_is_here", apkPath), Texts.getText("confirm"), isForced ? GameLoop.Quit : StopRun, "", null);
+        return true;
     }
 
     void OrcavelCallBackInterface.OnNoticeUpdateSuccess() => StopRun();

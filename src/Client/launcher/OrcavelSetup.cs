@@ -50,7 +50,7 @@ public sealed partial class OrcavelSetup : Component
         Report("af_UI_init");
         InstalledFiles.FinishInstalling();
         ResolveVersions();
-        if (Preferences.GetInt(Repair) != 0)
+        if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
         {
             // Gone before it begins: what ends the program can't do so at every start.
             Preferences.Remove(Repair);

@@ -121,6 +121,10 @@ sealed class GlyphAtlas
         int top = (int)MathF.Floor(bounds.Top - outline);
         int width = (int)MathF.Ceiling(bounds.Right + shift + outline) - left;
         int height = (int)MathF.Ceiling(bounds.Bottom + outline) - top;
+
+        // A letter of no size has no picture, and one that could never have room would begin the atlas anew again and again.
+        if (width is <= 0 or > LargestSize - 2 || height is <= 0 or > LargestSize - 2)
+            return true;
         if (!TryPlace(width, height, out int x, out int y))
             return false;
         if (cellPixels.Length < width * height)

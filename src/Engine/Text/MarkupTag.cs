@@ -9,6 +9,12 @@ sealed class MarkupTag
     /// <summary>Longer ones are text; so that a flood of brackets from outside costs little.</summary>
     const int LongestTag = 1000;
 
+    // Beyond these nobody can read it.
+    const float SmallestLetters = 1;
+    const float LargestLetters = 500;
+
+    const float LargestPicture = 4096;
+
     static readonly SearchValues<char> letters =
         SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
 
@@ -32,6 +38,11 @@ sealed class MarkupTag
     public int End { get; private set; }
 
     public InlinePicture? Picture { get; private set; }
+
+    /// <summary>Of letters; none when it names no such size.</summary>
+    public float? Size => float.TryParse(Value("size"), CultureInfo.InvariantCulture, out float size) && size > 0
+        ? Math.Clamp(size, SmallestLetters, LargestLetters)
+        : null;
 
     bool Square { get; }
 
@@ -118,7 +129,7 @@ sealed class MarkupTag
         return Name switch
         {
             "color" => Value("color") is { } color && RichText.TryParseColor(color, out _),
-            "size" => float.TryParse(Value("size"), CultureInfo.InvariantCulture, out float size) && size > 0,
+            "size" => Size != null,
             "url" or "a" => Value("href") != null,
             _ => true,
         };
@@ -164,5 +175,5 @@ sealed class MarkupTag
     }
 
     float Number(string name) =>
-        float.TryParse(Value(name), CultureInfo.InvariantCulture, out float value) ? Math.Max(0, value) : 0;
+        float.TryParse(Value(name), CultureInfo.InvariantCulture, out float value) && value > 0 ? Math.Min(value, LargestPicture) : 0;
 }

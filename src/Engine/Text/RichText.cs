@@ -82,7 +82,7 @@ public static class RichText
         }
         if (tag.Value("color") is { } name && TryParseColor(name, out var color))
             style = style with { Color = color };
-        if (float.TryParse(tag.Value("size"), CultureInfo.InvariantCulture, out float size))
+        if (tag.Size is { } size)
             style = style with { Size = size };
         return tag.Value("face") is { } font ? style with { Font = font } : style;
     }

@@ -79,6 +79,46 @@ public sealed class LauncherTests
         AssertNew(ChangedFile);
     });
 
+    [Fact]
+    public void WhatIsLostOrDamagedIsMadeGoodAtTheNextStart() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.Message != null);
+        player.Confirm();
+        player.Until(() => UpdateStage.InGame);
+        string file = Path.Combine(Folders.Persistent, ChangedFile);
+
+        // One is cut short; the other is found when it is used.
+        File.WriteAllText(file, "w");
+        StartAgain();
+        File.WriteAllText(file, news.Replace('!', '?'));
+        Assert.False(DownloadRecord.Matches(ChangedFile, file));
+        StartAgain();
+        Assert.False(InstalledFiles.NeedRepair());
+
+        void StartAgain()
+        {
+            player.Start();
+            player.Until(() => UpdateStage.InGame);
+            AssertNew(ChangedFile);
+        }
+    });
+
+    /// <summary>Nobody knows then whose file it is, so that it stays beside the new one.</summary>
+    [Fact]
+    public void WithoutAnyListTheGameIsFetchedAgain() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        AssetFolders.PutFile(Folders.Persistent, ChangedFile, "mine"u8.ToArray());
+        AssetFolders.PutFile(Folders.Persistent, InstalledFiles.VersionFile, "0.0.5.9"u8.ToArray());
+        using var player = new UpdateStage(UpdateStage.HostOf(service));
+        player.Until(() => UpdateStage.InGame);
+        AssertNew(ChangedFile);
+        Assert.Equal("mine", File.ReadAllText(Path.Combine(Folders.Persistent, ChangedFile + ".old")));
+        Assert.False(InstalledFiles.NeedRepair());
+    });
+
     /// <summary>The player is told, tries again when the server is well, and comes to the game.</summary>
     [Fact]
     public void AFaultyServerIsAMessageWithAWayOn() => FreshClient.Run(static () =>
@@ -175,12 +215,23 @@ public sealed class LauncherTests
             Assert.Equal(forced, World.Find("CancelBtn") == null);
             player.Confirm();
             player.Until(() => UpdateStage.Message != null);
-            Assert.StartsWith("The Current Version is Too Old.", UpdateStage.Message);
-            player.Confirm();
+            AssertIsHere();
+
+            // It isn't offered again.
+            player.Start();
             player.Until(() => UpdateStage.Message != null);
-            player.Decline();
-            player.Until(() => UpdateStage.InGame || UpdateStage.Message != null);
-            Assert.NotEqual(forced, UpdateStage.InGame);
+            AssertIsHere();
+            player.Confirm();
+            if (forced)
+                Assert.False(GameLoop.Running);
+            else
+                player.Until(() => UpdateStage.InGame);
+        }
+
+        static void AssertIsHere()
+        {
+            Assert.StartsWith("here: ", UpdateStage.Message);
+            Assert.Equal(news, File.ReadAllText(UpdateStage.Message![6..]));
         }
     });
 

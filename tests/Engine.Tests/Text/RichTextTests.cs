@@ -15,6 +15,8 @@ public sealed class RichTextTests
     [InlineData("<a href ='npc 7'>[color=#0000FF]Mira[/color]</a>!", "Mira{#0000FF ->npc 7}|!")]
     [InlineData("[url=shop]open[/url]", "open{->shop}")]
     [InlineData("[size=20]a[b]b[/b][/size]c", "a{20}|b{b 20}|c")]
+    [InlineData("[size=0.01]a[/size][size=Infinity]b[/size]<font size='1e9'>c</font>", "a{1}|b{500}|c{500}")]
+    [InlineData("[size=NaN]a[/size]<font size='NaN'>b</font><img src='x' width='NaN' height='Infinity'/>", "[size=NaN]a[/size]|b|(x 0x4096)")]
     [InlineData("one<br/>two<BR>three", "one\ntwo\nthree")]
     [InlineData("a[img]ui/coin.png[/img]b<img src='x' width='20' height='10'/>", "a|(ui/coin.png 0x0)|b|(x 20x10)")]
     [InlineData("[b]never closed, [x]unknown[/x], 3 < 4 [/i]", "[b]never closed, [x]unknown[/x], 3 < 4 [/i]")]

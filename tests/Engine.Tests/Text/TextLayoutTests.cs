@@ -187,6 +187,18 @@ public sealed class TextLayoutTests
         Assert.Contains("DejaVu Sans Mono", Fonts.SystemNames);
     });
 
+    /// <summary>Long names shrink until they fit, whoever wrote them.</summary>
+    [Fact]
+    public void LettersOfNoSizeAreEmpty() => EngineThread.Run(() =>
+    {
+        var mesh = new Mesh();
+        foreach (float size in new[] { 0.01f, 0, float.NaN, float.PositiveInfinity, 1e9f })
+            Lay("tiny", size).AddTo(mesh, default);
+        var name = Lay(new string('m', 100_000));
+        (name.Fit, name.Width, name.Height) = (TextFit.Shrink, 100, 20);
+        name.AddTo(mesh, default);
+    });
+
     static TextLayout Lay(string text, float size = 20) => Lay(text, plain with { Size = size });
 
     static TextLayout Lay(string text, TextStyle style)

@@ -111,7 +111,7 @@ function MailWnd:Shown()
     local day = CS.ChatManager.DescribeTime(mail.ReceiveTime * 1000)
     if not mail.IsRead then new = new + 1 end
     table.insert(letters, {
-      id = mail.MailId, subject = title, text = content, from = senderOf(mail), day = day, time = day,
+      id = mail.MailId, subject = title, text = mail.SenderId ~= 0 and CS.RichText.Escape(content) or content, from = senderOf(mail), day = day, time = day,
       icon = things[1] and things[1].icon or '', state = mail.IsRead and 'read' or 'fresh', things = things,
       answer = mail.SenderId ~= 0,
     })

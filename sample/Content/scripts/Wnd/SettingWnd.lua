@@ -4,6 +4,7 @@ local Window = require 'Window'
 local Board = require 'Board'
 local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -61,6 +62,10 @@ function SettingWnd:Init()
   self:OnClick('board', function()
     self:Close()
     Board()
+  end)
+  self:OnClick('repair', function()
+    CS.PlatformManager.Instance:MarkFix()
+    Notices.Show(Text 'setting.repairs')
   end)
   self:OnClick('stay', function() self:Close() end)
 end

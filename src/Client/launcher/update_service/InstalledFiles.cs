@@ -18,6 +18,7 @@ public static class InstalledFiles
     public const string ProgramVersionFile = "AppLocalVer.txt";
 
     const string ListFile = "filelist.json";
+    const string SetAside = ".old";
 
     /// <summary>The archive of the first files, if the program was delivered with one.</summary>
     public static string FirstArchive => Path.Combine(Folders.Packaged, IFSLoader.Archive);
@@ -48,6 +49,23 @@ public static class InstalledFiles
             return new FileList();
         }
     }
+
+    /// <summary>Whether a fetched file is gone, cut short or damaged, or nobody knows any more which were fetched.</summary>
+    public static bool NeedRepair()
+    {
+        var list = ReadList();
+        return list.Files.Count == 0 ? ReadVersion() != null : list.Files.Any(static file => IsWrong(file.Key, file.Value));
+
+        static bool IsWrong(string name, FileEntry listed)
+        {
+            var fetched = new FileInfo(Path.Combine(Folders.Persistent, name));
+            return fetched.Exists != DownloadRecord.Has(name)
+                || fetched.Exists && (fetched.Length != listed.Size || DownloadRecord.IsDamaged(name));
+        }
+    }
+
+    /// <summary>Whether it is known as one of the game's, which may be replaced.</summary>
+    public static bool IsKnown(string name, FileList here) => here.Files.ContainsKey(name) || DownloadRecord.Has(name);
 
     /// <returns>None before the first one was installed.</returns>
     public static string? ReadVersion()
@@ -88,6 +106,7 @@ public static class InstalledFiles
             Directory.Delete(Aside, recursive: true);
             return;
         }
+        var here = ReadList();
         foreach (string name in changed)
         {
             string waiting = Path.Combine(Aside, name);
@@ -95,6 +114,10 @@ public static class InstalledFiles
                 continue; // moved before
             string place = Path.Combine(Folders.Persistent, name);
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+
+            // After the lists were lost, it may be anybody's.
+            if (File.Exists(place) && !IsKnown(name, here))
+                File.Move(place, place + SetAside, overwrite: true);
             File.Move(waiting, place, overwrite: true);
         }
         Record(list, changed);

@@ -105,8 +105,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             said.Enqueue(() => callback.OnGetNewVersionInfo(default));
             return;
         }
-        await Ask(version, newest.Package.Size, newest.Forced);
         string file = Path.Combine((string)settings["basic_diffupdata"]!["m_diff_temp_path"]!, "package");
+        await Ask(version, Downloader.Matches(file, newest.Package) ? 0 : newest.Package.Size, newest.Forced);
         await Watched(VERSIONSTAGE.VS_ApkUpdateDownFullApk, newest.Package.Size, Task.Run(() =>
             downloader.Fetch(service + "/package", file, newest.Package, end.Token)));
         said.Enqueue(() => callback.OnNoticeInstallApk(file));
@@ -131,6 +131,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             InstalledFiles.NoteAgain(list, list.Files.Keys.Except(changed));
         if (repair && changed.Length == 0)
         {
+            InstalledFiles.Install(list, []);
             said.Enqueue(() => callback.OnGetNewVersionInfo(default));
             return;
         }
@@ -149,7 +150,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     {
         // An update brings files of the game, and never replaces one of the player's own.
         if (Folders.Inside(Folders.Persistent, name) is not { } place
-            || (File.Exists(place) && !here.Files.ContainsKey(name) && !DownloadRecord.Has(name)))
+            || (File.Exists(place) && !InstalledFiles.IsKnown(name, here) && !(here.Files.Count == 0 && DownloadRecord.IsEmpty)))
             throw new JsonException($"an update can't bring \"{name}\"");
         if (!repair)
             return here.Files.GetValueOrDefault(name) != file;

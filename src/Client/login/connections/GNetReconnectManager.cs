@@ -6,7 +6,7 @@ namespace Game;
 
 /// <summary>
 /// Brings the player back after the link was lost, without a new login: a series of tries to reach lobby and game
-/// server again, each of which may take three seconds.
+/// server again, each of which ends after three seconds in which it didn't get on.
 /// </summary>
 /// <remarks>
 /// Scripts set the flags that say how far the player had come, enter the game again once a try has succeeded, and
@@ -16,6 +16,10 @@ namespace Game;
 public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 {
     const float TryTime = 3;
+
+    /// <summary>What a longer one takes isn't the servers' fault.</summary>
+    const float LongestFrame = 0.5f;
+
     const uint TriesPerSeries = 5;
     const uint Series = 5;
     const int SeriesFailed = 2000002;
@@ -29,6 +33,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     bool mbHasPlaySound;
     EmReconnectFlag mReconnectFlag;
     float mfReconnectTime;
+    int stepsDone;
     uint mProgressNum;
     uint mReconnectNum;
 
@@ -223,6 +228,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     void BeginTry(GTCPConnectManager connections)
     {
         TearDown(connections);
+        stepsDone = 0;
 
         // Both lines may have failed before the first try; that says nothing about it.
         mReconnectFlag = EmReconnectFlag.RECONNECT_BEGIN;
@@ -239,7 +245,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void AwaitTry(GTCPConnectManager connections)
     {
-        mfReconnectTime += Clock.UnscaledFrameTime;
+        mfReconnectTime += Math.Min(Clock.UnscaledFrameTime, LongestFrame);
+        if (connections.StepsDone > stepsDone)
+            (stepsDone, mfReconnectTime) = (connections.StepsDone, 0);
         if (mReconnectFlag == EmReconnectFlag.RECONNECT_SUCCESS)
         {
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_SUCCESS;

@@ -75,6 +75,8 @@ public sealed partial class GTCPConnectManager
             open.Fail("the server gives no answer");
     }
 
+    static int StepsOf(GTCPConnect? line) => line is not { Connected: true } ? 0 : HasKey(line) ? 2 : 1;
+
     static bool HasKey(GTCPConnect open) => NetCryptMgr.Instance.GetConnectMsg(open.ConnectName).Cipher != null;
 
     void CheckLink(long now)

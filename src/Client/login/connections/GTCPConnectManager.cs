@@ -35,6 +35,9 @@ public sealed partial class GTCPConnectManager
 
     public GTCPConnect? LobbyConnect => lobbyConnect;
 
+    /// <summary>How far the lines are open: each is connected first, and enciphered then.</summary>
+    internal int StepsDone => StepsOf(lobbyConnect) + StepsOf(connect);
+
     public bool IsGameServerConnected => connect is { Connected: true };
 
     /// <summary>The game server's address for the next connect; scripts set it.</summary>

@@ -17,7 +17,6 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     const int NoSuchFile = 12289;
     const double ShortestMessage = 0.8;
 
-    static readonly TimeSpan keeps = TimeSpan.FromDays(1);
     static readonly Dictionary<string, List<LocalVoice>> rooms = [];
 
     readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
@@ -58,7 +57,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
             return 0;
         Uninit();
         user = openID;
-        Task.Run(ForgetOldMessages);
+        Task.Run(() => OfflineVoiceManager.ForgetOldMessages(shared));
         return 0;
     }
 
@@ -298,23 +297,6 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
 
     /// <returns>None when that is no such id: others could write anything there.</returns>
     string? FileOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
-
-    void ForgetOldMessages()
-    {
-        if (!Directory.Exists(shared))
-            return;
-        foreach (string file in Directory.GetFiles(shared).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - keeps))
-        {
-            try
-            {
-                File.Delete(file);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Log.Warning($"An old voice message stays: {e.Message}"); // It may be that of another user of this machine.
-            }
-        }
-    }
 
     void TellOthers(VoiceNews news)
     {

@@ -20,6 +20,8 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         [GameLanguage.korean] = "ko-KR",
     };
 
+    static readonly TimeSpan keeps = TimeSpan.FromDays(1);
+
     static readonly string folder = Path.Combine(Folders.Persistent, "voices");
 
     /// <summary>What the service is at, by what its answers name: a file, or a message's id.</summary>
@@ -32,12 +34,11 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     static IXQFContext Service => OVTManager.Context;
 
-    /// <summary>The service is there. What earlier games have recorded and fetched is needed no longer.</summary>
+    /// <summary>The service is there. What games have recorded and fetched long ago is needed no longer.</summary>
     public void InitOffLineVioceData()
     {
-        if (Directory.Exists(folder))
-            Directory.Delete(folder, recursive: true);
         Directory.CreateDirectory(folder);
+        Task.Run(static () => ForgetOldMessages(folder));
         Service.SetMaxMessageLength(LongestMessage);
         Service.OnRecordFileComplete += (code, file) =>
         {
@@ -128,6 +129,24 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             Play();
         else
             Service.StopPlayFile();
+    }
+
+    /// <summary>Newer ones may be those of another game that runs.</summary>
+    internal static void ForgetOldMessages(string folder)
+    {
+        if (!Directory.Exists(folder))
+            return;
+        foreach (string file in Directory.GetFiles(folder).Where(static file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - keeps))
+        {
+            try
+            {
+                File.Delete(file);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"An old voice message stays: {e.Message}"); // It may be that of another user of this machine.
+            }
+        }
     }
 
     static string NewFile() => Path.Combine(folder, Guid.NewGuid() + ".wav");
