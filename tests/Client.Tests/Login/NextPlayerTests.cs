@@ -22,7 +22,7 @@ public sealed class NextPlayerTests
         using var other = Neighbour.EnterLobby(realm, bob);
         other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{world.RoleOfAnn.Card.RoleId}" });
         Headless.Until(() => FriendsManager.GetInstance().ApplyFriendsList is [{ Name: "Bob" }]);
-        realm.Lobby.Soon(() => realm.Letters.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
+        realm.Lobby.Post(() => realm.Letters.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         Found("The Reed People");
         Headless.Until(() => GuildManager.Instance.IsInGuild);
