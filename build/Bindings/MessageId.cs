@@ -4,10 +4,10 @@ namespace Bindings;
 /// <param name="Connection">The server at the other end: "game", "lobby" or "both". "none": there is no such message.</param>
 sealed record MessageId(bool IsSent, string Connection, uint Number, string Name)
 {
-    /// <param name="line">Who sends it, the connection, the number and the name, with tabs between.</param>
+    /// <param name="line">Who sends it, the connection, the number, the name and the fields, with tabs between.</param>
     public static MessageId Parse(string line) => line.Split('\t') switch
     {
-        [var sender, var connection, var number, var name] => new(sender == "client", connection, uint.Parse(number), name),
+        [var sender, var connection, var number, var name, ..] => new(sender == "client", connection, uint.Parse(number), name),
         _ => throw new FormatException($"no message id: {line}"),
     };
 }

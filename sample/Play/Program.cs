@@ -20,7 +20,7 @@ return args.Where(word => word != Messages).ToArray() switch
 
 static int Help()
 {
-    Console.WriteLine("""
+    Console.WriteLine($"""
         (nothing)                                                  plays, with servers of its own
         --server URL                                               plays at another login service
         --updates FOLDER                                           fetches what is newer in another packed folder, then plays
@@ -30,6 +30,9 @@ static int Help()
         scene [NAME] [--size WIDTHxHEIGHT] [--shot FILE.png]       looks at a test scene; no name lists them
         scene window BagWnd                                        looks at one of the game's windows, with example data
         tools                                                      makers' tools and test screens, to choose from
+
+        What the game keeps and writes down lies in {Engine.Folders.Persistent}:
+        logForVrk.txt has the milestones of connecting, and with --messages NetworkReport.txt and the files beside it all messages.
         """);
     return 1;
 }

@@ -1,10 +1,19 @@
 -- The first script. The game runs it once and then calls the global functions below.
 
-local Task = require 'Task'
+local Guard, Task = require 'Guard', require 'Task'
 
 Net = require 'Net' -- the game brings what the servers send to Net.OnAck
 uiMgr = require 'UIManager'
 UI_Tag = { HomeLevelupWnd = 'HomeLevelupWnd' } -- the windows that the game opens by itself
+
+-- What fails says so on the screen, and the rest begins without it.
+local function begin(name, first)
+  local done, mistake = Guard(name, function()
+    local script = require(name)
+    if first then script[first]() end
+  end)
+  if not done then CS.FairyUtils.Instance:ShowProblem(name .. ': ' .. mistake) end
+end
 
 -- Called right after this script.
 function DoLaunch()
@@ -21,13 +30,8 @@ function InitUI()
   uiMgr.HearKeys()
   settings.ButtonSound = 'UI/click'
   CS.FriendsManager.GetInstance():ReadFriendsExcelData()
-  require 'Notices'
-  require 'Tasks'
-  require 'MapSigns'
-  require 'Building'
-  require 'Harvests'
-  require 'Model.HeadBoaderModel'
-  require('WayIn').Begin()
+  for _, name in ipairs { 'Notices', 'Tasks', 'MapSigns', 'Building', 'Harvests', 'Model.HeadBoaderModel' } do begin(name) end
+  begin('WayIn', 'Begin')
 end
 
 -- Called each frame, with the seconds of game time since the start.

@@ -125,7 +125,7 @@ local function press(key)
   for place = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(place).Name]
     if wnd and wnd.window.Visible then
-      if wnd.keys[key] then return wnd.keys[key]() end
+      if wnd.keys[key] then return select(2, wnd:Call(wnd.keys[key])) end
       if wnd.window.Modal then return end
     end
   end

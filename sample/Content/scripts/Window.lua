@@ -19,6 +19,7 @@
 -- functions ends with it, and it closes with the room unless it says "outlivesLevels". Example data in PeopleWndExample.lua
 -- beside it lets everybody see it: see Example.lua.
 
+local Guard = require 'Guard'
 local Net = require 'Net'
 local Show = require 'Show'
 
@@ -52,6 +53,11 @@ function Window:Close()
   uiMgr:CloseWindow(self.name, true, true)
 end
 
+-- Calls a function for the window: in the log, what fails there begins with the window's name.
+function Window:Call(work, ...)
+  return Guard(self.name, work, ...)
+end
+
 -- A part of the window by its name; "list.title" is a part of a part.
 function Window:Child(name)
   return self.view:GetChild(name) or error(self.name .. " has no '" .. name .. "'", 2)
@@ -79,17 +85,17 @@ end
 -- Chooses a row as the player does.
 function Window:Choose(name, place)
   self:Child(name).SelectedIndex = place - 1
-  if self.choices[name] then self.choices[name](self.rows[name][place], place) end
+  if self.choices[name] then self:Call(self.choices[name], self.rows[name][place], place) end
 end
 
 function Window:OnClick(name, callback)
-  self:Child(name).OnClick:Add(callback)
+  self:Child(name).OnClick:Add(function(event) self:Call(callback, event) end)
 end
 
 -- Calls back when the player turns to another page, and tells its name.
 function Window:OnPage(name, callback)
   local controller = self.view:GetController(name)
-  controller.OnChanged:Add(function() callback(controller.SelectedPage) end)
+  controller.OnChanged:Add(function() self:Call(callback, controller.SelectedPage) end)
 end
 
 -- Calls back when a key goes down that no window above wants: 'B', 'Digit1', 'Space', as CS.Key names them.
@@ -112,22 +118,24 @@ end
 
 -- Calls back with the data of an event of the game.
 function Window:Hear(event, callback)
-  events:Add(event, function(e) callback(e.Data) end, self.window)
+  events:Add(event, function(e) self:Call(callback, e.Data) end, self.window)
 end
 
 -- Calls back when a property of something in the world changes; 0 stands for everything.
 function Window:HearProperty(object, property, callback)
-  events:AddProp(property, object, callback, self.window)
+  events:AddProp(property, object, function(e) self:Call(callback, e) end, self.window)
 end
 
 -- Calls back with a message of a server, as a table.
 function Window:HearMessage(name, callback)
-  Net.Hear(name, callback, self.window)
+  Net.Hear(name, function(message) self:Call(callback, message) end, self.window)
 end
 
--- Calls back every few seconds, or only so many times.
+-- Calls back every few seconds, or only so many times, until that fails.
 function Window:Every(seconds, callback, times)
-  CS.LuaTimers.inst:Add(self.window, seconds, times or 0, callback)
+  CS.LuaTimers.inst:Add(self.window, seconds, times or 0, function(...)
+    if not self:Call(callback, ...) then error(self.name .. ' has failed', 0) end
+  end)
 end
 
 return Window

@@ -99,6 +99,7 @@ sealed class Figure
             // Its own folder comes first, so what the ones below have of the same name doesn't count.
             figure.drawings.TryAdd(name, drawing);
         }
+        figure.AddStills(files[0].Read<FigureText>().Stills);
         return figure;
     }
 
@@ -143,6 +144,17 @@ sealed class Figure
             views[view] = PutOn(views[view], parts);
         foreach (var (name, motion) in text.Animations)
             motions[name] = ReadMotion(description, motion);
+    }
+
+    void AddStills(string part)
+    {
+        foreach (string still in ownDrawings.Where(name => part != "" && name.StartsWith(part + "-")))
+        {
+            string name = still[(part.Length + 1)..].Split('.')[0];
+            var recipes = views.Values.SelectMany(parts => parts).Select(other => other.Part).Distinct()
+                .ToDictionary(other => other, other => new Recipe(other == part ? "0 =" + name : "0 =none"));
+            motions.TryAdd(name, new Motion(1, loop: false, [(Views, recipes)]));
+        }
     }
 
     static List<PartText> PutOn(List<PartText> parts, List<PartText> extras)

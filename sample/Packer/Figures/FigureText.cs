@@ -37,6 +37,9 @@ sealed record FigureText
     /// <summary>More parts for what it begins as, each right in front of the one that it sits on, or of all.</summary>
     public Dictionary<string, List<PartText>> Extras { get; init; } = [];
 
+    /// <summary>A part of which each own drawing is also an animation that shows nothing but it, unless there is one of that name.</summary>
+    public string Stills { get; init; } = "";
+
     public Dictionary<string, MotionText> Animations { get; init; } = [];
 }
 

@@ -35,6 +35,9 @@ public sealed class LuaInstance : Component
     /// <summary>The one environment of the game's scripts. It outlives the component.</summary>
     public static LuaEnv luaEnv { get; } = ScriptTypes.NewEnvironment();
 
+    /// <summary>Why "Main" didn't come to its end.</summary>
+    public LuaException? Failure { get; private set; }
+
     /// <summary>Shows all globals, and this object as "self".</summary>
     public LuaTable? getScriptEnv() => scriptEnv;
 
@@ -117,6 +120,11 @@ public sealed class LuaInstance : Component
         try
         {
             DoLaunch();
+        }
+        catch (LuaException e)
+        {
+            Failure = e;
+            throw;
         }
         finally
         {

@@ -14,6 +14,7 @@ namespace Game;
 public partial class FairyUtils
 {
     SceneObject? fairyMain;
+    GTextField? problems;
 
     /// <summary>For scripts.</summary>
     public static FairyUtils Instance => GameApp.Instance.FairyManager;
@@ -22,6 +23,9 @@ public partial class FairyUtils
     public virtual bool Paused => Stage.Paused;
 
     public bool Inited { get; private set; }
+
+    /// <summary>Why some of the scripts don't run, as the player sees it.</summary>
+    public string Problems => problems?.Text ?? "";
 
     /// <summary>None before the scripts have made theirs.</summary>
     public UIManager? uiMgr { get; private set; }
@@ -50,7 +54,8 @@ public partial class FairyUtils
     /// <summary>Starts the scripts and their windows.</summary>
     public virtual void Init()
     {
-        fairyMain!.Add<LuaInstance>();
+        if (fairyMain!.Add<LuaInstance>().Failure is { } failure)
+            ShowProblem(failure.Message);
         var scripts = LuaInstance.luaEnv.Globals;
         RegisterPackage = scripts.Get<LuaFunction>("RegisterPackage")?.As<Action<string>>();
         try
@@ -64,10 +69,28 @@ public partial class FairyUtils
         {
             // Whatever window is missing, the rest of the game starts.
             Log.Error("Showing the first windows", e);
+            ShowProblem(e.Message);
         }
         if (scripts.Get<LuaTable>("uiMgr") is { } windows)
             uiMgr = new UIManager(windows);
         Inited = true;
+    }
+
+    /// <summary>Shows above all windows why a script doesn't run: who writes one would look at an empty screen.</summary>
+    /// <param name="text">Its first line is shown; the others are for the log.</param>
+    public void ShowProblem(string text)
+    {
+        if (problems == null)
+        {
+            problems = new GTextField
+            {
+                XY = new Vector2(16, 16),
+                Touchable = false,
+                TextFormat = TextStyle.Default with { Color = Color.White, OutlineWidth = 2 },
+            };
+            Stage.Instance.AddChild(problems.DisplayObject);
+        }
+        problems.Text += text.Split('\n')[0] + "\n";
     }
 
     public virtual void Update() => GObjectExtension.Update();

@@ -45,6 +45,9 @@ public sealed class ExportedTypes
     public ExportedTypes AddMarked(Assembly assembly) =>
         Add(TypeEntry.AllOf(assembly).Where(static entry => entry.IsForScripts));
 
+    /// <summary>All of them, which takes a while to load.</summary>
+    public IEnumerable<Type> All => entries.Values.Select(static entry => entry.Type);
+
     public bool Contains(Type type)
     {
         if (type.IsConstructedGenericType)

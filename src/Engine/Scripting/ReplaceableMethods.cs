@@ -39,6 +39,10 @@ public static class ReplaceableMethods
         });
     }
 
+    /// <summary>What scripts may replace in a class, as they name it.</summary>
+    public static IEnumerable<string> Of(Type type) =>
+        type.GetMembers(Declared).OfType<MethodBase>().Where(method => HookField.Of(method) != null).Select(MethodSignature.Of);
+
     static MethodBase Find(ExportedTypes classes, LuaEnv env, nint lua)
     {
         var type = FindClass(classes, env, lua);

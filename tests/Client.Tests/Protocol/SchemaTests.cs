@@ -61,7 +61,9 @@ public class SchemaTests
         Assert.Equal(["ID 250", "Id 27", "number 63"], keys.Order(StringComparer.Ordinal));
     }
 
-    /// <summary>The list names each number as the schema does, with the connection whose schema declares the message.</summary>
+    /// <summary>
+    /// The list names each number as the schema does, with the connection whose schema declares the message, and what it carries.
+    /// </summary>
     [Fact]
     public void MessageIdsAgreeWithTheSchemas()
     {
@@ -78,10 +80,27 @@ public class SchemaTests
     static IEnumerable<string[]> Entries(string direction, string ids) =>
         from id in MessageDefineReflection.Descriptor.FindTypeByName<EnumDescriptor>(ids).Values
         orderby id.Number
-        select new[] { direction, Connection(id.Name), $"{id.Number}", id.Name };
+        select new[] { direction, Connection(id.Name), $"{id.Number}", id.Name, Fields(id.Name) };
+
+    static MessageDescriptor? Find(string message) =>
+        Schemas.Messages.FirstOrDefault(declared => declared.FullName == $"tovrin.{message}");
+
+    /// <summary>"uid items:Common_Item[]": those that aren't plain values have their type.</summary>
+    static string Fields(string message) => string.Join(' ', Find(message)?.Fields.InDeclarationOrder().Select(Describe) ?? []);
+
+    static string Describe(FieldDescriptor field)
+    {
+        string type = field.FieldType switch
+        {
+            FieldType.Message => ":" + field.MessageType.Name,
+            FieldType.Enum => ":" + field.EnumType.Name,
+            _ => "",
+        };
+        return field.Name + type + (field.IsRepeated ? "[]" : "");
+    }
 
     static string Connection(string message) =>
-        Schemas.Messages.FirstOrDefault(declared => declared.FullName == $"tovrin.{message}")?.File.Name switch
+        Find(message)?.File.Name switch
         {
             "tovrin.proto" => "game",
             "game_client.proto" => "lobby",

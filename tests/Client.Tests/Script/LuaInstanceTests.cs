@@ -138,6 +138,26 @@ public sealed class LuaInstanceTests
         Assert.Contains("torn apart", Assert.Single(Headless.Errors));
     });
 
+    [Fact]
+    public void WhatFailsIsNamedFirstAndTheRestGoesOn() => FreshClient.Run(static () =>
+    {
+        LuaInstance.luaEnv.Run("package.preload.Harvests = function() error 'torn apart' end");
+        Headless.Start(new GameApp());
+        Assert.StartsWith("Harvests: ", Assert.Single(Headless.Errors));
+        Assert.Matches("^Harvests: .*torn apart\n$", GameApp.Instance.FairyManager.Problems);
+        Assert.Equal([true], LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'LoginWnd'"));
+
+        LuaInstance.luaEnv.Run("""
+            uiMgr:OpenWindow('LoginWnd', false):Every(0.1, function() error 'too late' end)
+            """);
+        for (int i = 0; i < 6; i++)
+        {
+            Headless.Frame(0.1);
+            LuaTimers.inst.Update();
+        }
+        Assert.Matches("^LoginWnd: .*too late\n", Headless.Errors[0]);
+    });
+
     static string? Trace => LuaInstance.luaEnv.Globals.Get<string>("trace");
 
     static LuaInstance Start(string main)

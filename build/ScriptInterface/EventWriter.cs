@@ -1,0 +1,20 @@
+using System.Reflection;
+using Game;
+
+namespace ScriptInterface;
+
+/// <summary>Writes the names of the game's events, with what comes with each.</summary>
+static class EventWriter
+{
+    public static void Write(TextWriter file, LuaTypes lua, Summaries summaries)
+    {
+        file.WriteLine("---What <code>Window:Hear</code> and <code>GameApp:AddEventListener</code> hear.");
+        file.WriteLine("---@alias GameEventName");
+        foreach (var name in typeof(GameMessage).GetFields())
+        {
+            var raised = typeof(GameEvents).GetField(name.Name);
+            string data = raised?.FieldType.GetGenericArguments() is [var type] ? $"with {lua.Of(type)}. " : "";
+            file.WriteLine($"---| '{name.GetRawConstantValue()}' # {data}{summaries.Of(name)}".TrimEnd('#', ' '));
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using System.Reflection;
+using Game;
+using ScriptInterface;
+
+if (args is not [var folder])
+{
+    Console.Error.WriteLine("ScriptInterface FOLDER: writes all that scripts reach of the game, as editors of Lua read it");
+    return 1;
+}
+
+var types = ScriptTypes.Exported();
+var summaries = new Summaries(types.All.Select(type => type.Assembly).Distinct());
+Directory.CreateDirectory(folder);
+foreach (var space in types.All.Where(type => !type.IsNested).GroupBy(type => type.Namespace ?? ""))
+{
+    using var file = Open(space.Key);
+    new TypeWriter(file, types, summaries).Write(space.OrderBy(type => type.Name, StringComparer.Ordinal));
+}
+using (var file = Open("CS"))
+    file.WriteLine("---The types of the game that scripts reach, by their names.\nCS = {}");
+using (var file = Open("Events"))
+    EventWriter.Write(file, new LuaTypes(types), summaries);
+using (var file = Open("Replaceable"))
+    ReplaceableWriter.Write(file, typeof(GameApp).Assembly);
+return 0;
+
+StreamWriter Open(string name)
+{
+    var file = new StreamWriter(Path.Combine(folder, name + ".lua")) { NewLine = "\n" };
+    file.WriteLine("---@meta _");
+    return file;
+}

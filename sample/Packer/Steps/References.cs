@@ -1,0 +1,73 @@
+using System.Text.RegularExpressions;
+
+namespace Packer.Steps;
+
+/// <summary>Finds what a table names and no other has: the client would show nothing there, without a word.</summary>
+sealed partial class References : Step
+{
+    const string Folder = "tables/";
+
+    /// <summary>
+    /// Each column with the one that has what it names. A cell may name several: of "104,2;107,1" the things 104 and 107.
+    /// </summary>
+    static readonly (string From, string To)[] all =
+    [
+        ("Reshomestructure.Structurename", "Reshomestructure_global.Structure"),
+        ("Reshomestructure.Material", "Resitem_template.ID"),
+        ("Reshomestructurelevel.Structure", "Reshomestructure_global.Structure"),
+        ("ResHomeStructureAvatar.HomeStructure", "Reshomestructure_global.Structure"),
+        ("Reshome_interactive_building.Prefab", "Reshomestructure_global.Structure"),
+        ("Reshomeresource.Resource", "Resitem_template.ID"),
+        ("Resrecipe.Id", "Resitem_template.ID"),
+        ("Resrecipe.Material_Id_Num", "Resitem_template.ID"),
+        ("Rescookbook.ID", "Resitem_template.ID"),
+        ("Rescookbook.Necessary", "Resitem_template.ID"),
+        ("Resnpctalk.NextID", "Resnpctalk.ID"),
+        ("ResTask_trace.Taskid", "ResTask.ID"),
+        ("ResStory.NextAfterStartID", "ResStory.ID"),
+        ("ResStory.NextAfterEndID", "ResStory.ID"),
+        ("ResGuideStep.Steps", "ResGuideAction.ID"),
+    ];
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        var files = content.In(Folder, ".tsv").ToDictionary(file => Path.GetFileNameWithoutExtension(file.Path));
+        foreach (var (from, to) in all)
+        {
+            var (table, column) = Split(from);
+            var (named, key) = Split(to);
+            if (files.TryGetValue(table, out var file) && files.TryGetValue(named, out var other))
+                yield return new Job($"{from} in {to}", [file, other], _ => Check(file, column, other, key));
+        }
+    }
+
+    static void Check(SourceFile file, string column, SourceFile other, string key)
+    {
+        var known = Cells(other, key).Select(cell => cell.Text).ToHashSet();
+        foreach (var (text, line) in Cells(file, column))
+        {
+            foreach (Match name in Names().Matches(text))
+            {
+                if (name.Value != "0" && !known.Contains(name.Value))
+                    throw file.Error($"{column} names {name.Value}, which {Path.GetFileName(other.Path)} doesn't have", line);
+            }
+        }
+    }
+
+    static IEnumerable<(string Text, int Line)> Cells(SourceFile file, string column)
+    {
+        string[] lines = file.Text.ReplaceLineEndings("\n").Split('\n');
+        int place = Array.IndexOf(lines[0].Split('\t'), column);
+        for (int i = 1; place >= 0 && i < lines.Length; i++)
+        {
+            if (lines[i].Split('\t').ElementAtOrDefault(place) is { Length: > 0 } cell)
+                yield return (cell, i + 1);
+        }
+    }
+
+    static (string Table, string Column) Split(string reference) => (reference.Split('.')[0], reference.Split('.')[1]);
+
+    /// <summary>The first of each group that ";" or "{" begins, and all that stand between "[" and "]".</summary>
+    [GeneratedRegex(@"(?<=^|[;{]|\[[^\]]*)[^,;{}\[\]]+")]
+    private static partial Regex Names();
+}
