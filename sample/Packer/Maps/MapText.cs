@@ -27,7 +27,7 @@ sealed record MapText
 
     public List<Road> Roads { get; init; } = [];
 
-    /// <summary>Things by their picture, and where each stands.</summary>
+    /// <summary>Things by their picture, and where each stands. Parts of a step are rounded.</summary>
     public Dictionary<string, List<Vector2>> Things { get; init; } = [];
 
     /// <summary>Kinds of things that players work on. Servers tell of them, since they change.</summary>

@@ -89,18 +89,6 @@ public sealed partial class ScrollPane
 
     public float PercentY { get => MaxPosition.Y > 0 ? position.Y / MaxPosition.Y : 0; set => PosY = value * MaxPosition.Y; }
 
-    public int CurrentPageX
-    {
-        get => ViewWidth > 0 ? (int)MathF.Round(position.X / ViewWidth) : 0;
-        set => SetPosition(new Vector2(value * ViewWidth, position.Y), animated: true);
-    }
-
-    public int CurrentPageY
-    {
-        get => ViewHeight > 0 ? (int)MathF.Round(position.Y / ViewHeight) : 0;
-        set => SetPosition(new Vector2(position.X, value * ViewHeight), animated: true);
-    }
-
     internal Vector2 ViewSize { get; private set; }
 
     internal Vector2 ContentSize { get; private set; }
@@ -117,14 +105,6 @@ public sealed partial class ScrollPane
     public void ScrollUp(float ratio = 1, bool animated = false) => ScrollBy(new Vector2(0, -ratio), animated);
 
     public void ScrollDown(float ratio = 1, bool animated = false) => ScrollBy(new Vector2(0, ratio), animated);
-
-    public void ScrollTop(bool animated = false) => SetPosition(new Vector2(position.X, 0), animated);
-
-    public void ScrollBottom(bool animated = false)
-    {
-        Measure();
-        SetPosition(new Vector2(position.X, MaxPosition.Y), animated);
-    }
 
     /// <summary>Moves no further than needed to see a child whole.</summary>
     public void ScrollToView(GObject child, bool animated = false) =>

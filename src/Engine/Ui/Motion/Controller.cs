@@ -43,6 +43,4 @@ public sealed class Controller(string name, IEnumerable<string> pages) : EventDi
     public EventListener OnChanged => On(UIEvent.Changed);
 
     public bool HasPage(string page) => pages.Contains(page);
-
-    public void AddPage(string page) => pages.Add(page);
 }

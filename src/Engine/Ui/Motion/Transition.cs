@@ -62,8 +62,6 @@ public sealed class Transition
     /// <summary>Calls back when the timeline reaches a label.</summary>
     public void SetHook(string label, Action callback) => hooks[label] = callback;
 
-    public void ClearHooks() => hooks.Clear();
-
     void Start(float delay)
     {
         running.Clear();

@@ -80,8 +80,6 @@ public partial class GComponent : GObject
             child.Dispose();
     }
 
-    public void RemoveChildAt(int index, bool dispose = false) => RemoveChild(children[index], dispose);
-
     public void RemoveChildren(bool dispose = false)
     {
         while (children.Count > 0)

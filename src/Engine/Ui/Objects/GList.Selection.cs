@@ -30,12 +30,6 @@ public partial class GList
             ScrollToView(index);
     }
 
-    public void RemoveSelection(int index)
-    {
-        selected.Remove(index);
-        ShowSelection();
-    }
-
     public void ClearSelection() => SelectedIndex = -1;
 
     public void SelectAll()

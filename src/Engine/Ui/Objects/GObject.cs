@@ -210,8 +210,6 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public Vector2 LocalToRoot(Vector2 point) => TransformPoint(point, Root);
 
-    public Vector2 RootToLocal(Vector2 point) => Root.TransformPoint(point, this);
-
     public Vector2 TransformPoint(Vector2 point, GObject targetSpace) => targetSpace.GlobalToLocal(LocalToGlobal(point));
 
     public virtual void Dispose()

@@ -31,14 +31,6 @@ public class GProgressBar : GComponent
 
     protected double Share => Max > Min ? Math.Clamp((Value - Min) / (Max - Min), 0, 1) : 0;
 
-    /// <summary>Goes to a value in some time; the next one continues from where it is.</summary>
-    public GTween TweenValue(double value, float duration)
-    {
-        GTween.Find(this, nameof(Value))?.Kill();
-        return GTween.To((float)Value, (float)value, duration).SetTarget(this, nameof(Value)).SetEase(Ease.Linear)
-            .OnUpdate(tween => Value = tween.Value);
-    }
-
     public override void Read(UINode node)
     {
         base.Read(node);

@@ -39,8 +39,6 @@ public sealed partial class GRoot
         }
     }
 
-    public bool HasModalWindow => Children.Any(child => child is Window { Modal: true });
-
     public bool HasAnyPopup => popups.Count > 0;
 
     public bool ModalWaiting => waiting?.Parent != null;
@@ -64,14 +62,6 @@ public sealed partial class GRoot
             window.Opened();
         else
             PlacePopup(popup, target, direction);
-    }
-
-    public void TogglePopup(GObject popup, GObject? target = null)
-    {
-        if (popup.Parent != null)
-            HidePopup(popup);
-        else
-            ShowPopup(popup, target);
     }
 
     /// <param name="popup">Null is all popups.</param>

@@ -41,9 +41,7 @@ public sealed class GTree : GList
         }
     }
 
-    public void ExpandAll() => SetAll(RootNode, true);
-
-    public void CollapseAll() => SetAll(RootNode, false);
+    public void CollapseAll() => Collapse(RootNode);
 
     public override void Read(UINode node)
     {
@@ -64,12 +62,12 @@ public sealed class GTree : GList
             Timers.CallLater(show);
     }
 
-    static void SetAll(GTreeNode node, bool expanded)
+    static void Collapse(GTreeNode node)
     {
         foreach (var child in node.Children)
         {
-            child.Expanded = expanded;
-            SetAll(child, expanded);
+            child.Expanded = false;
+            Collapse(child);
         }
     }
 

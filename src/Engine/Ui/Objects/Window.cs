@@ -73,14 +73,6 @@ public class Window : GComponent
         Root.HideWindowImmediately(this);
     }
 
-    public void ToggleStatus()
-    {
-        if (IsTop)
-            Hide();
-        else
-            Show();
-    }
-
     public void BringToFront() => Root.BringToFront(this);
 
     public void CenterOnRoot()
