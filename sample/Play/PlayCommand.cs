@@ -68,7 +68,7 @@ static class PlayCommand
         bool taken = false;
         PlatformManager.Platform = OpenPlatform;
         OZRIVideoAPI.Library = new LocalVideo();
-        LocalDates.Follow();
+        Locale.Follow();
         RestoreWindow();
         SceneLoader.Register(GameStart.SceneName, () =>
         {

@@ -9,7 +9,7 @@ local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 -- The key of each button, and by which name and number the game knows it. They choose among what is around in this order.
 local buttons <const> = {
   { part = 'attack', key = 'F', name = 'attack_btn', number = 1 },
-  { part = 'act', key = 'Space', name = 'main_btn', number = 2 },
+  { part = 'act', key = 'Space', text = 'key.space', name = 'main_btn', number = 2 },
   { part = 'other', key = 'E', name = 'sub_btn', number = 3 },
   { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101 },
 }
@@ -47,7 +47,8 @@ return function(wnd)
   game.UnitManager:EnableCullingObjectCoverPlayer(true)
   for _, button in ipairs(buttons) do
     local part = wnd:Child(button.part)
-    wnd:Show { [button.part] = { key = { title = button.key } } }
+    part.Visible = true
+    part:GetChild('key'):SetText(button.text or button.key)
     wnd:OnKey(button.key, function() return hold(button, part) end)
     actions:InitBtn(button.name, part) -- it shows what can be done, and hears clicks by itself
   end

@@ -6,13 +6,22 @@ local data = CS.GameApp.Instance.GameData.BuffData
 
 local harms <const> = 2
 
+-- So many stand in a row, and so high it is. What is below makes room for more rows.
+local inRow <const>, row <const> = 6, 50
+
 local function timeOf(seconds)
   if seconds >= 60 then return ('%d:%02d'):format(seconds // 60, math.floor(seconds % 60)) end
   return seconds > 0 and ('%d s'):format(math.ceil(seconds)) or ''
 end
 
 return function(wnd)
-  local shown = {}
+  local shown, rows = {}, 1
+
+  local function makeRoom()
+    local needed = math.max(1, (#shown + inRow - 1) // inRow)
+    for _, part in ipairs { 'tracker', 'team' } do wnd:Child(part).Y = wnd:Child(part).Y + (needed - rows) * row end
+    rows = needed
+  end
 
   local function show()
     shown = {}
@@ -35,6 +44,7 @@ return function(wnd)
       place.Text, place.Icon, place.Tooltips = buff.title, 'ui://Resources/' .. buff.icon, buff.tip
       place:GetController('kind').SelectedPage = buff.kind
     end)
+    makeRoom()
   end
 
   local list = wnd:Child 'buffs'

@@ -26,7 +26,7 @@ local function lineOf(said)
   if new then return { text = new.Extra ~= '' and new.Extra or Text(news[new.Type], new.Para) } end
   if said.FromUserName == '' then return { text = said.Content } end
   if said.ContentType == contents.NPC then
-    return { by = said.FromUserName, text = Text(said.NpcChatMsg.contentID), time = CS.ChatManager.DescribeTime(said.CreateTime) }
+    return { by = Text(said.FromUserName), text = Text(said.NpcChatMsg.contentID), time = CS.ChatManager.DescribeTime(said.CreateTime) }
   end
   local voice, call = said.VoiceMsg, said.RecruitMsg
   return {

@@ -1,5 +1,23 @@
 -- Opens a window with example data, to look at it without servers: dotnet run --project sample/Play -- scene window BagWnd
--- The data lies beside the window's script, as Wnd/BagWndExample.lua.
+-- The data lies beside the window's script, as Wnd/BagWndExample.lua, in English. It is shown in the player's language, so that
+-- everybody sees what doesn't fit: ExampleTexts.lua has its words.
+
+local texts, Text = require 'ExampleTexts', require 'Text'
+
+local manager = CS.LanguageManager.Instance
+
+local places <const> = { [CS.GameLanguage.german] = 1, [CS.GameLanguage.chinese_s] = 2 }
+
+local function translate(value, place)
+  if type(value) == 'table' then
+    local translated = {}
+    for key, part in pairs(value) do translated[key] = translate(part, place) end
+    return translated
+  end
+  if type(value) ~= 'string' then return value end
+  local text = texts[value]
+  return type(text) == 'table' and text[place] or Text(text or value)
+end
 
 return function(name)
   require('LoginFlow').onStage = nil -- the game begins with the way in
@@ -8,7 +26,8 @@ return function(name)
   local wnd = uiMgr:OpenWindow(name, false)
   local found, example = pcall(require, 'Wnd.' .. name .. 'Example')
   if found then
-    wnd:Draw(example)
+    local place = places[manager.CurLanguage]
+    wnd:Draw(place and translate(example, place) or example)
   elseif not example:find 'not found' then
     error(example)
   end

@@ -50,7 +50,7 @@ function Guide.Point(wnd, part, text, opens, done)
   stage:On('onKeyDown'):Add(press)
   Task.Start(function()
     while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
-      view.Visible = wnd.window.Visible
+      view.Visible = wnd.window.Visible and not uiMgr:Uppermost()
       place(view, part)
       Task.Wait(0)
     end
@@ -62,18 +62,8 @@ function Guide.Point(wnd, part, text, opens, done)
   return finish
 end
 
--- The buttons of features that aren't open yet can't be seen.
+-- Features are introduced one by one. Their buttons are there before, as their keys are.
 local function features(wnd)
-  local features = game.SystemLockManager
-  for _, row in pairs(CS.DBManager.Getinstance():GetResunlockcontrolList().dictTable) do
-    local button = wnd.view:GetChild(row.Structure)
-    if button and not features:GetUnLockState(row.ID) then button.Visible = false end
-  end
-  wnd:Hear('System_unLock_Module_Step_UnLock_UI', function(id)
-    local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
-    local button = wnd.view:GetChild(row.Structure)
-    if button then button.Visible = true end
-  end)
   wnd:Hear('System_unLock_Module_Step_Guide', function(id)
     local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
     local function done() game:DispatchEvent('System_unLock_Module_Step_Guide_End', id) end

@@ -155,7 +155,7 @@ on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 on('GameMsg_ShowToast', function(event)
   if LoginFlow.stage == 'asking' then
     LoginFlow.LogOut(event.Data)
-  elseif LoginFlow.onNote then
+  elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- before that, the servers tell again what is long known
     LoginFlow.onNote(event.Data)
   end
 end)

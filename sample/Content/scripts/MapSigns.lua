@@ -40,7 +40,7 @@ end
 
 local function nameOfUnit(id)
   local unit = game.UnitManager:GetUnitByObjId(id)
-  return unit and unit.Data and unit.Data.Name or ''
+  return unit and unit.Data and Text(unit.Data.Name) or ''
 end
 
 -- How the sign of a place is called: a dungeon as in its list.

@@ -1,6 +1,7 @@
 -- The player's tasks as windows show them, and the one that he follows in the corner of the main window.
 
 local AchivementModel = require 'Model.AchivementModel'
+local News = require 'News'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -10,7 +11,7 @@ local game = CS.GameApp.Instance
 local manager = game.TaskManager
 
 local function nameOf(person)
-  return CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset:get_Item(person).Name
+  return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset:get_Item(person).Name)
 end
 
 local function steps(task)
@@ -93,7 +94,7 @@ function Tasks.Track(wnd)
   end)
   for event, note in pairs { TaskEvent_TaskAccept_Tips = 'task.new', TaskEvent_TaskComplete_Tips = 'task.over' } do
     wnd:Hear(event, function(tips)
-      uiMgr:OpenWindow('TaskTipsWnd', true, { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) })
+      News('TaskTipsWnd', { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) })
     end)
   end
   wnd:OnClick('tasks', open)

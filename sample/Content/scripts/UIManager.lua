@@ -40,6 +40,7 @@ local function make(name)
   }, class)
   if crossOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
+  window.BringToFrontOnClick = not class.ground
   window:ConnectLua(hooksOf(wnd))
   return wnd
 end
@@ -50,12 +51,14 @@ function UIManager:OpenWindow(name, withAnim, ...)
   self.open[name] = wnd
   wnd.window:ResolutionFit()
   if wnd.window.IsShowing then
-    wnd.window:BringToFront()
+    if not wnd.ground then wnd.window:BringToFront() end
   else
     wnd.window:Show()
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
   wnd:Shown(...)
+  local cover = self.open.LoadingWnd
+  if cover and name ~= 'LostWnd' then cover.window:BringToFront() end
   return wnd
 end
 
@@ -77,6 +80,15 @@ function UIManager:CloseWindow(name, dispose, withAnim)
   CS.GTween.To(wnd.window.Alpha, 0, 0.1):SetTarget(wnd.window)
     :OnUpdate(function(tween) wnd.window.Alpha = tween.Value end)
     :OnComplete(function() wnd.window:Dispose() end)
+end
+
+-- The uppermost window in which the player does something, while the world waits behind it.
+function UIManager:Uppermost()
+  local root = CS.GRoot.Instance
+  for place = root.ChildCount - 1, 0, -1 do
+    local wnd = self.open[root:GetChildAt(place).Name]
+    if wnd and wnd.window.Visible and wnd.view:GetChild 'frame' then return wnd end
+  end
 end
 
 -- Calls a function of a window that is open.
@@ -126,7 +138,7 @@ local function press(key)
     local wnd = UIManager.open[root:GetChildAt(place).Name]
     if wnd and wnd.window.Visible then
       if wnd.keys[key] then return select(2, wnd:Call(wnd.keys[key])) end
-      if wnd.window.Modal then return end
+      if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end
     end
   end
 end

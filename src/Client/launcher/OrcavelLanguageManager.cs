@@ -15,9 +15,7 @@ public sealed class OrcavelLanguageManager
     public OrcavelLanguageManager()
     {
         int chosen = Preferences.GetInt(LanguageManager.GAME_LANGUAGE_CONFIG, -1);
-        curLanguage = chosen >= 0 ? (GameLanguage)chosen
-            : CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? GameLanguage.chinese_s
-            : GameLanguage.english;
+        curLanguage = chosen >= 0 ? (GameLanguage)chosen : LanguageManager.LanguageOfMachine;
         if (curLanguage is GameLanguage.chinese_t or GameLanguage.chinese_exam)
             curLanguage = GameLanguage.chinese_s;
         if (!File.Exists(FileOf(curLanguage)))

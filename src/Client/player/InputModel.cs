@@ -23,8 +23,11 @@ public sealed class InputModel : IGCoreModule
     Vector3 mLeftStick;
     PlayerSelf? told;
 
-    /// <summary>Who writes, loads or has to wait stands: the servers wouldn't hear of a walk.</summary>
-    static bool MayWalk => Stage.Instance.Focus == null && !GRoot.Instance.ModalWaiting && !GameApp.isSyncLoading;
+    /// <summary>
+    /// Who writes, loads or has to wait stands: the servers wouldn't hear of a walk. So does who reads a window that hides the world.
+    /// </summary>
+    static bool MayWalk => Stage.Instance.Focus == null && GRoot.Instance is { ModalWaiting: false, ModalLayer.Parent: null }
+        && !GameApp.isSyncLoading;
 
     public void Initial() { }
 

@@ -220,7 +220,7 @@ public abstract class InteractionButtonBase
         shown = (action, usualIcon);
         var row = ResactionbuttonExtension.FromCatch((int)action);
         string icon = row.Wndicon.Length > 0 ? row.Wndicon : usualIcon;
-        Btn.Text = row.ButtonNameID == 0 ? "" : LanguageManager.Instance.GetText(row.ButtonNameID);
+        Btn.SetText(row.ButtonNameID == 0 ? "" : $"{row.ButtonNameID}");
         if (Btn.GetChild("icon") is not GLoader picture || picture.Url == icon)
             return;
         picture.Url = icon;

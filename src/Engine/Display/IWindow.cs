@@ -37,6 +37,9 @@ public interface IWindow : IDisposable
     /// <summary>Makes it so large, in pixels; a window that fills the screen has that size when it no longer does.</summary>
     void SetSize(int width, int height);
 
+    /// <summary>Whether one of that size, in pixels, fits on the display.</summary>
+    bool HasRoom(int width, int height);
+
     /// <summary>Adds what happened since the last call.</summary>
     void Pump(List<InputEvent> into);
 

@@ -62,6 +62,9 @@ public static class Screen
     /// <summary>Changes the window's size, in pixels.</summary>
     public static void SetSize(int width, int height) => Window.SetSize(width, height);
 
+    /// <summary>Whether a window of that size, in pixels, fits on the display.</summary>
+    public static bool HasRoom(int width, int height) => Window.HasRoom(width, height);
+
     /// <summary>Gives a picture of this frame, or of the next one, once it is drawn.</summary>
     public static void Photograph(Action<Picture> taken) => photographer += taken;
 

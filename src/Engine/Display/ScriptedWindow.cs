@@ -38,6 +38,8 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public void SetSize(int width, int height) => Enqueue(new InputEvent(InputKind.Resize, width, height));
 
+    public bool HasRoom(int width, int height) => canvas?.HasRoom(width, height) != false;
+
     /// <summary>Happens before the next frame.</summary>
     public void Enqueue(InputEvent input) => script.Enqueue(input);
 

@@ -126,6 +126,14 @@ public sealed unsafe class SdlWindow : IWindow
         SDL_SetWindowSize(window, (int)(width / density), (int)(height / density));
     }
 
+    public bool HasRoom(int width, int height)
+    {
+        float density = SDL_GetWindowPixelDensity(window);
+        SDL_Rect display;
+        return !SDL_GetDisplayBounds(SDL_GetDisplayForWindow(window), &display)
+            || width <= display.w * density && height <= display.h * density;
+    }
+
     public void Pump(List<InputEvent> into)
     {
         float density = Density;

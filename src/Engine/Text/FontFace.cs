@@ -8,6 +8,9 @@ sealed class FontFace
 {
     static int faces;
 
+    /// <summary>"CBDT", "COLR" and "sbix".</summary>
+    static readonly uint[] colorTables = [0x43424454, 0x434F4C52, 0x73626978];
+
     /// <summary>Has no letters: for a system without any font.</summary>
     public static readonly FontFace Empty = new(SKTypeface.Empty, SKData.Empty, 0, false, false);
 
@@ -26,6 +29,7 @@ sealed class FontFace
         this.embolden = embolden;
         this.slant = slant;
         Number = ++faces;
+        Colored = typeface.TryGetTableTags(out uint[] tables) && tables.Any(colorTables.Contains);
         UnitsPerEm = Math.Max(1, typeface.UnitsPerEm);
         using var blob = new Blob(data.Data, (int)data.Size, MemoryMode.ReadOnly, data.Dispose);
         using var face = new Face(blob, index);
@@ -42,6 +46,9 @@ sealed class FontFace
 
     /// <summary>Tells faces apart in keys.</summary>
     public int Number { get; }
+
+    /// <summary>Its letters are pictures with colours of their own.</summary>
+    public bool Colored { get; }
 
     public int UnitsPerEm { get; }
 
@@ -74,7 +81,7 @@ sealed class FontFace
         Edging = SKFontEdging.Antialias,
         Hinting = SKFontHinting.Slight,
         Subpixel = true,
-        Embolden = embolden,
+        Embolden = embolden && !Colored,
         SkewX = slant ? -0.2f : 0,
     };
 }

@@ -107,6 +107,10 @@ public static class Fonts
         return faces[(name, bold, italic)] = face;
     }
 
+    /// <summary>The font of coloured pictures, if it has the letter.</summary>
+    internal static FontFace? FindPicture(int letter) =>
+        Open("Noto Color Emoji", false, false) is { } face && face.Has(letter) ? face : null;
+
     /// <summary>A fallback font that has the letter, or null.</summary>
     internal static FontFace? FindFor(int letter, bool bold, bool italic)
     {

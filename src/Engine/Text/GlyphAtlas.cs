@@ -32,14 +32,19 @@ sealed class GlyphAtlas
     readonly IGpu gpu;
     readonly Dictionary<GlyphKey, GlyphCell> cells = [];
     readonly List<Shelf> shelves = [];
-    readonly SKPaint paint = new() { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+    readonly SKPaint paint = new() { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, Color = SKColors.White };
     byte[] pixels = new byte[FirstSize * FirstSize];
+
+    /// <summary>Four times as much memory is taken only once there are emoji.</summary>
+    TextureKind kind = TextureKind.Mask;
+
+    bool wantsColors;
     byte[] cellPixels = new byte[64 * 64];
     int size = FirstSize;
     int bottom;
     Texture texture;
 
-    /// <summary>The frame in which there was no more room.</summary>
+    /// <summary>The frame in which there was no more room, or none for colours.</summary>
     int? fullSince;
 
     GlyphAtlas(IGpu gpu)
@@ -73,16 +78,22 @@ sealed class GlyphAtlas
     /// <summary>A white place, for lines.</summary>
     public GlyphCell White { get; private set; }
 
+    int BytesPerPixel => kind == TextureKind.Mask ? 1 : 4;
+
     void Clear()
     {
         cells.Clear();
         shelves.Clear();
         bottom = 0;
         fullSince = null;
+        kind = wantsColors ? TextureKind.Color : TextureKind.Mask;
         Version = ++versions;
 
         // What stood between the new letters would show at their edges.
-        Array.Clear(pixels);
+        if (pixels.Length == size * size * BytesPerPixel)
+            Array.Clear(pixels);
+        else
+            pixels = new byte[size * size * BytesPerPixel];
         ReplaceTexture();
         AddWhite();
     }
@@ -113,10 +124,15 @@ sealed class GlyphAtlas
         float outline = (float)key.Outline / SizeSteps;
         float shift = (float)key.Shift / ShiftSteps;
         using var font = face.Open((float)key.Size / SizeSteps);
-        using var path = font.GetGlyphPath(key.Glyph);
-        if (path == null || path.IsEmpty)
+        using var path = face.Colored ? null : font.GetGlyphPath(key.Glyph);
+        if (face.Colored && kind == TextureKind.Mask)
+        {
+            (wantsColors, fullSince) = (true, Clock.Frame);
+            return false;
+        }
+        var bounds = face.Colored ? BoundsOf(font, key.Glyph) : path?.Bounds ?? default;
+        if (bounds.IsEmpty)
             return true;
-        var bounds = path.Bounds;
         int left = (int)MathF.Floor(bounds.Left + shift - outline);
         int top = (int)MathF.Floor(bounds.Top - outline);
         int width = (int)MathF.Ceiling(bounds.Right + shift + outline) - left;
@@ -127,40 +143,81 @@ sealed class GlyphAtlas
             return true;
         if (!TryPlace(width, height, out int x, out int y))
             return false;
-        if (cellPixels.Length < width * height)
-            cellPixels = new byte[width * height];
-        Draw(path, left - shift, top, width, height, outline);
+        Reserve(width * height);
+        paint.Style = outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
+        paint.StrokeWidth = outline * 2;
+        Draw(font, key.Glyph, path, left - shift, top, width, height);
         Write(x, y, width, height);
         cell = new GlyphCell(x, y, width, height, left, top, width, height);
         return true;
     }
 
-    unsafe void Draw(SKPath path, float left, float top, int width, int height, float outline)
+    SKRect BoundsOf(SKFont font, ushort glyph)
     {
-        paint.Style = outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
-        paint.StrokeWidth = outline * 2;
+        Span<float> widths = stackalloc float[1];
+        Span<SKRect> bounds = stackalloc SKRect[1];
+        font.GetGlyphWidths([glyph], widths, bounds, paint);
+        return bounds[0];
+    }
+
+    void Reserve(int area)
+    {
+        if (cellPixels.Length < area * BytesPerPixel)
+            cellPixels = new byte[area * BytesPerPixel];
+    }
+
+    /// <param name="path">The letter's outline; a picture has none.</param>
+    unsafe void Draw(SKFont font, ushort glyph, SKPath? path, float left, float top, int width, int height)
+    {
+        bool colored = kind == TextureKind.Color;
         fixed (byte* first = cellPixels)
         {
-            var info = new SKImageInfo(width, height, SKColorType.Alpha8, SKAlphaType.Premul);
-            using var surface = SKSurface.Create(info, (IntPtr)first, width);
+            var info = new SKImageInfo(width, height, colored ? SKColorType.Rgba8888 : SKColorType.Alpha8, SKAlphaType.Premul);
+            using var surface = SKSurface.Create(info, (IntPtr)first, width * BytesPerPixel);
             surface.Canvas.Clear();
             surface.Canvas.Translate(-left, -top);
-            surface.Canvas.DrawPath(path, paint);
+            if (path == null)
+                DrawPicture(surface.Canvas, font, glyph);
+            else
+                surface.Canvas.DrawPath(path, paint);
+        }
+        if (colored)
+            SeparateAlpha(cellPixels.AsSpan(0, width * height * BytesPerPixel));
+    }
+
+    void DrawPicture(SKCanvas canvas, SKFont font, ushort glyph)
+    {
+        using var builder = new SKTextBlobBuilder();
+        builder.AddRun([glyph], font, default(SKPoint));
+        using var picture = builder.Build();
+        canvas.DrawText(picture, 0, 0, paint);
+    }
+
+    /// <summary>Drawn colours are darkened by their alpha, and would be once more on the screen.</summary>
+    static void SeparateAlpha(Span<byte> drawn)
+    {
+        for (int i = 0; i < drawn.Length; i += 4)
+        {
+            int alpha = drawn[i + 3];
+            for (int channel = i; alpha > 0 && channel < i + 3; channel++)
+                drawn[channel] = (byte)(drawn[channel] * 255 / alpha);
         }
     }
 
     void Write(int x, int y, int width, int height)
     {
+        int bytes = BytesPerPixel;
         for (int row = 0; row < height; row++)
-            cellPixels.AsSpan(row * width, width).CopyTo(pixels.AsSpan((y + row) * size + x));
-        gpu.Write(texture, new Box(x, y, width, height), cellPixels.AsSpan(0, width * height));
+            cellPixels.AsSpan(row * width * bytes, width * bytes).CopyTo(pixels.AsSpan(((y + row) * size + x) * bytes));
+        gpu.Write(texture, new Box(x, y, width, height), cellPixels.AsSpan(0, width * height * bytes));
     }
 
     void AddWhite()
     {
         const int side = 4;
         TryPlace(side, side, out int x, out int y);
-        cellPixels.AsSpan(0, side * side).Fill(255);
+        Reserve(side * side);
+        cellPixels.AsSpan(0, side * side * BytesPerPixel).Fill(255);
         Write(x, y, side, side);
         // Its inner part alone, so that smoothing finds no edge.
         White = new GlyphCell(x + 1, y + 1, side - 2, side - 2, 0, 0, 1, 1);
@@ -199,11 +256,11 @@ sealed class GlyphAtlas
         if (size == LargestSize)
             return false;
         var old = pixels;
-        int oldSize = size;
+        int oldRow = size * BytesPerPixel;
         size *= 2;
-        pixels = new byte[size * size];
-        for (int row = 0; row < oldSize; row++)
-            old.AsSpan(row * oldSize, oldSize).CopyTo(pixels.AsSpan(row * size));
+        pixels = new byte[size * size * BytesPerPixel];
+        for (int row = 0; row < size / 2; row++)
+            old.AsSpan(row * oldRow, oldRow).CopyTo(pixels.AsSpan(row * oldRow * 2));
         ReplaceTexture();
         return true;
     }
@@ -216,8 +273,9 @@ sealed class GlyphAtlas
 
     Texture CreateTexture()
     {
-        var created = gpu.CreateTexture(size, size, TextureKind.Mask, TextureWrap.Clamp, true, pixels);
+        var created = gpu.CreateTexture(size, size, kind, TextureWrap.Clamp, true, pixels);
         gpu.Globals.Set("_GlyphAtlas", created);
+        gpu.Globals.Set("_GlyphAlphaOnly", kind == TextureKind.Mask ? 1 : 0);
         return created;
     }
 

@@ -151,9 +151,19 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
 
     FontFace FaceAt(int at, int end, int letter, TextStyle style, FontFace own)
     {
+        if (IsPicture(at, letter) && Fonts.FindPicture(letter) is { } pictures)
+            return pictures;
         if (at >= wordEnd)
             ReadWord(at, end, style, own);
         return at < wordEnd && wordFace!.Has(letter) ? wordFace : FaceFor(letter, style, own);
+    }
+
+    /// <summary>Some emoji are old signs, and pictures only when a mark after them says so.</summary>
+    bool IsPicture(int at, int letter)
+    {
+        const int emoji = 0x1F000;
+        const char asPicture = '\uFE0F';
+        return letter >= emoji || letter > 0x7F && at + 1 < text.Length && text[at + 1] == asPicture;
     }
 
     /// <summary>In alphabets, a word that its font can write only in part is written in another one as a whole.</summary>

@@ -83,6 +83,7 @@ public sealed partial class TextLayout
         if (ColorOf(style, coat) is not { } shade)
             return;
         uint color = shade.WithAlpha(shade.A * target.Alpha).Packed;
+        uint white = Color.White.WithAlpha(shade.A * target.Alpha).Packed;
         float outline = coat == Coat.Letters ? 0 : style.OutlineWidth * shrink;
         var start = target.Position + new Vector2(line.X, line.Baseline);
         if (coat == Coat.Shadow)
@@ -98,14 +99,14 @@ public sealed partial class TextLayout
             ref readonly var glyph = ref shaped.Glyphs[i];
             left = Math.Min(left, glyph.X);
             right = Math.Max(right, glyph.X + glyph.Advance * shrink);
-            if (glyph.Face == null)
+            if (glyph.Face == null || glyph.Face.Colored && coat != Coat.Letters)
                 continue;
             float x = start.X + (glyph.X + glyph.Offset.X * shrink) * target.Scale;
             float y = start.Y + MathF.Round(glyph.Offset.Y * shrink * target.Scale);
             var cell = target.Atlas.Get(
                 glyph.Face, glyph.Id, style.Size * shrink * target.Scale, outline * target.Scale, ref x);
             if (cell.Width > 0)
-                AddQuad(target, cell, x + cell.Left, y + cell.Top, cell.ShownWidth, cell.ShownHeight, color);
+                AddQuad(target, cell, x + cell.Left, y + cell.Top, cell.ShownWidth, cell.ShownHeight, glyph.Face.Colored ? white : color);
         }
         if (!style.Underline && !style.Strike)
             return;

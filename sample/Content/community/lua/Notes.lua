@@ -7,30 +7,34 @@ local smile <const>, laugh <const>, wink <const>, heart <const>, sprout <const>,
 
 return {
   {
-    by = { en = 'The baker of Willowmere', ['zh-cn'] = '柳溪的面包师' },
+    by = { en = 'The baker of Willowmere', de = 'Die Bäckerin von Willowmere', ['zh-cn'] = '柳溪的面包师' },
     text = {
       en = 'Fresh bread every morning ' .. loaf .. ' Bring berries and I bake them in ' .. smile,
+      de = 'Jeden Morgen frisches Brot ' .. loaf .. ' Bring Beeren mit, ich backe sie hinein ' .. smile,
       ['zh-cn'] = '每天早晨都有新鲜面包' .. loaf .. '带浆果来，我就烤进去' .. smile,
     },
   },
   {
-    by = { en = 'Old Hobb', ['zh-cn'] = '老霍布' },
+    by = { en = 'Old Hobb', de = 'Der alte Hobb', ['zh-cn'] = '老霍布' },
     text = {
       en = 'Whoever walks in the wood by night: take a torch.\nAnd a friend ' .. wink,
+      de = 'Wer nachts durch den Wald geht: Nimm eine Fackel mit.\nUnd einen Freund ' .. wink,
       ['zh-cn'] = '夜里进森林的人：带上火把。\n再带上一位朋友' .. wink,
     },
   },
   {
-    by = { en = 'The gardeners', ['zh-cn'] = '园丁们' },
+    by = { en = 'The gardeners', de = 'Die Gärtner', ['zh-cn'] = '园丁们' },
     text = {
       en = 'Our first carrots are up ' .. sprout .. sprout .. ' Thank you for the water ' .. heart,
+      de = 'Unsere ersten Möhren sind da ' .. sprout .. sprout .. ' Danke fürs Gießen ' .. heart,
       ['zh-cn'] = '我们的第一批胡萝卜发芽了' .. sprout .. sprout .. '谢谢你们浇水' .. heart,
     },
   },
   {
-    by = { en = 'Emberfen', ['zh-cn'] = '余烬沼' },
+    by = { en = 'Emberfen', de = 'Emberfen', ['zh-cn'] = '余烬沼' },
     text = {
       en = 'A capcroak ate our mailbox ' .. laugh .. ' If you miss a letter, write it again.',
+      de = 'Eine Kappenkröte hat unseren Briefkasten gefressen ' .. laugh .. ' Fehlt dir ein Brief, schreib ihn noch einmal.',
       ['zh-cn'] = '蘑菇蛙吃了我们的信箱' .. laugh .. '没收到信的话，请再写一封。',
     },
   },

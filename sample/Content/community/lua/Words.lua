@@ -11,6 +11,16 @@ return {
     large = 'On the whole screen',
     close = 'Back to the world',
   },
+  de = {
+    title = 'Das Brett von Willowmere',
+    hello = 'Schön, dich zu sehen, %s!',
+    share = 'Herumzeigen',
+    shared = 'Jetzt lässt es sich in jedes Programm einfügen.',
+    none = 'Mach ein Bild von der Welt, dann hängt es hier.',
+    film = 'Ein Abend im Tal',
+    large = 'Auf dem ganzen Bildschirm',
+    close = 'Zurück in die Welt',
+  },
   ['zh-cn'] = {
     title = '柳溪的布告板',
     hello = '很高兴见到你，%s！',

@@ -1,6 +1,7 @@
 -- What the player has achieved, as the server tells it. New features may wait for it.
 
 local Net = require 'Net'
+local News = require 'News'
 local Text = require 'Text'
 
 local AchivementModel = {}
@@ -33,7 +34,8 @@ for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'S
 
 Net.Hear('Server_Finish_Achieve', function(message)
   each(message, function(one)
-    CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', 'achivement', one.achieve_id)
+    local row = CS.DBManager.Getinstance():GetResachievement(one.achieve_id)
+    News('MessageNotificationWnd', { icon = 'ui://Common/mark-star', title = Text(row.Name), note = Text 'task.achievedNew' })
   end)
 end)
 

@@ -23,7 +23,7 @@ return {
     recipe('Straw hat', 'straw-hat', 'wear', '1 can be made'),
   },
   queue = {
-    { icon = 'axe', time = 'done', state = 'done' },
+    { icon = 'axe', time = 'Done', state = 'done' },
     { icon = 'plank', title = 6, time = '0:18', progress = { 6, 10 }, state = 'runs' },
     { icon = 'torch', title = 4, time = '0:40', state = 'waits' },
     { icon = 'rope', time = '0:12', state = 'waits' },

@@ -25,6 +25,15 @@ local invitations <const> = {
   [CS.FriendInviteState.INFUSED] = 'friends.wontCome', [CS.FriendInviteState.BLOCKED] = 'friends.wontCome',
 }
 
+-- What the player can put into a line with a click.
+local emoji <const> = '😀😂😊😉😍😎😴😢😮😡👍👎👋🙏💪❤⭐🎉🎁🔥🌱🌻🍓🍄🍞🍲🐰🐗🐸🦇🏠⛺🌙☔❄❓'
+
+-- Follows signs that are older than emoji, and makes pictures of them.
+local asPicture <const> = 0xFE0F
+
+-- A channel's tab, and the room between two.
+local tab <const>, gap <const> = 117, 3
+
 -- Frames around portraits, by their numbers.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
 
@@ -89,10 +98,7 @@ function FriendsWnd:Init()
     if line.team and not line.me then Team.Ask(line.team) end
     if line.asks then Chat.Ask(line.asks) end
   end)
-  self:OnClick('emoji', function()
-    local field = self:Child 'say.title'
-    field.Text = field.Text .. ' :)'
-  end)
+  self:OnClick('emoji', function() self:OfferEmoji() end)
   self:Write('search', 'add', function(name) manager:SendNameSelectFriend(name) end)
   self:OnClick('team', function()
     self:Close()
@@ -118,6 +124,21 @@ function FriendsWnd:Init()
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
+end
+
+-- Adds the one that is chosen to what the player writes.
+function FriendsWnd:OfferEmoji()
+  local field, menu = self:Child 'say.title', CS.PopupMenu 'ui://Friends/EmojiMenu'
+  for _, code in utf8.codes(emoji) do
+    local picture = utf8.char(code, asPicture)
+    menu:AddItem(picture, function()
+      field.Text = field.Text .. picture
+      field:RequestFocus()
+    end)
+  end
+  if self.menu then self.menu:Dispose() end
+  self.menu = menu
+  menu:Show(self:Child 'emoji', CS.PopupDirection.Up)
 end
 
 -- A field whose text Enter or a button takes.
@@ -200,8 +221,12 @@ function FriendsWnd:Draw(friends)
   self:DrawTalks(friends.channels, friends.chosen)
 end
 
+-- All have room beside each other, however many they are.
 function FriendsWnd:DrawTalks(channels, target)
+  local list = self:Child 'channels'
+  local width = math.min(tab, (list.Width + gap) // #channels - gap)
   self:Fill('channels', channels, function(row, channel)
+    row.Width = width
     Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
   end)
   local chosen = #channels

@@ -32,6 +32,7 @@ local Text = require 'Text'
 local Track = require 'Track'
 
 local MainWnd = Window.Of 'MainWnd'
+MainWnd.ground = true
 
 -- The parts of a day as the servers count them, each with what it is called from its beginning to its end.
 local parts <const> = {
@@ -107,7 +108,16 @@ function MainWnd:Shown()
   self:TellNews()
   if #Team.members > 0 then self:Draw { team = Team.Mates() } end -- they may be from another room
   Bars(self)
+  self:TellLevel()
   CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for spoken messages
+end
+
+function MainWnd:TellLevel()
+  local player, type = CS.GameApp.Instance.GameData.Self.PlayerSelf, CS.ValueType.PropNewLevel
+  if not player then return end
+  local function tell() self:Show { level = { title = player.Data.Prop:GetPropUint(type, 1) } } end
+  self:HearProperty(player.Data.Prop.ObjId, type, tell)
+  tell()
 end
 
 -- Who asks to be a friend or to join the guild, and letters that nobody has read.
@@ -139,6 +149,9 @@ function MainWnd:TellHour()
   end
 end
 
+-- What the chat's ground is higher than its lines.
+local edge <const> = 12
+
 -- What needs more than its values.
 local drawn = {}
 
@@ -160,11 +173,15 @@ end
 
 function drawn:chat(lines)
   self:Child('chat').Visible = true
-  self:Child('chat.ground').Visible = #lines > 0
-  Show.Rows(self:Child 'chat.lines', lines, function(row, line)
+  local list, ground = self:Child 'chat.lines', self:Child 'chat.ground'
+  local height = 0
+  Show.Rows(list, lines, function(row, line)
     local text = CS.RichText.Escape(line.text)
     row.Text = line.by and ('[color=%s]%s:[/color] %s'):format('#eec476', CS.RichText.Escape(line.by), text) or text
+    height = height + row.Height + list.LineGap
   end)
+  ground.Visible, ground.Height = #lines > 0, math.min(height, list.Height) + edge
+  ground.Y = list.Height + edge / 2 - ground.Height
 end
 
 -- Any of the values; those that aren't there stay as they were.

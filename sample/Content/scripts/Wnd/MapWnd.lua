@@ -14,6 +14,9 @@ MapWnd.modal = true
 local nearest <const>, farthest <const>, step <const> = 2.5, 0.3, 1.25
 local icon <const> = 34 -- how high the pictures of signs are
 
+-- Where the name of a sign can stand, from its upper edge: below its picture, or above it.
+local below <const>, above <const>, line <const> = 33, -19, 18
+
 -- Puts one of the package's components on the map.
 local function add(on, component, values)
   local part = CS.UIPackage.CreateObject('Map', component)
@@ -36,8 +39,10 @@ function MapWnd:Init()
   ground:On('onDragMove'):Add(function() self:PlaceSigns() end)
   ground.OnClick:Add(function(event) self:WalkTo(self:Under(event)) end)
   ground:On('onRightClick'):Add(function(event) self:Mark(self:Under(event)) end)
-  self:OnChoose('kinds', function(kind)
+  self:Child('kinds').SelectionMode = CS.SelectionMode.None -- each has a tick of its own
+  self:OnChoose('kinds', function(kind, place)
     self.hidden[kind.id] = not self.hidden[kind.id]
+    self:Child('kinds'):GetChildAt(place - 1).Selected = not self.hidden[kind.id]
     Land.Known().NormalIconImage.Visible = not self.hidden.things
     self:PlaceSigns()
   end)
@@ -148,10 +153,43 @@ function MapWnd:PlaceSigns()
     local at = not (kind and self.hidden[kind.id]) and MapSigns.PlaceOf(sign) or nil
     place(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
   end
+  self:MakeRoom()
   local goal = Goal.Place()
   place(self.aim, goal and Land.Of(goal), icon / 2)
   place(self.me, Land.Here(), icon / 2)
   self.me:GetChild('icon').Rotation = Land.Facing()
+end
+
+-- Names don't cover each other or other signs. One that has no room is seen from nearer.
+function MapWnd:MakeRoom()
+  local taken = {}
+  local function isFree(left, top, right)
+    for _, other in ipairs(taken) do
+      if left < other.right and right > other.left and top < other.bottom and top + line > other.top then return false end
+    end
+    return true
+  end
+  local function stand(part, title, y)
+    local left, top = part.X + (part.Width - title.TextSize.X) / 2, part.Y + y
+    local right = left + title.TextSize.X
+    if not isFree(left, top, right) then return false end
+    title.Y = y
+    table.insert(taken, { left = left, top = top, right = right, bottom = top + line })
+    return true
+  end
+  local named = {}
+  for _, sign in ipairs(self.signs) do
+    local part = sign.part
+    if sign.kind and part.Visible then
+      local x = part.X + part.Width / 2
+      table.insert(taken, { left = x - icon / 3, top = part.Y + 4, right = x + icon / 3, bottom = part.Y + icon - 4 })
+      table.insert(named, part)
+    end
+  end
+  for _, part in ipairs(named) do
+    local title = part:GetChild 'title'
+    title.Visible = stand(part, title, below) or stand(part, title, above)
+  end
 end
 
 -- map: the place's name, how much of it is known, the kinds of signs, and on the sheet the names of lands and the signs

@@ -7,6 +7,8 @@ local NoteWnd = Window.Of 'MainWnd'
 
 local seconds <const>, hurried <const> = 3, 1.5
 
+local top <const>, gap <const> = 70, 4
+
 function NoteWnd:Init()
   self.texts = {}
   self.next = function()
@@ -17,13 +19,15 @@ end
 
 function NoteWnd:Shown(text)
   self.window.Touchable = false
-  self.window:SetXY(self.window.X, 120)
   if self.texts[#self.texts] == text then return end
   table.insert(self.texts, text)
   if #self.texts == 1 then self:Read() end
 end
 
+-- Never over a window in which the player does something.
 function NoteWnd:Read()
+  local busy, room = uiMgr:Uppermost(), CS.GRoot.Instance.Height - self.window.Height
+  self.window:SetXY(self.window.X, busy and math.min(busy.window.Y + busy.window.Height + gap, room) or top)
   self:Child('text').Text = self.texts[1]
   self:Every(self.texts[2] and hurried or seconds, self.next, 1)
 end

@@ -15,7 +15,7 @@ SettingWnd.modal = true
 
 local qualities <const> = { 'menu.plain', 'menu.good', 'menu.best' }
 
-local sizes <const> = { '1280 x 720', '1600 x 900', '1920 x 1080', 'setting.full' }
+local sizes <const> = { { 1280, 720 }, { 1600, 900 }, { 1920, 1080 }, { 2560, 1080 }, { 2560, 1440 }, { 3440, 1440 }, { 3840, 2160 } }
 
 local sounds <const> = {
   { text = 'setting.music', type = CS.SoundType.musicBGM },
@@ -24,8 +24,8 @@ local sounds <const> = {
 }
 
 local keys <const> = {
-  { 'key.walk', 'W A S D' }, { 'key.walkToo', 'key.arrows' }, { 'key.offered', 'Space' }, { 'key.second', 'E' },
-  { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1 - 3' }, { 'key.hands', '4 - 9' }, { 'bag.title', 'B' },
+  { 'key.walk', 'W A S D' }, { 'key.walkToo', 'key.arrows' }, { 'key.offered', 'key.space' }, { 'key.second', 'E' },
+  { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1–3' }, { 'key.hands', '4–9' }, { 'bag.title', 'B' },
   { 'craft.title', 'C' }, { 'task.title', 'J' }, { 'map.title', 'M' }, { 'key.home', 'H' }, { 'key.build', 'V' },
   { 'friends.title', 'O' }, { 'team.title', 'T' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'board.title', 'N' },
   { 'key.say', 'Enter' }, { 'key.nearer', '-' }, { 'key.farther', '=' }, { 'photo.title', 'P' }, { 'key.menu', 'Esc' },
@@ -43,7 +43,7 @@ function SettingWnd:Init()
     fairy:SetQuality(place - 1)
     CS.Preferences.Set('GameQualityLevel', place - 1)
   end)
-  self:Offer('size', sizes, self:Size(), function(place) self:Resize(sizes[place]) end)
+  self:OfferSizes()
   self:Fill('keys', keys, function(row, action)
     row:SetText(action[1])
     row:GetChild('key'):SetText(action[2])
@@ -84,19 +84,24 @@ function SettingWnd:Offer(part, texts, chosen, choose)
   box:On('onChanged'):Add(function() choose(box.SelectedIndex + 1) end)
 end
 
--- The place of the window's size among those to choose from; 0 when the player has pulled it to another one.
-function SettingWnd:Size()
-  local now = CS.Screen.FullScreen and 'setting.full' or CS.Screen.Width .. ' x ' .. CS.Screen.Height
-  for place, size in ipairs(sizes) do
-    if size == now then return place end
+-- Those that fit on the display, and the one to which the player has pulled the window.
+function SettingWnd:OfferSizes()
+  local screen = CS.Screen
+  local offered, names, chosen = {}, {}, nil
+  local function offer(size)
+    table.insert(offered, size)
+    table.insert(names, size[1] .. ' × ' .. size[2])
+    if size[1] == screen.Width and size[2] == screen.Height then chosen = #offered end
   end
-  return 0
-end
-
-function SettingWnd:Resize(size)
-  local width, height = size:match '^(%d+) x (%d+)$'
-  CS.Screen.FullScreen = not width
-  if width then CS.Screen.SetSize(math.tointeger(width), math.tointeger(height)) end
+  for _, size in ipairs(sizes) do
+    if screen.HasRoom(size[1], size[2]) then offer(size) end
+  end
+  if not chosen then offer { screen.Width, screen.Height } end
+  table.insert(names, 'setting.full')
+  self:Offer('size', names, screen.FullScreen and #names or chosen, function(place)
+    screen.FullScreen = place == #names
+    if offered[place] then screen.SetSize(offered[place][1], offered[place][2]) end
+  end)
 end
 
 function SettingWnd:Shown()

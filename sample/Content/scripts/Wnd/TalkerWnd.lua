@@ -83,7 +83,7 @@ function TalkerWnd:Hears(line)
   if not unit or not unit.Alive or not takesPart(unit) then return end
   self.line, self.asked = line, false
   if not unit.BSelf then self.partner = unit end
-  self:Say(unit.Data.Name, line.chat, {})
+  self:Say(Text(unit.Data.Name), line.chat, {})
   Look.Copy(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
 end
 

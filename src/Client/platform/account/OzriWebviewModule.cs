@@ -54,7 +54,12 @@ public sealed class OzriWebviewModule : OzriModule<OzriWebviewModule>, IWebviewM
         var panel = SDKManager.Instance;
         if (!panel.IsReady())
             return;
-        panel.SetLang(LanguageManager.Instance.CurLanguage is GameLanguage.chinese_s or GameLanguage.chinese_exam ? Chinese : "en");
+        panel.SetLang(LanguageManager.Instance.CurLanguage switch
+        {
+            GameLanguage.chinese_s or GameLanguage.chinese_exam => Chinese,
+            GameLanguage.german => "de",
+            _ => "en",
+        });
         panel.SetShowCallback(static () => Log.Info("The community is open"));
         panel.SetCloseCallback(static () =>
         {

@@ -19,6 +19,19 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     /// <summary>The mark keeps the server's keys apart from all others.</summary>
     const string ServerKey = "server_key_⍁_";
 
+    /// <summary>What stands between the thousands where it is no comma.</summary>
+    static readonly Dictionary<GameLanguage, NumberFormatInfo> numbers = new()
+    {
+        [GameLanguage.german] = new() { NumberGroupSeparator = "." },
+        [GameLanguage.Indonesian] = new() { NumberGroupSeparator = "." },
+        [GameLanguage.italian] = new() { NumberGroupSeparator = "." },
+        [GameLanguage.spanish] = new() { NumberGroupSeparator = "." },
+        [GameLanguage.txtrtuguese_br] = new() { NumberGroupSeparator = "." },
+        [GameLanguage.turkish] = new() { NumberGroupSeparator = "." },
+        [GameLanguage.russian] = new() { NumberGroupSeparator = "\u00A0" },
+        [GameLanguage.french] = new() { NumberGroupSeparator = "\u202F" },
+    };
+
     /// <summary>By language: the code that services know it by, and how long a reader takes for a letter.</summary>
     static readonly (string Code, float SecondsForLetter)[] languages =
     [
@@ -86,8 +99,16 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
 
     public void AddNewServerItem(string key) => items[key] = GTovrinProtocolImpl.GetCurLanById(key);
 
-    static GameLanguage LanguageOfEdition =>
-        PlatformManager.Instance.getAppVersionType() is 2 or 3 ? GameLanguage.chinese_s : GameLanguage.english;
+    /// <summary>The player's own, if the game may speak it.</summary>
+    internal static GameLanguage LanguageOfMachine =>
+        Array.FindIndex(languages, static language => language.Code.StartsWith(Locale.Language, StringComparison.Ordinal)) is > 0 and var own
+            ? (GameLanguage)own
+            : GameLanguage.english;
+
+    GameLanguage LanguageOfEdition =>
+        PlatformManager.Instance.getAppVersionType() is 2 or 3 ? GameLanguage.chinese_s
+        : ReadFile(LanguageOfMachine, ".txt") != null ? LanguageOfMachine
+        : GameLanguage.english;
 
     static string KeyOf(int id) => id.ToString(CultureInfo.InvariantCulture);
 
@@ -105,14 +126,14 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     string? Parse(object? value) => value switch
     {
         string key => GetText(key),
-        int or long or uint or ulong => string.Format(CultureInfo.InvariantCulture, "{0:N0}", value),
+        int or long or uint or ulong => string.Format(numbers.GetValueOrDefault(mCurLanguage, NumberFormatInfo.InvariantInfo), "{0:N0}", value),
         _ => value?.ToString(),
     };
 
     void LoadLanguageFile()
     {
         items.Clear();
-        if (ReadFile(".txt") is { } file)
+        if (ReadFile(mCurLanguage, ".txt") is { } file)
         {
             TranslationFile.Read(file, items);
             if (items.Count == 0)
@@ -125,7 +146,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
         ReloadPictures();
 
         // A language may have texts for single places in windows, where the usual ones don't fit.
-        string? places = ReadFile(".xml");
+        string? places = ReadFile(mCurLanguage, ".xml");
         UIStrings.SetSource(places);
         GLanguageExtensionClass.Refresh();
         if (places != null)
@@ -133,9 +154,9 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     }
 
     /// <summary>None when the language has no such file.</summary>
-    string? ReadFile(string ending)
+    static string? ReadFile(GameLanguage language, string ending)
     {
-        string path = $"Language/1000/{mCurLanguage}{ending}";
+        string path = $"Language/1000/{language}{ending}";
         string? text = RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Text;
         if (text != null)
             RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);

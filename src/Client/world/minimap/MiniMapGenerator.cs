@@ -18,6 +18,9 @@ public partial class MiniMapGenerator : IDisposable
     /// <summary>Times that the surface of a ground is repeated over 32 tiles.</summary>
     const float SurfacesPer32Tiles = 5;
 
+    /// <summary>Larger surfaces are repeated less often.</summary>
+    const int UsualSurface = 102;
+
     static readonly int maskTexture = ShaderValue.Number("_MaskTex");
     static readonly int turn = ShaderValue.Number("_Turn");
     static readonly int surfaces = ShaderValue.Number("_Surfaces");
@@ -98,7 +101,7 @@ public partial class MiniMapGenerator : IDisposable
         FillMapTempMask(ground);
         pen ??= new Material(ShaderConst.Instance.LoadShader("Tovrin/MinimapLand") ?? Shaders.Find("Copy"));
         pen.Values.Set(maskTexture, mask);
-        pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32);
+        pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32 * UsualSurface / surface.Width);
         pen.Values.Set(turn, Upright);
         Screen.Gpu.Copy(surface, land, pen);
     }

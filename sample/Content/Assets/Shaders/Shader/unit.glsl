@@ -37,6 +37,9 @@ vec4 unit(float highlight)
 
     // Outlines stay as they are drawn, whatever colour the game gives to hair or fur.
     float light = smoothstep(0.23, 0.38, max(picture.r, max(picture.g, picture.b)));
-    vec3 tint = mix(vec3(1), _Color.rgb, light);
-    return vec4((picture.rgb * tint + _AddColor.rgb) * (1.0 + highlight), picture.a * _Color.a);
+    vec3 shown = picture.rgb * mix(vec3(1), _Color.rgb, light) + _AddColor.rgb;
+
+    // What is light already has less to gain, or it would lose its colour.
+    float brightest = min(1.0, max(shown.r, max(shown.g, shown.b)));
+    return vec4(shown * (1.0 + highlight * (1.0 - 0.85 * brightest)), picture.a * _Color.a);
 }

@@ -5,10 +5,10 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>
-/// Writes dates and times of day as the player's country does. The program brings no cultures, and many machines have none, so
-/// everything else is written alike everywhere.
+/// The player's language and country, as the system tells them. Dates and times of day are written as the country does; the
+/// program brings no cultures, and many machines have none, so everything else is written alike everywhere.
 /// </summary>
-public static class LocalDates
+public static class Locale
 {
     const string UsualDate = "dd/MM/yyyy";
     const string UsualTime = "HH:mm:ss";
@@ -28,12 +28,17 @@ public static class LocalDates
         ("HU KR MN", "yyyy.MM.dd"),
     ];
 
+    /// <summary>Two letters.</summary>
+    public static string Language { get; private set; } = "en";
+
     /// <summary>To be called by the program at its start.</summary>
     public static unsafe void Follow()
     {
         using var locales = SDL_GetPreferredLocales();
-        string? country = locales is { Count: > 0 } ? Marshal.PtrToStringUTF8((nint)locales[0].country) : null;
-        CultureInfo.CurrentCulture = Of(country);
+        if (locales is not { Count: > 0 })
+            return;
+        Language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? Language;
+        CultureInfo.CurrentCulture = Of(Marshal.PtrToStringUTF8((nint)locales[0].country));
     }
 
     /// <param name="country">Two letters, or none when the system doesn't tell.</param>
