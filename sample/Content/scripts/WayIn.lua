@@ -46,13 +46,19 @@ function LoginFlow.onStage(stage, message)
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)
     return
   end
-  if stage == 'entering' then hasMusic = false end
+  if stage == 'room' then hasMusic = false end
   local wanted = windows[stage]
-  if wanted == 'LoginWnd' or wanted == 'RoleWnd' then playMusic() end
+  if stage ~= 'room' then playMusic() end
   if current and current ~= wanted then uiMgr:CloseWindow(current, true, true) end
   current = wanted
   if current then uiMgr:OpenWindow(current, true, stage, message) end
 end
+
+-- A room takes its music along, and the next one's begins when that is there.
+CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function()
+  hasMusic = false
+  if LoginFlow.stage == 'entering' then playMusic() end
+end)
 
 function LoginFlow.onNote(text)
   uiMgr:OpenWindow('NoteWnd', true, text)

@@ -14,6 +14,9 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
     const float LeastScale = 0.8f;
     const float MoreBelow = 0.4f;
 
+    /// <summary>Below the screen's upper edge: what belongs to a tall one stays in sight.</summary>
+    const float Headroom = 48;
+
     readonly Dictionary<uint, HashSet<GObject>> huds = [];
     readonly HashSet<GObject> atFeet = [];
 
@@ -68,6 +71,8 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
             var head = skin.HeadUpPosition;
             bool isSeen = skin.WexaAnimRender is { mTextureLoaded: true } && IsNear(head);
             var (above, below) = (FairyUtils.WorldPos2FuiPos(head), FairyUtils.WorldPos2FuiPos(skin.Position));
+            if (below.Y > 0)
+                above.Y = Math.Max(above.Y, Headroom);
             foreach (var hud in shown)
                 Place(hud, isSeen, atFeet.Contains(hud) ? below : above);
         }

@@ -2,6 +2,9 @@
 
 local Window = require 'Window'
 
+local LoginFlow = require 'LoginFlow'
+local Look = require 'Look'
+
 local LoadingWnd = Window.Of 'Login'
 LoadingWnd.outlivesLevels = true
 
@@ -29,12 +32,14 @@ end
 -- Each stage of the way in opens it again; the hint stays until the world is there.
 function LoadingWnd:Shown() end
 
--- A hint's picture is named by its build and the animation that it plays.
+-- A hint's picture is named by its build and the animation that it plays. Hints about the player show his own role.
 function LoadingWnd:Tell(hint)
   self:Child('hint'):SetText(hint.Text)
   local build, animation = hint.Picture:match('^(.+)/(.+)$')
   CS.UtilFunc.CreateJAnirender(self.figure, build, build)
   CS.UtilFunc.PlayAni(self.figure, animation, true)
+  local role = build == 'player' and LoginFlow.Role()
+  if role then Look.Dress(self.figure, role) end
 end
 
 function LoadingWnd:Gone()

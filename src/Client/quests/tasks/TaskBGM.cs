@@ -27,12 +27,11 @@ public sealed class TaskBGM
             PlayWorldBGM();
     }
 
-    /// <summary>Home has a music of its own after a task, while it is quiet when one comes there.</summary>
     void PlayWorldBGM()
     {
         taskBGMNow = 0;
         XTimerManager.Instance.Clear(this);
-        GTovrinProtocolImpl.PlayWorldBGM(atHome: SoundEvent.BGMHome);
+        GTovrinProtocolImpl.PlayWorldBGM();
     }
 
     static void Play(string music)

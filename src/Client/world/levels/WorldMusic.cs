@@ -9,6 +9,7 @@ public sealed partial class GTovrinProtocolImpl
     static readonly Dictionary<WorldType, string> worldMusic = new()
     {
         [WorldType.WorldCommon] = "new_QZ/BGM/BGM_world",
+        [WorldType.WorldHome] = SoundEvent.BGMHome,
         [WorldType.WorldCamp] = "/new_QZ/BGM/new_bgm_rougelike_home",
         [WorldType.WorldHouse] = "/new_QZ/BGM/Ragtime_vinyl_mastered",
     };
@@ -20,7 +21,7 @@ public sealed partial class GTovrinProtocolImpl
         [2007] = "forest/forestAMB",
     };
 
-    public static void PlayWorldBGM(string? atHome = null)
+    public static void PlayWorldBGM()
     {
         var sounds = SoundManager.Instance;
         sounds.StopAllBGM(StopMode.AllowFadeout);
@@ -31,7 +32,6 @@ public sealed partial class GTovrinProtocolImpl
         string? music = world switch
         {
             WorldType.WorldTest => guideMusic.GetValueOrDefault(data.CurLevelData.CurDungeonID),
-            WorldType.WorldHome => atHome,
             _ => worldMusic.GetValueOrDefault(world),
         };
         if (music != null)
