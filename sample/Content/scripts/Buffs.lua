@@ -60,6 +60,7 @@ return function(wnd)
     if over then show() end
   end)
   for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:Hear('Lua_Buff_Player_' .. change, show) end
+  wnd:Hear('Game_Language_Changed', show)
   wnd:HearMessage('Server_Building_Speedbuff', function() wnd:Every(0, show, 1) end)
   show()
 end

@@ -152,6 +152,7 @@ function Chat.Small(wnd)
     return function() say:RequestFocus() end -- going down, the key would end the line at once
   end)
   Chat.Hear(wnd, draw)
+  wnd:Hear('Game_Language_Changed', draw)
   wnd:Every(1, draw, 1)
 end
 

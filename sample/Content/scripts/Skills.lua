@@ -125,7 +125,7 @@ return function(wnd)
     wnd:OnKey(key, function() return hold(skills[place]) end)
   end
   stage:On('onRightClick'):Add(cancel)
-  wnd:Hear('LevelMsg_SkillChanged', show)
+  for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:Hear(change, show) end
   wnd:Hear('SetSkillButtonEnable', function(id) enable(id, true) end)
   wnd:Hear('SetSkillButtonDisable', disable)
   wnd:Hear('SetProgressBarTime', showCast)

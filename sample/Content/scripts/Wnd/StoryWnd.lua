@@ -20,8 +20,9 @@ end
 
 function StoryWnd:Do(what, seconds)
   -- A story that leaves the player alone goes on beside what he does.
-  self:Show { skip = true }
-  self:OnKey('Escape', skip)
+  local goesOn = what ~= types.UIShow
+  self:Show { skip = goesOn }
+  self:OnKey('Escape', goesOn and skip or nil)
   if what == types.BlackBorderIn or what == types.BlackBorderOut then
     self:Fade({ 'above', 'below' }, what == types.BlackBorderIn, seconds)
   elseif what == types.BlackScreenIn or what == types.BlackScreenOut then
