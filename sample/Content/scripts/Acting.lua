@@ -24,7 +24,7 @@ end
 -- The button looks and works as if the mouse held it.
 local function hold(button, part)
   tellOfDarkness()
-  if not part.Visible or not part.Enabled then return end
+  if not part.Visible or not part.Touchable then return end
   part.Held = true
   game.InteractionManager:PressBtn(button.number)
   return function()

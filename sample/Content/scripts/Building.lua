@@ -10,8 +10,14 @@ local tables = CS.DBManager.Getinstance()
 -- Plans are paid with it.
 local gold <const> = 113
 
+-- What there is too little of.
+local red <const> = '#9c3f30'
+
 -- The tabs as the tables count them. From those of the first one, plants, there is nothing to fetch until they are ripe.
 local kinds <const> = { 'plants', 'walls', 'floors', 'things', 'houses' }
+
+-- What isn't built, but is there when a floor is taken away.
+local bare <const> = 0
 
 local Building = {
   store = {}, -- by number of a piece: how many wait
@@ -70,13 +76,16 @@ Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
   sounds:PlayBGM(music)
 end)
 
--- The materials of a piece as pictures with how many it takes, and the first one that is missing.
+-- The materials of a piece as pictures with how many it takes, red where there are too few, and the first one that is missing.
 function Building.Cost(material)
   local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
   for id, count in material:gmatch '(%d+),(%d+)' do
     local good = tables:GetResitem_template(math.tointeger(id))
+    if bags:FindItem(good.Name) < math.tointeger(count) then
+      missing = missing or Text('goods.' .. good.Name)
+      count = ('[color=%s]%s[/color]'):format(red, count)
+    end
     cost = cost .. ('<img src="ui://Resources/%s" width="18" height="18"/>%s '):format(good.Icon, count)
-    if bags:FindItem(good.Name) < math.tointeger(count) then missing = missing or Text('goods.' .. good.Name) end
   end
   return cost, missing
 end
@@ -88,8 +97,15 @@ local function lockOf(row)
   local cost, missing = Building.Cost(gold .. ',' .. row.Blueprint)
   return Text 'build.unknown', {
     title = Text('goods.' .. row.Structurename), does = Text 'build.learn', cost = cost, missing = missing,
+    brings = Text 'build.learnBrings',
     act = function() Net.Send('Client_UnLock_Home_Recipe_Req', { blueprint = row.Structurename }) end,
   }
+end
+
+-- What the figure of a piece plays while it hangs at the pointer.
+local function poseOf(build)
+  local figures = tables:GetResanimAsset_defaultList().PrefabAnimAsset
+  return figures:ContainsKey(build) and figures:get_Item(build).DefaultAnim or 'idle'
 end
 
 -- All pieces by their kinds, as the window shows them.
@@ -108,7 +124,7 @@ function Building.Pieces()
     local lock, lesson
     if not stored then lock, lesson = lockOf(row) end
     table.insert(pieces[kinds[look.Tab]], {
-      id = id, prefab = row.Structurename, build = look.Build, space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
+      id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
       floor = kinds[look.Tab] == 'floors', plant = kinds[look.Tab] == 'plants',
       title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,
@@ -137,17 +153,32 @@ function Building.Move(unit, info)
   wish('move', one)
 end
 
+-- What the player has yet to reach before he can open a tile of land.
+local function tooEarlyFor(land)
+  local needs = land.Config
+  if not land.ConditionHomeLv then return Text('home.needsHome', needs.OpenHomeLevel) end
+  if not land.ConditionLv then return Text('home.needsLevel', needs.OpenLevel) end
+  if not land.ConditionMission then return Text('home.needsTask', Text(tables:GetResTask(needs.NeedTask).Title)) end
+end
+
 -- Land beside the player's own, as HomeLevelupWnd offers it. tile: its number
 function Building.Land(tile)
-  local cost, missing = Building.Cost(CS.HomeWorldMap.Instance:GetTile(tile).Config.NeedItem)
+  local land = CS.HomeWorldMap.Instance:GetTile(tile)
+  local cost, missing = Building.Cost(land.Config.NeedItem)
   return {
-    title = Text 'home.more', does = Text 'home.open', cost = cost, missing = missing,
+    title = Text 'home.more', does = Text 'home.open', cost = cost, missing = missing, early = tooEarlyFor(land),
+    brings = Text 'home.openBrings',
     act = function() Net.Send('Client_HomeMap_Unlock', { mapidx = tile }) end,
   }
 end
 
 function Building.TakeBack(unit)
   wish('recycle', { obj_id = unit })
+end
+
+-- The floor that lies there, so that the bare ground is seen again.
+function Building.TakeUpFloor(place)
+  wish('build', { building_id = bare, x = math.floor(place.X * 100), z = math.floor(place.Z * 100) })
 end
 
 -- Something that stands there gets the next one of its looks. The server knows which there are.
@@ -174,7 +205,7 @@ function Building.NextLevel(structure, unit)
   local cost, missing = Building.Cost(level.Need)
   return {
     title = Text('goods.' .. tables:GetReshomestructure_global(level.NextStructure).Structure),
-    does = Text 'home.improve', cost = cost, missing = missing,
+    does = Text 'home.improve', cost = cost, missing = missing, brings = Text 'home.improveBrings',
     act = function()
       local units = CS.GameApp.Instance.UnitManager
       units.Self.State:OnHeroBuilding(unit)
@@ -184,6 +215,17 @@ function Building.NextLevel(structure, unit)
   }
 end
 
+-- What can be built from a level of the home on, and that there is more land to open then.
+local function broughtBy(level)
+  local names = {}
+  for _, row in pairs(tables:GetReshomestructureList().dictTable) do
+    if row.Homelevel == level then table.insert(names, Text('goods.' .. row.Structurename)) end
+  end
+  table.sort(names)
+  table.insert(names, Text 'home.fartherLand')
+  return Text('home.brings', table.concat(names, ', '))
+end
+
 -- The next level of the home, as HomeLevelupWnd offers it; none when there is no higher one.
 function Building.NextHomeLevel()
   local row = tables:GetReshomelevel(Building.level + 1)
@@ -191,7 +233,7 @@ function Building.NextHomeLevel()
   local cost, missing = Building.Cost(row.NeedItem)
   local house = Text('goods.' .. row.NeedBuilding)
   return {
-    title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house,
+    title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house, brings = broughtBy(row.Level),
     missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
     act = function() Net.Send 'Client_Home_LvUp' end,
   }

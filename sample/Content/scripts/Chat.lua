@@ -111,6 +111,7 @@ local function secondsUntil(target)
   return math.max(ban, manager.ForbidTime, target.DistanceTalkTime)
 end
 
+-- Says whether it could be said.
 function Chat.Say(text)
   local target = Chat.Target().target
   local wait = secondsUntil(target)
@@ -118,11 +119,14 @@ function Chat.Say(text)
     manager:AddNpcAnswerMessage(Text('npc.puzzled', text))
   elseif target.Type == kinds.Recruit then
     Notices.Show(Text 'chat.onlyCalls')
+    return false
   elseif wait > 0 then
     Notices.Show(Text('chat.wait', wait))
+    return false
   else
     manager:SendMessage(text)
   end
+  return true
 end
 
 -- What people say who are no players stands in the chat, too.
@@ -144,8 +148,7 @@ function Chat.Small(wnd)
     say.PromptText = Text('chat.to', Chat.Target().name)
   end
   say.OnSubmit:Add(function()
-    Chat.Say(say.Text)
-    say.Text = ''
+    if say.Text == '' or Chat.Say(say.Text) then say.Text = '' end
     CS.Stage.Instance.Focus = nil
   end)
   wnd:OnKey('Enter', function()

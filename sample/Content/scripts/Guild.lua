@@ -32,7 +32,8 @@ local refusals <const> = {
 }
 
 Net.Hear('Server_Guild_Rsp', function(answer)
-  if answer.errcode ~= done then Notices.Show(Text(refusals[answer.errcode] or 'guild.no')) end
+  if answer.errcode == done then return end
+  Notices.Show(Text(refusals[answer.errcode] or answer.opcode == codes.found and 'guild.badName' or 'guild.no'))
 end)
 
 Net.Hear('Server_Guild_Invite_Rsp', function(invitation)
@@ -48,6 +49,8 @@ Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
 end)
 
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function() manager:LoginReconnect() end)
+
+function Guild.Accepts(answer) return answer.errcode == done end
 
 -- Asks the lobby for something; values are fields of Client_Guild_Req.
 function Guild.Ask(what, values)
@@ -112,7 +115,7 @@ function Guild.Describe()
   end
   if not manager.IsInGuild then
     return {
-      me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text 'guild.begin', notice = '',
+      me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '',
       honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others,
     }
   end

@@ -107,6 +107,12 @@ function LoginFlow.LogOut(message)
   go('login', message)
 end
 
+-- The player goes himself: whoever sits down next doesn't find his password.
+function LoginFlow.Leave()
+  login:SetLastUserNamePassword(login:GetLastUserName(), '')
+  LoginFlow.LogOut()
+end
+
 local function openLobby()
   go('asking')
   game.ConnectManager:ConnectAsyncLobby()

@@ -29,7 +29,7 @@ sealed class EdgeSheet
     const float Margin = 0.1f;
 
     const string Surrounded = "111101111";
-    const float LeftOpen = 0.45f;
+    const float LeftOpen = 1.6f;
 
     readonly EdgeStyle style;
     readonly int tile;
@@ -79,7 +79,7 @@ sealed class EdgeSheet
         {
             for (int x = 0; x < side; x++)
             {
-                float cover = Cover(Pieces[piece], (x - margin + 0.5f) / tile, (y - margin + 0.5f) / tile, style.Round);
+                float cover = Cover(Pieces[piece], (x - margin + 0.5f) / tile, (y - margin + 0.5f) / tile, style);
                 inside[y * side + x] = cover + (ReliefAt(x - margin, y - margin) - 0.5f) * style.Carve > 0.5f;
             }
         }
@@ -116,9 +116,9 @@ sealed class EdgeSheet
     }
 
     /// <summary>The soft shape of the covered ninths: 1 inside, 0 outside. Neighbouring pieces agree where they meet.</summary>
-    static float Cover(string key, float x, float y, float round)
+    static float Cover(string key, float x, float y, EdgeStyle style)
     {
-        const float third = 1 / 3f;
+        float round = style.Round;
         Span<float> across = stackalloc float[3];
         Span<float> down = stackalloc float[3];
         Weigh(x, across);
@@ -135,8 +135,8 @@ sealed class EdgeSheet
 
         void Weigh(float place, Span<float> weights)
         {
-            float first = Noise.Step(-round, round, place - third);
-            float second = Noise.Step(-round, round, place - 2 * third);
+            float first = Noise.Step(-round, round, place - style.Reach);
+            float second = Noise.Step(-round, round, place - 1 + style.Reach);
             (weights[0], weights[1], weights[2]) = (1 - first, first - second, second);
         }
     }

@@ -6,17 +6,19 @@ namespace Packer.Ground;
 /// </param>
 /// <param name="Carve">How much of the border's place the relief decides.</param>
 /// <param name="Round">How wide the corners are, a third at most.</param>
+/// <param name="Reach">How far the ground goes beyond its own tiles.</param>
 /// <param name="Weave">How solid each place is, for what isn't solid everywhere.</param>
 sealed record EdgeStyle(
     Func<float, float, float> Relief, float Carve, float Line, float Ink, float Shade, float ShadeWidth,
-    float Soft = 0, float Round = 1 / 3f, Func<float, float, float>? Weave = null)
+    float Soft = 0, float Round = 1 / 3f, float Reach = 1 / 3f, Func<float, float, float>? Weave = null)
 {
     public static readonly IReadOnlyDictionary<string, EdgeStyle> All = new Dictionary<string, EdgeStyle>
     {
         ["grass"] = new(Scallops, Carve: 0.34f, Line: 0.014f, Ink: 0.80f, Shade: 0.30f, ShadeWidth: 0.060f),
         ["rock"] = new(Chips, Carve: 0.40f, Line: 0.017f, Ink: 0.85f, Shade: 0.38f, ShadeWidth: 0.080f),
         ["sand"] = new(Drifts, Carve: 0.42f, Line: 0.010f, Ink: 0.34f, Shade: 0.12f, ShadeWidth: 0.050f, Soft: 0.010f),
-        ["floor"] = new(Drifts, Carve: 0.06f, Line: 0.018f, Ink: 0.85f, Shade: 0.34f, ShadeWidth: 0.060f, Round: 0.09f),
+        ["floor"] = new(Drifts, Carve: 0.06f, Line: 0.018f, Ink: 0.85f, Shade: 0.34f, ShadeWidth: 0.060f, Round: 0.04f, Reach: 0.04f),
+        ["cobbles"] = new(Cobbles, Carve: 0.58f, Line: 0.015f, Ink: 0.78f, Shade: 0.30f, ShadeWidth: 0.045f, Round: 0.12f, Reach: 0.1f),
         ["road"] = new(Cobbles, Carve: 0.58f, Line: 0.015f, Ink: 0.78f, Shade: 0.30f, ShadeWidth: 0.045f),
         ["web"] = new(Drifts, Carve: 0.30f, Line: 0, Ink: 0, Shade: 0, ShadeWidth: 1, Soft: 0.05f, Weave: Threads),
     };

@@ -9,6 +9,9 @@ namespace Servers;
 /// </summary>
 sealed class Building : Subject
 {
+    /// <summary>Who builds it wants the floor away that lies there.</summary>
+    const uint BareGround = 0;
+
     readonly Room room;
     readonly Areas areas;
     readonly Floors floors;
@@ -85,6 +88,8 @@ sealed class Building : Subject
 
     Result SetUp(Player player, Client_Home_Build_Req.Types.buildinfo wish, bool stored)
     {
+        if (wish.BuildingId == BareGround)
+            return TakeUp(wish.X, wish.Z);
         string kind = Plan.KindOf(wish.BuildingId);
         if (Plan.Of(kind) is not { } plan || (!stored && plan.Needs.Count == 0))
             return Result.NoSuchThing;
@@ -103,7 +108,17 @@ sealed class Building : Subject
             structures.SetUp(Turned(new StructureRecord(kind, wish.X, wish.Z), wish.Dir));
         else if (floors.Lay(kind, wish.X, wish.Z) is { } before)
             Keep(before);
-        errands.Did(player, kind, 1);
+        if (!stored)
+            errands.Did(player, kind, 1);
+        return Result.Done;
+    }
+
+    /// <summary>The floor there.</summary>
+    Result TakeUp(int x, int z)
+    {
+        if (floors.TakeUp(x, z) is not { } kind)
+            return Result.NoSuchThing;
+        Keep(kind);
         return Result.Done;
     }
 

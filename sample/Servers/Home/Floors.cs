@@ -15,7 +15,7 @@ sealed class Floors(Room room, Areas areas)
     public bool HasRoom(string kind, int x, int z)
     {
         var floor = At(kind, x, z);
-        var bare = room.Land?.Value.GroundAt(floor.Middle) ?? Ground.Grass;
+        var bare = BareAt(floor);
         return areas.IsOpen(floor.Middle) && bare is not (Ground.Impassable or >= Ground.Water)
             && (Under(floor)?.Ground ?? (int)bare) != floor.Ground;
     }
@@ -32,9 +32,23 @@ sealed class Floors(Room room, Areas areas)
         return before?.Kind;
     }
 
+    /// <summary>The bare ground is seen again.</summary>
+    /// <returns>What lay there; none when nothing did.</returns>
+    public string? TakeUp(int x, int z)
+    {
+        var bare = At("", x, z);
+        if (Under(bare) is not { } floor)
+            return null;
+        laid.Remove(floor);
+        room.Tell(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(bare) } });
+        return floor.Kind;
+    }
+
     /// <param name="x">In hundredths, as clients send places.</param>
     static FloorRecord At(string kind, int x, int z) => new(
         kind, (int)MathF.Floor(x / (100f * Terrain.TileSize)), (int)MathF.Floor(z / (100f * Terrain.TileSize)));
+
+    Ground BareAt(FloorRecord floor) => room.Land?.Value.GroundAt(floor.Middle) ?? Ground.Grass;
 
     FloorRecord? Under(FloorRecord floor) => laid.Find(old => (old.X, old.Z) == (floor.X, floor.Z));
 
@@ -43,7 +57,8 @@ sealed class Floors(Room room, Areas areas)
     {
         const int repainted = 1;
         int half = (int)(room.Reach / Terrain.TileSize);
-        return new Tile_Entry { X = floor.X + half, Y = floor.Z + half, Value = floor.Ground, Status = repainted };
+        int ground = floor.Kind == "" ? (int)BareAt(floor) : floor.Ground;
+        return new Tile_Entry { X = floor.X + half, Y = floor.Z + half, Value = ground, Status = repainted };
     }
 
     /// <param name="X">In tiles from the middle of the map.</param>

@@ -36,7 +36,11 @@ sealed record Plan
     /// <returns>The kind of structure that has the number; empty when none has.</returns>
     public static string KindOf(uint id) => kinds.GetValueOrDefault(id, "");
 
-    /// <returns>How much has gone into one, also into what it was made out of.</returns>
-    public static int WorthOf(string kind) => (Of(kind)?.Needs.Values.Sum() ?? 0)
-        + byKind.Where(plan => plan.Value.Next == kind).Sum(plan => WorthOf(plan.Key) + plan.Value.Price.Values.Sum());
+    /// <returns>What has gone into one, also into what it was made out of.</returns>
+    public static IEnumerable<KeyValuePair<string, int>> CostOf(string kind) => byKind
+        .Where(plan => plan.Value.Next == kind)
+        .SelectMany(static plan => CostOf(plan.Key).Concat(plan.Value.Price))
+        .Concat(Of(kind)?.Needs ?? []);
+
+    public static int WorthOf(string kind) => CostOf(kind).Sum(static good => good.Value);
 }

@@ -20,13 +20,14 @@ sealed class Crafting : Subject
     readonly Room room;
     readonly Belongings belongings;
     readonly Structures structures;
+    readonly Errands errands;
 
     /// <summary>What each player is making, and when the first of it is done.</summary>
     readonly Dictionary<Player, (Queue<Client_Manufacture_Req> Waiting, double Done)> works = [];
 
-    public Crafting(Room room, Belongings belongings, Structures structures)
+    public Crafting(Room room, Belongings belongings, Structures structures, Errands errands)
     {
-        (this.room, this.belongings, this.structures) = (room, belongings, structures);
+        (this.room, this.belongings, this.structures, this.errands) = (room, belongings, structures, errands);
         room.On(ClientMessageID.ClientQueryRecipeStatusReq, Client_Query_Recipe_Status_Req.Parser, (player, _) => player.Send(
             ServerMessageID.ServerQueryRecipeStatusRsp,
             new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { KnownTo(player) } }));
@@ -83,7 +84,10 @@ sealed class Crafting : Subject
         }
         belongings.Take(player, recipe.Needs);
         if (place is { } found)
+        {
             structures.SetUp(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
+            errands.Did(player, name, 1);
+        }
         else
             belongings.GiveOrDrop(player, name, recipe.Makes);
         KnownTo(player).Add(name);

@@ -132,7 +132,7 @@ sealed class Structures : Subject
         TakeAway(structure);
         foreach (var thing in structure.Record.Contents)
             belongings.Drop(thing, structure.Place);
-        foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)!.Needs)
+        foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)?.Needs ?? Plan.CostOf(structure.Record.Kind))
             belongings.Drop(kind, (count + 1) / 2, structure.Place);
         return true;
     }

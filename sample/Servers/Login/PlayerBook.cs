@@ -47,10 +47,14 @@ public sealed class PlayerBook
             return roles.GetValueOrDefault(role);
     }
 
+    /// <summary>Who writes a name doesn't always know its capitals.</summary>
     public RoleRecord? Find(string name)
     {
         lock (book)
-            return roles.Values.FirstOrDefault(role => role.Card.Name == name);
+        {
+            return roles.Values.FirstOrDefault(role => role.Card.Name == name)
+                ?? roles.Values.FirstOrDefault(role => role.Card.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        }
     }
 
     /// <summary>In the order in which they were made.</summary>

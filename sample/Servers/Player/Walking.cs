@@ -41,6 +41,25 @@ sealed class Walking : Subject
         Figures.Value(Property.PropSpeed, Speed),
     ]);
 
+    /// <summary>Who comes to where somebody stands already stands beside him.</summary>
+    public override void Prepare(Player player)
+    {
+        const int directions = 8;
+        const float room = 1.2f;
+        var wanted = new Vector2(player.Role.X, player.Role.Z) / 100;
+        for (int i = 0; !IsAlone(wanted) && i < directions; i++)
+        {
+            var beside = wanted + Walk.Way(i * 360 / directions) * room;
+            if (!IsAlone(beside) || !this.room.Holds(beside) || this.room.Land?.Value.IsOpen(wanted, beside, room: 0) == false)
+                continue;
+            player.Role.Put(beside);
+            return;
+        }
+
+        bool IsAlone(Vector2 place) => this.room.Players.All(other =>
+            other.Role == player.Role || Vector2.Distance(other.PlaceAt(this.room.Now), place) > room / 2);
+    }
+
     public override void Leave(Player player) => Follow(player);
 
     public override void Live(double seconds)

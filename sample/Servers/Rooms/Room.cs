@@ -204,6 +204,10 @@ public sealed class Room
         came ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
+
+        // Whom one comes to see is there before all trees and stones.
+        foreach (var thing in things.OrderByDescending(static thing => thing is Player))
+            Look(player, thing, Now);
         fixedThings.Look(player, Now);
         Each(subject => subject.Enter(player));
     }

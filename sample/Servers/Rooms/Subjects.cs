@@ -61,7 +61,7 @@ static class Subjects
             yield return new Parlour(room, structures);
         if (inside || areas != null)
             yield return new Doors(room, deeds);
-        yield return new Crafting(room, belongings, structures);
+        yield return new Crafting(room, belongings, structures, errands);
         yield return new Boxes(room, belongings);
         yield return new Smithing(room, belongings, structures);
         yield return new Cooking(room, belongings, structures, errands);

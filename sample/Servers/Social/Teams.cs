@@ -95,13 +95,13 @@ sealed partial class Teams : Subject
         {
             foreach (var team in book.Teams)
             {
-                if (Here(team) is [_, _, ..] here)
+                if (Here(team) is [_, ..] here)
                     TellHowTheyFare(team, here);
             }
         }
     }
 
-    /// <summary>Those who are in the same room.</summary>
+    /// <summary>Those who are in the same room see each other on the map; how somebody fares all of the team hear, wherever they are.</summary>
     void TellHowTheyFare(Team team, Player[] here)
     {
         var health = new Server_Instance_Team_Member_Health_Ntf
@@ -121,8 +121,8 @@ sealed partial class Teams : Subject
             };
             foreach (var other in here.Where(other => other != member))
                 other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, position);
-            member.Send(ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
         }
+        Tell(team, ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
     }
 
     static ulong IdOf(Player player) => player.Role.Card.RoleId;

@@ -105,6 +105,7 @@ public class HomeAreaCamera : CameraCtrl
             UpdateBuildCamera();
         else
             TurnAndPlace();
+        HearZoomKeys();
         move.UpdateMove();
     }
 

@@ -35,13 +35,17 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
     /// <summary>While the player builds, scripts hear which building he taps.</summary>
     public override void ClickWorldPos(Vector3 worldpos)
     {
-        if (HomeCamera is not { IsBuildModel: true }
-            || GameApp.Instance.UnitManager.getTouchedObjectByPosition(worldpos) is not { Data: { } data } unit)
-            return;
-        var tables = DBManager.Getinstance();
-        if (tables.GetReshomestructureList().Dic.ContainsKey(data.Prefab)
-            || tables.GetReshomestructurelevelList().Dic.ContainsKey(data.Prefab))
+        if (HomeCamera is { IsBuildModel: true } && BuildingAt(worldpos) is { } unit)
             GameEvents.ClickBuildModleBuilding.Raise(unit);
+    }
+
+    /// <summary>What the player has built and sees there; people, plants and stones are in nobody's way.</summary>
+    public UnitBase? BuildingAt(Vector3 worldpos)
+    {
+        var tables = DBManager.Getinstance();
+        var (pieces, levels) = (tables.GetReshomestructureList().Dic, tables.GetReshomestructurelevelList().Dic);
+        return GameApp.Instance.UnitManager.FindTouched(
+            worldpos, unit => pieces.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab));
     }
 
     /// <summary>Scripts begin and end building.</summary>

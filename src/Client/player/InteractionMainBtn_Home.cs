@@ -89,8 +89,11 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     {
         Manager.FinalPreSelectList.Clear();
         ShowAction(Com_Actions.Unlock, "ui://Homeland/extend");
-        Btn.Enabled = GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is
+
+        // A click tells what is missing.
+        Btn.Grayed = GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is not
             { ConditionLv: true, ConditionMission: true, ConditionHomeLv: true };
+        Btn.Touchable = true;
         Btn.Visible = true;
     }
 

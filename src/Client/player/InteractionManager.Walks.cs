@@ -102,7 +102,12 @@ public sealed partial class InteractionManager
     {
         if (Host is not { Alive: true } host)
             return;
-        var unit = GameApp.Instance.UnitManager.getTouchedObjectByPosition(place);
+        var units = GameApp.Instance.UnitManager;
+        var unit = units.getTouchedObjectByPosition(place);
+
+        // Friends stand before doors and letterboxes, and don't mean to keep others from them.
+        if (unit is { IsPlayer: true, Data: { } data } && !data.actions.Exists(HostAllActions.Contains))
+            unit = units.FindTouched(place, static other => !other.IsPlayer) ?? unit;
         if (unit is not { Alive: true })
             GoTo(host, new HeroPathfindingInfo(place));
         else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab) || !IsOnOpenLand(unit))

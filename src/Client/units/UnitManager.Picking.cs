@@ -8,16 +8,23 @@ namespace Game;
 public partial class UnitManager
 {
     /// <summary>The nearest one that is seen over a point of the ground. What somebody else carries is that one.</summary>
-    public UnitBase? getTouchedObjectByPosition(Vector3 worldPos)
+    public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) => FindTouched(worldPos, static _ => true);
+
+    /// <summary>What is drawn under the pointer comes before what only surrounds it, as a bench does that one looks through.</summary>
+    /// <param name="isMeant">The others let the pointer through.</param>
+    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> isMeant)
     {
         if (RayTo(worldPos) is not { } ray)
             return null;
         UnitBase? touched = null;
-        float nearest = float.PositiveInfinity;
+        var best = (Surrounds: true, Distance: float.PositiveInfinity);
         foreach (var unit in UnitLst)
         {
-            if (IsHit(unit, ray, out float distance) && distance <= nearest)
-                (touched, nearest) = (CarrierOf(unit), distance);
+            if (!IsHit(unit, ray, out float distance) || CarrierOf(unit) is not { } carrier || !isMeant(carrier))
+                continue;
+            var found = (Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
+            if (found.CompareTo(best) <= 0)
+                (touched, best) = (carrier, found);
         }
         return touched;
     }

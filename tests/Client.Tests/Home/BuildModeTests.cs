@@ -120,6 +120,26 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void PeopleAndPlantsLetThePointerThroughToWhatWasBuilt() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        var place = new Vector3(4, 0, 4);
+        StandThere(visitor, 901, "crate", Map.DrawBuildArea(place, "crate", 0.5f, true, false, "idle", null));
+        var units = GameApp.Instance.UnitManager;
+        visitor.Tell(Appearing(902, "berrybush", place - new Vector3(0, 0, 0.2f), 0));
+        Headless.Until(() => units.GetUnitByObjId(902) is { Skin.FirstLoadLock: false });
+        var level = (HomeLevelManager)GameApp.Instance.LevelManager!;
+        Assert.Same(units.GetUnitByObjId(901), level.BuildingAt(place));
+        Assert.Null(level.BuildingAt(new Vector3(9, 0, 9)));
+        LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('BuildWnd', false)
+            wnd:Light(CS.GameApp.Instance.LevelManager:BuildingAt(CS.Vector3(4, 0, 4)))
+            wnd:Light(nil)
+            wnd:Shine()
+            """);
+    });
+
+    [Fact]
     public void WhatIsMovedStaysInSightUntilItIsPutBack() => FreshClient.Run(static () =>
     {
         using var visitor = EnterHome();

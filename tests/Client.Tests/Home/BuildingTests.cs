@@ -118,7 +118,13 @@ public sealed class BuildingTests
             Assert.Equal([Done], ann.Build((tiles, 200, 200)));
             Headless.Until(() => ann.Store.Count > 0);
             Assert.Equal([(path, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
-            Assert.Equal([(int)GROUND.HOMESTONE01, (int)GROUND.RHOMBUSBRICK], ann.Floors.Values.Order());
+            Assert.Equal([(int)GROUND.BRAZMORIA_TRIM, (int)GROUND.RHOMBUSBRICK], ann.Floors.Values.Order());
+
+            // What is taken up again goes there too, and leaves the bare ground.
+            const uint bare = 0;
+            Assert.Equal([Done, NoSuchThing], ann.Build((bare, 200, 200), (bare, 200, 200)));
+            Headless.Until(() => ann.Store.Count == 2);
+            Assert.Equal([(int)GROUND.GRASS, (int)GROUND.BRAZMORIA_TRIM], ann.Floors.Values.Order());
         }
     });
 

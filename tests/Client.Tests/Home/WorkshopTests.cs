@@ -103,6 +103,26 @@ public sealed class WorkshopTests
         }
     });
 
+    [Fact]
+    public void WhatWasMadeByHandAndImprovedGivesHalfOfItAllBack() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        using var ann = new Settler(realm, Things[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
+        ann.Say(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 100, Z = 100 });
+        Until(ann, () => ann.Built().Length == 1);
+        ann.Say(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.Built()[0].Number });
+        Until(ann, () => ann.Built() is [{ Kind: "workbench2" }]);
+        uint bench = ann.Built()[0].Number;
+        Until(ann, () =>
+        {
+            Do(ann, Com_Actions.Hammer, bench);
+            return !ann.Seen.ContainsKey(bench);
+        });
+        Headless.Until(() => ann.Seen.Values.Count(thing => thing.Prefab is "plank" or "flint" or "log") == 3);
+    });
+
     /// <summary>Who puts something in is told what would become of it.</summary>
     [Fact]
     public void LoomsWeaveWhatIsInThem() => FreshClient.Run(static () =>

@@ -15,8 +15,11 @@ local sight = CS.SquaredUnitManager.Instance
 -- Fences turn by an eighth; all else was drawn from one side, and is mirrored.
 local eighth <const>, half <const> = 45, 180
 
+-- So many pieces are seen at once.
+local beside <const> = 7
+
 -- What the server may have against a wish, by its number.
-local refusals <const> = { 'build.bad', 'build.lacking', 'build.bad', 'build.full', 'build.unknown' }
+local refusals <const> = { 'build.bad', 'build.lacking', 'build.nothing', 'build.full', 'build.unknown' }
 
 local hints <const> = {
   { key = 'build.click', title = 'build.place' }, { key = 'R', title = 'build.turn' }, { key = 'Shift', title = 'build.more' },
@@ -25,6 +28,11 @@ local hints <const> = {
 
 local function map() return game.LevelManager.WorldMap end
 
+local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
+
+-- All that stands in lines turns alike: the next one is turned as the player has turned the last.
+local function turnsLike(piece) return piece.inLine or piece.prefab end
+
 -- at: in pixels from the window's top left
 local function groundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
 
@@ -32,6 +40,12 @@ function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
   self:OnPage('kind', function(kind) self:List(kind) end)
   self:OnChoose('pieces', function(piece) self:Take(piece) end)
+  for button, way in pairs { before = -1, next = 1 } do
+    self:OnClick(button, function()
+      local pane = self:Child('pieces').ScrollPane
+      pane:SetPosition(CS.Vector2(pane.PosX + way * pane.ViewWidth, 0), true)
+    end)
+  end
   self:OnClick('level', function() uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextHomeLevel()) end)
   self:OnClick('turn', function() self:Turn(1) end)
   self:OnClick('remove', function() self:UseTool 'remove' end)
@@ -44,7 +58,7 @@ function BuildWnd:Init()
   self:OnClick('grid', function() CS.Preferences.Set('ShowBuildSlotSwitch', self:Child('grid').Selected and 1 or 0) end)
   self:OnKey('R', function() self:Turn(1) end)
   self:OnKey('V', function() self:Close() end)
-  self:OnKey('Escape', function() if self.piece then self:PutBack() else self:Close() end end)
+  self:OnKey('Escape', function() self:StepBack() end)
   self:HearMessage('Server_Home_Build_Rsp', function(answer) self:Answered(answer) end)
   for _, news in ipairs {
     'Server_Home_Building_Bag', 'Server_Home_Level', 'Server_Homeprosper_Update', 'Server_UnLock_Home_Recipe_Rsp',
@@ -52,7 +66,7 @@ function BuildWnd:Init()
     self:HearMessage(news, function() self:Refresh() end)
   end
   self:Hear('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
-  self.heard = {}
+  self.heard, self.turns = {}, {}
 end
 
 -- Without example data the player builds.
@@ -80,6 +94,7 @@ function BuildWnd:Gone()
   for event, listener in pairs(self.heard) do stage:On(event):Remove(listener) end
   if self.hint then
     self:PutBack()
+    self:Light(nil)
     game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', false)
   end
   uiMgr:ResumeWnds()
@@ -111,6 +126,8 @@ function BuildWnd:List(kind)
   self:Fill('pieces', self.pieces[kind] or {}, function(row, piece)
     Show.Values(row, { title = piece.title, icon = piece.icon, cost = piece.cost, state = piece.state })
   end)
+  local hasMore = #self.rows.pieces > beside
+  self:Show { before = hasMore, next = hasMore }
 end
 
 -- What the player has changes with each piece that he sets up.
@@ -136,25 +153,55 @@ function BuildWnd:Take(piece)
     if piece.lesson then uiMgr:OpenWindow('HomeLevelupWnd', true, piece.lesson) end
     return
   end
+  self:Light(nil)
   self.piece = piece
 end
 
 -- Each frame: it hangs where the pointer is.
 function BuildWnd:Follow()
-  if self.piece and not self.waits and not stage.PointerOnUI then self:Hang(CS.Pointer.Position) end
+  if not self.piece then
+    self:Shine()
+  elseif not self.waits and not stage.PointerOnUI then
+    self:Hang(CS.Pointer.Position)
+  end
+end
+
+-- What a click would be for is lit.
+function BuildWnd:Shine()
+  local place = not stage.PointerOnUI and groundAt(CS.Pointer.Position) or nil
+  local under = place and place.X .. ' ' .. place.Z
+  if under == self.under then return end
+  self.under = under
+  self:Light(place and game.LevelManager:BuildingAt(place))
+end
+
+function BuildWnd:Light(unit)
+  if unit == self.lit then return end
+  if self.lit and self.lit.Alive then self.lit.Skin:ShowHighlight(false) end
+  if unit then unit.Skin:ShowHighlight(true) end
+  self.lit = unit
 end
 
 function BuildWnd:Hang(at)
-  local piece, place = self.piece, groundAt(at)
+  local piece, place, build = self.piece, groundAt(at), mapBuild()
+  build.Affordable = not piece.missing
+  local isNew = not self.info
   self.info = piece.floor and map():DrawBuildArea(place, piece.prefab, '')
-    or piece.plant and map():DrawPlantingArea(place, piece.prefab, piece.space, 'idle', nil)
-    or map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, 'idle', piece.unit)
+    or piece.plant and map():DrawPlantingArea(place, piece.prefab, piece.space, piece.pose, nil)
+    or map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, piece.pose, piece.unit)
+  local turn = self.turns[turnsLike(piece)]
+  if isNew and turn and not piece.unit then build:RotateTo(turn) end
   local good = self.info.canBuild and not piece.missing
   local text = piece.missing and Text('build.missing', piece.missing) or Text(good and 'build.good' or 'build.bad')
   Show.Values(self.hint, { title = text, state = good and 'good' or 'bad' })
   local corner = self.view:GlobalToLocal(at)
   self.hint.Visible = true
   self.hint:SetXY(corner.X + 24, corner.Y + 24)
+end
+
+-- Escape undoes the latest choice first, and leaves in the end.
+function BuildWnd:StepBack()
+  if self.piece or not self:Child('move').Selected then self:UseTool 'move' else self:Close() end
 end
 
 -- What a click on something that stands does: it is taken up, taken away, or gets another look.
@@ -165,15 +212,20 @@ end
 
 function BuildWnd:Turn(steps)
   self:Child('turn').Selected = false
-  if self.piece and self.info then
-    map().WorldMapManager.worldPainter.mapBuild:Rotate(steps * (self.piece.inLine and eighth or half))
-  end
+  if not self.piece or not self.info then return end
+  mapBuild():Rotate(steps * (self.piece.inLine and eighth or half))
+  self:Hang(CS.Pointer.Position)
+  self.turns[turnsLike(self.piece)] = self.info.rotation
 end
 
 -- input: where and with what the player clicked; by now the pointer may be elsewhere
 function BuildWnd:Click(input)
   local piece = self.piece
-  if not piece then return game.LevelManager:ClickWorldPos(groundAt(input.Position)) end
+  if not piece then
+    local place = groundAt(input.Position)
+    if self:Child('remove').Selected and not game.LevelManager:BuildingAt(place) then return Building.TakeUpFloor(place) end
+    return game.LevelManager:ClickWorldPos(place)
+  end
   if self.waits then return end
   self:Hang(input.Position)
   local info = self.info
@@ -197,7 +249,7 @@ function BuildWnd:Touch(unit)
   local _, row = tables:GetReshomestructureList():GetResData(unit.Data.Prefab)
   if not row then return end
   self:Take {
-    unit = unit, prefab = row.Structurename, space = row.MinSpacing, inLine = tables:GetReshomestructure_global(row.ID).Tab == 2,
+    unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing, inLine = tables:GetReshomestructure_global(row.ID).Tab == 2,
     from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
 
@@ -218,7 +270,7 @@ function BuildWnd:Answered(answer)
 end
 
 function BuildWnd:LetGo()
-  self.piece, self.info, self.latest, self.waits = nil, nil, nil, false
+  self.piece, self.info, self.latest, self.waits, self.under = nil, nil, nil, false, nil
   self.hint.Visible = false
   self:Child('pieces').SelectedIndex = -1
   map():HideBuildArea()

@@ -108,8 +108,10 @@ function FriendsWnd:Init()
     Notices.Show(Text('friends.likes', answer.thumbs, self.liked))
   end)
   self:Hear('LevelMsg_OnSearchFriend', function(found)
-    if found then manager:SendApplication(found.RoleID) end
-    Notices.Show(found and Text('friends.asked', found.Name) or Text 'friends.nobody')
+    if found then self:Ask(found.RoleID, found.Name) else Notices.Show(Text 'friends.nobody') end
+  end)
+  self:HearMessage('Server_SendApplicationRsp', function(answer)
+    if answer.Res == 0 and self.asked then Notices.Show(Text('friends.asked', self.asked)) end -- else the game says why not
   end)
   self.teams = {}
   self:HearMessage('Server_Get_Instance_Team_List', function(list)
@@ -141,12 +143,11 @@ function FriendsWnd:OfferEmoji()
   menu:Show(self:Child 'emoji', CS.PopupDirection.Up)
 end
 
--- A field whose text Enter or a button takes.
+-- A field whose text Enter or a button takes. What was refused stays there.
 function FriendsWnd:Write(part, button, take)
   local field = self:Child(part .. '.title')
   local function submit()
-    if field.Text ~= '' then take(field.Text) end
-    field.Text = ''
+    if field.Text == '' or take(field.Text) ~= false then field.Text = '' end
   end
   field.OnSubmit:Add(submit)
   self:OnClick(button, submit)
@@ -175,6 +176,12 @@ function FriendsWnd:Meet(players)
   self:Shown()
 end
 
+-- Whether somebody wants to be friends.
+function FriendsWnd:Ask(id, name)
+  self.asked = name
+  manager:SendApplication(id)
+end
+
 -- What can be done with somebody.
 function FriendsWnd:Actions(person)
   local function action(text, act) return { title = Text('friends.' .. text), act = act } end
@@ -193,7 +200,7 @@ function FriendsWnd:Actions(person)
       manager:SendThumbsUpReq(person.id)
     end),
     manager:IsMyFriend(person.id) and action('part', function() manager:SendDeleteFriend(person.id) end)
-      or action('ask', function() manager:SendApplication(person.id) end),
+      or action('ask', function() self:Ask(person.id, person.name) end),
     action('block', function() manager:SendAddBlock(person.id) end),
   }
   if person.info and person.info.AreaId ~= manager.AreaId then return actions end

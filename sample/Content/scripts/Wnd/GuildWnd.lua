@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local Chat = require 'Chat'
 local Guild = require 'Guild'
+local Net = require 'Net'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -45,10 +46,21 @@ end
 -- Those who lead may write there. It holds when they go on to something else, or close the window.
 local texts <const> = { about = 'slogan', notice = 'notice' }
 
+-- What was written there and refused: it waits in its place to be written otherwise.
+local refused, sent = {}, nil
+
+Net.Hear('Server_Guild_Rsp', function(answer)
+  if sent then refused[sent.part] = not Guild.Accepts(answer) and sent.text or nil end
+  sent = nil
+end)
+
 function GuildWnd:Keep()
   for part, field in pairs(texts) do
     local text = self:Child(part).Text
-    if Guild.Leads() and text ~= self.kept[part] then Guild.Ask(part, { [field] = text }) end
+    if Guild.Leads() and text ~= self.kept[part] then
+      sent = { part = part, text = text }
+      Guild.Ask(part, { [field] = text })
+    end
     self.kept[part] = text
   end
 end
@@ -75,6 +87,7 @@ end
 function GuildWnd:Shown()
   if not self.guild then Guild.Ask 'list' end
   local drawn = Guild.Describe()
+  if Guild.Leads() then drawn.about, drawn.notice = refused.about or drawn.about, refused.notice or drawn.notice end
   self.kept = { about = drawn.about, notice = drawn.notice }
   for part in pairs(texts) do
     if self:Child(part).HasFocus then drawn[part] = self:Child(part).Text end

@@ -15,14 +15,13 @@ function HomeLevelupWnd:Init()
   end)
 end
 
--- offer: what the player would get, what it costs, which of that he lacks, and what brings it
+-- offer: what the player would get, what comes with it, what it costs, which of that he lacks, or has yet to reach, and what
+-- brings it
 function HomeLevelupWnd:Draw(offer)
   self:Child('frame').Text = offer.does
-  self:Show {
-    title = offer.title, cost = offer.cost, yes = offer.does,
-    missing = offer.missing and Text('build.missing', offer.missing) or false,
-  }
-  self:Child('yes').Enabled = not offer.missing
+  local lacks = offer.early or offer.missing and Text('build.missing', offer.missing)
+  self:Show { title = offer.title, brings = offer.brings, cost = offer.cost, yes = offer.does, missing = lacks or false }
+  self:Child('yes').Enabled = not lacks
   self.act = offer.act
 end
 

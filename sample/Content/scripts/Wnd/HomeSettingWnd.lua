@@ -19,19 +19,39 @@ local choices <const> = {
 function HomeSettingWnd:Init()
   local name = self:Child 'name.title'
   name.MaxLength = 20
-  name:On('onSubmit'):Add(function() Net.Send('Client_Rename_Home_Req', { name = name.Text }) end)
+  name:On('onFocusOut'):Add(function() self:Rename() end)
+  name:On('onSubmit'):Add(function() self:Rename() end)
   self:OnClick('layouts', function()
     self:Close()
     uiMgr:OpenWindow('LayoutWnd', true, Building.layouts)
   end)
-  self:HearMessage('Server_Rename_Home_Rsp', function(answer)
-    Notices.Show(Text(answer.error_code == 0 and 'home.named' or 'home.unnamed'))
-  end)
+end
+
+-- What the home can't be called waits in its field to be written otherwise.
+local wanted, refused
+
+Net.Hear('Server_Rename_Home_Rsp', function(answer)
+  refused = answer.error_code ~= 0 and wanted or nil
+  Notices.Show(Text(refused and 'home.unnamed' or 'home.named'))
+end)
+
+-- A new name holds when the player goes on to something else, or closes the window.
+function HomeSettingWnd:Rename()
+  local name = self:Child('name.title').Text
+  if name == self.called then return end
+  self.called, wanted = name, name
+  Net.Send('Client_Rename_Home_Req', { name = name })
+end
+
+function HomeSettingWnd:Close()
+  self:Rename()
+  Window.Close(self)
 end
 
 -- home: its name, and the setting as in HomeSettingInfo
 function HomeSettingWnd:Draw(home)
-  self:Child('name.title').Text = home.name
+  self.called = refused or home.name
+  self:Child('name.title').Text = self.called
   for name, texts in pairs(choices) do
     local box, names = self:Child(name), {}
     for place, text in ipairs(texts) do names[place] = Text(text) end

@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local json = require 'rapidjson'
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
 local Things = require 'Things'
@@ -27,7 +28,9 @@ local function ask(what, ids) Net.SendLobby('Client_Send_Mail_Req', { code = wha
 function MailWnd:Init()
   self:OnChoose('letters', function(letter) self:Read(letter) end)
   self:OnClick('take', function() ask(take, { self.letter.id }) end)
-  self:OnClick('remove', function() ask(remove, { self.letter.id }) end)
+  self:OnClick('remove', function()
+    if #self.letter.things > 0 then Notices.Show(Text 'mail.full') else ask(remove, { self.letter.id }) end
+  end)
   self:OnClick('takeAll', function()
     local ids = {}
     for _, letter in ipairs(self.rows.letters) do table.insert(ids, letter.id) end
@@ -91,6 +94,9 @@ end
 
 -- The game server takes letters, as it has what lies in them.
 function MailWnd:Send()
+  for _, part in ipairs { 'to', 'about' } do
+    if self:Child(part).Text == '' then return Notices.Show(Text('mail.' .. part)) end
+  end
   local things = {}
   for place, thing in ipairs(self.inside) do things[place] = thing.id end
   Net.Send('Client_Chat_Ntf', {

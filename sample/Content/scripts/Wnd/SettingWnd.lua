@@ -33,7 +33,7 @@ local keys <const> = {
 
 local ways <const> = {
   { text = 'menu.leave', go = LoginFlow.LeaveRoom },
-  { text = 'menu.login', go = function() LoginFlow.LogOut() end },
+  { text = 'menu.login', go = LoginFlow.Leave },
   { text = 'menu.quit', go = function() CS.ServerManager.Instance:ExitApplication() end },
 }
 

@@ -97,16 +97,24 @@ public class CameraCtrl
     {
         var move = CameraMove!;
         bool turning = Turn();
-        bool free = Stage.Instance.Focus == null;
-        if (free && Keys.IsHeld(Key.Minus))
-            move.MoveTowardsNearestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
-        else if (free && Keys.IsHeld(Key.Equals))
-            move.MoveTowardsFarthestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
-        else
+        if (!HearZoomKeys())
             move.CurrentDistance = move.CurrentDistance;
         TurnUnits(turning);
         move.UpdateMove();
         TwinCamera();
+    }
+
+    /// <returns>Whether one of them is held.</returns>
+    protected bool HearZoomKeys()
+    {
+        bool free = Stage.Instance.Focus == null;
+        if (free && Keys.IsHeld(Key.Minus))
+            CameraMove!.MoveTowardsNearestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+        else if (free && Keys.IsHeld(Key.Equals))
+            CameraMove!.MoveTowardsFarthestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+        else
+            return false;
+        return true;
     }
 
     /// <summary>One frame without keys or shaking.</summary>

@@ -145,7 +145,8 @@ public sealed partial class ChatManager
         lines = [.. lines.Where(line => IsReadable(line) && !FriendsManager.GetInstance().IsBlocked(line.FromUserID))];
         foreach (var line in lines)
         {
-            if (line.ContentType == ChatContentType.TEXT && line is { MsgType: ChatMsgType.NORMAL, RecruitMsg: null })
+            if (line.ContentType == ChatContentType.TEXT
+                && line is { MsgType: ChatMsgType.NORMAL, RecruitMsg: null, Type: not ChatChannelType.Private })
                 ShowOverHead(line);
             Keep(line);
             ShowSmall(line);

@@ -44,6 +44,9 @@ public sealed class SceneBlurHelper : Component, IImageStep
         {
             field = value;
             Enabled = _isTexDirty = value != null;
+
+            // One window may follow another in the same frame: its picture needs the world, too.
+            Thaw();
         }
     }
 
@@ -73,7 +76,9 @@ public sealed class SceneBlurHelper : Component, IImageStep
         gpu.Targets.Return(sharp);
     }
 
-    protected override void OnDisabled()
+    protected override void OnDisabled() => Thaw();
+
+    void Thaw()
     {
         if (cameraHideMask != 0 && World is { CullingMask: 0 } world)
             world.CullingMask = cameraHideMask;

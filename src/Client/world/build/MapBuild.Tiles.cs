@@ -98,7 +98,7 @@ public sealed partial class MapBuild
             {
                 var slot = buildSlot[i, j];
                 slot.Object.Active = Math.Max(Math.Abs(i - Slots / 2), Math.Abs(j - Slots / 2)) <= TileSlots;
-                slot.Color = valid ? VALID_TINTCOLOR : INVALID_TINTCOLOR;
+                slot.Color = Verdict;
             }
         }
     }

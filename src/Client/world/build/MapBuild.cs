@@ -57,6 +57,11 @@ public sealed partial class MapBuild
     /// <summary>Whether the player wants to see the marks.</summary>
     public bool ShowBuildSlot => Preferences.GetInt(GridSwitch) == 1;
 
+    /// <summary>Whether the player has what it takes, as scripts know: without it all is red.</summary>
+    public bool Affordable { get; set; } = true;
+
+    Color Verdict => valid && Affordable ? VALID_TINTCOLOR : INVALID_TINTCOLOR;
+
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
 
     static int CameraYaw => (int)(GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0) % 360;
@@ -152,7 +157,9 @@ public sealed partial class MapBuild
         Orient();
         valid = ShowSlots();
         building.MoveTo(buildPoint, buildRotation);
-        building.TintColor = valid ? VALID_TINTCOLOR : INVALID_TINTCOLOR;
+        building.TintColor = Verdict;
+        if (detectionArea?.GetInChildren<SpriteRenderer>() is { } ring)
+            ring.Color = Verdict;
         return valid;
     }
 

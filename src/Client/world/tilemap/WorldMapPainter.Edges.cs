@@ -102,7 +102,12 @@ public sealed partial class WorldMapPainter
         int old = worldGen.GetTileInfo(tileX, tileY).hash;
         worldGen.SetTileInfo(tileX, tileY, remove ? GROUND.IMPASSABLE : ground);
         if (old != WorldMapConfig.IMPASSABLE_GROUND_HASH && (remove || old != (int)ground))
-            DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);
+        {
+            if (remove || IsThere((int)ground))
+                DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);
+            else
+                outlived.Add((x, y, old, (int)ground));
+        }
         if (!remove)
             DrawSingleTile(x, y, GroundToTilemap[(int)ground], (int)ground, WorldMapConfig.BASIC_GROUND_LAYER);
         else if (webs![tileX, tileY] == 1)

@@ -13,6 +13,9 @@ public sealed partial class WorldMapPainter
     /// <summary>The sprites of all atlases, by name: several grounds share one.</summary>
     readonly Dictionary<string, Sprite?> spriteMap = [];
 
+    /// <summary>Cells that still show the ground they had, as their new one hasn't loaded: else one would look through the land.</summary>
+    readonly List<(int X, int Y, int Old, int New)> outlived = [];
+
     /// <summary>Materials and atlases that are on their way.</summary>
     int expected;
 
@@ -76,6 +79,7 @@ public sealed partial class WorldMapPainter
         if (material == null)
             Log.Error("没加载到材质球,groundhash = " + groundHash);
         tilemaps[GroundToTilemap[groundHash]].grid!.meshRenderer.Material = material;
+        DropOutlived(groundHash);
     }
 
     public void LoadAtlasComplete(SpriteAtlas? atlas, int groundHash)
@@ -96,6 +100,7 @@ public sealed partial class WorldMapPainter
             tiles[i].sprite = FindSprite(atlas, $"{ground.tilePath}_{PieceNumber(i):00}");
         }
         tilemaps[GroundToTilemap[groundHash]].atlasReady = true;
+        DropOutlived(groundHash);
     }
 
     public void RequestAtlas(string tag, Action<SpriteAtlas?> callback) =>
@@ -128,6 +133,23 @@ public sealed partial class WorldMapPainter
             tiles = tileDict[ground];
         }
         return tiles;
+    }
+
+    bool IsThere(int ground) =>
+        tilemaps[GroundToTilemap[ground]] is { atlasReady: true, grid.meshRenderer.Material: not null };
+
+    void DropOutlived(int ground)
+    {
+        if (!IsThere(ground))
+            return;
+        for (int i = outlived.Count - 1; i >= 0; i--)
+        {
+            var (x, y, old, covered) = outlived[i];
+            if (covered != ground)
+                continue;
+            outlived.RemoveAt(i);
+            DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);
+        }
     }
 
     /// <summary>Null when there is nothing to load.</summary>

@@ -1,0 +1,47 @@
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+public sealed partial class JAnimRender
+{
+    /// <summary>Below that a pixel is no more than a shade.</summary>
+    const byte Solid = 64;
+
+    /// <summary>Whether a ray meets something of its picture, and doesn't go through a gap.</summary>
+    public bool IsDrawnAt(in Ray ray)
+    {
+        if (mMr is not { Alive: true, Mesh: { } mesh })
+            return false;
+        var place = Object.Transform;
+        var local = new Ray(place.PointFromWorld(ray.Origin), place.DirectionFromWorld(ray.Direction));
+        foreach (var (item, _, part) in MeshColorIndex)
+        {
+            var (first, count) = mesh.SubMeshes[part];
+            for (int i = first; i < first + count; i += 6)
+            {
+                // As they were added: round from the bottom left.
+                var corner = mesh.Vertices[mesh.Indices[i]];
+                var (top, right) = (mesh.Vertices[mesh.Indices[i + 1]], mesh.Vertices[mesh.Indices[i + 5]]);
+                var hit = local.At((corner.Position.Z - local.Origin.Z) / local.Direction.Z) - corner.Position;
+                var (up, across) = (top.Position - corner.Position, right.Position - corner.Position);
+                float area = across.X * up.Y - across.Y * up.X;
+                float x = (hit.X * up.Y - hit.Y * up.X) / area;
+                float y = (across.X * hit.Y - across.Y * hit.X) / area;
+                if (x is >= 0 and < 1 && y is >= 0 and < 1
+                    && IsSolid(item.texture, corner.Uv + (right.Uv - corner.Uv) * x + (top.Uv - corner.Uv) * y))
+                    return true;
+            }
+        }
+        return false;
+    }
+
+    static bool IsSolid(Texture texture, System.Numerics.Vector2 uv)
+    {
+        int x = Math.Clamp((int)(uv.X * texture.Width), 0, texture.Width - 1);
+        int y = Math.Clamp((int)((1 - uv.Y) * texture.Height), 0, texture.Height - 1);
+        Span<byte> pixel = stackalloc byte[texture.BytesPerPixel];
+        texture.Gpu.Read(texture, new Box(x, y, 1, 1), pixel);
+        return pixel[^1] >= Solid;
+    }
+}
