@@ -21,7 +21,7 @@ using (var file = Open("CS"))
 using (var file = Open("Events"))
     EventWriter.Write(file, new LuaTypes(types), summaries);
 using (var file = Open("Replaceable"))
-    ReplaceableWriter.Write(file, typeof(GameApp).Assembly);
+    ReplaceableWriter.Write(file, ScriptTypes.Woven);
 return 0;
 
 StreamWriter Open(string name)

@@ -6,10 +6,10 @@ namespace ScriptInterface;
 /// <summary>Writes which methods scripts may replace, each class with its own.</summary>
 static class ReplaceableWriter
 {
-    public static void Write(TextWriter file, Assembly game)
+    public static void Write(TextWriter file, IEnumerable<Assembly> libraries)
     {
         file.WriteLine("---@alias ReplaceableClass");
-        foreach (var type in game.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal))
+        foreach (var type in libraries.SelectMany(library => library.GetTypes()).OrderBy(type => type.Name, StringComparer.Ordinal))
         {
             string[] methods = [.. ReplaceableMethods.Of(type).Order(StringComparer.Ordinal)];
             if (methods.Length > 0)

@@ -12,7 +12,7 @@ public sealed class PackedFolder
 {
     const string Mapping = "DataMappingConfig.pb";
 
-    static readonly string[] versionFiles = [InstalledFiles.ProgramVersionFile, InstalledFiles.VersionFile];
+    static readonly string[] versionFiles = [FileList.ProgramVersionFile, FileList.VersionFile];
 
     readonly string folder;
     readonly string noteFile;
@@ -52,7 +52,7 @@ public sealed class PackedFolder
         SafeFile.Write(noteFile, Encoding.UTF8.GetBytes(Json.Write(fingerprints, indented: true)));
 
         byte[] mapping = Map(bundles.SelectMany(bundle => bundle)).ToByteArray();
-        if (files.TryGetValue(InstalledFiles.VersionFile, out byte[]? version))
+        if (files.TryGetValue(FileList.VersionFile, out byte[]? version))
             WriteList(Encoding.UTF8.GetString(version).Trim(), [.. bundles.Select(bundle => bundle.Key), .. files.Keys], mapping);
 
         // The last one: it tells the build that all is done.

@@ -75,7 +75,7 @@ public static class FreshClient
     sealed class Copy(string folder) : AssemblyLoadContext("client")
     {
         static readonly string[] own =
-            [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Makers", "Servers", "Scenes", "Play"];
+            [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Makers", "Formats", "Servers", "Scenes", "Play"];
 
         protected override Assembly? Load(AssemblyName name)
         {

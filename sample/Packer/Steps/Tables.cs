@@ -47,5 +47,5 @@ public sealed class Tables : Step
     }
 
     static void Add(string name, byte[] content, JobOutput output) =>
-        output.AddAsset($"{Target}{name}.bytes", AssetKind.Data, DBResourceSys.NewCipher().Encrypte(content));
+        output.AddAsset($"{Target}{name}.bytes", AssetKind.Data, TableCipher.New().Encrypte(content));
 }

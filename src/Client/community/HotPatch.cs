@@ -35,7 +35,7 @@ public static class HotPatch
         Log.Info($"[Zorvath SDK] Hot Patch, Version: {version}");
         string folder = version == "0.0.0" ? resPath : $"{resPath}/{version}";
 
-        string listFile = PanelFiles.PathOf(PanelFiles.List)!;
+        string listFile = PanelCache.PathOf(PanelFiles.List)!;
         var known = PanelFiles.ReadList(await File.ReadAllTextAsync(listFile)).ToHashSet();
         var wanted = PanelFiles.ReadList(await ReadText($"{folder}/{PanelFiles.List}")).ToLookup(known.Contains);
         if (!wanted.Contains(false))
@@ -55,7 +55,7 @@ public static class HotPatch
 
     static async Task<bool> Fetch(string folder, string name, string digest)
     {
-        if (PanelFiles.PathOf(name) is not { } place)
+        if (PanelCache.PathOf(name) is not { } place)
         {
             Log.Error($"[Zorvath SDK] {name} lies outside the panel's folder");
             return false;

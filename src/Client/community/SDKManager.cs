@@ -168,7 +168,7 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
         string? newer = configs.GetValueOrDefault("resPath");
         var preparing = Task.Run(async () =>
         {
-            PanelFiles.Refresh();
+            PanelCache.Refresh();
             if (!string.IsNullOrEmpty(newer))
                 await HotPatch.Patch(newer);
         });
@@ -190,11 +190,11 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
         luaenv = new LuaEnv(PanelTypes.All);
         luaenv.AddLoader(static (ref name) =>
         {
-            string? file = PanelFiles.PathOf($"lua/{name.Replace('.', '/')}.lua");
+            string? file = PanelCache.PathOf($"lua/{name.Replace('.', '/')}.lua");
             return File.Exists(file) ? Encoding.UTF8.GetBytes(LuaCrypt.Decrypt(File.ReadAllText(file))) : null;
         });
         luaenv.Run("require 'Main'");
-        luaenv.Globals.Get<LuaFunction>("ZorvathSDKMain")!.Call(PanelFiles.Cache);
+        luaenv.Globals.Get<LuaFunction>("ZorvathSDKMain")!.Call(PanelCache.Folder);
         return luaenv;
     }
 

@@ -15,13 +15,10 @@ public sealed partial class DBResourceSys
     /// <summary>Any table; it stands for the bundle that all packaged ones lie in.</summary>
     const string PackagedTable = "common/1001/config/resachievementlist.bytes";
 
-    /// <summary>The key and start vector of the table files, 32 hexadecimal digits each; the sample world has its own.</summary>
-    public static readonly string CryKey = Preferences.GetText("TableKey", "7E1B4C0D92A85F3366D0C1E8B7FA2945");
+    public static readonly string CryKey = TableCipher.Key;
+    public static readonly string CryIV = TableCipher.StartVector;
 
-    /// <inheritdoc cref="CryKey"/>
-    public static readonly string CryIV = Preferences.GetText("TableStartVector", "30C95A7F1E84D2B6A90F6B3C58E7D114");
-
-    static readonly NetCrypte cry = NewCipher();
+    static readonly NetCrypte cry = TableCipher.New();
 
     Bundle? gulpenAB;
     bool triedDownloads;
@@ -79,15 +76,6 @@ public sealed partial class DBResourceSys
     }
 
     public byte[]? ReadFile(string path) => RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Bytes;
-
-    /// <summary>The cipher of the table files.</summary>
-    public static NetCrypte NewCipher()
-    {
-        var cipher = new NetCrypte { pkgLen = 4 };
-        cipher.setIV(CryIV);
-        cipher.setKey(CryKey);
-        return cipher;
-    }
 
     static (int, int)? Revision(string version) =>
         version.Split('.') is [_, _, var third, var fourth, ..] && Number(third) is { } major && Number(fourth) is { } minor

@@ -7,14 +7,16 @@ namespace Game;
 [NotReplaceable]
 public static class GameLibraries
 {
-    /// <summary>The client's own, and all in use that build on it, as makers' tools do.</summary>
+    /// <summary>The client's own, that of its files, and all in use that build on it, as makers' tools do.</summary>
     public static IEnumerable<Assembly> All
     {
         get
         {
             var client = typeof(GameLibraries).Assembly;
+            var formats = typeof(GROUND).Assembly;
             return AssemblyLoadContext.GetLoadContext(client)!.Assemblies.Where(library =>
-                library == client || library.GetReferencedAssemblies().Any(name => name.Name == client.GetName().Name));
+                library == client || library == formats
+                || library.GetReferencedAssemblies().Any(name => name.Name == client.GetName().Name));
         }
     }
 }

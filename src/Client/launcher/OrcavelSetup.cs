@@ -75,12 +75,12 @@ public sealed partial class OrcavelSetup : Component
     void ResolveVersions()
     {
         // Only the first two numbers tell programs apart.
-        string packaged = ReadPackaged(InstalledFiles.ProgramVersionFile);
+        string packaged = ReadPackaged(FileList.ProgramVersionFile);
         var known = APPVERSION.Parse(VersionInfo.CurrentApp) ?? default;
         if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
             VersionInfo.CurrentApp = packaged;
 
-        packaged = ReadPackaged(InstalledFiles.VersionFile);
+        packaged = ReadPackaged(FileList.VersionFile);
         var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
         if (APPVERSION.Parse(packaged) is { } brought && brought.CompareTo(installed ?? default) > 0)
             InstalledFiles.Reset(packaged);

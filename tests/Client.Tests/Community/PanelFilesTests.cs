@@ -10,16 +10,16 @@ public sealed class PanelFilesTests
     public void ThePackageIsCopiedOnceAndAnewWhenItChanges() => FreshClient.Run(static () =>
     {
         string package = Deliver("first", "lua/Main.lua\t1", "a line of another kind", "", "emoji/1.png\t2\t3", "sky.png\t4");
-        Assert.Equal(5, PanelFiles.Refresh());
+        Assert.Equal(5, PanelCache.Refresh());
         Assert.Equal("Main.lua of first", Read("lua/Main.lua"));
-        Assert.False(File.Exists(PanelFiles.PathOf("emoji/1.png")));
-        File.WriteAllText(PanelFiles.PathOf("fetched.png")!, "a later one");
-        Assert.Equal(0, PanelFiles.Refresh());
+        Assert.False(File.Exists(PanelCache.PathOf("emoji/1.png")));
+        File.WriteAllText(PanelCache.PathOf("fetched.png")!, "a later one");
+        Assert.Equal(0, PanelCache.Refresh());
 
         Deliver("second", "lua/Main.lua\t1", "sky.png\t4");
-        Assert.Equal(5, PanelFiles.Refresh());
+        Assert.Equal(5, PanelCache.Refresh());
         Assert.Equal("Main.lua of second", Read("lua/Main.lua"));
-        Assert.False(File.Exists(PanelFiles.PathOf("fetched.png")));
+        Assert.False(File.Exists(PanelCache.PathOf("fetched.png")));
 
         // Whatever ends the copying, at any file, the next start makes up for.
         foreach (string name in new[] { "files.txt", "lua/Main.lua", "sky.png", "version.txt" })
@@ -27,15 +27,15 @@ public sealed class PanelFilesTests
             Deliver($"without {name}", "lua/Main.lua\t1", "sky.png\t4");
             string missing = Path.Combine(package, name);
             File.Move(missing, missing + ".away");
-            Assert.ThrowsAny<IOException>(() => PanelFiles.Refresh());
+            Assert.ThrowsAny<IOException>(() => PanelCache.Refresh());
             File.Move(missing + ".away", missing);
-            Assert.Equal(5, PanelFiles.Refresh());
+            Assert.Equal(5, PanelCache.Refresh());
             Assert.Equal($"sky.png of without {name}", Read("sky.png"));
         }
 
         Deliver("escaping", "../outside\t1");
         File.WriteAllText(Path.Combine(package, "../outside"), "");
-        Assert.Throws<IOException>(() => PanelFiles.Refresh());
+        Assert.Throws<IOException>(() => PanelCache.Refresh());
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, "outside")));
     });
 
@@ -43,7 +43,7 @@ public sealed class PanelFilesTests
     public void NewerFilesReplaceOthersWhenTheyAreWhatWasAnnounced() => FreshClient.Run(static () =>
     {
         Deliver("mine", $"lua/Main.lua\t{DigestOf("Main.lua of mine")}", $"sky.png\t{DigestOf("sky.png of mine")}");
-        PanelFiles.Refresh();
+        PanelCache.Refresh();
         string served = Path.Combine(Folders.Persistent, "served");
         Serve("version.txt", " 2\n");
         Serve("2/lua/Main.lua", "a newer one");
@@ -68,8 +68,8 @@ public sealed class PanelFilesTests
             Patch(service.Url + "/files");
             Assert.Equal("a newer one", Read("lua/Main.lua"));
             Assert.Equal("a new one", Read("leaf.png"));
-            Assert.Equal([same, .. right], File.ReadAllLines(PanelFiles.PathOf("files.txt")!));
-            Assert.False(File.Exists(PanelFiles.PathOf("bad.png")) || File.Exists(Path.Combine(Folders.Persistent, "outside")));
+            Assert.Equal([same, .. right], File.ReadAllLines(PanelCache.PathOf("files.txt")!));
+            Assert.False(File.Exists(PanelCache.PathOf("bad.png")) || File.Exists(Path.Combine(Folders.Persistent, "outside")));
         }
         Assert.Equal(1, asked.Count(path => path.EndsWith("leaf.png")));
         Assert.DoesNotContain(asked, path => path.EndsWith("sky.png"));
@@ -104,7 +104,7 @@ public sealed class PanelFilesTests
         return package;
     }
 
-    static string Read(string name) => File.ReadAllText(PanelFiles.PathOf(name)!);
+    static string Read(string name) => File.ReadAllText(PanelCache.PathOf(name)!);
 
     static string DigestOf(string text) => PanelFiles.DigestOf(Encoding.UTF8.GetBytes(text));
 

@@ -68,7 +68,7 @@ public sealed class LauncherTests
     public void ARepairMakesGoodALostListOfDownloads() => FreshClient.Run(static () =>
     {
         using var service = Publish();
-        foreach (string name in (string[])[ChangedFile, InstalledFiles.VersionFile])
+        foreach (string name in (string[])[ChangedFile, FileList.VersionFile])
             AssetFolders.PutFile(Folders.Persistent, name, File.ReadAllBytes(Path.Combine(Newer, name)));
         File.Copy(Path.Combine(Newer, FileList.Packaged), Path.Combine(Folders.Persistent, "filelist.json"));
         File.WriteAllText(Path.Combine(Folders.Persistent, "downloads.json"), "damaged");
@@ -111,7 +111,7 @@ public sealed class LauncherTests
     {
         using var service = Publish();
         AssetFolders.PutFile(Folders.Persistent, ChangedFile, "mine"u8.ToArray());
-        AssetFolders.PutFile(Folders.Persistent, InstalledFiles.VersionFile, "0.0.5.9"u8.ToArray());
+        AssetFolders.PutFile(Folders.Persistent, FileList.VersionFile, "0.0.5.9"u8.ToArray());
         using var player = new UpdateStage(UpdateStage.HostOf(service));
         player.Until(() => UpdateStage.InGame);
         AssertNew(ChangedFile);

@@ -11,12 +11,6 @@ namespace Game;
 [NotReplaceable]
 public static class InstalledFiles
 {
-    /// <summary>Holds the version alone.</summary>
-    public const string VersionFile = "resource_version.txt";
-
-    /// <summary>Packaged alone: that of the program.</summary>
-    public const string ProgramVersionFile = "AppLocalVer.txt";
-
     const string ListFile = "filelist.json";
     const string SetAside = ".old";
 
@@ -70,7 +64,7 @@ public static class InstalledFiles
     /// <returns>None before the first one was installed.</returns>
     public static string? ReadVersion()
     {
-        string file = Path.Combine(Folders.Persistent, VersionFile);
+        string file = Path.Combine(Folders.Persistent, FileList.VersionFile);
         return File.Exists(file) ? File.ReadAllText(file).Trim() : null;
     }
 
@@ -81,7 +75,7 @@ public static class InstalledFiles
         Put(ListFile, File.ReadAllBytes(Path.Combine(Folders.Packaged, FileList.Packaged)));
 
         // The last one, so that the next start does again what was ended half-way.
-        Put(VersionFile, Encoding.UTF8.GetBytes(version));
+        Put(FileList.VersionFile, Encoding.UTF8.GetBytes(version));
     }
 
     /// <summary>Lets fetched files be used whose notes were lost.</summary>
@@ -122,7 +116,7 @@ public static class InstalledFiles
         }
         Record(list, changed);
         Put(ListFile, Encoding.UTF8.GetBytes(Json.Write(list)));
-        Put(VersionFile, Encoding.UTF8.GetBytes(list.Version));
+        Put(FileList.VersionFile, Encoding.UTF8.GetBytes(list.Version));
         File.Delete(NoteFile);
         Directory.Delete(Aside, recursive: true);
     }

@@ -15,6 +15,9 @@ public static class ScriptTypes
 
     static Assembly Client => typeof(GameApp).Assembly;
 
+    /// <summary>Those with methods that scripts may replace.</summary>
+    public static Assembly[] Woven => [Client, typeof(GROUND).Assembly];
+
     public static ExportedTypes Exported()
     {
         var types = new ExportedTypes(order);
@@ -29,7 +32,10 @@ public static class ScriptTypes
     public static LuaEnv NewEnvironment()
     {
         var env = new LuaEnv(Exported());
-        ReplaceableMethods.AddTo(env, new ExportedTypes(order).Add(Client, static _ => true));
+        var replaceable = new ExportedTypes(order);
+        foreach (var library in Woven)
+            replaceable.Add(library, static _ => true);
+        ReplaceableMethods.AddTo(env, replaceable);
         return env;
     }
 }

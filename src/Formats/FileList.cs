@@ -9,6 +9,12 @@ public sealed class FileList
     /// <summary>That of the package: it ends as pictures do, so that stores leave it as it is.</summary>
     public const string Packaged = "filelist.json.png";
 
+    /// <summary>Holds the version alone.</summary>
+    public const string VersionFile = "resource_version.txt";
+
+    /// <summary>Packaged alone: that of the program.</summary>
+    public const string ProgramVersionFile = "AppLocalVer.txt";
+
     public string Version { get; set; } = "";
 
     /// <summary>By their names below the content's folder.</summary>
