@@ -1,10 +1,11 @@
 using Bindings;
+using PallixResource;
 
-if (args is not [var ids, var schema, var target])
+if (args is not [var ids, var target])
 {
     Console.Error.WriteLine("""
-        Bindings IDS SCHEMA TARGET: writes to a folder a handler family for each connection of a list of message ids, and the
-        lookups and getters of a schema's config tables
+        Bindings IDS TARGET: writes to a folder a handler family for each connection of a list of message ids, and the lookups
+        and getters of all config tables
         """);
     return 1;
 }
@@ -15,7 +16,7 @@ WriteFamily("game", "GTovrinBase", "the game server's messages");
 WriteFamily("lobby", "GGameClientBase", "the lobby's messages");
 WriteFamily("both", "GShareBase", "the messages that both connections carry");
 
-var tables = new TableFacade(Table.FindAll(File.ReadAllText(schema)));
+var tables = new TableFacade(Table.FindAll(PallixResourceReflection.Descriptor));
 Write("DBManager", tables.Getters());
 Write("TableLookups", tables.Lookups());
 Write("TableRegistration", tables.Registration());

@@ -1,40 +1,32 @@
-using System.Text.RegularExpressions;
+using Google.Protobuf.Reflection;
 
 namespace Bindings;
 
 /// <summary>A config table, as its schema describes it.</summary>
 /// <param name="Row">The name of its row message.</param>
 /// <param name="Key">What its rows are found by, an expression; without an id column it is their number.</param>
-sealed partial record Table(string Row, string Key)
+sealed record Table(string Row, string Key)
 {
     public string List => Row + "List";
 
     public string Lookup => Row + "ListImp";
 
     /// <summary>The tables of a schema. Each has two messages: one for a row, and after it one for the list of all.</summary>
-    public static Table[] FindAll(string schema)
+    public static Table[] FindAll(FileDescriptor schema) => [.. schema.MessageTypes.Chunk(2).Select(Read)];
+
+    static Table Read(MessageDescriptor[] pair)
     {
-        var messages = Message().Matches(schema).ToArray();
-        var rows = messages.Where((_, place) => place % 2 == 0).ToArray();
-        var lists = messages.Where((_, place) => place % 2 == 1);
-        var tables = rows.Select(row => new Table(row.Groups["name"].Value, KeyOf(row.Groups["fields"].Value))).ToArray();
-        if (!tables.Select(table => table.List).SequenceEqual(lists.Select(list => list.Groups["name"].Value)))
-            throw new FormatException("the schema's messages are no pairs of a row and its list");
-        return tables;
+        var table = new Table(pair[0].Name, KeyOf(pair[0]));
+        if (pair is not [_, var list] || list.Name != table.List)
+            throw new FormatException($"{table.Row} isn't followed by its list");
+        return table;
     }
 
-    static string KeyOf(string fields) => IdColumn().Match(fields) switch
-    {
-        { Success: false } => "number",
-        var id when id.Groups["type"].Value == "string" => "row." + Property(id),
-        var id => "(long)row." + Property(id),
-    };
-
-    static string Property(Match column) => column.Groups["name"].Value == "ID" ? "ID" : "Id";
-
-    [GeneratedRegex(@"^message (?<name>\w+) \{(?<fields>[^}]*)\}", RegexOptions.Multiline)]
-    private static partial Regex Message();
-
-    [GeneratedRegex(@"^\s*(?<type>\w+) (?<name>ID|Id|id) = ", RegexOptions.Multiline)]
-    private static partial Regex IdColumn();
+    static string KeyOf(MessageDescriptor row) =>
+        row.Fields.InDeclarationOrder().FirstOrDefault(column => column.Name is "ID" or "Id" or "id") switch
+        {
+            null => "number",
+            { FieldType: FieldType.String } id => "row." + id.PropertyName,
+            var id => "(long)row." + id.PropertyName,
+        };
 }

@@ -1,80 +1,61 @@
-using System.Text.RegularExpressions;
+using Google.Protobuf.Reflection;
+using FieldType = Google.Protobuf.Reflection.FieldDescriptorProto.Types.Type;
 
 namespace Pooling;
 
-/// <summary>Copies a C# file made by protoc and gives each message class its pool and its <c>Clear</c>.</summary>
-sealed partial class PooledClasses(TextWriter output)
+/// <summary>Writes the part of a schema's message classes that makes them pooled: their base, and their <c>Clear</c>.</summary>
+sealed class PooledClasses(TextWriter output)
 {
-    readonly List<string> clear = [];
-    int classes;
-    int parsers;
-
-    public void Write(TextReader input)
+    public void Write(FileDescriptorProto schema)
     {
-        while (input.ReadLine() is { } line)
-            WriteLine(line);
-        if (classes != parsers)
-            throw new InvalidDataException($"{classes} classes with {parsers} parsers: protoc's output has changed");
+        string space = schema.Options?.CsharpNamespace is { Length: > 0 } given ? given : Names.Pascal(schema.Package);
+        output.WriteLine("#pragma warning disable 8981 // names in small letters");
+        if (space.Length > 0)
+            output.WriteLine($"namespace {space};");
+        Write(schema.MessageType);
     }
 
-    void WriteLine(string line)
+    void Write(IEnumerable<DescriptorProto> messages)
     {
-        if (Attribute().IsMatch(line))
-            return; // a fifth of the text, and of no use here
-        if (ClassHead().Match(line) is { Success: true } head)
+        foreach (var message in messages)
         {
-            classes++;
-            clear.Clear();
-            string name = head.Groups["name"].Value;
-            line = $"{head.Groups["start"]} : global::Protocol.Pooled<{name}>, pb::IMessage<{name}>";
+            output.WriteLine($$"""
+
+                partial class {{message.Name}} : global::Protocol.Pooled<{{message.Name}}>
+                {
+                    public override void Clear()
+                    {
+                        {{string.Join("\n        ", message.Field.Select(field => Reset(message, field)))}}
+                        _unknownFields = null;
+                        OnClear();
+                    }
+
+                    /// <summary>For what a class has beside its fields.</summary>
+                    partial void OnClear();
+                """);
+            if (message.NestedType.Count > 0)
+            {
+                output.WriteLine("public static partial class Types {");
+                Write(message.NestedType);
+                output.WriteLine("}");
+            }
+            output.WriteLine("}");
         }
-        else if (ParserFactory().IsMatch(line))
-        {
-            parsers++;
-            line = ParserFactory().Replace(line, "s_Pool.Get");
-        }
-        else if (Field().Match(line) is { Success: true } field)
-        {
-            clear.Add(Reset(field));
-        }
-        else if (line.Contains("public override bool Equals(object other)"))
-        {
-            WriteClear();
-        }
-        output.WriteLine(line);
     }
 
     /// <summary>The statement that gives a field the value it has in a new message.</summary>
-    static string Reset(Match field)
+    static string Reset(DescriptorProto message, FieldDescriptorProto field)
     {
-        string name = field.Groups["name"].Value;
-        if (field.Groups["list"].Success)
+        if (field.HasOneofIndex)
+            throw new NotSupportedException($"{message.Name}.{field.Name} may be absent, which no pooled message knows yet");
+        string name = Names.Property(message, field);
+        if (field.Label == FieldDescriptorProto.Types.Label.Repeated)
             return $"{name}.Clear();";
-        string value = field.Groups["value"] is { Success: true } start ? start.Value : "default";
-        return $"{name} = {value};";
+        return field.Type switch
+        {
+            FieldType.String => $"{name} = \"\";",
+            FieldType.Bytes => $"{name} = global::Google.Protobuf.ByteString.Empty;",
+            _ => $"{name} = default;",
+        };
     }
-
-    void WriteClear()
-    {
-        output.WriteLine("    public override void Clear() {");
-        foreach (string statement in clear)
-            output.WriteLine($"      {statement}");
-        output.WriteLine("      OnClear();");
-        output.WriteLine("    }");
-        output.WriteLine();
-        output.WriteLine("    partial void OnClear();"); // for what a class has beside its fields
-        output.WriteLine();
-    }
-
-    [GeneratedRegex(@"^\s*\[global::System\.(Diagnostics\.DebuggerNonUserCode|CodeDom\.Compiler\.GeneratedCode)")]
-    private static partial Regex Attribute();
-
-    [GeneratedRegex(@"^(?<start>\s*public sealed partial class (?<name>\S+)) : pb::IMessage<\k<name>>")]
-    private static partial Regex ClassHead();
-
-    [GeneratedRegex(@"\(\) => new \S+\(\)(?=\);$)")]
-    private static partial Regex ParserFactory();
-
-    [GeneratedRegex(@"^\s*private (?<list>readonly )?(?!static)\S+ (?<name>\w+_|_unknownFields)( = (?<value>.+))?;$")]
-    private static partial Regex Field();
 }

@@ -1,16 +1,54 @@
+using System.Text.RegularExpressions;
+using Google.Protobuf.Reflection;
 using Pooling;
 
 if (args is not [var source, var target])
 {
-    Console.Error.WriteLine("Pooling SOURCE TARGET: writes protoc's C# files of one folder to another, with pooling added");
+    Console.Error.WriteLine("""
+        Pooling SOURCE TARGET: writes protoc's C# files of one folder to another, so that parsers take messages from pools, and
+        beside them what makes the messages of its schemas (*.pb) pooled
+        """);
     return 1;
 }
 
 Directory.CreateDirectory(target);
-Parallel.ForEach(Directory.GetFiles(source), file =>
+int messages = 0;
+int parsers = 0;
+Parallel.ForEach(Directory.GetFiles(source, "*.pb"), file =>
 {
-    using var input = File.OpenText(file);
-    using var output = File.CreateText(Path.Combine(target, Path.GetFileName(file)));
-    new PooledClasses(output).Write(input);
+    using var output = File.CreateText(Path.Combine(target, Path.GetFileNameWithoutExtension(file) + ".pooled.g.cs"));
+    foreach (var schema in FileDescriptorSet.Parser.ParseFrom(File.ReadAllBytes(file)).File)
+    {
+        new PooledClasses(output).Write(schema);
+        Interlocked.Add(ref messages, Count(schema.MessageType));
+    }
 });
-return 0;
+Parallel.ForEach(Directory.GetFiles(source, "*.cs"), file =>
+{
+    using var output = File.CreateText(Path.Combine(target, Path.GetFileName(file)));
+    foreach (string line in File.ReadLines(file))
+    {
+        if (Marks().IsMatch(line))
+            continue; // a fifth of the text, and of no use here
+        string pooled = NewMessage().Replace(line, "s_Pool.Get");
+        if (pooled != line)
+            Interlocked.Increment(ref parsers);
+        output.WriteLine(pooled);
+    }
+});
+if (messages == parsers)
+    return 0;
+Console.Error.WriteLine($"Pooling: error: {messages} messages, but {parsers} of their parsers could be given a pool");
+return 1;
+
+static int Count(IEnumerable<DescriptorProto> messages) => messages.Sum(message => 1 + Count(message.NestedType));
+
+static partial class Program
+{
+    [GeneratedRegex(@"^\s*\[global::System\.(Diagnostics\.DebuggerNonUserCode|CodeDom\.Compiler\.GeneratedCode)")]
+    private static partial Regex Marks();
+
+    /// <summary>What a parser begins with.</summary>
+    [GeneratedRegex(@"\(\) => new \S+\(\)(?=\);$)")]
+    private static partial Regex NewMessage();
+}

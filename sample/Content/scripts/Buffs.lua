@@ -1,5 +1,6 @@
 -- What helps or harms the player for a while, with the time that is left. Buffs(window) keeps the window's part "buffs" up to date.
 
+local Minutes = require 'Minutes'
 local Text = require 'Text'
 
 local data = CS.GameApp.Instance.GameData.BuffData
@@ -10,7 +11,7 @@ local harms <const> = 2
 local inRow <const>, row <const> = 6, 50
 
 local function timeOf(seconds)
-  if seconds >= 60 then return ('%d:%02d'):format(seconds // 60, math.floor(seconds % 60)) end
+  if seconds >= 60 then return Minutes(seconds) end
   return seconds > 0 and ('%d s'):format(math.ceil(seconds)) or ''
 end
 

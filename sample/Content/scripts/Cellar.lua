@@ -1,6 +1,7 @@
 -- Down in the cellar: what keeps the player in a room, the way on from the camp, and what he has won when he leaves.
 
 local Camp = require 'Camp'
+local Minutes = require 'Minutes'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Prices = require 'Prices'
@@ -84,7 +85,6 @@ function Cellar.Listen(wnd)
     for _, prize in ipairs(won.list) do
       table.insert(prizes, { icon = things:GetItem(prize.prefab).Icon, count = prize.num })
     end
-    local time = ('%d:%02d'):format(run.finish_time // 60, run.finish_time % 60)
     local beaten = 0
     for _, one in ipairs(run.team_info) do beaten = beaten + one.killed end
     local mine = game.UnitManager.Self.Data.Prop
@@ -94,7 +94,7 @@ function Cellar.Listen(wnd)
       level = Text('cellar.grown', mine:GetPropUint(CS.ValueType.PropNewLevel, 1), won.exp),
       growth = { mine:GetPropUint(CS.ValueType.PropExp, 0), mine:GetPropUint(CS.ValueType.PropExpLimit, 1) },
       facts = {
-        { icon = 'ui://Common/mark-time', number = time, title = Text 'cellar.time' },
+        { icon = 'ui://Common/mark-time', number = Minutes(run.finish_time), title = Text 'cellar.time' },
         { icon = 'ui://Common/mark-boss', number = beaten, title = Text 'cellar.beaten' },
       },
     })

@@ -2,6 +2,7 @@
 
 local AchivementModel = require 'Model.AchivementModel'
 local News = require 'News'
+local Minutes = require 'Minutes'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -76,8 +77,7 @@ end)
 -- The time that is left to a task, if it has one.
 local function timeFor(task)
   if not ends[task.id] then return '' end
-  local left = math.max(ends[task.id] - CS.UtilFunc.ServerNow(), 0)
-  return ('  %d:%02d'):format(left // 60, left % 60)
+  return '  ' .. Minutes(math.max(ends[task.id] - CS.UtilFunc.ServerNow(), 0))
 end
 
 -- Lets the main window tell what is to do now. Its button and key open the list.

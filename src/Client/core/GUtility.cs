@@ -48,11 +48,15 @@ public static class GUtility
     public static List<GCoreBaseAttribute> GetMethodAttribute(MethodInfo method) =>
         [.. method.GetCustomAttributes<GCoreBaseAttribute>(inherit: true)];
 
-    /// <summary>The marks are made once for a type and shared by all its objects.</summary>
+    /// <summary>The marked methods alone. Marks are made once for a type and shared by all its objects.</summary>
     public static Dictionary<MethodInfo, List<GCoreBaseAttribute>> GetAttributes(Type type)
     {
         if (!sAttributeMap.TryGetValue(type, out var attributes))
-            sAttributeMap[type] = attributes = GetMethods(type).ToDictionary(method => method, GetMethodAttribute);
+        {
+            sAttributeMap[type] = attributes = type.GetMethods(AllMethods)
+                .Where(static method => method.IsDefined(typeof(GCoreBaseAttribute), inherit: true))
+                .ToDictionary(static method => method, GetMethodAttribute);
+        }
         return attributes;
     }
 

@@ -64,6 +64,19 @@ public sealed class PackerTests : IDisposable
         Assert.False(File.Exists(Packed("UI/MainWnd")));
     }
 
+    [Fact]
+    public void AnotherPackerMakesAllAnew()
+    {
+        int made = 0;
+        var job = new Job("leaf", [new SourceFolder(Path.Combine(root, "content")).Files.First()], _ => made++);
+        foreach (string version in (string[])["1", "1", "2"])
+        {
+            var cache = new JobCache(Path.Combine(root, "work"), version);
+            cache.Get(job, cache.Fingerprint(job));
+        }
+        Assert.Equal(2, made);
+    }
+
     [Theory]
     [InlineData("Assets/Effect/1000/Bad.prefab", "{\n\"Nmae\": 1 }", 2, "Nmae")]
     [InlineData("Assets/Effect/1000/Bad.prefab", "{\n\"Components\":\n{ \"Wings\": {} } }", 3, "no component \"Wings\"")]

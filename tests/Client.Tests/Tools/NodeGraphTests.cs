@@ -182,7 +182,7 @@ public sealed class NodeGraphTests
         foreach (var node in nodes)
         {
             node.id = node.ID;
-            node.className = ClassKeys.Of(node.GetType());
+            node.className = MakersClasses.KeyOf(node.GetType());
             node.Restore("");
         }
         if (nodes.Length == 5)

@@ -13,7 +13,7 @@ public sealed class DungeonMap : GKMapMapBase
     const float DOOR_TRIGGER_TOLERANCE = 1;
     const int None = -1;
 
-    public static readonly GKMapClassReader<DungeonRoom> styles = new();
+    public static readonly MakersClasses<DungeonRoom> styles = new();
 
     static readonly Vector3[] doorOffsets = [new(0, 0, -0.5f), new(-0.5f, 0, 0), new(0, 0, 0.5f), new(0.5f, 0, 0)];
 

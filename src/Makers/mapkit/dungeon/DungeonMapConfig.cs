@@ -6,7 +6,7 @@ namespace GKMap;
 public sealed class DungeonMapConfig
 {
     /// <summary>The key of the rooms' class.</summary>
-    public string roomStyle = ClassKeys.Of(typeof(PlainRoom));
+    public string roomStyle = MakersClasses.KeyOf(typeof(PlainRoom));
 
     /// <summary>The edge of the square that the ways to the boss keep to, in rooms.</summary>
     public int gridSize = 8;

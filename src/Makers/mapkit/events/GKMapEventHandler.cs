@@ -6,7 +6,7 @@ namespace GKMap;
 /// <summary>What a module does about one event: each of its handlers in turn.</summary>
 public sealed class GKMapEventHandler
 {
-    static readonly GKMapClassReader<EventHandlerBase> kinds = new();
+    static readonly MakersClasses<EventHandlerBase> kinds = new();
 
     public string[] handlersData = [];
 
@@ -19,7 +19,7 @@ public sealed class GKMapEventHandler
 
     /// <summary>Brings the fields that are saved up to date.</summary>
     public void Save(IEnumerable<EventHandlerBase> from) =>
-        (handlersTypeData, handlersData) = saved.Save(from.Select(one => (ClassKeys.Of(one.GetType()), (object)one)));
+        (handlersTypeData, handlersData) = saved.Save(from.Select(one => (MakersClasses.KeyOf(one.GetType()), (object)one)));
 
     public List<EventHandlerBase> Load()
     {

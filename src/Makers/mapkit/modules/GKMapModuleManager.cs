@@ -9,7 +9,7 @@ namespace GKMap;
 /// <summary>The modules of a map: all that lie below its object.</summary>
 public sealed class GKMapModuleManager : Component
 {
-    public static readonly GKMapClassReader<GKMapModuleBase> kinds = new();
+    public static readonly MakersClasses<GKMapModuleBase> kinds = new();
 
     /// <summary>Grows with each new module.</summary>
     [Saved]

@@ -1,0 +1,5 @@
+-- Seconds as minutes and seconds: Minutes(245) is 4:05.
+
+return function(seconds)
+  return ('%d:%02d'):format(seconds // 60, math.floor(seconds % 60))
+end
