@@ -3,8 +3,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Who doesn't want to go down alone waits for others who want to go the same way. When there are enough, each of them is asked
-/// whether he is ready; then all go into the cellar of the one who has waited longest.
+/// Finds company for the cellar. Who doesn't want to go down alone waits for others who want to go the same way. When there are
+/// enough, each of them is asked whether he is ready; then all go into the cellar of the one who has waited longest.
 /// </summary>
 sealed class Matching : Subject
 {
@@ -39,7 +39,7 @@ sealed class Matching : Subject
 
     public override void Leave(Player player) => Remove(player);
 
-    /// <summary>Who doesn't answer isn't there.</summary>
+    /// <summary>Finds company for the cellar. Who doesn't answer isn't there.</summary>
     public override void Live(double seconds)
     {
         foreach (var party in parties.Where(party => party.Until < room.Now).ToArray())

@@ -8,16 +8,16 @@ sealed class Buffs : Subject
     static readonly Dictionary<string, BuffKind> kinds = Json.Table<Dictionary<string, BuffKind>>("buffs");
 
     readonly Room room;
-    readonly Bodies bodies;
+    readonly Vitals vitals;
     readonly Climate? climate;
     readonly Dictionary<Player, List<Buff>> all = [];
     int last;
     double passed;
 
     /// <param name="climate">None where it is always pleasant.</param>
-    public Buffs(Room room, Bodies bodies, Climate? climate)
+    public Buffs(Room room, Vitals vitals, Climate? climate)
     {
-        (this.room, this.bodies, this.climate) = (room, bodies, climate);
+        (this.room, this.vitals, this.climate) = (room, vitals, climate);
     }
 
     /// <summary>It begins, or begins anew.</summary>
@@ -77,7 +77,7 @@ sealed class Buffs : Subject
     void Feel(Player player)
     {
         const int cold = 5;
-        if (bodies.WarmthOf(player) < cold)
+        if (vitals.WarmthOf(player) < cold)
             Give(player, "freezing");
         else if (climate?.IsByFire(player.PlaceAt(room.Now)) == true)
             Give(player, "warm");
@@ -95,9 +95,9 @@ sealed class Buffs : Subject
             return;
         buff.Next = now + buff.Kind.Every;
         if (buff.Kind.Health < 0)
-            bodies.Hurt(player, -buff.Kind.Health, buff.Kind.Cause);
+            vitals.Hurt(player, -buff.Kind.Health, buff.Kind.Cause);
         else
-            bodies.Feed(player, new Meal(Health: buff.Kind.Health));
+            vitals.Feed(player, new Meal(Health: buff.Kind.Health));
     }
 
     void End(Player player, Buff buff)

@@ -32,7 +32,7 @@ sealed class Fights : Subject
     readonly Room room;
     readonly Dwellers life;
     readonly Belongings belongings;
-    readonly Bodies bodies;
+    readonly Vitals vitals;
     readonly Buffs buffs;
     readonly Errands errands;
 
@@ -46,10 +46,10 @@ sealed class Fights : Subject
     readonly HashSet<Player> hunted = [];
 
     public Fights(
-        Room room, Dwellers life, Deeds deeds, Belongings belongings, Bodies bodies, Buffs buffs, Errands errands)
+        Room room, Dwellers life, Deeds deeds, Belongings belongings, Vitals vitals, Buffs buffs, Errands errands)
     {
         (this.room, this.life) = (room, life);
-        (this.belongings, this.bodies, this.buffs, this.errands) = (belongings, bodies, buffs, errands);
+        (this.belongings, this.vitals, this.buffs, this.errands) = (belongings, vitals, buffs, errands);
         deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature));
     }
 
@@ -168,7 +168,7 @@ sealed class Fights : Subject
                 break;
             case HuntStep.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
                 int damage = belongings.Ward(foe, (int)MathF.Round(skill.Damage * buffs.PainOf(foe)));
-                bodies.Hurt(foe, damage, creature.Kind.Prefab, struck: true);
+                vitals.Hurt(foe, damage, creature.Kind.Prefab, struck: true);
                 if (skill.Buff.Length > 0 && !foe.IsGhost)
                     buffs.Give(foe, skill.Buff);
                 foe.Burst(HitEffect, creature);

@@ -21,7 +21,7 @@ sealed class Skills : Subject
     readonly Room room;
     readonly Belongings belongings;
     readonly Fights fights;
-    readonly Bodies bodies;
+    readonly Vitals vitals;
     readonly Buffs buffs;
 
     /// <summary>When somebody can use a skill again.</summary>
@@ -33,10 +33,10 @@ sealed class Skills : Subject
     /// <summary>What each player is about to do, since when.</summary>
     readonly Dictionary<Player, (Client_Player_Attack_Req Request, double Since)> casts = [];
 
-    public Skills(Room room, Belongings belongings, Fights fights, Bodies bodies, Buffs buffs)
+    public Skills(Room room, Belongings belongings, Fights fights, Vitals vitals, Buffs buffs)
     {
-        (this.room, this.belongings, this.fights, this.bodies, this.buffs) = (room, belongings, fights, bodies, buffs);
-        bodies.Suffered += player => casts.Remove(player);
+        (this.room, this.belongings, this.fights, this.vitals, this.buffs) = (room, belongings, fights, vitals, buffs);
+        vitals.Suffered += player => casts.Remove(player);
         room.On(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerPlayerAttackRsp, new Server_Player_Attack_Rsp
             {
@@ -126,7 +126,7 @@ sealed class Skills : Subject
             fights.Strike(player, creature, kind.Damage);
         }
         if (kind.Health > 0)
-            bodies.Feed(player, new Meal(Health: kind.Health));
+            vitals.Feed(player, new Meal(Health: kind.Health));
         if (kind.Buff.Length > 0)
             buffs.Give(player, kind.Buff);
     }

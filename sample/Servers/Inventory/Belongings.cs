@@ -13,7 +13,7 @@ public sealed class Belongings : Subject
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
     readonly Room room;
-    readonly Dictionary<Player, Pockets> owners = [];
+    readonly Dictionary<Player, PlayerBags> owners = [];
     readonly List<DroppedRecord> ground;
     double sinceFood;
     int last;
@@ -149,7 +149,7 @@ public sealed class Belongings : Subject
 
     public override void Enter(Player player)
     {
-        var pockets = owners[player] = new Pockets(player, RecordOf(player));
+        var pockets = owners[player] = new PlayerBags(player, RecordOf(player));
         pockets.LookAtBackpack();
         foreach (var bag in new[] { pockets.Bag, pockets.Worn, pockets.Backpack, pockets.Shared })
         {
@@ -174,7 +174,7 @@ public sealed class Belongings : Subject
         sinceFood = 0;
     }
 
-    internal Pockets Of(Player player) => owners[player];
+    internal PlayerBags Of(Player player) => owners[player];
 
     /// <summary>For a new stack.</summary>
     internal int NextNumber() => ++last;

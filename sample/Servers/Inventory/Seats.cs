@@ -9,11 +9,11 @@ sealed class Seats : Subject
     readonly Deeds deeds;
     readonly Dictionary<Player, Seat> taken = [];
 
-    public Seats(Room room, Deeds deeds, Bodies bodies)
+    public Seats(Room room, Deeds deeds, Vitals vitals)
     {
         (this.room, this.deeds) = (room, deeds);
         deeds.On(Com_Actions.Sitdown, Sit);
-        bodies.Suffered += GetUp;
+        vitals.Suffered += GetUp;
     }
 
     public override void Describe(Player player, Common_Creature figure)

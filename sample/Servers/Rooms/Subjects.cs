@@ -11,7 +11,7 @@ static class Subjects
         var company = new Company(room);
         yield return company;
         yield return new ChatAccess(room);
-        yield return new Keepsakes(room);
+        yield return new ClientMemory(room);
         yield return new Experience();
         var belongings = new Belongings(room);
         yield return belongings;
@@ -24,7 +24,7 @@ static class Subjects
         yield return new Dungeons(room, belongings);
         var errands = new Errands(room, belongings);
         yield return errands;
-        yield return new Merits(room, errands);
+        yield return new GuildHonour(room, errands);
         var achievements = new Achievements(room, belongings, errands);
         yield return achievements;
         yield return new HeadFrames(room, achievements);
@@ -69,10 +69,10 @@ static class Subjects
         if (areas != null)
             yield return new HomeSettings(room, hours);
         var climate = hours == null ? null : new Climate(hours, room.Land!);
-        var bodies = new Bodies(room, deeds, belongings, climate);
-        yield return bodies;
-        yield return new Seats(room, deeds, bodies);
-        var teams = new Teams(room, bodies, belongings);
+        var vitals = new Vitals(room, deeds, belongings, climate);
+        yield return vitals;
+        yield return new Seats(room, deeds, vitals);
+        var teams = new Teams(room, vitals, belongings);
         yield return teams;
         Dwellers life;
         if (room.Type == WorldType.WorldRoguelikeServer)
@@ -99,12 +99,12 @@ static class Subjects
             yield return new Landmarks(room);
             yield return new People(room, life, deeds, errands);
         }
-        var buffs = new Buffs(room, bodies, climate);
+        var buffs = new Buffs(room, vitals, climate);
         yield return buffs;
         if (life is Cellar)
             yield return new Talents(room, structures, buffs);
-        var fights = new Fights(room, life, deeds, belongings, bodies, buffs, errands);
+        var fights = new Fights(room, life, deeds, belongings, vitals, buffs, errands);
         yield return fights;
-        yield return new Skills(room, belongings, fights, bodies, buffs);
+        yield return new Skills(room, belongings, fights, vitals, buffs);
     }
 }

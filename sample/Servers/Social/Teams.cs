@@ -22,14 +22,14 @@ sealed partial class Teams : Subject
     const double SecondsBetweenNews = 1;
 
     readonly Room room;
-    readonly Bodies bodies;
+    readonly Vitals vitals;
     readonly Belongings belongings;
     readonly TeamBook book;
     double sinceNews;
 
-    public Teams(Room room, Bodies bodies, Belongings belongings)
+    public Teams(Room room, Vitals vitals, Belongings belongings)
     {
-        (this.room, this.bodies, this.belongings, book) = (room, bodies, belongings, room.Realm.Teams);
+        (this.room, this.vitals, this.belongings, book) = (room, vitals, belongings, room.Realm.Teams);
         On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Found);
         On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, Operate);
         On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, HandOver);
@@ -109,7 +109,7 @@ sealed partial class Teams : Subject
             Teamid = team.Id,
             MemberHealth =
             {
-                here.Select(member => new TeamMemberHealth { Memberid = (int)IdOf(member), Healthpercent = bodies.HealthOf(member) }),
+                here.Select(member => new TeamMemberHealth { Memberid = (int)IdOf(member), Healthpercent = vitals.HealthOf(member) }),
             },
         };
         foreach (var member in here)

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Servers;
 
-/// <summary>How files are written that people may want to read.</summary>
+/// <summary>Reads and writes the servers' JSON, so that people can read it too.</summary>
 static class Json
 {
     public static JsonSerializerOptions Readable { get; } = new()

@@ -3,7 +3,7 @@ using Google.Protobuf;
 
 namespace Servers;
 
-/// <summary>Maps and long lists travel packed.</summary>
+/// <summary>Packs maps and long lists for their way to clients.</summary>
 static class Zlib
 {
     public static ByteString Pack(ReadOnlySpan<byte> content)

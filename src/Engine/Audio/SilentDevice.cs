@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>Sounds take their time, by the program's clock, but nobody hears them.</summary>
+/// <summary>A device without speakers: sounds take their time, by the program's clock, but nobody hears them.</summary>
 public class SilentDevice : ISoundDevice
 {
     /// <summary>A longer pause isn't made up for.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>What everything that sounds is heard through. Until a device is opened nobody hears it.</summary>
+/// <summary>The sound output, through which everything is heard. Until a device is opened nobody hears it.</summary>
 public static class Speakers
 {
     static readonly Mixer mixer = new();

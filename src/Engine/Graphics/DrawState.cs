@@ -14,7 +14,7 @@ public enum Blend : byte
     Premultiplied,
 }
 
-/// <summary>How drawn pixels meet those already there.</summary>
+/// <summary>Blending, depth and clipping of a draw: how its pixels meet those already there.</summary>
 public readonly record struct DrawState(
     Blend Blend = Blend.Alpha, bool DepthTest = false, bool DepthWrite = false, bool CullBack = false, bool WriteColor = true)
 {

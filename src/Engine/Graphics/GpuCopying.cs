@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Graphics;
 
-/// <summary>Whole pictures drawn over whole targets.</summary>
+/// <summary>Copies on the GPU: whole pictures drawn over whole targets.</summary>
 public static class GpuCopying
 {
     static readonly int picture = ShaderValue.Number("_MainTex");

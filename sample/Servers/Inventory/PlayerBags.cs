@@ -14,7 +14,7 @@ sealed record PocketsRecord
 }
 
 /// <summary>The bags of a player who is in the room, and the one that he has opened.</summary>
-sealed class Pockets(Player player, PocketsRecord record)
+sealed class PlayerBags(Player player, PocketsRecord record)
 {
     const int BagSize = 35;
     const int WornSize = 4;

@@ -1,10 +1,10 @@
 namespace Servers;
 
-/// <summary>Who does what others ask for does his guild honour.</summary>
-sealed class Merits : Subject
+/// <summary>Counts what players do for others as honour of their guilds.</summary>
+sealed class GuildHonour : Subject
 {
     const int ForErrand = 10;
 
-    public Merits(Room room, Errands errands) =>
+    public GuildHonour(Room room, Errands errands) =>
         errands.Ended += player => room.Realm.Lobby.Post(() => room.Realm.Guilds.Honour(player.Role.Card.RoleId, ForErrand));
 }

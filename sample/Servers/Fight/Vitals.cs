@@ -5,10 +5,10 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>
-/// How players are: hurt, hungry, cold. Who has no health left is a ghost until somebody helps him up, or until he comes back by
-/// himself, at a portal.
+/// The health, hunger and warmth of players. Who has no health left is a ghost until somebody helps him up, or until he comes
+/// back by himself, at a portal.
 /// </summary>
-sealed class Bodies : Subject
+sealed class Vitals : Subject
 {
     static readonly BodyRules rules = Json.Table<BodyRules>("bodies");
 
@@ -21,10 +21,10 @@ sealed class Bodies : Subject
 
     readonly Room room;
     readonly Climate? climate;
-    readonly Dictionary<Player, Body> bodies = [];
+    readonly Dictionary<Player, Body> vitals = [];
 
     /// <param name="climate">None where it is always pleasant.</param>
-    public Bodies(Room room, Deeds deeds, Belongings belongings, Climate? climate)
+    public Vitals(Room room, Deeds deeds, Belongings belongings, Climate? climate)
     {
         (this.room, this.climate) = (room, climate);
         belongings.Ate += Feed;
@@ -32,7 +32,7 @@ sealed class Bodies : Subject
         room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
             {
-                Cause = bodies[player].Cause,
+                Cause = vitals[player].Cause,
                 MultiplayerPortalPos = { rules.Portals.Select(place => new position32 { X = place.X, Z = place.Z }) },
             }));
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => ComeBack(player));
@@ -45,7 +45,7 @@ sealed class Bodies : Subject
     /// <param name="struck">By somebody: clients let their player feel it.</param>
     public void Hurt(Player player, int damage, string cause, bool struck = false)
     {
-        var record = bodies[player].Record;
+        var record = vitals[player].Record;
         if (player.IsGhost)
             return;
         record.Health = Math.Max(0, record.Health - damage);
@@ -56,7 +56,7 @@ sealed class Bodies : Subject
             player.Play("hurt");
             return;
         }
-        bodies[player].Cause = cause;
+        vitals[player].Cause = cause;
         record.Ghost = true;
         TellGhost(player);
         player.Enter("death");
@@ -64,15 +64,15 @@ sealed class Bodies : Subject
     }
 
     /// <returns>In per cent.</returns>
-    public float HealthOf(Player player) => 100f * bodies[player].Record.Health / rules.Health;
+    public float HealthOf(Player player) => 100f * vitals[player].Record.Health / rules.Health;
 
     /// <returns>Degrees.</returns>
-    public int WarmthOf(Player player) => bodies[player].Record.Warmth;
+    public int WarmthOf(Player player) => vitals[player].Record.Warmth;
 
     /// <summary>What somebody eats does him good, or doesn't.</summary>
     public void Feed(Player player, Meal meal)
     {
-        var record = bodies[player].Record;
+        var record = vitals[player].Record;
         record.Health = Math.Clamp(record.Health + meal.Health, 1, rules.Health);
         record.Hunger = Math.Clamp(record.Hunger + meal.Hunger, 0, rules.Hunger);
         record.Mind = Math.Clamp(record.Mind + meal.Mind, 0, rules.Mind);
@@ -100,17 +100,17 @@ sealed class Bodies : Subject
     public override void Enter(Player player)
     {
         var record = player.Role.Part<BodyRecord>("body");
-        bodies[player] = new Body(record);
+        vitals[player] = new Body(record);
         player.IsGhost = record.Ghost;
         if (record.Ghost)
             TellGhost(player);
     }
 
-    public override void Leave(Player player) => bodies.Remove(player);
+    public override void Leave(Player player) => vitals.Remove(player);
 
     public override void Live(double seconds)
     {
-        foreach (var (player, body) in bodies.ToArray())
+        foreach (var (player, body) in vitals.ToArray())
         {
             if (!player.IsGhost)
                 Live(player, body, seconds);
@@ -177,7 +177,7 @@ sealed class Bodies : Subject
 
     void Revive(Player player)
     {
-        var record = bodies[player].Record;
+        var record = vitals[player].Record;
         record.Ghost = false;
         record.Health = rules.HealthAfterDeath;
         record.Hunger = Math.Max(record.Hunger, rules.HungerAfterDeath);
@@ -191,7 +191,7 @@ sealed class Bodies : Subject
     /// <summary>Who is a ghost can be helped up.</summary>
     void TellGhost(Player player)
     {
-        player.IsGhost = bodies[player].Record.Ghost;
+        player.IsGhost = vitals[player].Record.Ghost;
         uint flag = player.IsGhost ? 1u : 0;
         player.Send(ServerMessageID.ServerPropChange, Figures.Change(player, (Property.PropLock, (int)flag)));
         player.Send(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
@@ -202,14 +202,14 @@ sealed class Bodies : Subject
 
     void TellHealth(Player player, int reason = Unsaid)
     {
-        var change = Figures.Change(player, (Property.PropHealthCurrent, bodies[player].Record.Health));
+        var change = Figures.Change(player, (Property.PropHealthCurrent, vitals[player].Record.Health));
         change.Reason = reason;
         player.TellAll(ServerMessageID.ServerPropChange, change);
     }
 
     void TellNeeds(Player player) => player.Send(ServerMessageID.ServerPropChange, Figures.Change(
         player,
-        (Property.PropHungerCurrent, bodies[player].Record.Hunger), (Property.PropSanityCurrent, bodies[player].Record.Mind)));
+        (Property.PropHungerCurrent, vitals[player].Record.Hunger), (Property.PropSanityCurrent, vitals[player].Record.Mind)));
 
     /// <summary>Somebody who is in the room.</summary>
     sealed class Body(BodyRecord record)

@@ -3,12 +3,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Keeps for each player's client what it wants to find again: settings, and what was shown to the player already.</summary>
-sealed class Keepsakes : Subject
+sealed class ClientMemory : Subject
 {
     /// <summary>Clients keep little; whoever sends more wants something else.</summary>
     const int Longest = 16_000;
 
-    public Keepsakes(Room room) => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Keep);
+    public ClientMemory(Room room) => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Keep);
 
     public override void Prepare(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
     {
