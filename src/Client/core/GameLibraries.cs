@@ -7,7 +7,9 @@ namespace Game;
 [NotReplaceable]
 public static class GameLibraries
 {
-    /// <summary>The client's own, that of its files, and all in use that build on it, as makers' tools do.</summary>
+    /// <summary>
+    /// The client's own, that of its files, and all in use that build on it, as makers' tools do. What is made at run time isn't one.
+    /// </summary>
     public static IEnumerable<Assembly> All
     {
         get
@@ -16,7 +18,7 @@ public static class GameLibraries
             var formats = typeof(GROUND).Assembly;
             return AssemblyLoadContext.GetLoadContext(client)!.Assemblies.Where(library =>
                 library == client || library == formats
-                || library.GetReferencedAssemblies().Any(name => name.Name == client.GetName().Name));
+                || !library.IsDynamic && library.GetReferencedAssemblies().Any(name => name.Name == client.GetName().Name));
         }
     }
 }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine.Scenes;
 using Engine.Scripting;
 using Hooks;
@@ -75,6 +76,14 @@ public sealed class LuaInstanceTests
         ];
         foreach (var (expression, reachable) in cases)
             Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
+    });
+
+    /// <summary>The platform's adapter is one of those.</summary>
+    [Fact]
+    public void ScriptsStartBesideClassesThatAreMadeAtRunTime() => FreshClient.Run(static () =>
+    {
+        DispatchProxy.Create<IDispatcher, Recorder>();
+        Assert.Equal([1L], LuaInstance.luaEnv.Run("return 1"));
     });
 
     [Fact]
