@@ -120,6 +120,9 @@ public class GTextField : GObject
         }
     }
 
+    /// <summary>What the text itself covers.</summary>
+    public Vector2 TextSize => Layout.Size;
+
     protected TextLayout Layout => display.Layout;
 
     /// <summary>Sets what takes the place of "{name}" in the text; shown after <see cref="FlushVars"/>.</summary>
