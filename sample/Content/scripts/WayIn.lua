@@ -33,6 +33,24 @@ local function playMusic()
   end)
 end
 
+-- Whatever hides the world goes once the pictures of the window behind it are there.
+local function openCurtain(wnd, curtain)
+  local function isDrawn()
+    for _, button in ipairs { 'menu', 'friends', 'craft', 'bag' } do
+      local picture = wnd:Child(button .. '.icon').Texture
+      if not picture or not picture.Native then return false end
+    end
+    return true
+  end
+  Task.Start(function()
+    for _ = 1, 20 do
+      if wnd.window.Disposed or isDrawn() then break end
+      Task.Wait(0.1)
+    end
+    if current ~= curtain then uiMgr:CloseWindow(curtain, true, true) end
+  end)
+end
+
 function LoginFlow.onStage(stage, message)
   print('The way in: ' .. stage)
   if stage == 'reconnecting' then -- the game says so itself, in a box that is closed here
@@ -49,9 +67,11 @@ function LoginFlow.onStage(stage, message)
   if stage == 'room' then hasMusic = false end
   local wanted = windows[stage]
   if stage ~= 'room' then playMusic() end
-  if current and current ~= wanted then uiMgr:CloseWindow(current, true, true) end
+  local last = current
   current = wanted
-  if current then uiMgr:OpenWindow(current, true, stage, message) end
+  if last and last ~= wanted and wanted ~= 'MainWnd' then uiMgr:CloseWindow(last, true, true) end
+  local wnd = current and uiMgr:OpenWindow(current, true, stage, message)
+  if last and wanted == 'MainWnd' and last ~= wanted then openCurtain(wnd, last) end
 end
 
 -- A room takes its music along, and the next one's begins when that is there.
