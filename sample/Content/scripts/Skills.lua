@@ -87,6 +87,11 @@ return function(wnd)
       button.OnTouchBegin:Add(function() release = hold(skill) end)
       button.OnTouchEnd:Add(function() if release then release() end end)
     end)
+
+    -- At home nobody casts, and there is no empty place for it.
+    local ground, left = wnd:Child 'hands.ground', #skills == 0 and 210 or 0
+    ground.X, ground.Width = left, wnd:Child 'hands'.Width - left
+    wnd:Child 'hands.border'.Visible = left == 0
     count()
     if player then player:CheckPrecondition(true) end
   end

@@ -11,8 +11,7 @@ local PhotoWnd = Window.Of 'MainWnd'
 
 function PhotoWnd:Init()
   self:OnClick('keep', function()
-    photos:SaveSharePhoto(self:Child 'card')
-    photos:SharePhoneChannel ''
+    CS.PlatformManager.Instance:ShareImg(photos.tempPhotoSavePath, '') -- as large as it was taken, and not as the card shows it
     Notices.Show(Text 'photo.kept')
   end)
 end
