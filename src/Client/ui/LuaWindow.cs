@@ -69,6 +69,10 @@ public class LuaWindow : Window
             return;
         base.Dispose();
         GUtility.UnInject(this);
+
+        // Script and window hold each other, which neither collector sees.
+        _DoHideAnimation = _DoShowAnimation = _OnShown = _OnBringToFront = _OnCloseBtnClick = null;
+        _OnHide = null;
     }
 
     protected override void OnInit()

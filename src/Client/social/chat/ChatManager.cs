@@ -18,6 +18,7 @@ public sealed partial class ChatManager : ILogout
 
     readonly Dictionary<string, BaseChatMsg> friendsBaseMsgs = [];
     readonly Dictionary<string, List<ChatMsg>> friendsChatMsgs = [];
+    bool listens;
 
     ChatManager()
     {
@@ -36,12 +37,6 @@ public sealed partial class ChatManager : ILogout
             }
         };
         InitChannle();
-        XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
-        GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
-        GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
-        GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
-        GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
-        GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));
     }
 
     public string CurrentUserName { get; private set; } = "";
@@ -125,6 +120,8 @@ public sealed partial class ChatManager : ILogout
         CurrentUserName = name;
         if (id == CurrentUserID)
             return;
+        if (!listens)
+            Listen();
         OnLogoutClean();
         (CurrentUserID, CurrentUserName) = (id, name);
     }
@@ -161,6 +158,18 @@ public sealed partial class ChatManager : ILogout
         MiniChatMsgs.Clear();
         foreach (var lines in ChatMsgs.Values.Concat(friendsChatMsgs.Values))
             lines.Clear();
+    }
+
+    /// <summary>The manager is there before the game, and once is enough for all players.</summary>
+    void Listen()
+    {
+        listens = true;
+        XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
+        GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
+        GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
+        GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
+        GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
+        GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));
     }
 
     void AskForHistory(BaseChatMsg partner) =>

@@ -13,12 +13,10 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>All of them. Each has its own record of somebody.</summary>
     readonly List<FriendInfo>[] lists;
 
-    FriendsManager()
-    {
-        lists = [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
-        GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
-        XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, 1, 0);
-    }
+    bool listens;
+
+    FriendsManager() => lists =
+        [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
 
     /// <summary>Those of the player's own area, and somebody who can be asked about the game. Who is there comes first.</summary>
     public List<FriendInfo> FriendsList { get; } = [];
@@ -83,6 +81,12 @@ public sealed partial class FriendsManager : ILogout
             foreach (var (role, what) in untold.ToArray())
                 TellGame(what, role);
             return;
+        }
+        if (!listens)
+        {
+            listens = true;
+            GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
+            XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, 1, 0);
         }
         OnLogoutClean();
         CurrentUserID = id;
