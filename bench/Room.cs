@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
@@ -25,6 +26,8 @@ static class Room
     [
         new("start: from the server's answer to standing in the room", 1500, "ms", () => loading.Value),
         new("memory: standing in the room", 400, "MB", Weigh),
+        new("memory: left behind by 100 opened windows", 5, "MB", () => LeftBy(100, OpenAndClose)),
+        new("memory: left behind by 20 changes of place", 10, "MB", () => LeftBy(20, ChangePlace)),
     ];
 
     static double Enter()
@@ -83,6 +86,48 @@ static class Room
         return (OwnMemory() + Screen.Gpu.TextureBytes) / 1e6;
     }
 
+    /// <param name="act">Done once before, as the first time makes what stays.</param>
+    static double LeftBy(int times, Action act)
+    {
+        _ = Weigh();
+        act();
+        double before = Settled();
+        for (int i = 0; i < times; i++)
+            act();
+        return Settled() - before;
+    }
+
+    /// <summary>What C#, scripts and pictures hold in megabytes, once nothing more is on its way out.</summary>
+    static double Settled()
+    {
+        // Each collector lets go what the other one has held, and a last movement may hold something, too.
+        long start = Stopwatch.GetTimestamp();
+        for (int i = 0; i < 5; i++)
+        {
+            Until(() => Stopwatch.GetElapsedTime(start).TotalSeconds > i);
+            LuaInstance.luaEnv.Collect();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        double scripts = Convert.ToDouble(LuaInstance.luaEnv.Run("return collectgarbage 'count'")[0], CultureInfo.InvariantCulture);
+        return (GC.GetTotalMemory(forceFullCollection: true) + Screen.Gpu.TextureBytes + scripts * 1024) / 1e6;
+    }
+
+    static void OpenAndClose()
+    {
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('BagWnd', true)");
+        GameLoop.Step();
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('BagWnd', true, false)");
+        GameLoop.Step();
+    }
+
+    static void ChangePlace()
+    {
+        Decide("ChangeRoom('harbour')", "entering");
+        Await("room");
+        Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
+    }
+
     /// <summary>What task managers show: without files that the system holds in memory while there is room.</summary>
     static long OwnMemory()
     {
@@ -97,8 +142,10 @@ static class Room
     static void Decide(string call, string stage)
     {
         LuaInstance.luaEnv.Run($"require('LoginFlow').{call}");
-        Until(() => (string)LuaInstance.luaEnv.Run("return require('LoginFlow').stage")[0]! == stage);
+        Await(stage);
     }
+
+    static void Await(string stage) => Until(() => (string)LuaInstance.luaEnv.Run("return require('LoginFlow').stage")[0]! == stage);
 
     static void Until(Func<bool> condition)
     {
