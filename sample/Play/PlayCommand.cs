@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine;
 using Engine.Audio;
 using Engine.Display;
@@ -85,7 +86,9 @@ static class PlayCommand
             new SceneObject(nameof(GameStart)).Add<GameStart>();
         });
         SceneLoader.Load(scene);
-        GameLoop.Run();
+        using (PosixSignalRegistration.Create(PosixSignal.SIGTERM, End))
+        using (PosixSignalRegistration.Create(PosixSignal.SIGINT, End))
+            GameLoop.Run();
         if (taken)
         {
             Screen.Close();
@@ -99,6 +102,13 @@ static class PlayCommand
         Speakers.Close();
         Screen.Close();
         return 0;
+    }
+
+    /// <summary>As if the window were closed, so that everything is kept.</summary>
+    static void End(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        GameLoop.Quit();
     }
 
     sealed class Closing(Task<SharedWorld>? world) : IDisposable

@@ -15,8 +15,14 @@ public sealed class Realm : IDisposable
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
-    /// <summary>By their names, the rooms that belong to one role.</summary>
+    /// <summary>So long a room of somebody's own stays when nobody is in: who has lost his line may still come back.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(6);
+
+    readonly TimeProvider clock;
+
+    /// <summary>By their names, the rooms that belong to one role. Held only for a look: rooms ask for each other.</summary>
     readonly Dictionary<string, GameServer> owned = [];
+    bool isClosed;
 
     readonly Func<string, ulong, GameServer> makeOwned;
 
@@ -26,7 +32,7 @@ public sealed class Realm : IDisposable
         string folder, int id = 1, string name = "Willowmere", TimeProvider? clock = null, Lazy<Terrain>? valley = null,
         Lazy<Terrain>? yard = null)
     {
-        clock ??= TimeProvider.System;
+        this.clock = clock ??= TimeProvider.System;
         Id = id;
         Name = name;
         string places = Path.Combine(folder, "rooms");
@@ -109,11 +115,19 @@ public sealed class Realm : IDisposable
     /// <returns>The name of the room inside the houses of a role.</returns>
     public static string ParlourOf(ulong role) => Parlour + role;
 
-    /// <summary>Who went away from somebody else's room comes back where everybody is: he may no longer be wanted there.</summary>
-    internal static void EndVisit(RoleRecord role)
+    /// <summary>
+    /// Where the role was last. Who went away from somebody else's room comes back where everybody is: he may no longer be wanted there.
+    /// So does he whose room is gone.
+    /// </summary>
+    internal GameServer Return(RoleRecord role)
     {
-        if (OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId)
-            (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
+        bool isVisit = OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId;
+        if (!isVisit && Find(role.Room) is { } last)
+            return last;
+        if (!isVisit)
+            Console.Error.WriteLine($"There is no room \"{role.Room}\"; {role.Card.Name} comes to the first one");
+        (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
+        return Games[0];
     }
 
     /// <returns>The name of the way down that a role has begun.</returns>
@@ -122,18 +136,21 @@ public sealed class Realm : IDisposable
     /// <returns>The server that has the room. One that belongs to a role starts when it is first asked for.</returns>
     public GameServer? Find(string room)
     {
-        // Its owner may have been deleted while he is there.
-        if (FindStarted(room) is { } started)
-            return started;
-        if (OwnerOf(room) is not { } owner || Players.Find(owner) == null
+        if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)
+            return open;
+        if (OwnerOf(room) is not { } owner || (Players.Find(owner) == null && FindStarted(room) == null)
             || (room != HomeOf(owner) && room != ParlourOf(owner) && room != CellarOf(owner)))
             return null;
         lock (owned)
         {
-            if (owned.TryGetValue(room, out var server))
-                return server;
-            server = owned[room] = makeOwned(room, owner);
-            server.Start();
+            if (isClosed)
+                return null;
+            if (!owned.TryGetValue(room, out var server))
+            {
+                server = owned[room] = makeOwned(room, owner);
+                server.Start();
+            }
+            server.Wanted = clock.GetUtcNow();
             return server;
         }
     }
@@ -155,12 +172,34 @@ public sealed class Realm : IDisposable
     public void Dispose()
     {
         Lobby.Dispose();
+        GameServer[] all;
         lock (owned)
         {
-            foreach (var game in Games.Concat(owned.Values))
-                game.Dispose();
+            isClosed = true;
+            all = [.. Games, .. owned.Values];
         }
+        foreach (var game in all)
+            game.Dispose();
         Chat.Dispose();
+    }
+
+    /// <summary>Rooms of somebody's own end when nobody has been in for a while; they begin anew when they are asked for.</summary>
+    internal void EndForsaken()
+    {
+        var now = clock.GetUtcNow();
+        var forsaken = new List<GameServer>();
+        lock (owned)
+        {
+            foreach (var game in owned.Values)
+            {
+                if (!game.IsForsaken)
+                    game.Wanted = now;
+                else if (now - game.Wanted > patience)
+                    forsaken.Add(game);
+            }
+            forsaken.ForEach(game => owned.Remove(game.RoomId));
+        }
+        forsaken.ForEach(game => game.Dispose());
     }
 
     /// <returns>None for a room that is open to all.</returns>

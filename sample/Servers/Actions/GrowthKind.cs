@@ -44,5 +44,9 @@ sealed record GrowthKind
     public double Returns { get; init; }
 
     /// <param name="picture">The kind's name, and a number when there are several.</param>
-    public static GrowthKind Of(string picture) => all[picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-')];
+    public static GrowthKind Of(string picture) => all[NameOf(picture)];
+
+    public static bool Exists(string picture) => all.ContainsKey(NameOf(picture));
+
+    static string NameOf(string picture) => picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-');
 }

@@ -49,8 +49,8 @@ sealed class Nature : Subject
             return;
         grown = true;
 
-        // What the map no longer has is forgotten.
-        var records = worked.DistinctBy(KeyOf).ToDictionary(KeyOf);
+        // What the map no longer has is forgotten, and what would be something that is no more.
+        var records = worked.Where(record => record.Is == "" || GrowthKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
         worked.Clear();
         foreach (var thing in land.Value.Workable.Where(thing => !StructureKind.Exists(thing.Picture)))
         {

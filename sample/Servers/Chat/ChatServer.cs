@@ -19,6 +19,9 @@ public class ChatServer : JsonServer
     const int LongestLine = 300;
     const int MostAnswersKept = 4096;
 
+    /// <summary>Of what clients call their lines.</summary>
+    const int LongestGuid = 64;
+
     /// <summary>So many lines wait for somebody who isn't there.</summary>
     const int MostUnheard = 1000;
 
@@ -41,6 +44,9 @@ public class ChatServer : JsonServer
     /// <summary>All realms talk with each other.</summary>
     static readonly Lock talk = new();
 
+    /// <summary>Held around the other one, by whoever writes down what was said: nobody else waits for the disk.</summary>
+    static readonly Lock writing = new();
+
     readonly PlayerBook players;
     readonly TimeProvider clock;
     readonly RecordFolder<Conversation> files;
@@ -50,6 +56,10 @@ public class ChatServer : JsonServer
     readonly Dictionary<string, ChatPeer> peers = [];
     readonly Dictionary<string, Conversation> conversations = [];
     readonly HashSet<Conversation> unsaved = [];
+
+    /// <summary>Lines of which nobody hears before they are written down.</summary>
+    readonly List<Said> said = [];
+    bool isSaving;
 
     /// <summary>By user and what he calls his line: it may come again when he hasn't heard the answer.</summary>
     readonly Dictionary<(string User, string Line), MsgDataServerAck> answers = [];
@@ -65,6 +75,7 @@ public class ChatServer : JsonServer
     readonly Dictionary<string, DateTimeOffset> banned = [];
 
     ulong lastLine;
+    int lastPeer;
 
     public ChatServer(PlayerBook players, string folder, TimeProvider clock)
     {
@@ -93,7 +104,7 @@ public class ChatServer : JsonServer
     public override void Start(int port = 0)
     {
         listener.Start();
-        _ = Accept();
+        _ = Door.Open(listener, socket => Serve(new ChatPeer(socket, ++lastPeer, Handle)));
         base.Start(port);
     }
 
@@ -186,27 +197,10 @@ public class ChatServer : JsonServer
 
     /// <summary>Who a user is; none when nobody is called so.</summary>
     private protected virtual RoleRecord? RoleOf(string user) =>
-        user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) ? players.Find(role) : null;
+        user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) && user == UserOf(role) ? players.Find(role) : null;
 
     /// <summary>Numbers grow with time, also when the server begins anew.</summary>
     static ulong NumberAt(DateTimeOffset time) => (ulong)time.ToUnixTimeMilliseconds() * 1000;
-
-    async Task Accept()
-    {
-        try
-        {
-            for (int number = 0; ; number++)
-            {
-                var socket = await listener.AcceptSocketAsync();
-                socket.NoDelay = true;
-                _ = Serve(new ChatPeer(socket, number, Handle));
-            }
-        }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException)
-        {
-            // Disposed.
-        }
-    }
 
     async Task Serve(ChatPeer peer)
     {
@@ -238,7 +232,8 @@ public class ChatServer : JsonServer
             }
             else if (id == CmdClientProtoId.KChatClientMsgInfo)
             {
-                peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, Answer(peer.User, MsgInfo.Parser.ParseFrom(body)));
+                if (Answer(peer.User, MsgInfo.Parser.ParseFrom(body)) is { } answer)
+                    peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, answer);
             }
             else if (id == CmdClientProtoId.KChatClientMsgDataClientAck)
             {
@@ -308,10 +303,13 @@ public class ChatServer : JsonServer
     static void Tell(ChatPeer peer, Conversation known, MsgData line) => peer.Send(CmdClientProtoId.KChatClientMsgInfo,
         new MsgInfo { ToType = known.Type, ToId = known.Type == 0 ? peer.User : known.Id, Data = line });
 
-    MsgDataServerAck Answer(string user, MsgInfo line)
+    /// <returns>None when the answer comes later: the line is still to be written down.</returns>
+    MsgDataServerAck? Answer(string user, MsgInfo line)
     {
+        if (line.Guid.Length > LongestGuid)
+            return new MsgDataServerAck { Guid = line.Guid, Status = AckStatus.KParamError };
         if (answers.TryGetValue((user, line.Guid), out var answer))
-            return answer;
+            return said.Exists(one => one.Answer == answer) ? null : answer;
         answer = new MsgDataServerAck { Guid = line.Guid };
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
         if (SecondsOfSilence(user) > 0)
@@ -334,13 +332,13 @@ public class ChatServer : JsonServer
                 answer.Content = clean;
                 Count(user);
             }
-            answer.Mid = Spread(user, places, line.Data!.MsgType, clean);
+            Spread(user, answer, places, line.Data!.MsgType, clean);
         }
         answers[(user, line.Guid)] = answer;
         answered.Enqueue((user, line.Guid));
         if (answered.Count > MostAnswersKept)
             answers.Remove(answered.Dequeue());
-        return answer;
+        return answer.Status == AckStatus.KOk ? null : answer;
     }
 
     int SecondsOfSilence(string user) => banned.TryGetValue(user, out var since)
@@ -374,9 +372,11 @@ public class ChatServer : JsonServer
         ];
     }
 
-    /// <summary>Who has written it is said here: clients could say anything.</summary>
-    /// <returns>The line's number in this realm.</returns>
-    ulong Spread(string user, (ChatServer Server, Conversation Known)[] places, MsgType type, string content)
+    /// <summary>
+    /// Who has written it is said here: clients could say anything. Where the line is already, since before the server began anew, it
+    /// isn't said twice.
+    /// </summary>
+    void Spread(string user, MsgDataServerAck answer, (ChatServer Server, Conversation Known)[] places, MsgType type, string content)
     {
         var role = RoleOf(user)!;
         var line = new MsgData
@@ -387,22 +387,40 @@ public class ChatServer : JsonServer
             Content = content,
             Extra = JsonSerializer.Serialize(new { FromUserName = role.Card.Name, HeadIcon = role.Card.IconMd5, role.HeadFrame }),
         };
-        foreach (var (server, known) in places[1..])
-            server.Add(known, line.Clone());
-        return Add(places[0].Known, line);
+        var told = new List<(ChatServer, Conversation, MsgData)>();
+        foreach (var (server, known) in places)
+        {
+            if (known.Find(user, answer.Guid) == null)
+                told.Add((server, known, server.Add(known, line.Clone(), answer.Guid)));
+        }
+        answer.Mid = places[0].Known.Find(user, answer.Guid)!.Mid;
+        said.Add(new Said(user, answer, told));
+        if (isSaving)
+            return;
+        isSaving = true;
+        Task.Run(Save);
     }
 
-    ulong Add(Conversation to, MsgData line)
+    MsgData Add(Conversation to, MsgData line, string called)
     {
         line.Mid = lastLine = Math.Max(lastLine + 1, NumberAt(clock.GetUtcNow()));
-        to.Add(line);
+        to.Add(line, called);
         unsaved.Add(to);
-        foreach (string member in to.Heard.Keys)
+        return line;
+    }
+
+    /// <summary>Whom it concerns hears it, and the user that it is kept.</summary>
+    void Tell(Said one)
+    {
+        foreach (var (server, known, line) in one.Lines)
         {
-            if (member != line.FromUid && peers.TryGetValue(member, out var peer))
-                Tell(peer, to, line);
+            foreach (string member in known.Heard.Keys)
+            {
+                if (member != one.User && server.peers.TryGetValue(member, out var peer))
+                    Tell(peer, known, line);
+            }
         }
-        return line.Mid;
+        peers.GetValueOrDefault(one.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, one.Answer);
     }
 
     void Note(string user, MsgDataClientAck heard)
@@ -422,6 +440,8 @@ public class ChatServer : JsonServer
             answer.DataList.Add(known.Lines
                 .Where(line => request.BeforeMid == 0 || line.Mid < request.BeforeMid)
                 .TakeLast((int)Math.Min(request.Num, LongestHistory)));
+            while (!ChatPeer.Fits(answer.CalculateSize()))
+                answer.DataList.RemoveAt(0);
         }
         peer.Send(CmdClientProtoId.KChatClientMsgHistoryRsp, answer);
     }
@@ -443,22 +463,64 @@ public class ChatServer : JsonServer
     /// <returns>The chat of the realm in which the user lives; none when there is nobody of that name.</returns>
     ChatServer? HomeOf(string user) => Neighbours.Prepend(this).FirstOrDefault(chat => chat.RoleOf(user) != null);
 
-    /// <summary>What can't be written now is tried again the next time.</summary>
+    /// <summary>What can't be written now is tried again the next time, and keeps nothing else from being written.</summary>
     void Save()
     {
-        lock (talk)
+        lock (writing)
         {
-            try
+            Said[] told;
+            (ChatServer Server, Conversation Known, byte[]? Record)[] records;
+            lock (talk)
             {
-                foreach (var known in unsaved)
-                    files.Save(known.Name, known);
-                unsaved.Clear();
+                isSaving = false;
+                told = [.. said];
+                records = [.. from server in Neighbours.Prepend(this) from known in server.unsaved
+                    select (server, known, Describe(known))];
+                foreach (var server in Neighbours.Prepend(this))
+                    server.unsaved.Clear();
             }
-            catch (Exception e)
+            var failed = records.Where(one => one.Record == null || !one.Server.TryWrite(one.Known.Name, one.Record)).ToArray();
+            lock (talk)
             {
-                // Nobody else would catch it on the timer's thread, and all servers would end.
-                Console.Error.WriteLine($"What was said can't be kept: {e.Message}");
+                foreach (var (server, known, _) in failed)
+                    server.unsaved.Add(known);
+                foreach (var one in told.Where(one => !one.Lines.Exists(line => failed.Any(lost => lost.Known == line.Known))))
+                {
+                    said.Remove(one);
+                    Tell(one);
+                }
             }
         }
     }
+
+    static byte[]? Describe(Conversation known)
+    {
+        try
+        {
+            return RecordFolder<Conversation>.Describe(known);
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"What was said in \"{known.Name}\" can't be written down: {e.Message}");
+            return null;
+        }
+    }
+
+    bool TryWrite(string name, byte[] record)
+    {
+        try
+        {
+            AtomicFiles.Replace([files.Write(name, record)]);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"What was said in \"{name}\" can't be kept: {e.Message}");
+            return false;
+        }
+    }
+
+    /// <param name="Answer">For the user.</param>
+    /// <param name="Lines">It may stand in two realms.</param>
+    sealed record Said(string User, MsgDataServerAck Answer, List<(ChatServer Server, Conversation Known, MsgData Line)> Lines);
 }

@@ -23,15 +23,19 @@ sealed class Conversation
     /// <summary>By member: the number of the last line.</summary>
     public Dictionary<string, ulong> Heard { get; init; } = [];
 
+    /// <summary>By a line's number: what its writer calls it. He says it again when he hasn't heard that it is kept.</summary>
+    public Dictionary<ulong, string> Called { get; init; } = [];
+
     public static string NameOf(uint type, string id) => $"{type} {id}";
 
     public static string NameOf(IEnumerable<string> both) => string.Join(' ', both.Order(StringComparer.Ordinal));
 
     public string PartnerOf(string member) => Heard.Keys.First(other => other != member);
 
-    public void Add(MsgData line)
+    public void Add(MsgData line, string called)
     {
         Lines.Add(line);
+        Called[line.Mid] = called;
         Forget();
     }
 
@@ -39,8 +43,15 @@ sealed class Conversation
     public void Forget()
     {
         while (Lines.Count > MostLines && (Type != 0 || IsHeard(Lines[0])))
+        {
+            Called.Remove(Lines[0].Mid);
             Lines.RemoveAt(0);
+        }
     }
+
+    /// <returns>None when the user hasn't said it here, or long ago.</returns>
+    public MsgData? Find(string user, string called) =>
+        Lines.FindLast(line => line.FromUid == user && Called.GetValueOrDefault(line.Mid) == called);
 
     /// <summary>What the member may not have heard yet.</summary>
     public IEnumerable<MsgData> NewFor(string member) =>

@@ -27,35 +27,22 @@ public sealed class TextServer : IDisposable
     {
         listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
-        _ = Accept();
+        _ = Door.Open(listener, Answer);
     }
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
     public void Dispose() => listener.Dispose();
 
-    async Task Accept()
+    static async Task Answer(Socket client)
     {
-        try
-        {
-            while (true)
-                _ = Answer(await listener.AcceptTcpClientAsync());
-        }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException)
-        {
-            // Disposed.
-        }
-    }
-
-    static async Task Answer(TcpClient client)
-    {
-        using (client)
+        await using (var stream = new NetworkStream(client, ownsSocket: true))
         {
             try
             {
                 var question = new byte[LongestQuestion];
-                string asked = Encoding.UTF8.GetString(question, 0, await client.GetStream().ReadAsync(question));
-                await client.GetStream().WriteAsync(Encoding.UTF8.GetBytes(texts.GetValueOrDefault(asked, asked)));
+                string asked = Encoding.UTF8.GetString(question, 0, await stream.ReadAsync(question));
+                await stream.WriteAsync(Encoding.UTF8.GetBytes(texts.GetValueOrDefault(asked, asked)));
             }
             catch (IOException e)
             {

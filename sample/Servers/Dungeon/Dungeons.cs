@@ -11,6 +11,9 @@ sealed class Dungeons : Subject
     /// <summary>Seconds that a worm takes.</summary>
     const double Journey = 600;
 
+    /// <summary>The way down that is always open.</summary>
+    const int First = 1;
+
     const int Done = 0;
     const int Refused = 1;
 
@@ -55,7 +58,8 @@ sealed class Dungeons : Subject
             (record.Chosen, record.Level) = (number, level);
     }
 
-    public static (int Dungeon, int Level) ChosenBy(RoleRecord role) => (RecordOf(role).Chosen, RecordOf(role).Level);
+    public static (int Dungeon, int Level) ChosenBy(RoleRecord role) =>
+        all.ContainsKey(RecordOf(role).Chosen) ? (RecordOf(role).Chosen, RecordOf(role).Level) : (First, 1);
 
     public static bool IsOpenTo(RoleRecord role, int number, int level) => all.TryGetValue(number, out var dungeon)
         && (dungeon.After == 0 || RecordOf(role).Passed.Contains(dungeon.After))

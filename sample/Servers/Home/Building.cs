@@ -12,6 +12,9 @@ sealed class Building : Subject
     /// <summary>Who builds it wants the floor away that lies there.</summary>
     const uint BareGround = 0;
 
+    /// <summary>So much is done of a wish of each kind. Whoever is there hears of all of it, and clients wish for far less at once.</summary>
+    const int Most = 1000;
+
     readonly Room room;
     readonly Areas areas;
     readonly Floors floors;
@@ -70,13 +73,13 @@ sealed class Building : Subject
     void Build(Player player, Client_Home_Build_Req request)
     {
         var answer = new Server_Home_Build_Rsp();
-        foreach (var wish in request.Recycle)
+        foreach (var wish in request.Recycle.Take(Most))
             answer.RecycleErrorCode.Add(Answer(wish.ObjId, TakeBack(wish.ObjId)));
-        foreach (var wish in request.Move)
+        foreach (var wish in request.Move.Take(Most))
             answer.MoveErrorCode.Add(Answer(wish.ObjId, Move(wish)));
-        foreach (var wish in request.Build)
+        foreach (var wish in request.Build.Take(Most))
             answer.BuildErrorCode.Add(Answer(wish.BuildingId, SetUp(player, wish, stored: false)));
-        foreach (var wish in request.Place)
+        foreach (var wish in request.Place.Take(Most))
             answer.PlaceErrorCode.Add(Answer(wish.BuildingId, SetUp(player, wish, stored: true)));
         room.Save();
         player.Save();
@@ -153,7 +156,7 @@ sealed class Building : Subject
     /// <returns>False when none of the kind is in the store.</returns>
     public bool TakeOut(string kind)
     {
-        if (store.GetValueOrDefault(kind) == 0)
+        if (store.GetValueOrDefault(kind) == 0 || Plan.Of(kind) == null)
             return false;
         store[kind]--;
         return true;

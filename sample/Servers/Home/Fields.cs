@@ -57,7 +57,7 @@ sealed class Fields : Subject
         {
             HomeRes =
             {
-                today.On(room.Day).Select(good => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = Good.Of(good.Key).Id, Num = (uint)good.Value }),
+                today.On(room.Day).Select(good => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = Good.InRecord(good.Key).Id, Num = (uint)good.Value }),
             },
         });
         player.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity

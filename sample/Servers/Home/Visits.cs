@@ -127,7 +127,7 @@ sealed class Visits : Subject
             record.Log.Select(visit => new Visitor_List
             {
                 Name = visit.Name, Lv = visit.Level, Time = (int)visit.Time, Type = visit.IsKnown ? 0 : visit.Took == "" ? IsNew : IsTheft,
-                Paras = { visit.Took == "" ? [] : [new Para_List { Para = (int)Good.Of(visit.Took).Id, Value = 1 }] },
+                Paras = { visit.Took == "" ? [] : [new Para_List { Para = (int)Good.InRecord(visit.Took).Id, Value = 1 }] },
             }),
         },
     });

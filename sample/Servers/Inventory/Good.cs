@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text.Json.Serialization;
 using Tovrin;
 
@@ -8,6 +9,8 @@ sealed record Good
 {
     static readonly Dictionary<string, Good> all = Json.Table<Dictionary<string, Good>>("goods")
         .ToDictionary(row => row.Key, row => row.Value with { Name = row.Key });
+
+    static readonly ConcurrentDictionary<string, Good> gone = [];
 
     /// <summary>The client knows its kind by it, too.</summary>
     [JsonIgnore]
@@ -92,6 +95,13 @@ sealed record Good
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static Good Of(string name) => all[name];
+
+    /// <summary>For what stands in records: a thing of a kind that is no more is good for nothing, but nobody loses it.</summary>
+    public static Good InRecord(string name) => all.GetValueOrDefault(name) ?? gone.GetOrAdd(name, static name =>
+    {
+        Console.Error.WriteLine($"There is no \"{name}\" any more; who has one keeps it");
+        return new Good { Name = name, Stack = int.MaxValue };
+    });
 
     /// <returns>None when there is no such kind.</returns>
     public static Good? Of(uint id) => all.Values.FirstOrDefault(good => good.Id == id);

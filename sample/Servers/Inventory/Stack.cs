@@ -30,7 +30,7 @@ sealed record Stack
     public int Number { get; set; }
 
     [JsonIgnore]
-    public Good Good => Good.Of(Kind);
+    public Good Good => Good.InRecord(Kind);
 
     /// <summary>Its name among the client's texts.</summary>
     [JsonIgnore]

@@ -48,7 +48,12 @@ sealed class Structures : Subject
                 records.Add(record);
         }
         foreach (var record in records)
-            Stand(record);
+        {
+            if (StructureKind.Exists(record.Kind))
+                Stand(record);
+            else
+                Console.Error.WriteLine($"There is no \"{record.Kind}\" any more; the one in \"{room.Id}\" is passed over");
+        }
     }
 
     public IReadOnlyList<Structure> All => all;

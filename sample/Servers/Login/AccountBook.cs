@@ -11,15 +11,10 @@ public sealed class AccountBook(string folder)
     readonly RecordFolder<Account> accounts = new(folder);
     readonly Lock book = new();
 
+    /// <summary>Takes its time, in which others can log in, too.</summary>
     /// <returns>None when nobody has this name and this password.</returns>
-    public Account? LogIn(string name, string password)
-    {
-        lock (book)
-        {
-            return IsProper(name) && accounts.Load(name) is { } known
-                && CryptographicOperations.FixedTimeEquals(known.Hash, Hash(password, known.Salt)) ? known : null;
-        }
-    }
+    public Account? LogIn(string name, string password) =>
+        Find(name) is { } known && CryptographicOperations.FixedTimeEquals(known.Hash, Hash(password, known.Salt)) ? known : null;
 
     /// <summary>
     /// Makes an account. Nobody can have the name of a damaged one: its roles would be theirs. Only its file can be mended.
@@ -27,12 +22,12 @@ public sealed class AccountBook(string folder)
     /// <returns>None when somebody has the name.</returns>
     public Account? SignUp(string name, string password)
     {
+        byte[] salt = RandomNumberGenerator.GetBytes(16);
+        var made = new Account { Name = name, Salt = salt, Hash = Hash(password, salt) };
         lock (book)
         {
             if (accounts.Has(name))
                 return null;
-            byte[] salt = RandomNumberGenerator.GetBytes(16);
-            var made = new Account { Name = name, Salt = salt, Hash = Hash(password, salt) };
             accounts.Save(name, made);
             return made;
         }

@@ -26,6 +26,7 @@ public sealed class LobbyServer : MessageServer
             (peer, _) => peer.Send(ServerMessageID.ServerPingRes, new Server_Ping_res()));
         On(ClientMessageID.ClientLoginFriendReq, Client_LoginFriendReq.Parser, Come);
         On(ClientMessageID.ClientLogoutFriendReq, Client_LogoutFriendReq.Parser, (peer, _) => Leave(peer));
+        Repeat(TimeSpan.FromSeconds(1), realm.EndForsaken);
     }
 
     /// <summary>A role has come into the world, or left it.</summary>
@@ -94,7 +95,10 @@ public sealed class LobbyServer : MessageServer
         var role = realm.Players.Find(request.RoleId);
         bool done = accounts.TryGetValue(peer, out string? account) && realm.Players.Delete(account, request.RoleId);
         if (done)
+        {
             realm.Expel(role!, ClientKickOffStatus.Unknown);
+            realm.Guilds.Forget(request.RoleId);
+        }
         peer.Send(ServerMessageID.ServerRoleDelRes,
             new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
     }
@@ -102,14 +106,14 @@ public sealed class LobbyServer : MessageServer
     void EnterGame(Peer peer, Client_EnterGame request)
     {
         var role = Own(peer, request.RoleId);
-        if (role != null)
-            Realm.EndVisit(role);
-        peer.Send(ServerMessageID.ServerEnterGameRes, role != null && realm.Find(role.Room) is { } game
+        foreach (var other in role == null ? [] : realm.Players.RolesOf(role.Account).Where(other => other != role))
+            realm.Expel(other, ClientKickOffStatus.AnotherLogin);
+        peer.Send(ServerMessageID.ServerEnterGameRes, role != null
             ? new Server_EnterGame_res
             {
                 RoleId = request.RoleId,
                 RoomType = request.RoomType,
-                Url = game.Address,
+                Url = realm.Return(role).Address,
                 Token = realm.GamePasses.Issue(request.RoleId),
             }
             : new Server_EnterGame_res { ErrCode = Refused });

@@ -90,7 +90,7 @@ public sealed class LoginService : JsonServer
         int chosen = Number(request, "Partition");
         if (Find(chosen == 0 ? accounts.Find(account)?.Realm ?? 0 : chosen) is not { } realm)
             return Result(NoSuchRealm);
-        int rank = realm.Queue.Ask(account);
+        int rank = realm.Queue.PlaceOf(account);
         return Result(Done, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
     }
 

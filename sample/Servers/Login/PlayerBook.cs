@@ -20,6 +20,9 @@ public sealed class PlayerBook
     readonly Dictionary<string, SharedRecord> shared = [];
     readonly Lock book = new();
 
+    /// <summary>Held around the other one, by whoever writes: nobody who only looks somebody up waits for the disk.</summary>
+    readonly Lock writing = new();
+
     /// <summary>Never given out again: clients remember others by it.</summary>
     ulong last;
 
@@ -67,14 +70,17 @@ public sealed class PlayerBook
     /// <returns>The role with its new id; none when the name is taken, or the card not proper.</returns>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
-        lock (book)
+        lock (writing)
         {
-            if (!IsProper(card) || roles.Values.Any(role => role.Card.Name == card.Name))
-                return null;
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
-            made.Card.RoleId = ++last;
-            made.Card.Level = Math.Max(1, card.Level);
-            Add(made);
+            lock (book)
+            {
+                if (!IsProper(card) || roles.Values.Any(role => role.Card.Name == card.Name))
+                    return null;
+                made.Card.RoleId = ++last;
+                made.Card.Level = Math.Max(1, card.Level);
+                Add(made);
+            }
             Save(made);
             return made;
         }
@@ -82,34 +88,43 @@ public sealed class PlayerBook
 
     public bool Delete(string account, ulong role)
     {
-        lock (book)
+        lock (writing)
         {
             if (Find(role)?.Account != account)
                 return false;
             files.Delete(role.ToString());
-            return roles.Remove(role);
+            lock (book)
+                return roles.Remove(role);
         }
     }
 
-    public void Save(RoleRecord role) => Save([role]);
+    public void Save(RoleRecord role) => Write(Describe([role]));
 
-    /// <summary>Keeps with the roles what has changed of their accounts' own.</summary>
-    /// <param name="other">Already written down, and to be kept together with them; see <see cref="AtomicFiles"/>.</param>
-    internal void Save(IEnumerable<RoleRecord> changed, string? other = null)
+    /// <summary>The roles as they are now, with what has changed of their accounts' own.</summary>
+    internal static RolesAtOnce Describe(IReadOnlyCollection<RoleRecord> changed)
     {
-        lock (book)
+        var common = changed.Select(role => role.Shared).Where(record => record.IsChanged).Distinct().ToArray();
+        var now = new RolesAtOnce(
+            [.. changed.Select(role => (role, RecordFolder<RoleRecord>.Describe(role)))],
+            [.. common.Select(record => (record.Account, RecordFolder<SharedRecord>.Describe(record)))]);
+        foreach (var record in common)
+            record.IsChanged = false;
+        return now;
+    }
+
+    /// <param name="other">Already written down, and to be kept together with them; see <see cref="AtomicFiles"/>.</param>
+    internal void Write(RolesAtOnce then, string? other = null)
+    {
+        lock (writing)
         {
             // A deleted role doesn't come back.
-            var known = changed.Where(role => ReferenceEquals(roles.GetValueOrDefault(role.Card.RoleId), role)).ToArray();
-            var common = known.Select(role => role.Shared).Where(record => record.IsChanged).Distinct().ToArray();
+            var known = then.Roles.Where(one => ReferenceEquals(Find(one.Role.Card.RoleId), one.Role));
             AtomicFiles.Replace(
             [
                 .. other == null ? [] : new[] { other },
-                .. known.Select(role => files.Write($"{role.Card.RoleId}", role)),
-                .. common.Select(record => sharedFiles.Write(record.Account, record)),
+                .. known.Select(one => files.Write($"{one.Role.Card.RoleId}", one.Record)),
+                .. then.Accounts.Select(one => sharedFiles.Write(one.Account, one.Record)),
             ]);
-            foreach (var record in common)
-                record.IsChanged = false;
         }
     }
 
@@ -123,3 +138,6 @@ public sealed class PlayerBook
 
     static bool IsProper(Role_Base_Info card) => WordFilter.MakeName(card.Name, LongestName) && card.CalculateSize() <= LargestCard;
 }
+
+/// <summary>What belongs together, as it was at a moment.</summary>
+sealed record RolesAtOnce((RoleRecord Role, byte[] Record)[] Roles, (string Account, byte[] Record)[] Accounts);

@@ -11,8 +11,22 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
 
     public int Places { get; set; } = 1000;
 
+    /// <summary>For those who have said their password: who isn't in the line yet waits from now on.</summary>
     /// <returns>0 when there is room; else the place in the line, from 1.</returns>
-    public int Ask(string account)
+    public int Ask(string account) => PlaceOf(account, joins: true);
+
+    /// <summary>Who waits asks for it now and then; anybody else is told to log in.</summary>
+    /// <returns>As <see cref="Ask"/>.</returns>
+    public int PlaceOf(string account) => PlaceOf(account, joins: false);
+
+    /// <summary>The player has been let in.</summary>
+    public void Leave(string account)
+    {
+        lock (line)
+            waiting.RemoveAll(one => one.Account == account);
+    }
+
+    int PlaceOf(string account, bool joins)
     {
         lock (line)
         {
@@ -22,6 +36,8 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
             var now = clock.GetUtcNow();
             waiting.RemoveAll(one => now - one.Asked > patience);
             int place = waiting.FindIndex(one => one.Account == account);
+            if (place < 0 && !joins)
+                return 0;
             if (place < 0)
             {
                 place = waiting.Count;
@@ -30,12 +46,5 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
             waiting[place] = (account, now);
             return Math.Max(0, place + 1 - (Places - inside.Count));
         }
-    }
-
-    /// <summary>The player has been let in.</summary>
-    public void Leave(string account)
-    {
-        lock (line)
-            waiting.RemoveAll(one => one.Account == account);
     }
 }

@@ -99,7 +99,7 @@ public sealed class Errands : Subject
     internal static Errand? AwaitedBy(Player player, string person) => OpenTo(player).FirstOrDefault(errand => errand.By == person);
 
     /// <summary>What a player has to do.</summary>
-    internal static IEnumerable<Errand> OpenTo(Player player) => StateOf(player).Open.Keys.Select(number => Errand.All[number]);
+    internal static IEnumerable<Errand> OpenTo(Player player) => StateOf(player).Open.Keys.Where(Errand.All.ContainsKey).Select(number => Errand.All[number]);
 
     /// <summary>What a player comes for to talk with somebody.</summary>
     internal static Errand? LeadingTo(Player player, string person) => OpenTo(player).FirstOrDefault(errand =>
@@ -206,6 +206,7 @@ public sealed class Errands : Subject
         Tasks =
         {
             from number in errands
+            where Errand.All.ContainsKey(number)
             let errand = Errand.All[number]
             from step in errand.Steps
             select Describe(errand, step.Key, state, IsDone(errand, state) ? Complete : InProgress),

@@ -33,7 +33,7 @@ public sealed class GameServer : MessageServer
         OnPlayer(ClientMessageID.ClientJoinFriendHome, Client_Join_Friend_Home.Parser, Visit);
         OnPlayer(ClientMessageID.ClientLeaveGame, Client_Leave_Game.Parser, Leave);
         room = new Room(this, id, folder, clock, land, owner, type);
-        Repeat(Room.Beat, room.Live);
+        Repeat(Room.Beat, room.Live, room.KeepNoted);
     }
 
     public Realm Realm { get; }
@@ -42,6 +42,12 @@ public sealed class GameServer : MessageServer
 
     /// <summary>For clients.</summary>
     public string Address => $"127.0.0.1:{Port}";
+
+    /// <summary>Nobody is in, and nothing is left to be written down.</summary>
+    internal bool IsForsaken => IsEmpty && room.IsKept;
+
+    /// <summary>When somebody was in, or wanted to come.</summary>
+    internal DateTimeOffset Wanted { get; set; }
 
     /// <summary>Sends a role out of the room, if it is there, and tells its client why.</summary>
     public void Expel(RoleRecord role, ClientKickOffStatus why) => Invoke(() =>
@@ -64,6 +70,8 @@ public sealed class GameServer : MessageServer
             if (players.TryGetValue(peer, out var player))
                 handle(player, message);
         });
+
+    protected override void Closed() => room.Keep();
 
     protected override void Left(Peer peer)
     {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
@@ -17,6 +18,12 @@ public sealed class Room
     /// <summary>So much is lost at most when the server doesn't end in order.</summary>
     const double SecondsBetweenSaves = 60;
 
+    /// <summary>Milliseconds until what couldn't be kept is tried again.</summary>
+    const int Pause = 1000;
+
+    /// <summary>In an old world there is much to be noted. So many times as long it does nothing of the kind.</summary>
+    const int Rest = 20;
+
     /// <summary>By room: the map among the client's own files.</summary>
     static readonly Dictionary<string, int> maps = new() { [Realm.FirstRoom] = 1 };
 
@@ -35,6 +42,14 @@ public sealed class Room
     readonly HashSet<Player> changed = [];
     readonly TimeProvider clock;
     bool isChanged;
+
+    /// <summary>What is to be written down, in the order in which it was so. It may take longer than the room can wait.</summary>
+    readonly ConcurrentQueue<(byte[]? Room, RolesAtOnce Players)> unwritten = [];
+    readonly Lock writing = new();
+
+    /// <summary>In milliseconds of the machine: not before then the next changes are noted, or written.</summary>
+    long nextNote;
+    long nextTry;
     uint lastThing = FirstThing - 1;
     double last;
 
@@ -157,24 +172,64 @@ public sealed class Room
 
     internal void Save(Player player) => changed.Add(player);
 
-    /// <summary>Keeps everything that has changed.</summary>
-    internal void Keep()
+    /// <summary>Nothing has changed that isn't written down.</summary>
+    internal bool IsKept => !isChanged && changed.Count == 0 && unwritten.IsEmpty;
+
+    /// <summary>Writes everything down that has changed.</summary>
+    /// <returns>False when that can't be done now. It is tried again.</returns>
+    internal bool Keep()
     {
-        if (!isChanged && changed.Count == 0)
-            return;
-        string? own = null;
         try
         {
-            Record.Seconds = Now;
-            own = isChanged ? files.Write(Id, Record) : null;
+            Note();
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"\"{Id}\" can't be kept, only what players have: {e}");
+            Console.Error.WriteLine($"What has changed in \"{Id}\" can't be noted: {e}");
+            return false;
         }
-        Realm.Players.Save(changed.Select(player => player.Role), own);
+        return Write();
+    }
+
+    /// <summary>Writes down what was noted while the room lived, which needn't wait for it.</summary>
+    internal void KeepNoted()
+    {
+        if (!unwritten.IsEmpty && Environment.TickCount64 >= nextTry && !Write())
+            nextTry = Environment.TickCount64 + Pause;
+    }
+
+    /// <summary>Notes what has changed, as it is now.</summary>
+    void Note()
+    {
+        if (!isChanged && changed.Count == 0)
+            return;
+        Record.Seconds = Now;
+        unwritten.Enqueue((isChanged ? RecordFolder<RoomRecord>.Describe(Record) : null,
+            PlayerBook.Describe([.. changed.Select(player => player.Role)])));
         changed.Clear();
-        isChanged &= own == null;
+        isChanged = false;
+    }
+
+    /// <summary>What players have and what the room has change together, on the disk, too: both are written, or none.</summary>
+    bool Write()
+    {
+        lock (writing)
+        {
+            try
+            {
+                while (unwritten.TryPeek(out var next))
+                {
+                    Realm.Players.Write(next.Players, next.Room == null ? null : files.Write(Id, next.Room));
+                    unwritten.TryDequeue(out _);
+                }
+                return true;
+            }
+            catch (Exception e)
+            {
+                Console.Error.WriteLine($"What has changed in \"{Id}\" can't be kept yet: {e.Message}");
+                return false;
+            }
+        }
     }
 
     /// <summary>Everything that others may know of a player.</summary>
@@ -245,7 +300,7 @@ public sealed class Room
     {
         if (players.Count == 0)
         {
-            Keep();
+            NoteNowAndThen();
             return;
         }
         double now = Now;
@@ -261,7 +316,17 @@ public sealed class Room
         Each(subject => subject.Live(seconds));
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
-        Keep();
+        NoteNowAndThen();
+    }
+
+    void NoteNowAndThen()
+    {
+        long now = Environment.TickCount64;
+        if (now < nextNote || !unwritten.IsEmpty)
+            return;
+        nextNote = now + Pause;
+        Note();
+        nextNote = now + Rest * (Environment.TickCount64 - now);
     }
 
     static void Look(Player player, Thing thing, double now)

@@ -13,6 +13,9 @@ sealed class ChatAccess : Subject
     /// <summary>What clients ask for when they want the channel of their language.</summary>
     const uint RecruitLines = 2;
 
+    /// <summary>Each language has one, as clients number them.</summary>
+    const uint MostChannels = 100;
+
     readonly Room room;
     readonly ChatServer chat;
 
@@ -37,6 +40,8 @@ sealed class ChatAccess : Subject
 
     void Change(Player player, Client_Change_Channel_Req request)
     {
+        if (request.NewWorldChannelId >= MostChannels)
+            return;
         bool isRecruit = request.Ctype == RecruitLines;
         string channel = $"{(isRecruit ? "recruit" : "world")}_{request.NewWorldChannelId}";
         if (request.OldWorldChannel is { Ctype: World or Recruit } old && old.Cid != channel)

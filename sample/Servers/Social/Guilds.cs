@@ -12,6 +12,9 @@ public sealed class Guilds
     const int LongestText = 200;
     const int MostWishes = 30;
 
+    /// <summary>Nobody sees more people at once.</summary>
+    const int MostNames = 500;
+
     /// <summary>Of the chat's kinds of channels.</summary>
     const uint Lines = 5;
 
@@ -32,8 +35,18 @@ public sealed class Guilds
         files = new RecordFolder<GuildRecord>(folder);
         last = files.NamesEverUsed.Select(name => long.TryParse(name, out long id) ? id : 0).Append(0).Max();
         foreach (var guild in files.Names.Select(files.Load).OfType<GuildRecord>())
-            guilds[guild.Id] = guild;
+        {
+            if (guild.Members.Count > 0 && guild.Level > 0 && guild.Level <= levels.Length)
+                guilds[guild.Id] = guild;
+            else
+                Console.Error.WriteLine($"The guild \"{guild.Name}\" has nobody, or a level that there isn't, and is passed over");
+        }
         var lobby = realm.Lobby;
+        lobby.Moved += (role, _) =>
+        {
+            foreach (ulong member in Of(role.Card.RoleId)?.Members.Keys.ToArray() ?? [])
+                Tell(member);
+        };
         lobby.On(ClientMessageID.ClientGuildRegister, Client_Guild_Register.Parser, ServerMessageID.ServerBanText,
             (role, _) => Greet(role.Card.RoleId));
         lobby.On(ClientMessageID.ClientGuildReq, Client_Guild_Req.Parser, ServerMessageID.ServerGuildRsp, Answer);
@@ -42,7 +55,7 @@ public sealed class Guilds
                 ? new Server_Search_Guild_Rsp { Issearch = true, Guildinfo = Describe(guild, forMembers: false) }
                 : new Server_Search_Guild_Rsp());
         lobby.On(ClientMessageID.ClientGetGuildnameReq, Client_Get_Guildname_Req.Parser, ServerMessageID.ServerGetGuildnameRsp,
-            (_, request) => new Server_Get_Guildname_Rsp { Guildlist = { request.RoleidList.Select(NameOf) } });
+            (_, request) => new Server_Get_Guildname_Rsp { Guildlist = { request.RoleidList.Take(MostNames).Select(NameOf) } });
         lobby.On(ClientMessageID.ClientGuildInviteReq, Client_Guild_Invite_Req.Parser, ServerMessageID.ServerGuildReinviteRsp, Invite);
         lobby.On(ClientMessageID.ClientGuildReinviteReq, Client_Guild_Reinvite_Req.Parser, ServerMessageID.ServerGuildRsp, Reply);
         lobby.On(ClientMessageID.ClientUpgradeGuildlevelReq, Client_Upgrade_Guildlevel_Req.Parser,
@@ -66,6 +79,15 @@ public sealed class Guilds
         guild.Honour += much;
         guild.Members[role].Contribution += much;
         Changed(guild);
+    }
+
+    /// <summary>The role was deleted.</summary>
+    internal void Forget(ulong role)
+    {
+        if (Of(role) is { } guild)
+            Part(guild, role);
+        foreach (var asked in guilds.Values.Where(asked => asked.Wishes.Remove(role)))
+            Changed(asked);
     }
 
     static GuildLevel LevelOf(GuildRecord guild) => levels[guild.Level - 1];
@@ -169,8 +191,7 @@ public sealed class Guilds
             Id = ++last, Name = name, Slogan = request.Slogan, IsOpen = request.Autoapproval, Icon = request.Icon ?? new GuildIcon(),
         };
         guilds[guild.Id] = guild;
-        Join(guild, role);
-        return Appoint(guild, role, GuildPost.PostPresident);
+        return Join(guild, role, GuildPost.PostPresident);
     }
 
     GuildErrorCode Ask(ulong role, long id)
@@ -189,7 +210,7 @@ public sealed class Guilds
         return GuildErrorCode.ErrGuildOk;
     }
 
-    GuildErrorCode Join(GuildRecord guild, ulong role)
+    GuildErrorCode Join(GuildRecord guild, ulong role, GuildPost post = GuildPost.PostMember)
     {
         if (Of(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
@@ -197,7 +218,7 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildFull;
         foreach (var asked in guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild))
             Changed(asked);
-        guild.Members[role] = new GuildMember();
+        guild.Members[role] = new GuildMember { Post = post };
         TellLines(role, guild, isIn: true);
         Changed(guild);
         return GuildErrorCode.ErrGuildOk;

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Google.Protobuf;
 using Tovrin;
 
@@ -11,6 +12,10 @@ public sealed class Letters
 
     /// <summary>Clients show it when there is none in their own.</summary>
     const string AnyLanguage = "en";
+
+    /// <summary>More would be no pleasure to read.</summary>
+    const int Most = 200;
+    const int MostOfOne = 20;
 
     readonly Realm realm;
     readonly TimeProvider clock;
@@ -37,12 +42,22 @@ public sealed class Letters
     /// <summary>Somebody has written it. When it comes a second time, it is known by its key.</summary>
     internal void Send(ulong role, Writing writing) => Send(role, new Letter { Writing = writing });
 
+    /// <summary>Whether a role's box isn't full, least of all with letters of that writer.</summary>
+    internal bool HasRoom(ulong role, ulong writer)
+    {
+        lock (post)
+        {
+            var letters = Of(role).Letters;
+            return letters.Count < Most && letters.Count(letter => letter.Writing?.Role == writer) < MostOfOne;
+        }
+    }
+
     /// <summary>What the role has taken out of letters and doesn't have yet.</summary>
     internal (ulong Letter, Stack[] Things)[] Parcels(ulong role)
     {
         lock (post)
         {
-            return [.. Of(role).Letters.Where(letter => letter.Things == LetterState.Taken)
+            return [.. Of(role).Known.Where(letter => letter.Things == LetterState.Taken)
                 .Select(letter => (letter.Id, ThingsIn(letter).Select(thing => thing with { }).ToArray()))];
         }
     }
@@ -72,11 +87,11 @@ public sealed class Letters
             var answer = new Server_Rece_Mail_Rsp { Code = request.Code };
             if (request.Code == MailCode.CodeMailList)
             {
-                answer.Mail.Add(box.Letters.Select(Describe));
-                answer.Attachment.Add(box.Letters.Where(letter => ThingsIn(letter).Count > 0).Select(Things));
+                answer.Mail.Add(box.Known.Select(Describe));
+                answer.Attachment.Add(box.Known.Where(letter => ThingsIn(letter).Count > 0).Select(Things));
                 return answer;
             }
-            var asked = box.Letters.Where(letter => request.Mailid.Contains(letter.Id)).ToArray();
+            var asked = box.Known.Where(letter => request.Mailid.Contains(letter.Id)).ToArray();
             foreach (var letter in asked)
             {
                 if (Change(box, letter, request.Code))
@@ -111,7 +126,7 @@ public sealed class Letters
     {
         var text = letter.Writing is { Table: "" } own
             ? new LetterText(own.From, [new LetterLanguage(AnyLanguage, own.Title, own.Content)], [])
-            : texts[letter.Writing?.Table ?? letter.Text];
+            : texts[letter.Table];
         return new Mail
         {
             MailId = letter.Id,
@@ -154,8 +169,11 @@ public sealed class Letters
 
     Box Of(ulong role)
     {
-        if (!boxes.TryGetValue(role, out var box))
-            boxes[role] = box = files.Load($"{role}") ?? new Box();
+        if (boxes.TryGetValue(role, out var box))
+            return box;
+        boxes[role] = box = files.Load($"{role}") ?? new Box();
+        foreach (var letter in box.Letters.Where(letter => !letter.IsKnown))
+            Console.Error.WriteLine($"There is no letter \"{letter.Table}\" any more; the one to role {role} is passed over");
         return box;
     }
 
@@ -174,6 +192,9 @@ public sealed class Letters
         public ulong Last { get; set; }
 
         public List<Letter> Letters { get; init; } = [];
+
+        [JsonIgnore]
+        public IEnumerable<Letter> Known => Letters.Where(letter => letter.IsKnown);
     }
 
     sealed class Letter
@@ -191,6 +212,13 @@ public sealed class Letters
         public bool IsRead { get; set; }
 
         public LetterState Things { get; set; }
+
+        /// <summary>Of the letter whose words it has; empty: a player's own.</summary>
+        [JsonIgnore]
+        public string Table => Writing?.Table ?? Text;
+
+        [JsonIgnore]
+        public bool IsKnown => texts.ContainsKey(Table) || (Writing != null && Table == "");
     }
 
     sealed record LetterText(string Sender, LetterLanguage[] Texts, List<Stack> Things);

@@ -28,7 +28,8 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
     {
         if (!player.Role.Part<Opened>("letters").Letters.Add(letter))
         {
-            room.Realm.Letters.HandedOver(player.Role.Card.RoleId, letter);
+            if (room.Keep())
+                room.Realm.Letters.HandedOver(player.Role.Card.RoleId, letter);
             return;
         }
         foreach (var thing in things)

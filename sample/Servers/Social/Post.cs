@@ -40,6 +40,8 @@ sealed class Post : Subject
         ulong role = player.Role.Card.RoleId;
         if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
             return Nobody;
+        if (player.Role.Part<List<Outgoing>>("post").Count > 0 || !room.Realm.Letters.HasRoom(to.Card.RoleId, role))
+            return Refused;
         var carried = belongings.Of(player).Carried;
         var things = new List<Stack>();
         foreach (int number in (letter.Things ?? []).Distinct())
@@ -74,7 +76,8 @@ sealed class Post : Subject
         var outgoing = player.Role.Part<List<Outgoing>>("post");
         if (outgoing.Count == 0)
             return;
-        room.Keep();
+        if (!room.Keep())
+            return;
         foreach (var letter in outgoing)
             room.Realm.Letters.Send(letter.To, letter.Writing);
         outgoing.Clear();

@@ -10,7 +10,7 @@ sealed class TeamBook(string folder)
     /// <summary>Held by whoever asks or changes anything here.</summary>
     public Lock Gate { get; } = new();
 
-    public List<Team> Teams => field ??= files.Load(File) ?? [];
+    public List<Team> Teams => field ??= [.. (files.Load(File) ?? []).Where(team => team.Members.Count > 0)];
 
     /// <summary>By role: who stands in a room.</summary>
     public Dictionary<ulong, Player> There { get; } = [];

@@ -93,6 +93,10 @@ sealed partial class Teams : Subject
         sinceNews = 0;
         lock (book.Gate)
         {
+            // Who was deleted has left.
+            foreach (var (team, role) in book.Teams.SelectMany(team => team.Members.Select(role => (team, role)))
+                .Where(member => room.Realm.Players.Find(member.role) == null).ToArray())
+                Remove(team, role);
             foreach (var team in book.Teams)
             {
                 if (Here(team) is [_, ..] here)

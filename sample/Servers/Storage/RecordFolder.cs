@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Servers;
 
@@ -27,9 +28,15 @@ public sealed class RecordFolder<T>(string folder) where T : class
             return null;
         try
         {
-            return JsonSerializer.Deserialize<T>(File.ReadAllBytes(file), Json.Readable) ?? throw new JsonException("it is empty");
+            byte[] record = File.ReadAllBytes(file);
+            if (record.AsSpan().IndexOf("null"u8) < 0)
+                return JsonSerializer.Deserialize<T>(record, Json.Readable);
+            var json = JsonNode.Parse(record);
+            if (DropNothings(json))
+                Console.Error.WriteLine($"Lists in {file} have places without anything, which are passed over");
+            return json.Deserialize<T>(Json.Readable) ?? throw new JsonException("it is empty");
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or ArgumentException or InvalidOperationException)
         {
             Console.Error.WriteLine($"{file} is damaged, and set aside: {e.Message}");
             SetAside(name, Damaged);
@@ -38,21 +45,31 @@ public sealed class RecordFolder<T>(string folder) where T : class
     }
 
     /// <summary>When the power fails, the old one or the new one is whole.</summary>
-    public void Save(string name, T record) => AtomicFiles.Replace([Write(name, record)]);
+    public void Save(string name, T record) => AtomicFiles.Replace([Write(name, Describe(record))]);
 
     public void Delete(string name) => SetAside(name, ".deleted");
 
-    /// <summary>Only writes the record down; see <see cref="AtomicFiles"/>.</summary>
+    /// <summary>What the record is like now; whoever writes it down later needn't keep others from changing it.</summary>
+    internal static byte[] Describe(T record) => JsonSerializer.SerializeToUtf8Bytes(record, Json.Readable);
+
+    /// <summary>Only writes a record down; see <see cref="AtomicFiles"/>.</summary>
     /// <returns>Its place.</returns>
-    internal string Write(string name, T record)
+    internal string Write(string name, byte[] record)
     {
         string file = FileOf(name);
         Directory.CreateDirectory(folder);
         using var written = AtomicFiles.Begin(file);
-        JsonSerializer.Serialize(written, record, Json.Readable);
+        written.Write(record);
         written.Flush(flushToDisk: true);
         return file;
     }
+
+    static bool DropNothings(JsonNode? json) => json switch
+    {
+        JsonArray list => list.RemoveAll(static one => one == null) > 0 | list.Count(DropNothings) > 0,
+        JsonObject record => record.Count(part => DropNothings(part.Value)) > 0,
+        _ => false,
+    };
 
     void SetAside(string name, string why) => File.Move(FileOf(name), FileOf(name) + why, overwrite: true);
 

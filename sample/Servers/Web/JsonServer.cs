@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -8,14 +9,11 @@ namespace Servers;
 /// <summary>Answers in JSON, or with files, at paths of a free port of this machine.</summary>
 public abstract class JsonServer : IDisposable
 {
-    /// <summary>What clients ask is far shorter, and there at once.</summary>
-    const int LongestQuestion = 64 * 1024;
-
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
     readonly CancellationTokenSource end = new();
-    HttpListener? listener;
+    TcpListener? listener;
 
     /// <summary>Cut, delay, corrupt and silent; for requests that come from now on.</summary>
     public Faults Faults { get; set; } = new();
@@ -29,15 +27,16 @@ public abstract class JsonServer : IDisposable
     /// <param name="port">0 takes any free one.</param>
     public virtual void Start(int port = 0)
     {
-        while (listener == null)
-            listener = TryListen(port == 0 ? FindFreePort() : port, othersMayFollow: port == 0);
-        _ = Accept(listener);
+        listener = new TcpListener(IPAddress.Loopback, port);
+        listener.Start();
+        Url = $"http://{listener.LocalEndpoint}";
+        _ = Door.Open(listener, client => Task.Run(() => Serve(client)));
     }
 
     public virtual void Dispose()
     {
         end.Cancel();
-        listener?.Close();
+        listener?.Dispose();
         GC.SuppressFinalize(this);
     }
 
@@ -49,118 +48,68 @@ public abstract class JsonServer : IDisposable
     /// <returns>The file at a path that nothing else answers, or null.</returns>
     protected virtual byte[]? Find(string path) => null;
 
-    /// <summary>Somebody else may take the port in between.</summary>
-    HttpListener? TryListen(int port, bool othersMayFollow)
+    /// <summary>One question, and its answer. Who doesn't come to an end with it keeps nobody else waiting.</summary>
+    async Task Serve(Socket client)
     {
-        Url = $"http://127.0.0.1:{port}";
-        var made = new HttpListener { Prefixes = { Url + "/" } };
+        using var _ = client;
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+        limit.CancelAfter(patience);
         try
         {
-            made.Start();
-            return made;
-        }
-        catch (HttpListenerException) when (othersMayFollow)
-        {
-            return null;
-        }
-    }
-
-    static int FindFreePort()
-    {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        return ((IPEndPoint)probe.LocalEndpoint).Port;
-    }
-
-    async Task Accept(HttpListener listener)
-    {
-        try
-        {
-            while (true)
-            {
-                var context = await listener.GetContextAsync();
-                _ = Task.Run(() => Serve(context));
-            }
-        }
-        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
-        {
-            // Disposed.
-        }
-    }
-
-    async Task Serve(HttpListenerContext context)
-    {
-        Watcher?.Invoke(context.Request.Url!.AbsolutePath);
-        var faults = Faults;
-        try
-        {
+            await using var stream = new NetworkStream(client);
+            var question = await Question.Read(stream, limit.Token);
+            var faults = Faults;
+            var (status, headers, body) = Answer(question);
             await Task.Delay(faults.Silent ? Timeout.Infinite : faults.Delay, end.Token);
-            byte[] question = await Read(context.Request.InputStream).WaitAsync(patience, end.Token);
-            byte[] answer = Answer(context, question);
             if (faults.Corrupt != null)
-                answer.AsSpan().Reverse();
-            context.Response.ContentLength64 = answer.Length;
-            int length = Math.Min(faults.Cut ?? answer.Length, answer.Length);
-            await context.Response.OutputStream.WriteAsync(answer.AsMemory(0, length));
-            if (faults.Cut == null)
-                context.Response.Close();
-            else
-                context.Response.Abort();
+                body.AsSpan().Reverse();
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(
+                $"HTTP/1.1 {(int)status} {status}\r\nConnection: close\r\nContent-Length: {body.Length}\r\n{headers}\r\n"), end.Token);
+            await stream.WriteAsync(body.AsMemory(0, Math.Min(faults.Cut ?? body.Length, body.Length)), end.Token);
         }
-        catch (Exception e) when (e is HttpListenerException or IOException
-            or ObjectDisposedException or OperationCanceledException or TimeoutException)
+        catch (Exception e) when (e is IOException or InvalidDataException or ObjectDisposedException or OperationCanceledException)
         {
-            context.Response.Abort();
+            // Nobody waits for an answer, or there is nothing to be answered.
         }
     }
 
-    /// <returns>The beginning, when it is too long: that is no JSON.</returns>
-    static async Task<byte[]> Read(Stream body)
+    (HttpStatusCode Status, string Headers, byte[] Body) Answer(Question question)
     {
-        var question = new byte[LongestQuestion];
-        int length = await body.ReadAtLeastAsync(question, LongestQuestion, throwOnEndOfStream: false);
-        return question[..length];
-    }
-
-    byte[] Answer(HttpListenerContext context, byte[] body)
-    {
-        var (request, response) = (context.Request, context.Response);
-        string path = request.Url!.AbsolutePath;
-        if (!handlers.TryGetValue($"{request.HttpMethod} {path}", out var handle))
-        {
-            if (request.HttpMethod == "GET" && Find(Uri.UnescapeDataString(path)) is { } file)
-                return Rest(file, request, response);
-            response.StatusCode = (int)HttpStatusCode.NotFound;
-            return [];
-        }
+        // What belongs to other hosts comes from web pages that try what they find on this machine.
+        if (question.Line is not [var verb, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
+            || question.Headers.GetValueOrDefault("Host")?.Split(':')[0] != address.Host)
+            return (HttpStatusCode.BadRequest, "", []);
+        if (question.Headers.ContainsKey("Transfer-Encoding"))
+            return (HttpStatusCode.LengthRequired, "", []);
+        string path = address.AbsolutePath;
+        Watcher?.Invoke(path);
         try
         {
-            var question = JsonNode.Parse(body.Length == 0 ? "{}"u8 : body) ?? throw new JsonException("The question is empty");
-            response.ContentType = "application/json";
-            return JsonSerializer.SerializeToUtf8Bytes(handle(question));
+            if (handlers.TryGetValue($"{verb} {path}", out var handle))
+            {
+                var asked = JsonNode.Parse(question.Body.Length == 0 ? "{}"u8 : question.Body) ?? throw new JsonException("The question is empty");
+                return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(handle(asked)));
+            }
+            return verb == "GET" && Find(Uri.UnescapeDataString(path)) is { } file
+                ? Rest(file, question.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentException)
         {
-            Console.Error.WriteLine($"{request.Url}: {e.Message}");
-            response.StatusCode = (int)HttpStatusCode.BadRequest;
-            return [];
+            Console.Error.WriteLine($"{address}: {e.Message}");
+            return (HttpStatusCode.BadRequest, "", []);
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"{request.Url}: {e}");
-            response.StatusCode = (int)HttpStatusCode.InternalServerError;
-            return [];
+            Console.Error.WriteLine($"{address}: {e}");
+            return (HttpStatusCode.InternalServerError, "", []);
         }
     }
 
     /// <summary>Who has the beginning already asks for what comes after it.</summary>
-    static byte[] Rest(byte[] file, HttpListenerRequest request, HttpListenerResponse response)
+    static (HttpStatusCode Status, string Headers, byte[] Body) Rest(byte[] file, string? range)
     {
-        if (request.Headers["Range"] is not ['b', 'y', 't', 'e', 's', '=', .. var start, '-'] || !int.TryParse(start, out int from)
-            || from >= file.Length)
-            return file;
-        response.StatusCode = (int)HttpStatusCode.PartialContent;
-        response.AddHeader("Content-Range", $"bytes {from}-{file.Length - 1}/{file.Length}");
-        return file[from..];
+        if (range is not ['b', 'y', 't', 'e', 's', '=', .. var start, '-'] || !uint.TryParse(start, out uint from) || from >= file.Length)
+            return (HttpStatusCode.OK, "", file);
+        return (HttpStatusCode.PartialContent, $"Content-Range: bytes {from}-{file.Length - 1}/{file.Length}\r\n", file[(int)from..]);
     }
 }

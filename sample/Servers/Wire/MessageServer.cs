@@ -44,7 +44,7 @@ public abstract class MessageServer : IDisposable
         listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
         Port = ((IPEndPoint)listener.LocalEndpoint).Port;
-        _ = Accept(listener);
+        _ = Door.Open(listener, socket => Serve(new Peer(socket, Faults, Crypto, Patience, Receive)));
     }
 
     /// <summary>Stops listening and drops everybody. What their leaving changes is saved when it returns.</summary>
@@ -58,13 +58,25 @@ public abstract class MessageServer : IDisposable
                 peer.Drop();
             while (peers.Count > 0)
                 Monitor.Wait(world);
+            Closed();
         }
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Handlers of one server run one at a time. A message may have several.</summary>
+    /// <summary>Handlers of one server run one at a time. A message may have several. One that fails ends nobody's game.</summary>
     protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
-        handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) => handle(peer, parser.ParseFrom(body)));
+        handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) =>
+        {
+            var message = parser.ParseFrom(body);
+            try
+            {
+                handle(peer, message);
+            }
+            catch (Exception e)
+            {
+                Console.Error.WriteLine($"{id} isn't done as it should: {e}");
+            }
+        });
 
     /// <summary>Runs work on this server from another thread, when no message is handled, and waits for its end.</summary>
     protected void Invoke(Action work)
@@ -89,29 +101,19 @@ public abstract class MessageServer : IDisposable
     });
 
     /// <summary>Does something again and again, but never while a message is handled.</summary>
-    protected void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);
+    /// <param name="then">Done each time after it, whatever else is done meanwhile.</param>
+    protected void Repeat(TimeSpan interval, Action work, Action? then = null) => _ = RepeatAsync(interval, work, then);
+
+    /// <summary>Nobody is connected, and nobody will be.</summary>
+    protected virtual void Closed() { }
+
+    /// <summary>Nobody is connected now.</summary>
+    protected bool IsEmpty => peers.Count == 0;
 
     /// <summary>A client has gone.</summary>
     protected virtual void Left(Peer peer) { }
 
-    async Task Accept(TcpListener listener)
-    {
-        try
-        {
-            while (true)
-            {
-                var socket = await listener.AcceptSocketAsync();
-                socket.NoDelay = true;
-                _ = Serve(new Peer(socket, Faults, Crypto, Patience, Receive));
-            }
-        }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException)
-        {
-            // Disposed.
-        }
-    }
-
-    async Task RepeatAsync(TimeSpan interval, Action work)
+    async Task RepeatAsync(TimeSpan interval, Action work, Action? then)
     {
         using var timer = new PeriodicTimer(interval);
         while (await timer.WaitForNextTickAsync())
@@ -129,6 +131,7 @@ public abstract class MessageServer : IDisposable
                     Console.Error.WriteLine($"The world stumbles: {e}");
                 }
             }
+            then?.Invoke();
         }
     }
 

@@ -18,7 +18,7 @@ public sealed class Peer(
     const uint LongestFrame = 256 * 1024;
 
     /// <summary>So many bytes may wait for a client that doesn't read.</summary>
-    const int MostWaiting = 4 * 1024 * 1024;
+    const int MostWaiting = 16 * 1024 * 1024;
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();

@@ -171,6 +171,11 @@ public sealed class PlayerBookTests : IDisposable
         passes.End("ann");
         Assert.Equal([1, 0], new[] { "eve", "bob" }.Select(line.Ask));
 
+        // Who only asks, and never says a password, doesn't join the line.
+        passes.Issue("ann");
+        Assert.Equal([0, 1, 2], new[] { line.PlaceOf("kim"), line.PlaceOf("bob"), line.Ask("eve") });
+        passes.End("ann");
+
         // Bob has given up.
         time.Now += TimeSpan.FromSeconds(31);
         Assert.Equal(0, line.Ask("eve"));

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 using Servers;
 
 namespace Game.Tests;
@@ -41,13 +42,39 @@ public sealed class ForeignPeerTests
         {
             var client = Connect(new Uri(service.Url).Port);
             unfinished.Add(client);
-            client.Send("POST /login/Login HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 100\r\n\r\n{"u8);
+            client.Send(i % 2 == 0
+                ? "POST /login/Login HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 100\r\n\r\n{"u8
+                : "POST /login/Login HTTP/1.1\r\nHost: elsewhere\r\nContent-Length: 100\r\n\r\n{"u8);
         }
         using var web = new HttpClient { Timeout = Headless.Patience };
         var question = new HttpRequestMessage(HttpMethod.Post, service.Url + "/login/GameList") { Content = new StringContent("{}") };
         Assert.Equal(HttpStatusCode.OK, web.Send(question, TestContext.Current.CancellationToken).StatusCode);
         unfinished.ForEach(client => client.Dispose());
         Directory.Delete(folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData("GET /files/%00", "", "400")]
+    [InlineData("GET /files/a.txt", "Range: bytes=-1-\r\n", "200")]
+    [InlineData("GET /files/a.txt", "Range: bytes=2-\r\n", "206")]
+    [InlineData("GET /files/../secret", "", "404")]
+    [InlineData("GET /files/..%2fsecret", "", "404")]
+    [InlineData("GET http://elsewhere/", "", "400")]
+    [InlineData("POST /version", "Transfer-Encoding: chunked\r\n", "411")]
+    public void EachQuestionIsAnswered(string question, string header, string status)
+    {
+        var folder = Directory.CreateTempSubdirectory("files-");
+        string content = folder.CreateSubdirectory("content").FullName;
+        File.WriteAllText(Path.Combine(folder.FullName, "secret"), "");
+        File.WriteAllText(Path.Combine(content, "a.txt"), "abc");
+        using var service = new UpdateService(content);
+        service.Start();
+        using var client = Connect(new Uri(service.Url).Port);
+        client.Send(Encoding.ASCII.GetBytes($"{question} HTTP/1.1\r\nHost: 127.0.0.1\r\n{header}\r\n"));
+        var answer = new byte[12];
+        Assert.Equal(answer.Length, client.Receive(answer));
+        Assert.Equal("HTTP/1.1 " + status, Encoding.ASCII.GetString(answer));
+        folder.Delete(recursive: true);
     }
 
     static Socket Connect(int port)

@@ -43,9 +43,9 @@ sealed class Neighbour : IDisposable
     }
 
     /// <summary>He is in the world, as friends and guilds see it, and in no room.</summary>
-    public static Neighbour EnterLobby(Realm realm, RoleRecord who)
+    public static Neighbour EnterLobby(Realm realm, RoleRecord who, GProtocol? ears = null)
     {
-        var neighbour = new Neighbour(realm.Lobby, who.Card.Name + " at the lobby");
+        var neighbour = new Neighbour(realm.Lobby, who.Card.Name + " at the lobby", ears);
         neighbour.Say(ClientMessageID.ClientAuth,
             new Client_Auth { Accountid = who.Account, Token = realm.LobbyPasses.Issue(who.Account) });
         neighbour.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{who.Card.RoleId}" });

@@ -55,6 +55,32 @@ public sealed class ChatServiceTests
         Assert.Equal(["here"], bob.Heard);
     });
 
+    /// <summary>The service ends without a word, and begins anew with what is on the disk.</summary>
+    [Fact]
+    public void WhatIsConfirmedIsKeptAndSaidOnce() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
+        var said = new MsgInfo { Guid = "1", ToId = bob.Login.Uid, Data = new MsgData { Content = "here" } };
+        var nobody = new MsgInfo { Guid = "2", ToId = "#" + new string('0', 300) + bob.Login.Uid[1..], Data = said.Data };
+        MsgDataServerAck kept;
+        using (var line = world.Connect())
+        {
+            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            Assert.Equal(AckStatus.KParamError, Say(line, nobody).Status);
+            kept = Say(line, said);
+            Assert.Equal(AckStatus.KOk, kept.Status);
+        }
+        using var next = world.Succeed(ann);
+        using (var line = new TcpClient("127.0.0.1", next.Port))
+        {
+            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            Assert.Equal(kept, Say(line, said));
+            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
+            Assert.Equal("here", Assert.Single(Hear<MsgHistoryRsp>(line).DataList).Content);
+        }
+    });
+
     [Fact]
     public void ALoginThatIsReadLateDrivesNobodyOut() => FreshClient.Run(static () =>
     {
@@ -94,6 +120,28 @@ public sealed class ChatServiceTests
         }
         Assert.Empty(givenUp);
     });
+
+    static MsgDataServerAck Say(TcpClient line, MsgInfo what)
+    {
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgInfo, what));
+        return Hear<MsgDataServerAck>(line);
+    }
+
+    /// <summary>The next message of that kind.</summary>
+    static T Hear<T>(TcpClient line) where T : class
+    {
+        T? heard = null;
+        var length = new byte[sizeof(ushort)];
+        while (heard == null)
+        {
+            line.GetStream().ReadExactly(length);
+            var frame = new byte[sizeof(ushort) + BitConverter.ToUInt16(length)];
+            length.CopyTo(frame, 0);
+            line.GetStream().ReadExactly(frame.AsSpan(sizeof(ushort)));
+            NetStream.Read(frame, message => heard ??= message as T);
+        }
+        return heard;
+    }
 
     /// <summary>Until the service has noticed both.</summary>
     static void LogInAndOut(TcpClient line, Talker who)
@@ -144,6 +192,15 @@ public sealed class ChatServiceTests
         {
             talker.Client.AsyncLogin(Line.Url + "/proxy", talker.Login);
             Headless.Until(() => talker.Client.Status == ChatClientManager.ConnectStatus.Connect);
+        }
+
+        /// <summary>Another service, which knows only what this one has written down.</summary>
+        public ChatServer Succeed(Talker who)
+        {
+            var next = new ChatServer(players, Path.Combine(folder, "chat"), new ClientsTime());
+            next.Start();
+            who.Login.Token = next.Expect(ulong.Parse(who.Login.Uid[1..]));
+            return next;
         }
 
         /// <summary>To the service itself.</summary>

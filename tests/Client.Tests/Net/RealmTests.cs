@@ -1,0 +1,128 @@
+using System.Net.NetworkInformation;
+using Google.Protobuf;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>What becomes of rooms and roles, whatever their records say.</summary>
+public sealed class RealmTests
+{
+    [Fact]
+    public void AHomeThatNobodyIsInEndsAndIsThereWhenSomebodyComes() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless();
+        string home = Realm.HomeOf(world.Create("Ann").Card.RoleId);
+        var first = world.Realm.Find(home)!;
+        Headless.Time.Advance(TimeSpan.FromMinutes(7).TotalSeconds);
+        Headless.Until(() => !Listens(first));
+        Assert.True(Listens(world.Realm.Find(home)!));
+
+        static bool Listens(GameServer server) =>
+            IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(place => place.Port == server.Port);
+    });
+
+    [Fact]
+    public void WordsThatNobodyKnowsAnyMoreShutNobodyOut() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(
+            ("roles/7001", """
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "the old mill",
+                    "belongings": { "bag": [null, { "kind": "millstone", "place": 1, "count": 2 }] },
+                    "errands": { "open": { "99999": { "millstone": 1 } } }
+                }
+                """),
+            ("rooms/meadow", """{ "structures": [null, { "kind": "mill", "x": 0, "z": 0 }, { "kind": "chest", "x": 0, "z": 0 }] }"""),
+            ("teams/all", """[null, { "id": "a", "members": [] }, { "id": "b", "members": [7001, 7002] }]"""),
+            ("guilds/1", """{ "id": 1, "name": "Millers", "level": 99, "members": { "7001": {} } }"""),
+            ("letters/7001", """{ "last": 1, "letters": [{ "id": 1, "text": "from the miller", "things": "taken" }] }"""));
+        var ann = world.Realm.Players.Find(7001)!;
+        var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(world.Realm, ann, ears);
+        lobby.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Assert.Empty(ears.Hear(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail);
+        lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = 7001 });
+        Assert.Equal(world.Realm.Games[0].Address, ears.Hear(ServerMessageID.ServerEnterGameRes, Server_EnterGame_res.Parser).Url);
+
+        using var line = Neighbour.Enter(world.Realm, ann, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Assert.Contains("millstone", ears.Bags);
+        Assert.Contains("chest", ears.Seen);
+
+        // His mate was deleted.
+        Headless.Time.Advance(2);
+        Headless.Until(() => ears.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
+    });
+
+    [Fact]
+    public void AnAccountIsInTheWorldAsOneRole() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless();
+        var (one, other) = (world.Create("Ann"), world.Create("Zoe"));
+        using var lobby = Neighbour.EnterLobby(world.Realm, one);
+        using var line = Neighbour.Enter(world.Realm, one);
+        Headless.Until(() => world.Realm.Games[0].Peers.Count == 1);
+        lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
+        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0);
+        Assert.Equal([other.Card.RoleId], world.Realm.GamePasses.Holders);
+    });
+
+    /// <summary>A realm without people and animals, as its files say.</summary>
+    sealed class Valleyless : IDisposable
+    {
+        readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
+
+        public Valleyless(params (string File, string Record)[] records)
+        {
+            Headless.Start();
+            foreach (var (file, record) in records)
+            {
+                string path = Path.Combine(folder, file + ".json");
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                File.WriteAllText(path, record);
+            }
+            Realm = new Realm(folder, clock: new ClientsTime());
+            Realm.Start();
+        }
+
+        public Realm Realm { get; }
+
+        public RoleRecord Create(string name) => Realm.Players.Create("ann", new Role_Base_Info { Name = name })!;
+
+        public void Dispose()
+        {
+            Realm.Dispose();
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    sealed class Ears : GProtocol
+    {
+        readonly Dictionary<ServerMessageID, byte[]> heard = [];
+
+        public List<string> Bags { get; } = [];
+
+        public List<string> Seen { get; } = [];
+
+        public override bool DealProtocol(ProtocolStruct frame)
+        {
+            byte[] body = frame.Body.ToArray();
+            heard[(ServerMessageID)frame.protoId] = body;
+            if ((ServerMessageID)frame.protoId == ServerMessageID.ServerAllBagNtf)
+                Bags.AddRange(Server_All_Bag_Ntf.Parser.ParseFrom(body).Info.Select(item => item.PrefabName));
+            else if ((ServerMessageID)frame.protoId == ServerMessageID.ServerCreatureAppear)
+                Seen.Add(Server_Creature_Appear.Parser.ParseFrom(body).Creature.Prefab);
+            return true;
+        }
+
+        public T? Last<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T> =>
+            heard.TryGetValue(id, out byte[]? body) ? parser.ParseFrom(body) : null;
+
+        public T Hear<T>(ServerMessageID id, MessageParser<T> parser) where T : class, IMessage<T>
+        {
+            Headless.Until(() => heard.ContainsKey(id));
+            return Last(id, parser)!;
+        }
+    }
+}
