@@ -140,4 +140,11 @@ public sealed class PlayerBook
 }
 
 /// <summary>What belongs together, as it was at a moment.</summary>
-sealed record RolesAtOnce((RoleRecord Role, byte[] Record)[] Roles, (string Account, byte[] Record)[] Accounts);
+sealed record RolesAtOnce((RoleRecord Role, byte[] Record)[] Roles, (string Account, byte[] Record)[] Accounts)
+{
+    /// <summary>Each record as it was last.</summary>
+    /// <param name="all">In their order.</param>
+    public static RolesAtOnce Latest(IEnumerable<RolesAtOnce> all) => new(
+        [.. all.SelectMany(one => one.Roles).Reverse().DistinctBy(one => one.Role.Card.RoleId)],
+        [.. all.SelectMany(one => one.Accounts).Reverse().DistinctBy(one => one.Account)]);
+}

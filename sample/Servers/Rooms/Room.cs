@@ -215,13 +215,16 @@ public sealed class Room
     {
         lock (writing)
         {
+            // What couldn't be written before goes together with what has changed since.
+            var all = unwritten.ToArray();
+            if (all.Length == 0)
+                return true;
             try
             {
-                while (unwritten.TryPeek(out var next))
-                {
-                    Realm.Players.Write(next.Players, next.Room == null ? null : files.Write(Id, next.Room));
+                byte[]? own = Array.FindLast(all, one => one.Room != null).Room;
+                Realm.Players.Write(RolesAtOnce.Latest(all.Select(one => one.Players)), own == null ? null : files.Write(Id, own));
+                for (int i = 0; i < all.Length; i++)
                     unwritten.TryDequeue(out _);
-                }
                 return true;
             }
             catch (Exception e)
