@@ -7,13 +7,12 @@ namespace Engine.Tests;
 
 /// <summary>
 /// Draws a test scene off-screen and compares it with its stored picture. After a failure the new picture and the
-/// difference lie in artifacts/pictures; if the new one is right, copy it over the stored one.
+/// difference lie in artifacts/pictures; if the new one is right, run the test again with STORE_PICTURES=1.
 /// </summary>
 public static class PictureCheck
 {
-    /// <summary>Other drivers round colours otherwise, and edges by a pixel here and there.</summary>
+    // All that a picture may differ by: other processors and drivers round colours otherwise, and edges by a pixel here and there.
     const int ColorTolerance = 16;
-
     const double WrongPixelsAllowed = 0.002;
 
     public static string Repository { get; } = FindRepository();
@@ -91,7 +90,9 @@ public static class PictureCheck
 
     public static void Compare(Picture actual, string name)
     {
-        string stored = Path.Combine(Repository, "tests", project, "Pictures", name + ".png");
+        string output = Path.Combine(Repository, "artifacts", "pictures");
+        string pictures = Path.Combine(Repository, "tests", project, "Pictures");
+        string stored = Path.Combine(pictures, name + ".png");
         var expected = File.Exists(stored) ? Picture.Decode(File.ReadAllBytes(stored), stored) : null;
         string problem = "there is no stored one to compare with";
         if (expected != null)
@@ -99,19 +100,21 @@ public static class PictureCheck
             double wrong = Differ(expected, actual, out var difference);
             if (wrong <= WrongPixelsAllowed)
                 return;
-            Save(difference, name + ".difference");
+            Save(output, difference, name + ".difference");
             problem = $"{wrong:P1} of it differ from the stored one";
         }
-        Assert.Fail($"Picture {Save(actual, name)}: {problem}");
+        if (Environment.GetEnvironmentVariable("STORE_PICTURES") == "1")
+            Save(pictures, actual, name);
+        else
+            Assert.Fail($"Picture {Save(output, actual, name)}: {problem}");
+    }
 
-        string Save(Picture picture, string file)
-        {
-            string output = Path.Combine(Repository, "artifacts", "pictures");
-            Directory.CreateDirectory(output);
-            file = Path.Combine(output, file + ".png");
-            File.WriteAllBytes(file, picture.ToPng());
-            return file;
-        }
+    static string Save(string folder, Picture picture, string name)
+    {
+        Directory.CreateDirectory(folder);
+        string file = Path.Combine(folder, name + ".png");
+        File.WriteAllBytes(file, picture.ToPng());
+        return file;
     }
 
     static string FindRepository()

@@ -49,8 +49,6 @@ public static class Fonts
         "Noto Sans Hebrew", "Noto Sans Symbols", "Segoe UI Symbol", "Apple Symbols",
     ];
 
-    public static IReadOnlyCollection<string> SystemNames => SystemFonts.Families.Keys;
-
     /// <summary>Changes when texts may look different than before.</summary>
     internal static int Version { get; private set; }
 
@@ -75,7 +73,7 @@ public static class Fonts
     {
         foreach (string family in families)
         {
-            if (!SystemFonts.Families.TryGetValue(family, out var sources))
+            if (SystemFonts.Find(family) is not { } sources)
                 continue;
             registered[name] = [.. sources];
             Forget();
@@ -141,7 +139,7 @@ public static class Fonts
 
     static FontFace OpenAny(bool bold, bool italic)
     {
-        foreach (string name in Fallbacks.Prepend(Default).Concat(SystemFonts.Families.Keys))
+        foreach (string name in Fallbacks.Prepend(Default).Concat(SystemFonts.Names))
         {
             if (Open(name, bold, italic) is { } face)
                 return face;
@@ -159,7 +157,7 @@ public static class Fonts
     {
         if (faces.TryGetValue((name, bold, italic), out var face))
             return face;
-        if (registered.TryGetValue(name, out var sources) || SystemFonts.Families.TryGetValue(name, out sources))
+        if ((registered.GetValueOrDefault(name) ?? SystemFonts.Find(name)) is { } sources)
         {
             foreach (var source in sources.OrderBy(source => source.Distance(bold, italic)))
             {

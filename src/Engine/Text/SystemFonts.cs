@@ -3,20 +3,27 @@ using SkiaSharp;
 namespace Engine.Text;
 
 /// <summary>
-/// The fonts that came with the program, and then those installed on this machine, by family name. Skia's own search needs
+/// The fonts that came with the program, and those installed on this machine, by family name. Skia's own search needs
 /// libraries that may be missing.
 /// </summary>
 static class SystemFonts
 {
-    static readonly Lazy<Dictionary<string, List<FontSource>>> families = new(Search);
+    static readonly Dictionary<string, List<FontSource>> packaged = Search(Path.Combine(Folders.Packaged, "fonts"));
 
-    public static Dictionary<string, List<FontSource>> Families => families.Value;
+    /// <summary>Machines may have hundreds, and most texts need none of them.</summary>
+    static readonly Task<Dictionary<string, List<FontSource>>> installed = Task.Run(() => Search(InstalledFolders()));
 
-    static Dictionary<string, List<FontSource>> Search()
+    public static IEnumerable<string> Names => packaged.Keys.Concat(installed.Result.Keys);
+
+    /// <summary>A packaged family is taken as it is: with the styles that some machines add, texts would look otherwise there.</summary>
+    public static List<FontSource>? Find(string family) =>
+        packaged.GetValueOrDefault(family) ?? installed.Result.GetValueOrDefault(family);
+
+    static Dictionary<string, List<FontSource>> Search(params string[] folders)
     {
         var found = new Dictionary<string, List<FontSource>>(StringComparer.OrdinalIgnoreCase);
         var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
-        foreach (string folder in InstalledFolders().Prepend(Path.Combine(Folders.Packaged, "fonts")).Where(Directory.Exists))
+        foreach (string folder in folders.Where(Directory.Exists))
         {
             foreach (string file in Directory.EnumerateFiles(folder, "*", options).Order(StringComparer.Ordinal))
                 AddFile(found, file);
@@ -42,7 +49,7 @@ static class SystemFonts
         }
     }
 
-    static IEnumerable<string> InstalledFolders()
+    static string[] InstalledFolders()
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         if (OperatingSystem.IsWindows())

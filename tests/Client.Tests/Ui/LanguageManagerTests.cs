@@ -1,6 +1,7 @@
 using System.Xml.Linq;
 using Engine;
 using Engine.Graphics;
+using Engine.Text;
 using Engine.Ui;
 using PallixResource;
 
@@ -55,6 +56,45 @@ public sealed class LanguageManagerTests
         var rows = DBManager.Getinstance().GetRestextList().Rows;
         Assert.NotEmpty(rows);
         Assert.Empty(rows.Where(static row => Texts.GetText(row.ID) == row.Chinese).Select(static row => row.English));
+    });
+
+    /// <summary>Its letters would be those of the machine then.</summary>
+    [Fact]
+    public void AFontOfTheGameTakesNoStylesFromTheMachine() => FreshClient.Run(static () =>
+    {
+        const string Upright = "AveriaSerifGWF-Regular.ttf", Italic = "AveriaSerifGWF-Italic.ttf";
+        string? home = Environment.GetEnvironmentVariable("HOME");
+        string fonts = Path.Combine(Folders.Packaged, "fonts");
+        Folders.Packaged = Path.Combine(Folders.Persistent, "game");
+        Install(Upright, Path.Combine(Folders.Packaged, "fonts"));
+        Install(Italic, Path.Combine(Folders.Persistent, ".fonts"));
+        Install("Loma.ttf", Path.Combine(Folders.Persistent, ".fonts"));
+        Environment.SetEnvironmentVariable("HOME", Folders.Persistent);
+        try
+        {
+            float upright = Width("Averia Serif GWF", italic: false);
+            Assert.NotEqual(upright, Width("Loma", italic: false));
+            Assert.Equal(upright, Width("Averia Serif GWF", italic: true));
+            Fonts.Register("Italic", Path.Combine(fonts, Italic));
+            Assert.NotEqual(upright, Width("Italic", italic: true));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("HOME", home);
+        }
+
+        void Install(string file, string folder)
+        {
+            Directory.CreateDirectory(folder);
+            File.Copy(Path.Combine(fonts, file), Path.Combine(folder, file));
+        }
+
+        static float Width(string font, bool italic)
+        {
+            var layout = new TextLayout();
+            layout.SetText("What the night brings", new TextStyle { Font = font, Size = 20, Italic = italic });
+            return layout.Size.X;
+        }
     });
 
     [Fact]

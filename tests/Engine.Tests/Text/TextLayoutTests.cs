@@ -177,14 +177,12 @@ public sealed class TextLayoutTests
     {
         var layout = Lay("text", plain with { Font = "Ours" });
         float before = layout.Size.X;
-        string file = Directory.EnumerateFiles("/usr/share/fonts", "DejaVuSansMono.ttf", SearchOption.AllDirectories).First();
-        Assert.True(Fonts.Register("Ours", File.ReadAllBytes(file)));
-        float mono = layout.Size.X;
-        Assert.Equal(Lay("iiii", plain with { Font = "ours" }).Size.X, mono);
-        Assert.NotEqual(before, mono);
+        Assert.True(Fonts.Register("Ours", File.ReadAllBytes(Path.Combine(Folders.Packaged, "fonts", "AveriaSerifGWF-Regular.ttf"))));
+        float ours = layout.Size.X;
+        Assert.Equal(Lay("text", plain with { Font = "averia serif gwf" }).Size.X, ours);
+        Assert.NotEqual(before, ours);
         Fonts.Unregister("Ours");
         Assert.Equal(before, layout.Size.X);
-        Assert.Contains("DejaVu Sans Mono", Fonts.SystemNames);
     });
 
     /// <summary>Long names shrink until they fit, whoever wrote them.</summary>
