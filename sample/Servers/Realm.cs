@@ -41,6 +41,7 @@ public sealed class Realm : IDisposable
         LobbyPasses = new EntryTokens<string>(clock);
         GamePasses = new EntryTokens<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
+        Days = new Days(clock);
         Lobby = new LobbyServer(this);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
@@ -97,6 +98,8 @@ public sealed class Realm : IDisposable
     public Ranks Ranks { get; }
 
     internal TeamBook Teams { get; }
+
+    internal Days Days { get; }
 
     public IReadOnlyList<GameServer> Games { get; }
 

@@ -1,6 +1,7 @@
 -- Lets the player act on the world: with the buttons of the main window, with their keys, and by clicking on the world itself.
 -- Acting(window) gives back what ends that.
 
+local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 
@@ -56,6 +57,9 @@ return function(wnd)
   wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', live)
   if game.UnitManager.Self then live(not game.UnitManager.Self.IsGhost) end
   wnd:Hear('FUIMsg_OnFullDarkStateChange', tellOfDarkness)
+  wnd:Hear('LevelMsg_OnSleepIn', function(bed)
+    Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
+  end)
   local function click(event) clickWorld(wnd, event) end
   stage:On('onClick'):Add(click)
   return function() stage:On('onClick'):Remove(click) end

@@ -10,7 +10,7 @@ local tables = CS.DBManager.Getinstance()
 -- The tabs as the tables count them.
 local kinds <const> = { 'tools', 'food', 'wear', 'home' }
 
--- So long each thing takes.
+-- So long each thing takes that is made by hand.
 local seconds <const> = 1.5
 
 -- What servers answer when it was made, and when there was no room to set it up.
@@ -31,7 +31,7 @@ local function readNeeds(materials)
     local kind = tables:GetResitem_template(id)
     local there = bags():FindItem(kind.Name)
     local need = {
-      title = Text('goods.' .. kind.Name), icon = kind.Icon, where = '', count = ('%d / %d'):format(there, count),
+      title = Text('goods.' .. kind.Name), icon = kind.Icon, where = Text('found.' .. kind.Name), count = ('%d / %d'):format(there, count),
       state = there >= count and 'there' or 'missing',
     }
     table.insert(needs, need)
@@ -77,7 +77,8 @@ local function handmade(recipes)
     for _, row in pairs(rows) do
       local recipe = describe(tables:GetResitem_template(row.Id), kinds[tab], row.Table)
       recipe.standing = row.Placer ~= ''
-      recipe.place = Text(row.Tech == 0 and 'craft.byHand' or row.Tech == 1 and 'craft.atBench' or 'craft.atBetterBench')
+      recipe.place = Text('craft.seconds',
+        Text(row.Tech == 0 and 'craft.byHand' or row.Tech == 1 and 'craft.atBench' or 'craft.atBetterBench'), math.ceil(seconds))
       if not known:IsUnLocked(recipe.id) and not known:CanTempLockLight(row.Tech) then
         recipe.state, recipe.note, recipe.hint = 'unknown', Text 'craft.unknown', Text 'craft.goThere'
       end
@@ -96,8 +97,8 @@ local function cooked(recipes)
       local materials = {}
       for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
       local recipe = describe(tables:GetResitem_template(row.ID), row.Tab == 2 and 'home' or 'food', materials)
-      recipe.place, recipe.inPot = Text(stations[row.Tab]), true
-      recipe.hint = Text(row.Tab == 0 and 'craft.cookThere' or 'craft.putThere')
+      recipe.place, recipe.inPot = Text('craft.seconds', Text(stations[row.Tab]), row.Cooktime), true
+      recipe.hint = Text(row.Tab ~= 0 and 'craft.putThere' or row.Name == 'roast' and 'craft.cookAtFire' or 'craft.cookThere')
       table.insert(recipes, recipe)
     end
   end

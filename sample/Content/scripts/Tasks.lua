@@ -15,6 +15,12 @@ local function nameOf(person)
   return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset:get_Item(person).Name)
 end
 
+-- Who asks for it, and where he is found.
+local function askerOf(task)
+  local person = task.publishNpc ~= '' and task.publishNpc or task.taskNpc
+  return person == '' and Text 'task.own' or Text('task.asks', nameOf(person), Text('where.' .. person))
+end
+
 local function steps(task)
   local shown = {}
   for _, target in pairs(task.taskTargetList) do
@@ -38,7 +44,7 @@ local function describe(task)
   end
   local first = task.taskTargetList.Count > 0 and task.taskTargetList[0].icon or 'map'
   return {
-    id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and nameOf(task.taskNpc) or '', from = '',
+    id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and nameOf(task.taskNpc) or '', from = askerOf(task),
     icon = first, story = Text(task.description), steps = steps(task), rewards = rewards,
     state = followed and followed.id == task.id and 'followed' or 'open', mayFollow = manager.ActiveDict:ContainsKey(task.id),
   }

@@ -5,6 +5,7 @@
 -- name and what Show.Thing takes.
 
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -101,8 +102,29 @@ function Things.Boxes()
   return boxes
 end
 
--- What is filled and then works by itself, with its picture.
-local pots <const> = { pot = 'pot', loom = 'thread', forge = 'hammer', drying_rack = 'raw-meat' }
+-- What is filled and then works by itself, with its picture, and what it makes: the number of its dishes in the cookbook, or one.
+local pots <const> = {
+  pot = { icon = 'pot', tab = 0 }, loom = { icon = 'thread', tab = 1 }, forge = { icon = 'hammer', tab = 2 },
+  drying_rack = { icon = 'raw-meat', tab = 3 }, campfire = { icon = 'roast', dish = 'roast' },
+}
+
+-- What each pot works at that the player has set to work, and until when in seconds.
+local works, asked = {}, nil
+
+-- What can be made there: of what, and how long it takes.
+local function dishesOf(pot)
+  local lines = {}
+  for _, row in pairs(tables:GetRescookbookList().dictTable) do
+    if row.Name == pot.dish or row.Tab == pot.tab then
+      local needs = row.Necessary:gsub('{(%d+),(%d+)},?', function(good, count)
+        return ('<img src="ui://Resources/%s" width="22" height="22"/>%s '):format(tables:GetResitem_template(tonumber(good)).Icon, count)
+      end)
+      table.insert(lines, needs .. ' ' .. Text('bag.potWorks', Text('goods.' .. row.Name), row.Cooktime))
+    end
+  end
+  table.sort(lines)
+  return table.concat(lines, '\n')
+end
 
 -- What the player has opened. unit: its number
 function Things.Chest(unit)
@@ -110,8 +132,8 @@ function Things.Chest(unit)
   local things = Things.In(data.BagContainer:GetContainer(), Things.chest)
   local pot = pots[data.Prefab]
   return {
-    icon = pot or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
-    things = things, isPot = pot ~= nil, onlyGives = data.Prefab == 'prize', isPost = data.Prefab == 'bitten_mailbox',
+    icon = pot and pot.icon or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Things.Count(things), #things),
+    things = things, isPot = pot ~= nil, dishes = pot and dishesOf(pot), onlyGives = data.Prefab == 'prize', isPost = data.Prefab == 'bitten_mailbox',
   }
 end
 
@@ -139,7 +161,19 @@ end
 
 -- What lies in the open pot.
 function Things.Cook(pot)
+  asked = pot
   Net.Send('Client_Add_Ingredients_Req', { pot_id = pot })
+end
+
+Net.Hear('Server_Add_Ingredients_Rsp', function(answer)
+  local dish = answer.recipe_id ~= 0 and tables:GetRescookbook(answer.recipe_id)
+  if dish then works[asked] = { name = dish.Name, ends = CS.Clock.GameTime + dish.Cooktime } else Notices.Show(Text 'bag.potNothing') end
+end)
+
+-- What a pot works at, and for how many seconds yet; nothing when it is idle.
+function Things.Work(pot)
+  local work = works[pot]
+  if work and work.ends > CS.Clock.GameTime then return Text('goods.' .. work.name), math.ceil(work.ends - CS.Clock.GameTime) end
 end
 
 -- All that lies in the open letterbox.

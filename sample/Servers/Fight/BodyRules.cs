@@ -8,7 +8,13 @@ sealed record BodyRules
 
     public int Health { get; init; }
 
+    /// <summary>So much more somebody has with each level after the first.</summary>
+    public int HealthPerLevel { get; init; }
+
     public int Hunger { get; init; }
+
+    /// <summary>Hunger takes health until so much is left: nobody starves who is called away.</summary>
+    public int HealthOfHungry { get; init; }
 
     public int Mind { get; init; }
 
@@ -26,8 +32,6 @@ sealed record BodyRules
 
     /// <summary>Whoever comes back has so much.</summary>
     public int HealthAfterDeath { get; init; }
-
-    public int HungerAfterDeath { get; init; }
 
     /// <summary>Where the dead come back.</summary>
     public Portal[] Portals { get; init; } = [];

@@ -35,6 +35,7 @@ sealed class Fights : Subject
     readonly Vitals vitals;
     readonly Buffs buffs;
     readonly Errands errands;
+    readonly Climate? climate;
 
     /// <summary>Those who have died, and when they leave the ground or come back.</summary>
     readonly List<(Creature Creature, double Until)> dead = [];
@@ -46,10 +47,10 @@ sealed class Fights : Subject
     readonly HashSet<Player> hunted = [];
 
     public Fights(
-        Room room, Dwellers life, Deeds deeds, Belongings belongings, Vitals vitals, Buffs buffs, Errands errands)
+        Room room, Dwellers life, Deeds deeds, Belongings belongings, Vitals vitals, Buffs buffs, Errands errands, Climate? climate)
     {
         (this.room, this.life) = (room, life);
-        (this.belongings, this.vitals, this.buffs, this.errands) = (belongings, vitals, buffs, errands);
+        (this.belongings, this.vitals, this.buffs, this.errands, this.climate) = (belongings, vitals, buffs, errands, climate);
         deeds.On(Com_Actions.Attack, (player, thing, _) => thing is Creature { IsDead: false } creature && Attack(player, creature));
     }
 
@@ -142,14 +143,15 @@ sealed class Fights : Subject
     void Fight(Creature creature, FightSkill skill, double now)
     {
         var place = creature.PlaceAt(now);
-        if (creature.Foe == null && skill.Sight > 0)
+        if (creature.Foe == null && skill.Sight > 0 && !(creature.Kind.Nocturnal && life.Rests(creature)))
         {
-            var near = creature.Viewers.Find(player => !player.IsGhost && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight);
+            var near = creature.Viewers.Find(player =>
+                !player.IsGhost && Vector2.Distance(player.PlaceAt(now), place) < skill.Sight && !Shuns(creature, player));
             creature.TurnOn(near, now);
         }
         if (creature.Foe is not { } foe)
             return;
-        if (foe.IsGhost || !creature.Viewers.Contains(foe) || Vector2.Distance(place, creature.Home) > LongestHunt)
+        if (foe.IsGhost || !creature.Viewers.Contains(foe) || Shuns(creature, foe) || Vector2.Distance(place, creature.Home) > LongestHunt)
         {
             creature.TurnOn(null, now);
             return;
@@ -176,6 +178,10 @@ sealed class Fights : Subject
                 break;
         }
     }
+
+    /// <summary>What hunts by night keeps away from fires.</summary>
+    bool Shuns(Creature creature, Player player) =>
+        creature.Kind.Nocturnal && climate?.IsByFire(player.PlaceAt(room.Now)) == true;
 
     static void TellBlow(Thing hit, int damage) =>
         hit.TellAll(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Number, Damage = damage });

@@ -53,7 +53,8 @@ sealed class Vitals : Subject
         TellHealth(player, struck ? Blow : Unsaid);
         if (record.Health > 0)
         {
-            player.Play("hurt");
+            if (struck)
+                player.Play("hurt"); // Clients let their player stop for it.
             return;
         }
         vitals[player].Cause = cause;
@@ -64,7 +65,9 @@ sealed class Vitals : Subject
     }
 
     /// <returns>In per cent.</returns>
-    public float HealthOf(Player player) => 100f * vitals[player].Record.Health / rules.Health;
+    public float HealthOf(Player player) => 100f * vitals[player].Record.Health / MostHealthOf(player);
+
+    static int MostHealthOf(Player player) => rules.Health + (player.Role.Card.Level - 1) * rules.HealthPerLevel;
 
     /// <returns>Degrees.</returns>
     public int WarmthOf(Player player) => vitals[player].Record.Warmth;
@@ -73,7 +76,7 @@ sealed class Vitals : Subject
     public void Feed(Player player, Meal meal)
     {
         var record = vitals[player].Record;
-        record.Health = Math.Clamp(record.Health + meal.Health, 1, rules.Health);
+        record.Health = Math.Clamp(record.Health + meal.Health, 1, MostHealthOf(player));
         record.Hunger = Math.Clamp(record.Hunger + meal.Hunger, 0, rules.Hunger);
         record.Mind = Math.Clamp(record.Mind + meal.Mind, 0, rules.Mind);
         TellHealth(player);
@@ -86,7 +89,7 @@ sealed class Vitals : Subject
         figure.Prop.PropertyInt.AddRange(
         [
             Figures.Value(Property.PropHealthCurrent, record.Health),
-            Figures.Value(Property.PropHealthMax, rules.Health),
+            Figures.Value(Property.PropHealthMax, MostHealthOf(player)),
             Figures.Value(Property.PropHungerCurrent, record.Hunger),
             Figures.Value(Property.PropHungerMax, rules.Hunger),
             Figures.Value(Property.PropSanityCurrent, record.Mind),
@@ -146,8 +149,12 @@ sealed class Vitals : Subject
                 TellNeeds(player);
             }
         }
-        if (!rests && body.Suffers.Passes(seconds, rules.SecondsToSuffer) && (record.Hunger == 0 || record.Warmth < 0))
-            Hurt(player, 1, record.Hunger == 0 ? "hunger" : "cold");
+        if (rests || !body.Suffers.Passes(seconds, rules.SecondsToSuffer))
+            return;
+        if (record.Warmth < 0)
+            Hurt(player, 1, "cold");
+        else if (record.Hunger == 0 && record.Health > rules.HealthOfHungry)
+            Hurt(player, 1, "hunger");
     }
 
     /// <summary>Somebody else has knelt there long enough.</summary>
@@ -180,7 +187,6 @@ sealed class Vitals : Subject
         var record = vitals[player].Record;
         record.Ghost = false;
         record.Health = rules.HealthAfterDeath;
-        record.Hunger = Math.Max(record.Hunger, rules.HungerAfterDeath);
         record.Warmth = BodyRules.Pleasant;
         TellGhost(player);
         TellHealth(player);
@@ -202,7 +208,8 @@ sealed class Vitals : Subject
 
     void TellHealth(Player player, int reason = Unsaid)
     {
-        var change = Figures.Change(player, (Property.PropHealthCurrent, vitals[player].Record.Health));
+        var change = Figures.Change(
+            player, (Property.PropHealthCurrent, vitals[player].Record.Health), (Property.PropHealthMax, MostHealthOf(player)));
         change.Reason = reason;
         player.TellAll(ServerMessageID.ServerPropChange, change);
     }

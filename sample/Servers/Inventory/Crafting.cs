@@ -89,7 +89,9 @@ sealed class Crafting : Subject
             errands.Did(player, name, 1);
         }
         else
+        {
             belongings.GiveOrDrop(player, name, recipe.Makes);
+        }
         KnownTo(player).Add(name);
         return make_result.MakeSuccess;
     }

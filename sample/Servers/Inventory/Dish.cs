@@ -18,7 +18,7 @@ sealed record Dish
 
     /// <returns>No name when nothing can be made of what is in it.</returns>
     public static (string? Name, Dish? Dish) Of(Structure pot) => all
-        .Where(dish => dish.Value.In == pot.Record.Kind && dish.Value.PortionsIn(pot.Bag) > 0)
+        .Where(dish => (dish.Value.In == pot.Record.Kind || pot.Kind.Cooks.Contains(dish.Key)) && dish.Value.PortionsIn(pot.Bag) > 0)
         .Select(dish => (dish.Key, dish.Value)).FirstOrDefault();
 
     public int PortionsIn(Bag pot) => Needs.Min(need => pot.Count(need.Key) / need.Value);

@@ -26,6 +26,12 @@ sealed record StructureKind
     /// <summary>What it plays while something cooks in it; nothing else cooks.</summary>
     public string Busy { get; init; } = "";
 
+    /// <summary>Dishes that are made in it, though they have a place of their own.</summary>
+    public string[] Cooks { get; init; } = [];
+
+    /// <summary>It warms those around it, and is heard.</summary>
+    public bool Burns { get; init; }
+
     /// <summary>What players can do with it.</summary>
     public Com_Actions[] Actions { get; init; } = [];
 

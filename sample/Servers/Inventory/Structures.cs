@@ -61,6 +61,17 @@ sealed class Structures : Subject
     /// <returns>The first of a kind; none when there isn't one.</returns>
     public Structure? Find(string kind) => all.Find(structure => structure.Record.Kind == kind);
 
+    /// <param name="most">What is farther away is that far.</param>
+    public float DistanceToFire(Vector2 place, float most)
+    {
+        foreach (var structure in all)
+        {
+            if (structure.Kind.Burns)
+                most = Math.Min(most, Vector2.Distance(place, structure.Place));
+        }
+        return most;
+    }
+
     /// <summary>Of the best workbench that the player stands at; 0 without one.</summary>
     public int ScienceNear(Player player) =>
         (int)all.Where(structure => Reaches(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();

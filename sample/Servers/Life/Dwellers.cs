@@ -54,5 +54,5 @@ abstract class Dwellers(Room room) : Subject
         all.Clear();
     }
 
-    protected virtual bool Rests(Creature creature) => false;
+    public virtual bool Rests(Creature creature) => false;
 }

@@ -28,7 +28,7 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
         Settle(settling!.Result);
     }
 
-    protected override bool Rests(Creature creature) => hours.Phase == day_night_type.Night != creature.Kind.Nocturnal;
+    public override bool Rests(Creature creature) => hours.Phase == day_night_type.Night != creature.Kind.Nocturnal;
 
     /// <summary>Spreads families over the grounds that they like, always in the same places.</summary>
     List<Creature> Spread()

@@ -24,7 +24,17 @@ sealed class Walking : Subject
     /// <summary>So much of a walk is lost at most when the server doesn't end in order.</summary>
     const double SecondsBetweenSaves = 1;
 
+    /// <summary>Between two who arrive at the same place.</summary>
+    const float Elbow = 1;
+
+    /// <summary>Seconds that a client takes at most to make the room around its player.</summary>
+    const double LongestArrival = 60;
+
     readonly Room room;
+
+    /// <summary>Where those will stand who are on the way, and when they set out.</summary>
+    readonly Dictionary<ulong, (Vector2 Place, double Time)> arrivals = [];
+
     double unsaved;
 
     public Walking(Room room)
@@ -33,6 +43,30 @@ sealed class Walking : Subject
         room.On(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, Move);
     }
 
+    /// <summary>Who arrives stands beside those who are there, not in them.</summary>
+    public override void Prepare(Player player)
+    {
+        const int around = 8;
+        ulong role = player.Role.Card.RoleId;
+        var wanted = new Vector2(player.Role.X, player.Role.Z) / 100;
+        var place = wanted;
+        var taken = room.Players.Where(other => other != player).Select(other => other.PlaceAt(room.Now))
+            .Concat(arrivals.Where(other => other.Key != role && room.Clock - other.Value.Time < LongestArrival).Select(other => other.Value.Place))
+            .ToArray();
+        for (int i = 0; i < 3 * around && !IsFree(place); i++)
+            place = wanted + Walk.Way(90 + i * 360 / around) * Elbow * (1 + i / around);
+        arrivals[role] = (place, room.Clock);
+        if (place == wanted || !IsFree(place))
+            return;
+        player.Role.Put(place);
+        player.Stand();
+
+        bool IsFree(Vector2 at) => taken.All(other => Vector2.Distance(other, at) >= Elbow * 0.9f)
+            && (at == wanted || room.Holds(at) && room.Land?.Value.IsOpen(wanted, at, room: 0) != false);
+    }
+
+    public override void Enter(Player player) => arrivals.Remove(player.Role.Card.RoleId);
+
     public override void Describe(Player player, Common_Creature figure) => figure.Prop.PropertyInt.AddRange(
     [
         Figures.Value(Property.PropPosX, player.Role.X),
@@ -40,25 +74,6 @@ sealed class Walking : Subject
         Figures.Value(Property.PropRotation, player.Walk.Turn),
         Figures.Value(Property.PropSpeed, Speed),
     ]);
-
-    /// <summary>Who comes to where somebody stands already stands beside him.</summary>
-    public override void Prepare(Player player)
-    {
-        const int directions = 8;
-        const float room = 1.2f;
-        var wanted = new Vector2(player.Role.X, player.Role.Z) / 100;
-        for (int i = 0; !IsAlone(wanted) && i < directions; i++)
-        {
-            var beside = wanted + Walk.Way(i * 360 / directions) * room;
-            if (!IsAlone(beside) || !this.room.Holds(beside) || this.room.Land?.Value.IsOpen(wanted, beside, room: 0) == false)
-                continue;
-            player.Role.Put(beside);
-            return;
-        }
-
-        bool IsAlone(Vector2 place) => this.room.Players.All(other =>
-            other.Role == player.Role || Vector2.Distance(other.PlaceAt(this.room.Now), place) > room / 2);
-    }
 
     public override void Leave(Player player) => Follow(player);
 

@@ -31,6 +31,9 @@ sealed record Errand
     /// <summary>The first line of what is said to that, or by whom the errand leads to.</summary>
     public int Thanks { get; init; }
 
+    /// <summary>The first line of what others say to whom it leads, if that is something else.</summary>
+    public Dictionary<string, int> Says { get; init; } = [];
+
     public Dictionary<string, int> Gifts { get; init; } = [];
 
     /// <summary>It must be done in so many seconds, or be asked for again; 0: there is no hurry.</summary>

@@ -18,6 +18,9 @@ public sealed class Errands : Subject
     /// <summary>The text that tells somebody that he no longer has what he wants to hand over.</summary>
     const int Missing = 30020121;
 
+    /// <summary>Each makes whoever has done it more experienced.</summary>
+    const int Experience = 60;
+
     readonly Room room;
     readonly Belongings belongings;
 
@@ -155,7 +158,7 @@ public sealed class Errands : Subject
         TakeNext(player, state);
         foreach (var (what, count) in errand.Gifts)
             belongings.GiveOrDrop(player, what, count);
-        player.Save();
+        Servers.Experience.Gain(player, Experience);
         Ended?.Invoke(player);
     }
 

@@ -59,7 +59,7 @@ sealed class People : Subject
         if (errands.ReadyFor(player, kind.Prefab) is { } done)
             (answer.Type, answer.Id, answer.DialogId) = (Submit, done.Number, done.Thanks);
         else if (Errands.LeadingTo(player, kind.Prefab) is { } news)
-            answer.DialogId = news.Thanks;
+            answer.DialogId = news.Says.GetValueOrDefault(kind.Prefab, news.Thanks);
         else if (Errands.OfferedBy(player, kind.Prefab) is { } offered)
             (answer.Type, answer.Id, answer.DialogId) = (Publish, offered.Number, offered.Asks);
         else if (Errands.AwaitedBy(player, kind.Prefab) is { } awaited)

@@ -63,6 +63,7 @@ public sealed class Room
         files = new RecordFolder<RoomRecord>(folder);
         Record = files.Load(id) ?? new RoomRecord();
         last = start = Record.Seconds;
+        Realm.Days.Remember(Record.Days);
         subjects = [.. Subjects.In(this)];
     }
 
@@ -203,7 +204,7 @@ public sealed class Room
     {
         if (!isChanged && changed.Count == 0)
             return;
-        Record.Seconds = Now;
+        (Record.Seconds, Record.Days) = (Now, Realm.Days.Now);
         unwritten.Enqueue((isChanged ? RecordFolder<RoomRecord>.Describe(Record) : null,
             PlayerBook.Describe([.. changed.Select(player => player.Role)])));
         changed.Clear();
@@ -262,6 +263,7 @@ public sealed class Room
         came ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
+        Realm.Days.Come();
 
         // Whom one comes to see is there before all trees and stones.
         foreach (var thing in things.OrderByDescending(static thing => thing is Player))
@@ -286,6 +288,7 @@ public sealed class Room
     {
         if (!players.Remove(player))
             return;
+        Realm.Days.Leave();
         Each(subject => subject.Leave(player));
         Remove(player);
         foreach (var thing in things)

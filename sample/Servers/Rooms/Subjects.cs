@@ -65,13 +65,16 @@ static class Subjects
         yield return new Boxes(room, belongings);
         yield return new Smithing(room, belongings, structures);
         yield return new Cooking(room, belongings, structures, errands);
-        var hours = room.Land == null ? null : new Hours(room);
+        var hours = room.Land == null && !inside ? null : new Hours(room);
+        if (inside)
+            yield return hours!;
         if (areas != null)
             yield return new HomeSettings(room, hours);
-        var climate = hours == null ? null : new Climate(hours, room.Land!);
+        var climate = hours == null || inside ? null : new Climate(hours, room.Land!, structures);
         var vitals = new Vitals(room, deeds, belongings, climate);
         yield return vitals;
         yield return new Seats(room, deeds, vitals);
+        yield return new Beds(room, deeds, vitals);
         var teams = new Teams(room, vitals, belongings);
         yield return teams;
         Dwellers life;
@@ -90,7 +93,7 @@ static class Subjects
                 yield break;
             yield return hours;
             yield return new Nature(room, room.Land, deeds, belongings);
-            yield return new Soundscape(room, hours, room.Land);
+            yield return new Soundscape(room, hours, room.Land, structures);
             if (areas != null)
                 yield break;
             yield return life = new Inhabitants(room, hours);
@@ -103,7 +106,7 @@ static class Subjects
         yield return buffs;
         if (life is Cellar)
             yield return new Talents(room, structures, buffs);
-        var fights = new Fights(room, life, deeds, belongings, vitals, buffs, errands);
+        var fights = new Fights(room, life, deeds, belongings, vitals, buffs, errands, climate);
         yield return fights;
         yield return new Skills(room, belongings, fights, vitals, buffs);
     }

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Lets players hear the place around them: the hour and the weather, the sea and the fires that are near.</summary>
-sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land) : Subject
+sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures structures) : Subject
 {
     /// <summary>Seconds between two looks at where players are.</summary>
     const double Pause = 0.25;
@@ -51,7 +51,7 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land) : Subject
         var place = player.PlaceAt(room.Now);
         ears.Breathe(Air);
         ears.Hear("ambience/shore", Loudness(land.Value.DistanceToWater(place, SeaReach), SeaReach));
-        ears.Hear("ambience/campfire", Loudness(land.Value.DistanceToFire(place, FireReach), FireReach));
+        ears.Hear("ambience/campfire", Loudness(structures.DistanceToFire(place, FireReach), FireReach));
     }
 
     static float Loudness(float distance, float reach)

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>How warm it is, by the hour, the weather and the ground, and beside a fire.</summary>
-sealed class Climate(Hours hours, Lazy<Terrain> land)
+sealed class Climate(Hours hours, Lazy<Terrain> land, Structures structures)
 {
     const int Ice = -22;
 
@@ -23,5 +23,5 @@ sealed class Climate(Hours hours, Lazy<Terrain> land)
 
     public bool IsDark(Vector2 place) => hours.Phase == day_night_type.Night && !IsByFire(place);
 
-    public bool IsByFire(Vector2 place) => land.Value.DistanceToFire(place, FireReach) < FireReach;
+    public bool IsByFire(Vector2 place) => structures.DistanceToFire(place, FireReach) < FireReach;
 }

@@ -9,7 +9,7 @@ sealed class Hours(Room room) : Subject
     static readonly uint dayLength = (uint)rules.Phases.Sum(phase => phase.Seconds);
 
     /// <summary>The part of the day that players know of.</summary>
-    int told = At(room.Now).Phase;
+    int told = At(room.Realm.Days.Now).Phase;
     double sinceTold;
 
     /// <summary>From 1 on; at 0 none stays.</summary>
@@ -33,14 +33,18 @@ sealed class Hours(Room room) : Subject
     public int Warmth => rules.Phases[Now.Phase].Warmth + (Season == season_type.Winter ? rules.Winter : 0)
         + (Precipitation == "none" ? 0 : rules.Wet);
 
-    int Day => (int)(room.Now / dayLength);
+    int Day => (int)(room.Realm.Days.Now / dayLength);
 
     /// <summary>The first one is summer.</summary>
     season_type Season => (season_type)((Day / rules.SeasonDays + 1) % 4 + 1);
 
     /// <summary>The place of this part of the day among all, and the seconds until it ends.</summary>
     (int Phase, double Left) Now =>
-        heldPhase == 0 ? At(room.Now) : (heldPhase - 1, rules.Phases[heldPhase - 1].Seconds / 2.0);
+        heldPhase == 0 ? At(room.Realm.Days.Now) : (heldPhase - 1, rules.Phases[heldPhase - 1].Seconds / 2.0);
+
+    /// <summary>When somebody gets up who lies down at that time: by day at once, else in the morning.</summary>
+    public static double Morning(double time) =>
+        rules.Phases[At(time).Phase].Phase == day_night_type.Day ? time : (Math.Floor(time / dayLength) + 1) * dayLength;
 
     /// <summary>Lets a part of the day stay, and the weather.</summary>
     /// <param name="phase">From 1 on; at 0 the hours pass.</param>

@@ -24,7 +24,6 @@ public sealed class Terrain
     readonly Ground[] tiles;
     readonly int size;
     readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
-    readonly List<Vector2> fires = [];
 
     /// <param name="ground">The client's own file of the map's tiles.</param>
     /// <param name="scenery">Its list of what stands there.</param>
@@ -72,14 +71,6 @@ public sealed class Terrain
                     most = Math.Min(most, Vector2.Distance(place, Vector2.Clamp(place, corner, opposite)));
             }
         }
-        return most;
-    }
-
-    /// <param name="most">What is farther away is that far.</param>
-    public float DistanceToFire(Vector2 place, float most)
-    {
-        foreach (var fire in fires)
-            most = Math.Min(most, Vector2.Distance(place, fire));
         return most;
     }
 
@@ -131,8 +122,6 @@ public sealed class Terrain
 
     void Stand(string picture, Vector2 place)
     {
-        if (picture.StartsWith("campfire"))
-            fires.Add(place);
         float reach = reaches.Where(known => picture.StartsWith(known.Name))
             .Select(known => known.Reach).FirstOrDefault(UsualReach);
         if (reach == 0)

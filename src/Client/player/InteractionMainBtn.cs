@@ -35,6 +35,23 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             base.OnClick();
     }
 
+    /// <summary>Who stands with somebody, or was sent to him, wants to talk, though a bench may be nearer.</summary>
+    protected override void HandleFirstUnit()
+    {
+        const float earshot = 2.4f;
+        base.HandleFirstUnit();
+        foreach (var unit in AllMyTargets)
+        {
+            bool isWanted = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < earshot * earshot
+                || unit.Data!.Prefab == GameApp.Instance.TaskManager.CurrentTargetID;
+            if (isWanted && HasAction(unit, out var action) && action == Com_Actions.Npcaction)
+            {
+                (LockUnit, LockUnitAction) = (unit, action);
+                return;
+            }
+        }
+    }
+
     /// <summary>The living revive whom they know.</summary>
     protected override bool Accept(UnitBase unit) =>
         !unit.Data!.CanAction(Com_Actions.Backtolife) || !Host.IsGhost && Manager.IsTeammate(unit);

@@ -161,7 +161,7 @@ public partial class PlayerSelf
     {
         if (SkillEffectCreated)
             return;
-        SkillEffectCreated = true;
+        (SkillEffectCreated, SKillTargetPos) = (true, Vector3.Zero);
         if (skill.DirectionEffect == 0)
             return;
         SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
@@ -220,7 +220,8 @@ public partial class PlayerSelf
             return;
         }
         ChooseTargets(skill);
-        Face2TargetPos(SKillTargetPos);
+        if (SKillTargetPos != Vector3.Zero && SKillTargetPos != Skin!.Position)
+            Face2TargetPos(SKillTargetPos); // What is aimed at nothing turns nobody.
         if (skill.TerrianCheck != 0 && !IsGround(SKillTargetPos))
         {
             ShowTalk_ntf(skill.TerrianCheck);

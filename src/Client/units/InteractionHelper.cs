@@ -7,11 +7,11 @@ namespace Game;
 [ForScripts]
 public static class InteractionHelper
 {
-    /// <summary>By night, unless the moon is full, only those near a light are seen.</summary>
+    /// <summary>By night, unless the moon is full, only those near a light are seen. Houses are lit.</summary>
     public static bool CheckInLightArea(UnitBase unit)
     {
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
-        if (weather.DayType != day_night_type.Night || weather.CheckIsFullMoonNight())
+        if (weather.DayType != day_night_type.Night || GameApp.Instance.LevelManager is { LevelType: LevelTypeE.interior } || weather.CheckIsFullMoonNight())
             return true;
         var place = unit.Skin?.Position ?? Vector3.Zero;
         var lights = GameApp.Instance.UnitManager.LightSources;

@@ -24,7 +24,8 @@ public sealed class TalkTests
         Headless.Until(() => Game.NpcManager.NpcIsExistCurrentWorld("hunter"));
         visitor.Said.Clear();
 
-        // The third line ends the talk, and the server hears of it once.
+        // A line waits for the player, unless it has a time. The third ends the talk, and the server hears of it once.
+        DBManager.Getinstance().GetResnpctalk(2)!.Duration = 1000;
         Answer(type: 3, task: 2001, line: 1);
         Answer(type: 3, task: 2001, line: 1);
         Assert.True(Game.UnitManager.GetUnitByObjId(Bram)!.Component!.GetComponent<NPCComponent>()!.talkState);

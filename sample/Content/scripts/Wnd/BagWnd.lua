@@ -35,6 +35,9 @@ function BagWnd:Init()
     self.food = forecast.food
     if self.chest then self:Refresh() end
   end)
+  self:Every(0.5, function()
+    if self.chest and self.bag.chest.isPot then self:Show { putSame = { title = self:Work() } } end
+  end)
   Bars(self)
   self:HearMessage('Server_Item_Limit_Rsp', function(limit) self:Child('coins').Tooltips = Text('bag.purse', limit.max_limit) end)
   self:Hear('LevelMsg_OnCloseContainer', function(unit) self:Closed(unit) end)
@@ -94,7 +97,7 @@ function BagWnd:Draw(bag)
   self:Show { coin = bag.coins ~= nil, coins = bag.coins or false, places = bag.places, beside = bag.chest and 'chest' or 'self' }
   if bag.chest then
     self:Show {
-      chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places,
+      chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places, dishes = bag.chest.dishes or false,
       putSame = not bag.chest.onlyGives and {
         title = bag.chest.isPot and self:Work() or Text(bag.chest.isPost and 'mail.post' or 'bag.putSame'),
       },
@@ -111,8 +114,10 @@ function BagWnd:Draw(bag)
   self:List()
 end
 
--- What would become of all that is in the pot.
+-- What the pot works at, or what would become of all that is in it.
 function BagWnd:Work()
+  local dish, seconds = Things.Work(self.chest)
+  if dish then return Text('bag.potWorks', dish, seconds) end
   return self.food and self.food ~= '' and Text('bag.makes', Text('goods.' .. self.food)) or Text 'craft.make'
 end
 

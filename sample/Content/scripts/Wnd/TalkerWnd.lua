@@ -47,9 +47,20 @@ function TalkerWnd:Gone()
   uiMgr:ResumeWnds()
 end
 
+-- Others only remark something in passing, and have nothing to say after it.
+local function talksWithPlayer(unit)
+  local person = unit.Component:GetComponent(CS.NPCComponent)
+  return person and person.talkState
+end
+
+-- Whether the lines come from a story, which goes on by itself. Others wait for the player, though a story may be told meanwhile.
+function TalkerWnd:IsTold()
+  return story:GetStorying() and not (self.partner and self.partner.Alive and talksWithPlayer(self.partner))
+end
+
 -- Hears all that is still to be said at once. What it leads to happens all the same.
 function TalkerWnd:Skip()
-  if story:GetStorying() then
+  if self:IsTold() then
     game:DispatchEvent 'Story_Msg_Skip_Story'
     return
   end
@@ -71,16 +82,9 @@ function TalkerWnd:End()
   self:Offer { question, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
--- Others only remark something in passing, and have nothing to say after it.
-local function takesPart(unit)
-  if unit.BSelf or story:GetStorying() then return true end
-  local person = unit.Component:GetComponent(CS.NPCComponent)
-  return person and person.talkState
-end
-
 function TalkerWnd:Hears(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
-  if not unit or not unit.Alive or not takesPart(unit) then return end
+  if not unit or not unit.Alive or not (unit.BSelf or story:GetStorying() or talksWithPlayer(unit)) then return end
   self.line, self.asked = line, false
   if not unit.BSelf then self.partner = unit end
   self:Say(Text(unit.Data.Name), line.chat, {})
@@ -94,8 +98,7 @@ function TalkerWnd:Draw(talk)
 end
 
 function TalkerWnd:Say(name, text, replies)
-  -- A story goes on by itself.
-  self:Show { name = name, text = text, next = not story:GetStorying() }
+  self:Show { name = name, text = text, next = not self:IsTold() }
   self:Offer(replies)
 end
 

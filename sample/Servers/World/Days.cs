@@ -1,0 +1,57 @@
+namespace Servers;
+
+/// <summary>The time of a world, by which it is the same hour in all of its rooms. It passes only while anybody is in one.</summary>
+sealed class Days(TimeProvider clock)
+{
+    readonly Lock gate = new();
+    double start;
+    long began;
+    int here;
+
+    /// <summary>Seconds since the first morning.</summary>
+    public double Now
+    {
+        get
+        {
+            lock (gate)
+                return here > 0 ? start + clock.GetElapsedTime(began).TotalSeconds : start;
+        }
+    }
+
+    /// <summary>A room has been kept at that time, so it is no earlier.</summary>
+    public void Remember(double time)
+    {
+        lock (gate)
+            start += Math.Max(0, time - Now);
+    }
+
+    /// <summary>The only one who is awake has slept.</summary>
+    /// <param name="wake">The time at which one gets up who lies down at another.</param>
+    public void Sleep(Func<double, double> wake)
+    {
+        lock (gate)
+        {
+            if (here == 1)
+                start += wake(Now) - Now;
+        }
+    }
+
+    public void Come()
+    {
+        lock (gate)
+        {
+            if (here++ == 0)
+                began = clock.GetTimestamp();
+        }
+    }
+
+    public void Leave()
+    {
+        lock (gate)
+        {
+            start = Now;
+            began = clock.GetTimestamp();
+            here--;
+        }
+    }
+}
