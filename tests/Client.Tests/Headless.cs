@@ -121,7 +121,7 @@ static class Headless
         for (int frames = 1; !condition(); frames++)
         {
             if (Stopwatch.GetElapsedTime(start) > Patience)
-                Assert.Fail($"Never came true: {what}\nerrors: {string.Join('\n', Errors)}\nevents: {string.Join(' ', Events)}");
+                Assert.Fail($"Never came true: {what}\nerrors: {string.Join('\n', Errors)}\nlast events: {string.Join(' ', LastEvents())}");
             Frame();
 
             // What it waits for may need the processor.
@@ -129,6 +129,9 @@ static class Headless
                 Thread.Sleep(1);
         }
     }
+
+    /// <summary>Each once: some are raised all the time.</summary>
+    static IEnumerable<string> LastEvents() => Events.AsEnumerable().Reverse().Distinct().Take(20).Reverse();
 
     /// <summary>That the disk is slow, which a file is then said to be, is no fault of the client.</summary>
     static void Hear(LogLevel level, string line)
