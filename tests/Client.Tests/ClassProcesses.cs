@@ -16,6 +16,11 @@ namespace Game.Tests;
 /// </summary>
 public sealed class ClassProcesses : XunitTestFramework
 {
+    const string ForMachines = "-automated";
+
+    /// <summary>Whether other classes run beside this one.</summary>
+    public static bool IsOneOfSeveral { get; } = Environment.GetCommandLineArgs().Contains(ForMachines);
+
     protected override ITestFrameworkExecutor CreateExecutor(Assembly assembly) =>
         new Executor(new XunitTestAssembly(assembly, configFilePath: null));
 
@@ -78,7 +83,7 @@ public sealed class ClassProcesses : XunitTestFramework
         }
 
         static Process Start(IReadOnlyCollection<IXunitTestCase> tests) => Process.Start(new ProcessStartInfo("dotnet",
-            [typeof(ClassProcesses).Assembly.Location, "-automated", "async",
+            [typeof(ClassProcesses).Assembly.Location, ForMachines, "async",
                 .. tests.SelectMany(test => new[] { "-run", SerializationHelper.Instance.Serialize(test) })])
         {
             RedirectStandardOutput = true,

@@ -12,8 +12,8 @@ namespace Game.Tests;
 /// </summary>
 static class Headless
 {
-    /// <summary>A machine may be slow and busy: only what never comes takes as long as this.</summary>
-    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    /// <summary>A machine may be slow, and busy with other classes: only what never comes takes as long as this.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromSeconds(ClassProcesses.IsOneOfSeveral ? 120 : 30);
 
     static readonly ConcurrentQueue<string> errors = new();
 
@@ -100,10 +100,9 @@ static class Headless
         const int Longest = 5;
         Frame(seconds);
         if (GameApp.Instance.ConnectManager.Connect is { } line && Clock.RealTime - line.StartConnectTime > Longest)
-            Assert.True(SpinWait.SpinUntil(() => !line.Connected || IsAnswered(line), Patience));
+            AwaitOthers(() => !line.Connected || Silence(line) < Longest, () => $"no answer for {Silence(line)} s");
 
-        static bool IsAnswered(GTCPConnect line) =>
-            Clock.SteadyUtcNow.Ticks - line.PongTick < Longest * TimeSpan.TicksPerSecond;
+        static double Silence(GTCPConnect line) => TimeSpan.FromTicks(Clock.SteadyUtcNow.Ticks - line.PongTick).TotalSeconds;
     }
 
     /// <summary>Lets the client's time pass.</summary>
@@ -115,17 +114,30 @@ static class Headless
     }
 
     /// <summary>Runs frames until something is so. The client's time stands still meanwhile.</summary>
-    public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    /// <param name="seen">How it stands instead, should it never come true.</param>
+    public static void Until(
+        Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "", Func<string>? seen = null) =>
+        Repeat(static () => Frame(), condition, what, seen);
+
+    /// <summary>Waits for what other threads do, without a frame.</summary>
+    public static void AwaitOthers(
+        Func<bool> condition, Func<string> seen, [CallerArgumentExpression(nameof(condition))] string what = "") =>
+        Repeat(static () => Thread.Yield(), condition, what, seen);
+
+    static void Repeat(Action step, Func<bool> condition, string what, Func<string>? seen)
     {
         long start = Stopwatch.GetTimestamp();
-        for (int frames = 1; !condition(); frames++)
+        for (int steps = 1; !condition(); steps++)
         {
             if (Stopwatch.GetElapsedTime(start) > Patience)
-                Assert.Fail($"Never came true: {what}\nerrors: {string.Join('\n', Errors)}\nlast events: {string.Join(' ', LastEvents())}");
-            Frame();
+            {
+                Assert.Fail($"Never came true: {what}\nseen: {seen?.Invoke()}\nerrors: {string.Join('\n', Errors)}\n"
+                    + $"last events: {string.Join(' ', LastEvents())}");
+            }
+            step();
 
             // What it waits for may need the processor.
-            if (frames % 20 == 0)
+            if (steps % 20 == 0)
                 Thread.Sleep(1);
         }
     }

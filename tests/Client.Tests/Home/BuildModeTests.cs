@@ -43,7 +43,6 @@ public sealed class BuildModeTests
         {
             Tiles = { new Tile_Entry { X = Middle, Y = Middle, Value = (int)GROUND.HOMERUG01, Status = 1 } },
         }));
-        visitor.AssertHears();
         Map.HideBuildArea();
         Assert.Equal(GROUND.HOMERUG01, Map.GetGroundUnderFeet(Vector3.One));
     });
@@ -180,7 +179,6 @@ public sealed class BuildModeTests
         using var visitor = EnterHome();
         var far = new Vector3(0, 0, 500);
         visitor.Tell(Appearing(901, "crate", far, 0));
-        visitor.AssertHears();
         Assert.Null(GameApp.Instance.UnitManager.GetUnitByObjId(901));
         visitor.Tell((ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
         {
@@ -270,7 +268,6 @@ public sealed class BuildModeTests
             (ServerMessageID.ServerEnterRoomRsp, room),
             (ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
         visitor.AwaitRoom("yard");
-        visitor.AssertHears();
         LookAlong(0);
         return visitor;
     }

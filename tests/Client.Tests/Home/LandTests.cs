@@ -44,7 +44,6 @@ public sealed class LandTests
         {
             Headless.Until(static () => HomeWorldMap.Instance!.GetTile(422)!.ConditionMission);
             visitor.Tell((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
-            visitor.AssertHears();
         }
     });
 

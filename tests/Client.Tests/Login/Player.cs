@@ -43,7 +43,7 @@ sealed class Player
         Await(stage);
     }
 
-    public void Await(string stage) => Headless.Until(() => Stage == stage, $"{stage} after {Stage} ({Message})");
+    public void Await(string stage) => Headless.Until(() => Stage == stage, $"{stage} after {Stage}", () => $"{Stage} ({Message})");
 
     /// <summary>All the way into the room, with a new role if there is none.</summary>
     public void Enter(string name = "ann", string password = "secret")

@@ -17,8 +17,9 @@ public sealed class ReconnectTests
         DropAll(backend.LobbyServer);
 
         // The client hears of both losses in one frame.
-        Assert.True(SpinWait.SpinUntil(
-            () => !backend.Manager.Connect!.Connected && !backend.Manager.LobbyConnect!.Connected, Headless.Patience));
+        Headless.AwaitOthers(
+            () => !backend.Manager.Connect!.Connected && !backend.Manager.LobbyConnect!.Connected,
+            () => $"game {backend.Manager.Connect!.Connected}, lobby {backend.Manager.LobbyConnect!.Connected}");
         Headless.Until(() => backend.Reconnect.IReconnectProgress == Progress.RECONNECT_AUTO_SUCCESS);
         Assert.DoesNotContain(GameMessage.Game_Reconnect_Show_LoginWnd, Headless.Events);
         Assert.Contains(GameMessage.GameDisconnectStart, Headless.Events);
@@ -126,7 +127,7 @@ public sealed class ReconnectTests
         backend.EnterGame();
         long answered = backend.Manager.Connect!.PongTick;
         backend.Manager.SendPing();
-        Assert.True(SpinWait.SpinUntil(() => backend.Manager.Connect.PongTick > answered, Headless.Patience));
+        Headless.AwaitOthers(() => backend.Manager.Connect.PongTick > answered, () => $"connected: {backend.Manager.Connect.Connected}");
         Headless.Frame(60);
         Assert.False(backend.Reconnect.IsReconnecting);
         Assert.True(backend.Manager.IsGameServerConnected);

@@ -7,14 +7,14 @@ namespace Game.Tests;
 /// <summary>What client and servers say to each other, in order: requests by their names, answers by theirs.</summary>
 sealed class Recording
 {
-    /// <summary>What a player finds in his room is no part of the way there.</summary>
+    /// <summary>What a player finds in his room is no part of the way there, nor is the question whether he hears.</summary>
     static readonly HashSet<ServerMessageID> found =
     [
         ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,
         ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf, ServerMessageID.ServerChatServiceInfo,
         ServerMessageID.ServerChatTokenRsp, ServerMessageID.ServerWorldChannel, ServerMessageID.ServerChannelInfo,
         ServerMessageID.ServerSyncInstanceTeam, ServerMessageID.ServerNotifyAllAchieve, ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
-        ServerMessageID.ServerAvatarBoxInfosNtf,
+        ServerMessageID.ServerAvatarBoxInfosNtf, ServerMessageID.ServerStateNtf,
     ];
 
     readonly ConcurrentQueue<string> said = [];

@@ -57,7 +57,7 @@ public sealed class RoomEntryTests
             $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
 
         // While a room loads, only a new connection can bring another one.
-        visitor.Tell((EnterRoom, visitor.RoomNamed("third")));
+        visitor.Send((EnterRoom, visitor.RoomNamed("third")));
         Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
         foreach (string room in new[] { "fourth", "fifth" })
             GTovrinProtocolImpl.Do_Server_Enter_Room(visitor.RoomNamed(room), bFromNet: true);
@@ -93,7 +93,7 @@ public sealed class RoomEntryTests
         game.Await("entering");
         var room = visitor.RoomNamed("home");
         room.Roomtype = WorldType.WorldNpchome;
-        visitor.Tell((EnterRoom, room));
+        visitor.Send((EnterRoom, room));
         game.Await("login");
         Assert.Equal(Player.Text("room.closed"), game.Message);
         game.Enter();
@@ -117,7 +117,6 @@ public sealed class RoomEntryTests
         Func<ILevelManager?>? next = null;
         using var visitor = new Visitor(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
         visitor.Tell((EnterRoom, new Server_Enter_Room_Rsp { Roomid = "without a player" }));
-        visitor.AssertHears();
         Assert.Equal(("meadow", true), (Game.GameData.CurLevelData.CurRoomID, Game.BInLevel));
 
         foreach (var failing in new ILevelManager?[] { null, new FailingLevel(atOnce: true), new FailingLevel(atOnce: false) })
@@ -141,7 +140,7 @@ public sealed class RoomEntryTests
         using var visitor = new Visitor();
         for (int frames = 0; frames < 12; frames += 3)
         {
-            visitor.Tell((EnterRoom, visitor.RoomNamed("left")));
+            visitor.Send((EnterRoom, visitor.RoomNamed("left")));
             Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
             for (int i = 0; i < frames; i++)
                 Headless.Frame();
@@ -153,7 +152,7 @@ public sealed class RoomEntryTests
 
         // A scene that nobody waits for any more has lost its files; that is no concern here.
         Assert.All(Headless.Errors, error => Assert.Contains("no scene", error));
-        visitor.Tell((EnterRoom, visitor.RoomNamed("last")));
+        visitor.Send((EnterRoom, visitor.RoomNamed("last")));
         Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
         GCore.Instance!.Object.DestroyNow();
         Assert.Empty(Headless.Errors);
@@ -201,7 +200,7 @@ public sealed class RoomEntryTests
         {
             var level = new SlowLevel();
             next = () => level;
-            visitor.Tell((EnterRoom, visitor.RoomNamed($"quiet {loading}")));
+            visitor.Send((EnterRoom, visitor.RoomNamed($"quiet {loading}")));
             Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
             Headless.Until(() => !GTovrinProtocolImpl.bInEnterRoom);
             double start = Clock.GameTime;

@@ -22,7 +22,6 @@ sealed class Visitor : IDisposable
         // Newcomers are greeted with a story and a lesson, which aren't what tests are about.
         bool isTold = Game.StoryManager.GetStorying();
         Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
-        AssertHears();
         Game.EventManager.Clear();
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
         Headless.Until(() => !isTold || Said.Asked(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
@@ -42,6 +41,9 @@ sealed class Visitor : IDisposable
 
     static GameApp Game => GameApp.Instance;
 
+    string Where => $"{Player.Stage} ({Player.Message}), {Game.GameData.CurLevelData.CurRoomID}"
+        + (GameApp.isSyncLoading || GTovrinProtocolImpl.bInEnterRoom ? ", which still loads" : "");
+
     /// <summary>The server tells of another player, who looks and stands as the visitor does.</summary>
     public (ServerMessageID Id, IMessage Message) Appearing(uint number)
     {
@@ -57,8 +59,15 @@ sealed class Visitor : IDisposable
         return room;
     }
 
-    /// <summary>The server says all of that at once.</summary>
+    /// <summary>The server says all of that in one go, and the client has heard it.</summary>
     public void Tell(params (ServerMessageID Id, IMessage Message)[] messages)
+    {
+        Send(messages);
+        AssertHears();
+    }
+
+    /// <summary>As <see cref="Tell"/>, for those who watch what comes of it, or whose words end the connection.</summary>
+    public void Send(params (ServerMessageID Id, IMessage Message)[] messages)
     {
         var peer = Realm.Games.SelectMany(game => game.Peers).Single();
         foreach (var (id, message) in messages)
@@ -71,12 +80,13 @@ sealed class Visitor : IDisposable
         int state = ++heard;
         string? told = null;
         Game.AddEventOnce(GameMessage.SetMainLogString, e => told = (string)e.Data!);
-        Tell((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));
-        Headless.Until(() => told == $"Status: {state}");
+        Send((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));
+        Headless.Until(() => told == $"Status: {state}", seen: () => $"{told}, {Where}");
     }
 
-    public void AwaitRoom(string id) => Headless.Until(() =>
-        Game.GameData.CurLevelData.CurRoomID == id && Game.CheckHostDataLoadOver() && !GameApp.isSyncLoading && Game.BInLevel);
+    public void AwaitRoom(string id) => Headless.Until(
+        () => Game.GameData.CurLevelData.CurRoomID == id && Game.CheckHostDataLoadOver() && !GameApp.isSyncLoading && Game.BInLevel,
+        $"the room {id}", () => Where);
 
     public void Dispose() => world.Dispose();
 }

@@ -17,14 +17,14 @@ public sealed class ForeignPeerTests
             large.Send([1, 0, 0x10, 0]);
             AssertClosed(large);
         }
-        Until(() => server.Peers.Count == 0);
+        AwaitPeers(server, 0);
 
         using var deaf = Connect(server.Port);
-        Until(() => server.Peers.Count == 1);
+        AwaitPeers(server, 1);
         var peer = server.Peers[0];
         for (int i = 0; i < 100; i++)
             peer.SendRaw(new byte[1024 * 1024]);
-        Until(() => server.Peers.Count == 0);
+        AwaitPeers(server, 0);
 
         server.Patience = TimeSpan.FromMilliseconds(50);
         using var silent = Connect(server.Port);
@@ -99,5 +99,6 @@ public sealed class ForeignPeerTests
         }
     }
 
-    static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, Headless.Patience));
+    static void AwaitPeers(MessageServer server, int count) =>
+        Headless.AwaitOthers(() => server.Peers.Count == count, () => $"{server.Peers.Count}");
 }

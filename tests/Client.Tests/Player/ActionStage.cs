@@ -70,11 +70,7 @@ sealed class ActionStage : IDisposable
         Pass(2 * FrameTime);
     }
 
-    public void Tell(ServerMessageID id, IMessage message)
-    {
-        visitor.Tell((id, message));
-        visitor.AssertHears();
-    }
+    public void Tell(ServerMessageID id, IMessage message) => visitor.Tell((id, message));
 
     /// <summary>What the server has been asked to do since the last look.</summary>
     public T[] Asked<T>(ClientMessageID id, MessageParser<T> parser) where T : IMessage<T>

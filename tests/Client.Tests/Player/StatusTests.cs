@@ -61,7 +61,6 @@ public sealed class StatusTests
             foreach (var (type, value) in changes)
                 prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
             visitor.Tell((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = prop }));
-            visitor.AssertHears();
         }
 
         static string[] Heard() =>
@@ -108,7 +107,6 @@ public sealed class StatusTests
             (ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = 1 }),
             (ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
                 new Server_Instance_Team_Instance_Info_Ntf { ShowMainId = { 3 } }));
-        visitor.AssertHears();
         Assert.Equal(("Eve", "Burrow", 5, 0, true),
             (home.HostName, home.HostHomeName, home.HomePopular, home.InteractiveNum, home.Interactive));
         Assert.Equal([1, 2, 1, 2], home.ResUnitObjId);
@@ -116,7 +114,6 @@ public sealed class StatusTests
 
         int self = (int)Self.Data!.UserId;
         visitor.Tell((ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = self }));
-        visitor.AssertHears();
         Assert.Equal((0, false), (home.InteractiveNum, home.Interactive));
 
         visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("next")));

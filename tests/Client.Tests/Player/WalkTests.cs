@@ -79,7 +79,6 @@ public sealed class WalkTests
         Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
         var halt = new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP };
         visitor.Tell((ServerMessageID.ServerPosSync, halt));
-        visitor.AssertHears();
         Hold(-Vector3.UnitX, seconds: 0.1f);
         Assert.Equal(place, Place);
 
@@ -120,7 +119,6 @@ public sealed class WalkTests
     {
         using var visitor = new Visitor();
         visitor.Tell(visitor.Appearing(2000));
-        visitor.AssertHears();
         var skin = GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Skin!;
         Headless.Until(() => skin.WexaAnimRender!.AnimName == "idle_loop");
         Assert.Equal(Self.Skin!.FaceDirection, skin.FaceDirection);
@@ -136,7 +134,6 @@ public sealed class WalkTests
         void Move(int type, int x)
         {
             visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 2000, X = x, Speed = 600, Type = type }));
-            visitor.AssertHears();
             for (float time = 0; time < 1; time += FrameTime)
                 Headless.FrameWithServer(FrameTime);
         }

@@ -49,7 +49,6 @@ public sealed class FollowUpTests
         Bring(visitor, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
         Await("film home");
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
-        visitor.AssertHears();
         Assert.Single(heard);
         visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed("next")));
         visitor.AwaitRoom("next");
@@ -118,7 +117,6 @@ public sealed class FollowUpTests
         {
             IsAccept = 1, Tasks = { new Task_Entry { TaskId = Task }, new Task_Entry { TaskId = Task, Status = 4 } },
         }));
-        visitor.AssertHears();
     }
 
     static void Await(string what) => Until(() => heard.Contains(what));

@@ -39,11 +39,8 @@ public sealed class GuideTests
         Headless.Wait(3);
         Assert.Equal([7, 4, 3], steps);
 
-        void Tasks(Task_Entry task)
-        {
+        void Tasks(Task_Entry task) =>
             visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { task } }));
-            visitor.AssertHears();
-        }
     });
 
     [Fact]
@@ -73,7 +70,6 @@ public sealed class GuideTests
         Assert.True(features.GetUnLockState(999));
         visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
-        visitor.AssertHears();
         Headless.Wait(2);
         Assert.Equal(["shown 1"], told);
         Assert.True(features.GetUnLockState(Bag));
@@ -87,12 +83,10 @@ public sealed class GuideTests
         {
             Infos = { visitor.Said.Asked(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser)[^1].Infos },
         }));
-        visitor.AssertHears();
         Assert.True(features.GetUnLockState(Bag));
         Headless.Wait(2);
         Assert.Equal(2, told.Count);
         visitor.Tell((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf()));
-        visitor.AssertHears();
         Assert.False(features.GetUnLockState(Bag));
     });
 
@@ -115,7 +109,6 @@ public sealed class GuideTests
         player.Position = new Vector3(20, 0, 20);
         visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2011, ObjectiveId = "oldlamp", Status = 1 } } }));
-        visitor.AssertHears();
         Headless.Wait(1.2);
         player.Position = new Vector3(-55, 0, -4);
         Headless.Until(() => Asked().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
@@ -128,7 +121,6 @@ public sealed class GuideTests
         {
             var place = new Trigger_Position { X = (int)player.Position.X + away, Z = (int)player.Position.Z };
             visitor.Tell((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { place } }));
-            visitor.AssertHears();
             Headless.Wait(0.1);
         }
         Assert.Equal([false, true, false], heard);

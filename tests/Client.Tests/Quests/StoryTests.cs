@@ -66,7 +66,6 @@ public sealed class StoryTests
         Assert.True(Game.StoryManager.StartStory(Story, null));
         Headless.Until(() => Game.StoryManager.GetStoryState(3006) == StoryStateE.Start || Advance());
         visitor.Tell((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = 700, Z = -300, Speed = 100 }));
-        visitor.AssertHears();
         Assert.Equal(place, odo.Skin.Position);
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
         Headless.Frame();
@@ -110,7 +109,6 @@ public sealed class StoryTests
         // Who goes to another world sees nothing of what still waited, and what tasks bring goes on there.
         events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "three");
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
-        visitor.AssertHears();
         Headless.Wait(3);
         Assert.Equal("two", heard[^1]);
         Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil"));

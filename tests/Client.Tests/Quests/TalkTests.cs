@@ -57,16 +57,12 @@ public sealed class TalkTests
 
         Client_Click_Entry_Req[] Heard() => visitor.Said.Asked(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
 
-        void Answer(int type, int task, int line)
-        {
-            visitor.Tell((ServerMessageID.ServerClickNpcRsp, new Server_Click_Npc_Rsp { NpcObjId = (int)Bram, Type = type, Id = task, DialogId = line }));
-            visitor.AssertHears();
-        }
+        void Answer(int type, int task, int line) => visitor.Tell((ServerMessageID.ServerClickNpcRsp,
+            new Server_Click_Npc_Rsp { NpcObjId = (int)Bram, Type = type, Id = task, DialogId = line }));
 
         void Tell(Task_Entry task)
         {
             visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
-            visitor.AssertHears();
             Headless.Wait(1.5);
         }
     });

@@ -62,7 +62,6 @@ public sealed class TaskTests
             {
                 visitor.Tell((ServerMessageID.ServerPrestigeChangeNtf,
                     new Server_Prestige_Change_Ntf { Prestiges = { new Prestige_Info { Id = 2, Level = level } } }));
-                visitor.AssertHears();
                 seen += Offers(new(4, "2", ["10", "20", bounds])) ? 'y' : 'n';
             }
             Assert.Equal((bounds, holds), (bounds, seen));
@@ -98,22 +97,18 @@ public sealed class TaskTests
             Rewards = { Reward(1, "crown", 1), Reward(1, "rope", 2), Reward(1, "nothing", 3), Reward(6, "107", 4) },
         }));
         Tell(isAccept: 1, new Task_Entry { TaskId = First, Status = 4 }, new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = 1 });
-        Assert.Equal(["Cut grass x 1", "Rope x 2", "Rope x 4"], heard.Where(static text => text.Contains(" x ")));
+        Assert.Equal(["Cut grass × 1", "Rope × 2", "Rope × 4"], heard.Where(static text => text.Contains(" × ")));
         Assert.Equal([$"guide {First}", $"guide {Second}"], heard.Where(static text => text.StartsWith("guide")));
         Assert.True(Tasks.IsTaskCompleted(First));
         Assert.Equal(Second, Assert.Single(Tasks.ProgressDict).Key);
 
         // Who stays keeps his tasks.
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 1 }));
-        visitor.AssertHears();
         Assert.Equal(Second, Assert.Single(Tasks.ActiveDict).Key);
 
         static Task_Rewad Reward(int type, string id, int count) => new() { Type = type, Id = id, Count = count };
 
-        void Tell(int isAccept, params Task_Entry[] tasks)
-        {
+        void Tell(int isAccept, params Task_Entry[] tasks) =>
             visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = isAccept, Tasks = { tasks } }));
-            visitor.AssertHears();
-        }
     });
 }

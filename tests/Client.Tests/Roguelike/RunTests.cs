@@ -31,7 +31,6 @@ public sealed class RunTests
         using var visitor = Enter(WorldType.WorldRoguelikeServer);
         var level = Game.LevelManager;
         visitor.Tell(First(), Doors(up: true));
-        visitor.AssertHears();
         Pass(1.5f);
         int style = Room.CurData.roomStyle;
         Assert.Equal(1, Count(GameMessage.Roguelike_Full_Tips));
@@ -44,13 +43,11 @@ public sealed class RunTests
         // What comes in one go with the change belongs to the new room.
         int ready = Ready(visitor);
         visitor.Tell(visitor.Appearing(stranger));
-        visitor.AssertHears();
         visitor.Tell(Change(visitor), Second(), visitor.Appearing(stranger + 1));
         Headless.Until(() => Room.RoomId == 2 && Game.UnitManager.GetUnitByObjId(stranger + 1) != null);
         Assert.Same(level, Game.LevelManager);
         Assert.True(Map.Active);
         Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
-        visitor.AssertHears();
         Headless.Until(() => Ready(visitor) == ready + 1);
 
         // Back again: he stands in the door, which is as it was, and doesn't take him.
@@ -84,12 +81,10 @@ public sealed class RunTests
         foreach (uint left in (uint[])[5, 3, 1, 3])
         {
             visitor.Tell(Doors(left: left));
-            visitor.AssertHears();
             counts.Add((Room.AimNow, Room.AimTotal));
         }
         Assert.Equal([(0, 5), (2, 5), (4, 5), (4, 7)], counts);
         visitor.Tell(Boss(), Doors(isDone: true), Doors(isDone: true));
-        visitor.AssertHears();
         Assert.Equal(1, Count(GameMessage.Roguelike_OnLevelClear));
     });
 
@@ -99,7 +94,6 @@ public sealed class RunTests
     {
         using var visitor = Enter(WorldType.WorldRoguelikeServer);
         visitor.Tell(First());
-        visitor.AssertHears();
         Assert.Equal(["1082"], DoorEffects());
         Open(true);
         Assert.Equal(["1083"], DoorEffects());
@@ -111,7 +105,6 @@ public sealed class RunTests
         Pass(1.2f);
         Assert.Equal(["1082"], DoorEffects());
         visitor.Tell(Boss());
-        visitor.AssertHears();
         Assert.Equal(["1091"], DoorEffects());
 
         // The change takes the effect of the boss with it, and the next room has its own again.
@@ -120,11 +113,7 @@ public sealed class RunTests
         Assert.Equal(["1082"], DoorEffects());
         Assert.Empty(Headless.Errors);
 
-        void Open(bool up)
-        {
-            visitor.Tell(Doors(up));
-            visitor.AssertHears();
-        }
+        void Open(bool up) => visitor.Tell(Doors(up));
 
         static string[] DoorEffects() =>
             [.. World.Objects.Where(one => one is { ActiveInScene: true, Name: "1082" or "1083" or "1091" or "1103" or "1106" }).Select(one => one.Name)];
@@ -144,7 +133,6 @@ public sealed class RunTests
             var room = First();
             (((Server_Roguelike_AimID)room.Item2).Room.Aimid, ((Server_Roguelike_AimID)room.Item2).Room.Roomfinish) = (aim, isDone);
             visitor.Tell(room);
-            visitor.AssertHears();
             var playing = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera)!;
             Assert.Contains(playing[music], sound => sound.State() is PlaybackState.Playing or PlaybackState.Starting);
         }
@@ -157,7 +145,6 @@ public sealed class RunTests
         var large = First();
         ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 by 24, around 2, 0
         visitor.Tell(large);
-        visitor.AssertHears();
         Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
         foreach (var (corner, seen) in new[]
         {
@@ -192,10 +179,8 @@ public sealed class RunTests
                 },
             }));
             visitor.Tell((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = 1 }));
-            visitor.AssertHears();
             Assert.Null(Find("worm_delivery"));
             visitor.Tell((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail()));
-            visitor.AssertHears();
             Assert.Equal(new Vector3(1, 0, 4), Find("worm_delivery")!.Skin!.Position);
             if (leaves)
             {
@@ -226,7 +211,6 @@ public sealed class RunTests
         {
             Creature = new Common_Creature { UserObjId = 900_002, Prefab = "portal03", Build = "portal03", Bank = "portal03", Animname = "idle_loop" },
         }));
-        visitor.AssertHears();
         WalkThere(2);
 
         static void WalkThere(int expected)
@@ -247,7 +231,6 @@ public sealed class RunTests
         var visitor = new Visitor();
         visitor.Tell((ServerMessageID.ServerEnterRoomRsp, Describe(visitor, kind, "cellar")));
         visitor.AwaitRoom("cellar");
-        visitor.AssertHears();
         return visitor;
     }
 

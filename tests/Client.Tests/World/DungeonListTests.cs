@@ -15,7 +15,6 @@ public sealed class DungeonListTests
         var grown = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };
         grown.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropNewLevel, Value = 5 });
         visitor.Tell((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = grown }));
-        visitor.AssertHears();
         Assert.True(IsLocked(new Restranscript()));
         Assert.False(IsLocked(new Restranscript { NeedLevel = 5 }));
         Assert.True(IsLocked(new Restranscript { NeedLevel = 6 }));
@@ -24,7 +23,6 @@ public sealed class DungeonListTests
         Assert.True(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
         var told = new Server_Instance_Team_Instance_Info_Ntf { InstanceInfo = { new InstanceInfo { InstanceId = 1, IsPass = true } } };
         visitor.Tell((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, told));
-        visitor.AssertHears();
         Assert.False(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
 
         // From an hour of a day to another, in local time.

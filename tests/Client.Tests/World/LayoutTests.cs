@@ -78,7 +78,6 @@ public sealed class LayoutTests
         visitor.Tell((ServerMessageID.ServerEnterRoomRsp, room), Change(10, GROUND.ROCKY));
         visitor.AwaitRoom("island");
         visitor.Tell(Change(11, GROUND.WEB));
-        visitor.AssertHears();
         var map = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
         Assert.Equal(20, map.worldGen!.MapWidth);
         var beside = new Vector3(5, 0, 0);

@@ -38,7 +38,6 @@ public sealed class LevelTests
         {
             visitor.Tell((ServerMessageID.ServerSwitchGameRsp,
                 new Server_Switch_Game_Rsp { Result = result, Operator = operation }));
-            visitor.AssertHears();
             Assert.Equal((held, held), (Game.LevelManager!.isPause, GameApp.Instance.UnitManager.Self!.IsLocked()));
         }
     });
@@ -48,7 +47,6 @@ public sealed class LevelTests
     {
         using var visitor = new Visitor();
         visitor.Tell((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf { ErrorCode = 1 }));
-        visitor.AssertHears();
         Assert.Equal(LevelTypeE.common, Game.LevelManager!.LevelType);
 
         // The ground is the same, and the player stands there as before.

@@ -25,7 +25,6 @@ public sealed class MiniMapTests
 
         // The tile after the first, which is the lowest bit: the server counts from 1 and sends a byte too many.
         visitor.Tell((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = ByteString.CopyFrom(Zlib.Pack([1, 0])) }));
-        visitor.AssertHears();
         Assert.True(Map.IsSeen(1 - grid.OffsetX, -grid.OffsetY));
         Assert.False(Map.IsSeen(grid.OffsetX - 1, -grid.OffsetY));
         Assert.InRange(Map.Known, 0.001f, 0.99f);
@@ -48,7 +47,6 @@ public sealed class MiniMapTests
                 new Server_Instance_Team_Member_Position_Ntf { Roleid = 9, Position = new position32 { X = 400 } }),
             (ServerMessageID.ServerInstanceTeamMemberLeaveNtf, new Server_Instance_Team_Member_Leave_Ntf { Memberid = 9 }),
             (ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { signs.Icon[1] } }));
-        visitor.AssertHears();
         Assert.Equal(["Flag 5 comes", "Player 9 comes", "Player 9 goes"], heard);
         Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3], Map.NormalIconImage.customMeshInfo!.Select(static corner => corner.priority));
         Assert.Equal(5, Assert.Single(Map.MiniMapIconList).id);
@@ -80,7 +78,6 @@ public sealed class MiniMapTests
         {
             Data = { new MoveInfo { Oldx = 400, Icon = new IconInfo { Icontype = 8, Id = 5, X = 800 } } },
         }));
-        visitor.AssertHears();
         using var env = new LuaEnv(new ExportedTypes([]));
         var table = (LuaTable)env.Run("return {}", "test")[0]!;
         var (near, far, me) = (new GObject(), new GObject(), new GObject());

@@ -72,7 +72,8 @@ public sealed class WebRequestTests : IDisposable
 
     static WebRequest Finish(WebRequest request)
     {
-        Assert.True(SpinWait.SpinUntil(() => request.Done, TimeSpan.FromMinutes(2)));
+        Assert.True(SpinWait.SpinUntil(() => request.Done, TimeSpan.FromMinutes(2)),
+            $"No end: {request.Url}, so far {request.Status} {request.Error}");
         return request;
     }
 
