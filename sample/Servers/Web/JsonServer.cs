@@ -58,8 +58,10 @@ public abstract class JsonServer : IDisposable
         {
             await using var stream = new NetworkStream(client);
             var question = await Question.Read(stream, limit.Token);
-            var faults = Faults;
             var (status, headers, body) = Answer(question);
+
+            // Whoever watches may just have set them for this one.
+            var faults = Faults;
             await Task.Delay(faults.Silent ? Timeout.Infinite : faults.Delay, end.Token);
             if (faults.Corrupt != null)
                 body.AsSpan().Reverse();

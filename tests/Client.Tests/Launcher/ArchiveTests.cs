@@ -32,6 +32,8 @@ public sealed class ArchiveTests : IDisposable
         Assert.Equal("", Read("b.txt", 9, 2));
         Assert.Equal(50_003u, reader.GetFileSize(reader.GetFileId("a/long.txt")));
         Assert.Equal(IOrcavelIFSDataInterface.NoFile, reader.GetFileId("c"));
+        Assert.Equal(["a/ 0", "b.txt 5"], Names(IOrcavelIFSDataInterface.NoFile));
+        Assert.Equal(["a/long.txt 50003"], Names(reader.GetFileId("a/")));
         Assert.True(reader.Uninit());
         AssertClosed();
         Assert.False(reader.Init(new DataIFSInitInfo { ifspath = Path.Combine(folder, "b.txt") }));
@@ -43,6 +45,9 @@ public sealed class ArchiveTests : IDisposable
             Assert.True(reader.Read(reader.GetFileId(name), offset, buffer, ref length));
             return Encoding.ASCII.GetString(buffer, 0, (int)length);
         }
+
+        string[] Names(uint within) =>
+            [.. reader.FindFiles(within).Select(found => $"{reader.GetFileName(found.fileId)} {found.fileSize}").Order()];
 
         void AssertClosed()
         {

@@ -76,6 +76,57 @@ public sealed class UpdateServiceTests
         Assert.Equal(50u, counter.GetSpeed());
     }
 
+    /// <summary>The first files come out of their archive, an update follows, and then a folder alone is made good.</summary>
+    [Fact]
+    public void ARunDoesAsMuchAsItIsToldTo() => FreshClient.Run(static () =>
+    {
+        string folder = Path.Combine(Folders.Persistent, "newer");
+        Folders.Packaged = UpdateStage.Pack(Path.Combine(Folders.Persistent, "packaged"), "0.0.5.8");
+        UpdateStage.Pack(folder, "0.0.5.9", ("a/1", "one"), ("b/1", "two"));
+        using (var archive = System.IO.Compression.ZipFile.Open(InstalledFiles.FirstArchive, System.IO.Compression.ZipArchiveMode.Create))
+        {
+            foreach (string name in (string[])["a/first", "b/first"])
+            {
+                using var file = new StreamWriter(archive.CreateEntry(name).Open());
+                file.Write(name);
+            }
+        }
+        using var service = new UpdateService(folder);
+        service.Start();
+        UpdateServices.PlainHttp = true;
+
+        Assert.Equal("extracted done", Run(UpdateInitType.UpdateInitType_Only_FirstExtract_Part, "a"));
+        Assert.True(DownloadRecord.Matches("a/first", PathOf("a/first")));
+        Assert.False(File.Exists(PathOf("b/first")));
+        Assert.Equal("extracted newest found 0.0.5.9 done", Run(UpdateInitType.UpdateInitType_Normal, ""));
+        Assert.True(File.Exists(PathOf("b/first")));
+        Assert.Equal("two", File.ReadAllText(PathOf("b/1")));
+
+        File.WriteAllText(PathOf("a/1"), "damaged");
+        File.WriteAllText(PathOf("b/1"), "damaged");
+        Assert.Equal("found 0.0.5.9 done", Run(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, "b|"));
+        Assert.Equal(("damaged", "two"), (File.ReadAllText(PathOf("a/1")), File.ReadAllText(PathOf("b/1"))));
+        Assert.Equal("newest done", Run(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, "b"));
+
+        string PathOf(string name) => Path.Combine(Folders.Persistent, name);
+
+        string Run(UpdateInitType type, string parts)
+        {
+            var launcher = new Launched();
+            var run = launcher.Manager = new OrcavelMgrImp(launcher, new UpdateInitInfo
+            {
+                updateInitType = type, gameUpdateUrl = UpdateStage.HostOf(service), mNeedExtractList = parts,
+            }, chinese: false, needFirstExtract: true);
+            run.StartUpdateService();
+            Headless.Until(() =>
+            {
+                run.DriveUpdateService();
+                return launcher.Heard.LastOrDefault() == "done";
+            });
+            return string.Join(' ', launcher.Heard);
+        }
+    });
+
     /// <summary>One at a time: the most urgent first, and none that is paused or was given up.</summary>
     [Fact]
     public void OnDemandFilesComeInTheirOrder() => FreshClient.Run(static () =>
@@ -90,8 +141,8 @@ public sealed class UpdateServiceTests
         var manager = new GulpenResMgrCore(
             new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service), maxDownTask = 1 }, heard);
         Until(manager, () => heard.Ready);
-        ulong[] tasks = [.. "abcd".Select(name => manager.DownloadFile(manager.GetFileId($"{name}"), priority: 1))];
-        Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadFile(manager.GetFileId("e"), priority: 1));
+        ulong[] tasks = [.. "abcd".Select(name => manager.DownloadFile(manager.GetFileId($"{name}"), forceDownload: false, priority: 1))];
+        Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadFile(manager.GetFileId("e"), forceDownload: false, priority: 1));
         Assert.True(manager.PauseTask(tasks[0]));
         Assert.True(manager.SetTaskPriority(tasks[2], 9));
         Assert.True(manager.RemoveTask(tasks[3]));
@@ -102,6 +153,51 @@ public sealed class UpdateServiceTests
         Assert.True(manager.ResumeTask(tasks[0]));
         Until(manager, () => heard.Done.Count == 3);
         Assert.True(manager.IsFileReady(manager.GetFileId("a")));
+    });
+
+    [Fact]
+    public void FoldersOfOnDemandFilesComeTogetherAndAreRestored() => FreshClient.Run(static () =>
+    {
+        string folder = Path.Combine(Folders.Persistent, "ondemand");
+        foreach (string name in (string[])["a/1", "a/2", "a/b/3", "4"])
+            AssetFolders.PutFile(folder, name, [1, 2]);
+        using var service = new UpdateService(folder) { OnDemand = folder };
+        service.Start();
+        UpdateServices.PlainHttp = true;
+        var heard = new Heard();
+        var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
+        Until(manager, () => heard.Ready);
+        Assert.True(manager.GetBatchDirFileCount("a", false, out uint count));
+        Assert.Equal((2u, 6ul), (count, manager.GetBatchDirSizeCompressed("a/", true)));
+        Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadBatchDir("b", true, false, 1));
+
+        manager.PauseDownload();
+        ulong batch = manager.DownloadBatchDir("a", blSubDir: true, forceSync: false, priority: 1);
+        Assert.True(manager.PauseTask(batch));
+        Assert.True(manager.ResumeTask(batch));
+        manager.ResumeDownload();
+        Until(manager, () => heard.Batches.Count == 1);
+        Assert.Equal((batch, 3, 6ul), (heard.Batches[0], heard.OfBatches, heard.Progress));
+        Assert.True(manager.IsBatchDirReady("a", true, out _, out uint ready, out _));
+        Assert.False(manager.IsBatchDirReady("", true, out _, out _, out uint missing));
+        Assert.Equal((3u, 1u), (ready, missing));
+        Assert.Equal(PanelFiles.DigestOf([1, 2]), manager.GetFileMd5(manager.GetFileId("a/1")));
+        Assert.Equal("", manager.GetFileMd5(manager.GetFileId("4")));
+
+        // What is here already comes again only if that is wanted.
+        manager.DownloadBatchList(["a/1", "nothing"], forceSync: false, priority: 1);
+        Until(manager, () => heard.Batches.Count == 2);
+        Assert.Equal(3, heard.OfBatches);
+        manager.DownloadBatchList(["a/1"], forceSync: true, priority: 1);
+        Until(manager, () => heard.Batches.Count == 3);
+        Assert.Equal(4, heard.OfBatches);
+
+        string damaged = Path.Combine(Folders.Persistent, "a/2");
+        File.WriteAllText(damaged, "xx");
+        manager.StartRestoreFiles(priority: 1);
+        Until(manager, () => heard.Restored);
+        Assert.Equal([1, 2], File.ReadAllBytes(damaged));
+        Assert.True(manager.IsFileReady(manager.GetFileId("a/2")));
     });
 
     /// <summary>The program may end between a file and its note, and without the note the file is of no use.</summary>
@@ -134,7 +230,7 @@ public sealed class UpdateServiceTests
             var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
             Until(manager, () => heard.Ready);
             Assert.False(manager.IsFileReady(manager.GetFileId("a")));
-            manager.DownloadFile(manager.GetFileId("a"), priority: 1);
+            manager.DownloadFile(manager.GetFileId("a"), forceDownload: false, priority: 1);
             Until(manager, () => heard.Done.Count + heard.Failed == 1);
             return heard.Failed == 0;
         }
@@ -164,6 +260,32 @@ public sealed class UpdateServiceTests
         return condition();
     });
 
+    /// <summary>Goes on with whatever is found.</summary>
+    sealed class Launched : OrcavelCallBackInterface
+    {
+        public List<string> Heard { get; } = [];
+
+        public OrcavelMgrImp Manager { get; set; } = null!;
+
+        public void OnNoticeNewVersionInfo(NewVersionInfo newVersionInfo)
+        {
+            Heard.Add(newVersionInfo.isCurrentNewest ? "newest" : "found");
+            Manager.Continue();
+        }
+
+        public void OnUpdateProgressInfo(VERSIONSTAGE curVersionStage, string msg, ulong nowSize, ulong totalSize, bool isDownloading) { }
+
+        public void OnUpdateMessageBoxInfo(string msg, uint errorCode) => Assert.Fail(msg);
+
+        public bool OnNoticeInstallApk(string apkPath) => false;
+
+        public void OnNoticeUpdateSuccess() => Heard.Add("done");
+
+        public void OnNoticeChangeSourceVersion(string newVersionStr) => Heard.Add(newVersionStr);
+
+        public void OnNoticeFirstExtractSuccess() => Heard.Add("extracted");
+    }
+
     sealed class Heard : IGulpenCallBack
     {
         public bool Ready { get; private set; }
@@ -171,6 +293,28 @@ public sealed class UpdateServiceTests
         public List<ulong> Done { get; } = [];
 
         public int Failed { get; private set; }
+
+        public List<ulong> Batches { get; } = [];
+
+        public int OfBatches { get; private set; }
+
+        public ulong Progress { get; private set; }
+
+        public bool Restored { get; private set; }
+
+        void IGulpenCallBack.OnDownloadBatchProgress(ulong batchTaskId, ulong nowSize, ulong totalSize) => Progress = nowSize;
+
+        void IGulpenCallBack.OnRestoreReturn(bool isSuccess, uint errorCode) => Restored = isSuccess;
+
+        void IGulpenCallBack.OnDownloadBatchReturn(
+            ulong batchTaskId, uint fileid, bool isSuccess, uint errorCode, GulpenBatchDownloadType batchType, string strRet)
+        {
+            Assert.True(isSuccess);
+            if (batchType == GulpenBatchDownloadType.PBT_BatchTask)
+                Batches.Add(batchTaskId);
+            else
+                OfBatches++;
+        }
 
         void IGulpenCallBack.OnInitReturn(bool isSuccess, uint errorCode) => Ready = isSuccess;
 

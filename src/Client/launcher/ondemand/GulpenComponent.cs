@@ -7,7 +7,7 @@ namespace Game;
 /// <summary>
 /// Keeps a few files current that change more often than the whole content, such as the tables. Their list is one of them.
 /// </summary>
-[NotReplaceable]
+[ForScripts]
 public sealed class GulpenComponent : Component, IGulpenCallBack
 {
     const string ObjectName = "ZephyxGulpenComponent";
@@ -74,6 +74,12 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
             Init(() => StartCheckLatestRes(callback, fromLaunch: false));
     }
 
+    /// <summary>That of the files that are in use.</summary>
+    public string GetGulpenVersion() => DBResourceSys.DownloadedVersion;
+
+    /// <summary>Where they are.</summary>
+    public string GetResPath() => Folders.Persistent;
+
     void IGulpenCallBack.OnInitReturn(bool isSuccess, uint errorCode)
     {
         inited = isSuccess;
@@ -99,7 +105,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     ulong LoadRes(string name)
     {
         uint file = manager!.GetFileId(name);
-        return manager.IsFileReady(file) ? 0 : manager.DownloadFile(file, Priority);
+        return manager.IsFileReady(file) ? 0 : manager.DownloadFile(file, forceDownload: false, Priority);
     }
 
     void InitFileTask()

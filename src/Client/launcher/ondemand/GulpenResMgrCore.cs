@@ -16,41 +16,39 @@ public sealed record GulpenConfig
     public string gulpenServerUrl { get; init; } = "";
 }
 
-/// <summary>Hears what came of downloads, while <see cref="GulpenResMgrCore.Update"/> runs.</summary>
-public interface IGulpenCallBack
-{
-    void OnInitReturn(bool isSuccess, uint errorCode);
-
-    void OnDownloadReturn(ulong taskId, uint fileid, bool isSuccess, uint errorCode);
-}
-
 /// <summary>
 /// Fetches files that aren't part of the content's version, each when somebody asks for it, the most urgent first. It belongs to
 /// the main thread; only the bytes come in the background.
 /// </summary>
 [NotReplaceable]
-public sealed class GulpenResMgrCore
+public sealed partial class GulpenResMgrCore
 {
     public const uint InvalidFileId = uint.MaxValue;
     public const ulong InvalidTaskId = ulong.MaxValue;
 
     readonly IGulpenCallBack callback;
-    readonly GulpenConfig config;
     readonly string service;
     readonly Downloader downloader;
+    readonly OrcavelSpeedCounter speedCounter = new();
     readonly CancellationTokenSource end = new();
     readonly ConcurrentQueue<Action> results = new();
     readonly OrderedDictionary<ulong, FileTask> tasks = [];
-    readonly HashSet<uint> ready = [];
+
+    /// <summary>The files that are here, and what the service has now, with their MD5 digests.</summary>
+    readonly Dictionary<uint, string> ready = [];
+
     KeyValuePair<string, FileEntry>[] files = [];
     ulong lastTask;
+    int maxTasks;
+    bool paused;
 
     /// <summary>Asks the service which files it has.</summary>
     public GulpenResMgrCore(GulpenConfig config, IGulpenCallBack callback)
     {
-        (this.config, this.callback) = (config, callback);
+        (this.callback, maxTasks) = (callback, config.maxDownTask);
         service = UpdateServices.UrlOf(config.gulpenServerUrl) + "/ondemand";
         downloader = new Downloader { MaxSpeed = config.maxDownloadSpeed };
+        speedCounter.StartSpeedCounter();
         Task.Run(ReadFiles);
     }
 
@@ -59,9 +57,14 @@ public sealed class GulpenResMgrCore
     /// <summary>Tells what has ended since the last frame, and begins what may begin.</summary>
     public void Update()
     {
+        speedCounter.SetSize(unchecked((uint)downloader.Received));
+        speedCounter.SpeedCounter(Clock.UnscaledFrameTime);
         while (!end.IsCancellationRequested && results.TryDequeue(out var tell))
             tell();
-        if (tasks.Count > 0)
+        if (tasks.Count == 0)
+            return;
+        TellProgress();
+        if (!paused)
             StartMostUrgent();
     }
 
@@ -72,34 +75,68 @@ public sealed class GulpenResMgrCore
     }
 
     /// <summary>It is here, and what the service has now.</summary>
-    public bool IsFileReady(uint fileId) => ready.Contains(fileId);
+    public bool IsFileReady(uint fileId) => ready.ContainsKey(fileId);
 
+    /// <summary>How many bytes are fetched for it.</summary>
+    public uint GetFileSizeCompressed(uint fileId) => fileId < files.Length ? (uint)files[fileId].Value.Size : 0;
+
+    /// <returns>Empty for a file that isn't here.</returns>
+    public string GetFileMd5(uint fileId) => ready.GetValueOrDefault(fileId, "");
+
+    /// <param name="forceDownload">Fetch it even if it is here.</param>
     /// <returns><see cref="InvalidTaskId"/> for a file that there isn't, or that may not be put here.</returns>
-    public ulong DownloadFile(uint fileId, uint priority)
-    {
-        if (fileId >= files.Length || PlaceOf(files[fileId].Key) is not { } place)
-            return InvalidTaskId;
-        var task = new FileTask(++lastTask, fileId, place) { Priority = priority };
-        tasks[task.Id] = task;
-        return task.Id;
-    }
+    public ulong DownloadFile(uint fileId, bool forceDownload, uint priority) =>
+        Add(fileId, forceDownload, priority, batch: null)?.Id ?? InvalidTaskId;
 
-    /// <summary>One that is running comes to its end, unheard.</summary>
-    public bool RemoveTask(ulong taskId) => tasks.Remove(taskId);
+    // Those below take batches too. What is running comes to its end.
+
+    /// <summary>Nobody hears of it any more.</summary>
+    public bool RemoveTask(ulong taskId) => Change(taskId, task => tasks.Remove(task.Id));
 
     public bool SetTaskPriority(ulong taskId, uint priority) => Change(taskId, task => task.Priority = priority);
 
-    /// <summary>One that is running comes to its end.</summary>
     public bool PauseTask(ulong taskId) => Change(taskId, static task => task.Paused = true);
 
     public bool ResumeTask(ulong taskId) => Change(taskId, static task => task.Paused = false);
+
+    // All tasks together.
+
+    public void PauseDownload() => paused = true;
+
+    public void ResumeDownload() => paused = false;
+
+    /// <param name="maxSpeed">Bytes a second.</param>
+    public void SetDLMaxSpeed(long maxSpeed) => downloader.MaxSpeed = maxSpeed;
+
+    public void SetDLMaxTask(int maxTask) => maxTasks = maxTask;
+
+    /// <summary>Bytes a second.</summary>
+    public double GetCurrentSpeed() => speedCounter.GetSpeed();
+
+    void TellProgress()
+    {
+        // Whoever is told may begin another one.
+        for (int i = 0; i < tasks.Count; i++)
+        {
+            var task = tasks.GetAt(i).Value;
+            long now = Interlocked.Read(ref task.Now);
+            if (now == task.Told)
+                continue;
+            long more = now - task.Told;
+            task.Told = now;
+            if (task.Batch is not { } batch)
+                callback.OnDownloadProgress(task.Id, (ulong)now, (ulong)files[task.File].Value.Size);
+            else
+                callback.OnDownloadBatchProgress(batch.Id, (ulong)(batch.Now += more), (ulong)batch.Total);
+        }
+    }
 
     void StartMostUrgent()
     {
         int running = 0;
         foreach (var (_, task) in tasks)
             running += task.Running ? 1 : 0;
-        for (; running < config.maxDownTask && FindMostUrgent() is { } next; running++)
+        for (; running < maxTasks && FindMostUrgent() is { } next; running++)
             Start(next);
     }
 
@@ -121,12 +158,21 @@ public sealed class GulpenResMgrCore
         Task.Run(() => Fetch(task));
     }
 
+    FileTask? Add(uint file, bool again, uint priority, Batch? batch)
+    {
+        if (file >= files.Length || PlaceOf(files[file].Key) is not { } place)
+            return null;
+        var task = new FileTask(++lastTask, file, place) { Again = again, Priority = priority, Batch = batch };
+        tasks[task.Id] = task;
+        return task;
+    }
+
     bool Change(ulong taskId, Action<FileTask> change)
     {
-        if (!tasks.TryGetValue(taskId, out var task))
-            return false;
-        change(task);
-        return true;
+        FileTask[] meant = [.. tasks.Values.Where(task => task.Id == taskId || task.Batch?.Id == taskId)];
+        foreach (var task in meant)
+            change(task);
+        return meant.Length > 0;
     }
 
     /// <summary>Nothing is put outside the folder, or in place of a file of the player's own.</summary>
@@ -137,17 +183,20 @@ public sealed class GulpenResMgrCore
     }
 
     /// <summary>One whose note is older than itself is asked for again: nothing comes, but it is noted.</summary>
-    static bool IsHere(KeyValuePair<string, FileEntry> file)
+    /// <returns>Its MD5 digest; none if it isn't here.</returns>
+    static string? FindHere(KeyValuePair<string, FileEntry> file)
     {
         var (name, announced) = file;
         if (Folders.Inside(Folders.Persistent, name) is not { } place || !Downloader.Matches(place, announced))
-            return false;
+            return null;
 
         // If the list of downloads was lost, it would count as the player's own.
         if (!DownloadRecord.Has(name))
             DownloadRecord.Note(name, announced.Sha256);
-        return DownloadRecord.Matches(name, place);
+        return DownloadRecord.Matches(name, place) ? Md5Of(place) : null;
     }
+
+    static string Md5Of(string place) => PanelFiles.DigestOf(File.ReadAllBytes(place));
 
     async Task ReadFiles()
     {
@@ -157,11 +206,19 @@ public sealed class GulpenResMgrCore
             KeyValuePair<string, FileEntry>[] offered = [.. list?.Files ?? []];
 
             // Reading them all takes too long for a frame.
-            uint[] here = [.. Enumerable.Range(0, offered.Length).Where(file => IsHere(offered[file])).Select(file => (uint)file)];
+            var here = new Dictionary<uint, string>();
+            for (uint file = 0; file < offered.Length; file++)
+            {
+                if (FindHere(offered[file]) is { } md5)
+                    here[file] = md5;
+                uint now = file + 1;
+                results.Enqueue(() => callback.OnInitProgress(GulpenInitStage.PIS_UpdateFileList, now, (uint)offered.Length));
+            }
             results.Enqueue(() =>
             {
                 files = offered;
-                ready.UnionWith(here);
+                foreach (var (file, md5) in here)
+                    ready[file] = md5;
                 callback.OnInitReturn(isSuccess: true, errorCode: 0);
             });
         }
@@ -175,13 +232,17 @@ public sealed class GulpenResMgrCore
     {
         var (name, announced) = files[task.File];
         uint error = 0;
+        string md5 = "";
         try
         {
             // A new one is noted before it is there, too: unnoted it would count as the player's own, and never be replaced.
             if (!DownloadRecord.Has(name))
                 DownloadRecord.Note(name, announced.Sha256);
-            await downloader.Fetch(UpdateServices.UrlOf(service, name), task.Place, announced, end.Token);
+            await downloader.Fetch(
+                UpdateServices.UrlOf(service, name), task.Place, announced, end.Token,
+                now => Interlocked.Exchange(ref task.Now, now), task.Again);
             DownloadRecord.Note(name, announced.Sha256);
+            md5 = Md5Of(task.Place);
         }
         catch (Exception e)
         {
@@ -190,9 +251,13 @@ public sealed class GulpenResMgrCore
         results.Enqueue(() =>
         {
             if (error == 0)
-                ready.Add(task.File);
-            if (tasks.Remove(task.Id))
+                ready[task.File] = md5;
+            if (!tasks.Remove(task.Id))
+                return;
+            if (task.Batch == null)
                 callback.OnDownloadReturn(task.Id, task.File, error == 0, error);
+            else
+                EndFile(task.Batch, task.File, error);
         });
     }
 
@@ -205,16 +270,26 @@ public sealed class GulpenResMgrCore
 
     sealed class FileTask(ulong id, uint file, string place)
     {
+        /// <summary>Bytes that are here; the background counts them.</summary>
+        public long Now;
+
         public ulong Id { get; } = id;
 
         public uint File { get; } = file;
 
         public string Place { get; } = place;
 
+        public Batch? Batch { get; init; }
+
+        public bool Again { get; init; }
+
         public uint Priority { get; set; }
 
         public bool Running { get; set; }
 
         public bool Paused { get; set; }
+
+        /// <summary>Bytes that somebody was told of.</summary>
+        public long Told { get; set; }
     }
 }

@@ -35,24 +35,27 @@ public sealed class Downloader
     }
 
     /// <param name="file">Left alone when it already is what was announced.</param>
+    /// <param name="progress">Told how many of the file's bytes are here, on any thread.</param>
+    /// <param name="again">It is fetched even then.</param>
     /// <exception cref="UpdateException">It didn't come, or isn't what was announced.</exception>
-    public async Task Fetch(string url, string file, FileEntry announced, CancellationToken end)
+    public async Task Fetch(
+        string url, string file, FileEntry announced, CancellationToken end, Action<long>? progress = null, bool again = false)
     {
         try
         {
-            if (Matches(file, announced))
+            if (!again && Matches(file, announced))
                 return;
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
             string unfinished = file + Unfinished;
 
             // What an earlier try has left may be the beginning of something else.
             bool fresh = !File.Exists(unfinished);
-            await Append(url, unfinished, announced, end);
+            await Append(url, unfinished, announced, end, progress);
             bool right = Matches(unfinished, announced);
             if (!right && !fresh)
             {
                 File.Delete(unfinished);
-                await Append(url, unfinished, announced, end);
+                await Append(url, unfinished, announced, end, progress);
                 right = Matches(unfinished, announced);
             }
             if (!right)
@@ -71,18 +74,18 @@ public sealed class Downloader
     public static bool Matches(string file, FileEntry announced) =>
         File.Exists(file) && new FileInfo(file).Length == announced.Size && DownloadRecord.Digest(file) == announced.Sha256;
 
-    async Task Append(string url, string file, FileEntry announced, CancellationToken end)
+    async Task Append(string url, string file, FileEntry announced, CancellationToken end, Action<long>? progress)
     {
         await using var content = new FileStream(file, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
         if (content.Length >= announced.Size)
             content.SetLength(0);
         content.Position = content.Length;
-        await Receive(url, content, announced.Size, end);
+        await Receive(url, content, announced.Size, end, progress);
         content.Flush(flushToDisk: true);
     }
 
     /// <summary>Adds what the stream doesn't have yet.</summary>
-    async Task Receive(string url, Stream into, long longest, CancellationToken end)
+    async Task Receive(string url, Stream into, long longest, CancellationToken end, Action<long>? progress = null)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
         patience.CancelAfter(UpdateServices.Patience);
@@ -105,6 +108,7 @@ public sealed class Downloader
                     throw new UpdateException(OOVRMobileErrorCodeCheck.WrongContentCode, $"{url} is too long");
                 await into.WriteAsync(buffer.AsMemory(0, count), end);
                 Interlocked.Add(ref received, count);
+                progress?.Invoke(into.Position);
                 await Pace(count, end);
                 patience.CancelAfter(UpdateServices.Patience);
             }

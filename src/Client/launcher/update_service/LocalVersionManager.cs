@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.IO.Compression;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine;
@@ -13,6 +14,9 @@ namespace Game;
 [NotReplaceable]
 public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callback, string configuration)
 {
+    /// <summary>Says that the first files are out of their archive.</summary>
+    public const string FirstExtracted = """{"first_extract":"success"}""";
+
     const int FilesAtOnce = 3;
     const int SourceUpdate = 21;
     const int SourceUpdateForSome = 23;
@@ -64,8 +68,13 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         try
         {
             int type = (int)settings["m_update_type"]!;
-            if (host.Length == 0)
-                said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            var first = settings["first_extract"];
+            if (first != null)
+                Extract(first);
+            if (first?["m_extract_type"] != null)
+                said.Enqueue(callback.OnSuccess);
+            else if (host.Length == 0)
+                await EndWithoutNews();
             else if (type == CheckAndSync)
                 await UpdateFiles(repair: true, current: null);
             else if (type is SourceUpdate or SourceUpdateForSome)
@@ -102,7 +111,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         var newest = await ReadVersions();
         if (newest.Package == null || APPVERSION.Parse(newest.App) is not { } version || version.CompareTo(current ?? default) <= 0)
         {
-            said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            await EndWithoutNews();
             return;
         }
         string file = Path.Combine((string)settings["basic_diffupdata"]!["m_diff_temp_path"]!, "package");
@@ -120,19 +129,23 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             throw new JsonException($"\"{newest.Resources}\" is no version");
         if (!repair && version.CompareTo(current ?? default) <= 0)
         {
-            said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            await EndWithoutNews();
             return;
         }
         progress = new Progress(VERSIONSTAGE.VS_SourceAnalyseDiff, 0, 0);
         var list = Read<FileList>(await downloader.Read(UrlOf(FileList.Packaged), end.Token));
         var here = InstalledFiles.ReadList();
-        string[] changed = [.. list.Files.Where(file => IsChanged(file.Key, file.Value, here, repair)).Select(file => file.Key)];
+
+        // Parts of one version don't fit those of another.
+        var folders = list.Version == here.Version ? settings["filelist_check"]?["m_need_extract_dir_list"] : null;
+        string[] seen = [.. list.Files.Keys.Where(name => IsIn(folders, name))];
+        string[] changed = [.. seen.Where(name => IsChanged(name, list.Files[name], here, repair))];
         if (repair)
-            InstalledFiles.NoteAgain(list, list.Files.Keys.Except(changed));
+            InstalledFiles.NoteAgain(list, seen.Except(changed));
         if (repair && changed.Length == 0)
         {
             InstalledFiles.Install(list, []);
-            said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+            await EndWithoutNews();
             return;
         }
         long size = changed.Sum(name => list.Files[name].Size);
@@ -145,6 +158,35 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         InstalledFiles.Install(list, changed);
         said.Enqueue(callback.OnSuccess);
     }
+
+    /// <summary>Takes files out of the archive that the program was delivered with. Any that are here already may be newer.</summary>
+    void Extract(JsonNode work)
+    {
+        using var archive = ZipFile.OpenRead((string)work["filelist"]![0]!["filepath"]!);
+        ZipArchiveEntry[] files = [.. archive.Entries.Where(file => file.Name.Length > 0 && IsIn(work["m_need_extract_dir_list"], file.FullName))];
+        for (int i = 0; i < files.Length; i++)
+        {
+            end.Token.ThrowIfCancellationRequested();
+            progress = new Progress(VERSIONSTAGE.VS_FirstExtract, (ulong)files.Length, (ulong)i);
+            string name = files[i].FullName;
+            if (Folders.Inside(Folders.Persistent, name) is not { } place)
+                throw new InvalidDataException($"\"{name}\" leads out of the folder");
+            if (File.Exists(place))
+                continue;
+            using var content = files[i].Open();
+            var bytes = new MemoryStream();
+            content.CopyTo(bytes);
+
+            // Unnoted it would count as the player's own.
+            DownloadRecord.Note(name, FileEntry.Of(bytes.ToArray()).Sha256);
+            SafeFile.Write(place, bytes.ToArray());
+        }
+        said.Enqueue(() => callback.OnActionMsg(FirstExtracted));
+    }
+
+    /// <param name="folders">Names of folders or files; none for everything.</param>
+    static bool IsIn(JsonNode? folders, string name) => folders == null || folders.AsArray().Any(folder =>
+        (string)folder! is { Length: > 0 } start && $"{name}/".StartsWith(start.TrimEnd('/') + "/", StringComparison.Ordinal));
 
     static bool IsChanged(string name, FileEntry file, FileList here, bool repair)
     {
@@ -168,6 +210,14 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
 
     static T Read<T>(byte[] json) =>
         JsonSerializer.Deserialize<T>(json, Json.Options) ?? throw new JsonException("the answer is empty");
+
+    /// <summary>Who goes on all the same has what he wanted.</summary>
+    async Task EndWithoutNews()
+    {
+        said.Enqueue(() => callback.OnGetNewVersionInfo(default));
+        await goOn.Task.WaitAsync(end.Token);
+        said.Enqueue(callback.OnSuccess);
+    }
 
     /// <summary>Waits until it may go on.</summary>
     Task Ask(APPVERSION version, long size, bool forced)

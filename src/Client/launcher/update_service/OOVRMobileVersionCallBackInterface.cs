@@ -13,4 +13,7 @@ public interface OOVRMobileVersionCallBackInterface
     void OnSuccess();
 
     void OnNoticeInstallApk(string path);
+
+    /// <param name="msg">Something else that has happened, as JSON.</param>
+    void OnActionMsg(string msg);
 }

@@ -8,6 +8,8 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
 {
     const uint NotOpen = uint.MaxValue;
 
+    /// <summary>By their numbers. Folders end in "/"; some archives name them, and the others are added.</summary>
+    readonly OrderedDictionary<string, ZipArchiveEntry?> files = [];
     ZipArchive? archive;
     uint lastError;
 
@@ -17,7 +19,17 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     public bool Init(DataIFSInitInfo info)
     {
         Uninit();
-        return !info.isHasPwd && Try(() => archive = ZipFile.OpenRead(info.ifspath));
+        return !info.isHasPwd && Try(() =>
+        {
+            archive = ZipFile.OpenRead(info.ifspath);
+            foreach (var file in archive.Entries)
+                files[file.FullName] = file;
+            foreach (var file in archive.Entries)
+            {
+                for (string folder = FolderOf(file.FullName); folder.Length > 0 && files.TryAdd(folder, null);)
+                    folder = FolderOf(folder);
+            }
+        });
     }
 
     /// <returns>Whether there was anything to close.</returns>
@@ -26,17 +38,30 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
         bool wasOpen = archive != null;
         archive?.Dispose();
         archive = null;
+        files.Clear();
         return wasOpen;
     }
 
-    public uint GetFileId(string name)
+    /// <summary>An archive doesn't change, so what it has is the newest that it can have.</summary>
+    public bool IsFileNewestInIFS(string fileName) => true;
+
+    /// <returns>None for a number that no file has.</returns>
+    public string? GetFileName(uint id) => id < files.Count ? files.GetAt((int)id).Key : null;
+
+    public uint GetFileId(string name) => files.IndexOf(name) is >= 0 and int id ? (uint)id : IOrcavelIFSDataInterface.NoFile;
+
+    public bool IsDirectory(uint id) => GetFileName(id)?.EndsWith('/') == true;
+
+    /// <summary>What lies right in a folder.</summary>
+    /// <param name="folder">Its number, or <see cref="IOrcavelIFSDataInterface.NoFile"/> for what lies in none.</param>
+    public IEnumerable<OOVR_FIND_FILE_INFO> FindFiles(uint folder)
     {
-        for (int i = 0; i < archive?.Entries.Count; i++)
+        string within = GetFileName(folder) ?? "";
+        for (uint id = 0; id < files.Count; id++)
         {
-            if (archive.Entries[i].FullName == name)
-                return (uint)i;
+            if (FolderOf(GetFileName(id)!) == within)
+                yield return new OOVR_FIND_FILE_INFO(id, IsDirectory(id) ? 0 : GetFileSize(id), IsDirectory(id));
         }
-        return IOrcavelIFSDataInterface.NoFile;
     }
 
     public uint GetFileSize(uint id) => Find(id) is { } file ? (uint)file.Length : IOrcavelIFSDataInterface.NoFile;
@@ -69,7 +94,10 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     /// <returns>The system's own number for it.</returns>
     public uint GetLastError() => archive == null && lastError == 0 ? NotOpen : lastError;
 
-    ZipArchiveEntry? Find(uint id) => id < archive?.Entries.Count ? archive.Entries[(int)id] : null;
+    ZipArchiveEntry? Find(uint id) => id < files.Count ? files.GetAt((int)id).Value : null;
+
+    /// <returns>Empty for what lies in none.</returns>
+    static string FolderOf(string name) => name[..(name.TrimEnd('/').LastIndexOf('/') + 1)];
 
     bool Try(Action work)
     {
@@ -85,3 +113,6 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
         }
     }
 }
+
+/// <summary>A file or folder that was found in an archive.</summary>
+public readonly record struct OOVR_FIND_FILE_INFO(uint fileId, uint fileSize, bool isDirectory);

@@ -20,6 +20,12 @@ public interface OrcavelCallBackInterface
     void OnNoticeUpdateSuccess();
 
     void OnNoticeChangeSourceVersion(string newVersionStr);
+
+    /// <summary>The first files are out of their archive, and the run goes on.</summary>
+    void OnNoticeFirstExtractSuccess() { }
+
+    /// <param name="config">Something that the service has to say beside the version, as JSON.</param>
+    void OnNoticeServerCfgInfo(string config) { }
 }
 
 /// <param name="needDownloadSize">In bytes.</param>
@@ -30,13 +36,19 @@ public sealed record NewVersionInfo(
 /// Runs the update service for the launcher. What the service says is noted, and passed on by
 /// <see cref="DriveUpdateService"/> once a frame.
 /// </summary>
+/// <param name="needFirstExtract">The first files have to come out of their archive before.</param>
 [NotReplaceable]
-public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitInfo info, bool chinese)
+public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitInfo info, bool chinese, bool needFirstExtract = false)
     : OOVRMobileVersionCallBackInterface
 {
     readonly UpdateTexts texts = new(chinese);
     readonly OrcavelSpeedCounter speedCounter = new();
     LocalVersionManager? run;
+
+    /// <summary>A normal update is one of the program, then one of its content.</summary>
+    UpdateInitType type = info.updateInitType == UpdateInitType.UpdateInitType_Normal
+        ? UpdateInitType.UpdateInitType_OnlyProgram
+        : info.updateInitType;
     VERSIONSTAGE stage;
     NewVersionInfo? found;
     string newVersion = "";
@@ -50,7 +62,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     {
         Release();
         (found, package, error, succeeded, waitsForAnswer, waitsForRetry) = (null, null, 0, false, false, false);
-        run = new LocalVersionManager(this, UpdateConfiguration.Write(info, firstExtract: false));
+        run = new LocalVersionManager(this, UpdateConfiguration.Write(info with { updateInitType = type }, needFirstExtract));
         run.MgrCheckAppUpdate();
     }
 
@@ -106,7 +118,13 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         {
             Release();
             succeeded = false;
-            if (info.updateInitType != UpdateInitType.UpdateInitType_OnlyProgram)
+            if (type == UpdateInitType.UpdateInitType_OnlyProgram && info.updateInitType == UpdateInitType.UpdateInitType_Normal)
+            {
+                type = UpdateInitType.UpdateInitType_OnlySource;
+                StartUpdateService();
+                return;
+            }
+            if (newVersion.Length > 0 && type != UpdateInitType.UpdateInitType_OnlyProgram)
                 callback.OnNoticeChangeSourceVersion(newVersion);
             callback.OnNoticeUpdateSuccess();
         }
@@ -121,13 +139,13 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
         if (newVersionInfo.isNeedUpdating)
             newVersion = version;
         found = new NewVersionInfo(
-            version, newVersionInfo.needDownloadSize, newVersionInfo.isForcedUpdating, info.updateInitType,
+            version, newVersionInfo.needDownloadSize, newVersionInfo.isForcedUpdating, type,
             isCurrentNewest: !newVersionInfo.isNeedUpdating);
     }
 
     void OOVRMobileVersionCallBackInterface.OnProgress(VERSIONSTAGE curVersionStage, ulong totalSize, ulong nowSize)
     {
-        string text = texts.GetUpdateInfoString(curVersionStage, info.updateInitType == UpdateInitType.UpdateInitType_OnlySource, out bool isDownloading);
+        string text = texts.GetUpdateInfoString(curVersionStage, type == UpdateInitType.UpdateInitType_OnlySource, out bool isDownloading);
         bool changed = stage != curVersionStage;
         stage = curVersionStage;
         if (changed)
@@ -147,6 +165,17 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     void OOVRMobileVersionCallBackInterface.OnSuccess() => succeeded = true;
 
     void OOVRMobileVersionCallBackInterface.OnNoticeInstallApk(string path) => package = path;
+
+    void OOVRMobileVersionCallBackInterface.OnActionMsg(string msg)
+    {
+        if (msg != LocalVersionManager.FirstExtracted)
+        {
+            callback.OnNoticeServerCfgInfo(msg);
+            return;
+        }
+        needFirstExtract = false;
+        callback.OnNoticeFirstExtractSuccess();
+    }
 
     static string DescribeSize(ulong now, ulong total)
     {

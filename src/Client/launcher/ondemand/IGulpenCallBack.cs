@@ -1,0 +1,48 @@
+namespace Game;
+
+/// <summary>Hears what came of downloads, while <see cref="GulpenResMgrCore.Update"/> runs.</summary>
+public interface IGulpenCallBack
+{
+    void OnInitReturn(bool isSuccess, uint errorCode);
+
+    /// <summary>How many of the files that the service has were compared with those that are here.</summary>
+    void OnInitProgress(GulpenInitStage stage, uint nowSize, uint totalSize) { }
+
+    void OnDownloadReturn(ulong taskId, uint fileid, bool isSuccess, uint errorCode);
+
+    void OnDownloadProgress(ulong taskId, ulong nowSize, ulong totalSize) { }
+
+    void OnRestoreReturn(bool isSuccess, uint errorCode) { }
+
+    void OnRestoreProgress(GulpenRestoreStage stage, uint nowSize, uint totalSize) { }
+
+    /// <summary>One file of a batch has come or failed, or with <see cref="GulpenBatchDownloadType.PBT_BatchTask"/> all of it.</summary>
+    void OnDownloadBatchReturn(
+        ulong batchTaskId, uint fileid, bool isSuccess, uint errorCode, GulpenBatchDownloadType batchType, string strRet) { }
+
+    void OnDownloadBatchProgress(ulong batchTaskId, ulong nowSize, ulong totalSize) { }
+}
+
+public enum GulpenInitStage
+{
+    PIS_Start,
+    PIS_DownResSnapshot,
+    PIS_UpdateFileList,
+    PIS_GetResURL,
+    PIS_GETFILELIST,
+}
+
+public enum GulpenRestoreStage
+{
+    PIS_StartRestore,
+    PIS_LoadLocalFilelist,
+    PIS_CheckFilelistMd5,
+    PIS_RestoreEnd,
+}
+
+public enum GulpenBatchDownloadType
+{
+    PBT_BatchTask,
+    PBT_FileTask,
+    PBT_FileTask_Retry,
+}
