@@ -12,6 +12,11 @@ public sealed class EmojiPool
 
     public void SetSprite(string name, UITexture sprite) => sprites[name] = sprite;
 
+    public UITexture? GetSprite(string name) => sprites.GetValueOrDefault(name);
+
+    /// <summary>Texts that are written from now on have none.</summary>
+    public void ClearSprites() => sprites.Clear();
+
     /// <returns>None for a name without a picture.</returns>
     internal ImageDisplay? Get(string name)
     {
@@ -32,7 +37,7 @@ public sealed class EmojiPool
     /// <summary>The panel has closed, and with it go its pictures.</summary>
     internal void Clear()
     {
-        sprites.Clear();
+        ClearSprites();
         while (parked.TryPop(out var image))
             image.Dispose();
     }

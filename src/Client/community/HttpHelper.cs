@@ -4,6 +4,7 @@ using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Scripting;
 using Engine.Web;
 
 namespace Game;
@@ -11,6 +12,18 @@ namespace Game;
 /// <summary>Fetches what the panel's scripts ask for, beside the game.</summary>
 public static class HttpHelper
 {
+    /// <summary>What the callback of a request gets.</summary>
+    public const string kHttpTEXT = "TEXT";
+    public const string kHttpBYTE = "BYTE";
+
+    const int LongestPost = 10_000;
+
+    public enum MethodType
+    {
+        GET,
+        POST,
+    }
+
     static string PictureFolder => Path.Combine(Folders.Persistent, "picCaches");
 
     /// <summary>Loads a picture, which lasts until the panel closes.</summary>
@@ -19,12 +32,78 @@ public static class HttpHelper
     /// <param name="callback">Gets none when there is no such picture.</param>
     /// <param name="imageType">"jpg" or "png": the picture is fetched once, and kept for all later times.</param>
     public static void GetTexture(Component host, string url, Action<Texture?> callback, string imageType) =>
-        host.StartRoutine(Load(url, callback, imageType is "jpg" or "png" ? PathOf(url, imageType) : null));
+        host.StartRoutine(Load(url, callback, imageType is "jpg" or "png" ? PathOf(url, imageType) : null, Picture.Decode));
+
+    /// <summary>Loads a picture that is compressed in blocks of 8 x 8 pixels, without a header.</summary>
+    /// <param name="callback">Gets none when there is no such picture.</param>
+    public static void GetASTCTexture(Component host, string url, int width, int height, Action<Texture?> callback) =>
+        host.StartRoutine(Load(
+            url, callback, PathOf(url, "astc"),
+            (bytes, _) => new Picture(width, height, AstcDecoder.Decode(bytes, width, height, blockSize: 8))));
+
+    /// <param name="host">Ends the request when it is destroyed.</param>
+    /// <param name="form">A table or a dictionary. With GET it becomes part of the address, as it is.</param>
+    /// <param name="callback">Gets what has come, after an error too.</param>
+    /// <param name="responseType"><see cref="kHttpTEXT"/> or <see cref="kHttpBYTE"/>.</param>
+    public static void Request(
+        Component host, string url, MethodType method, object? form, Action<object> callback, string responseType)
+    {
+        DemandWeb(url);
+        KeyValuePair<string, object?>[] fields = form switch
+        {
+            LuaTable table => [.. table.Pairs().Select(field => KeyValuePair.Create($"{field.Key}", field.Value))],
+            IDictionary map => [.. map.Keys.Cast<object>().Select(key => KeyValuePair.Create($"{key}", map[key]))],
+            _ => [],
+        };
+        if (method == MethodType.GET)
+        {
+            string query = string.Join('&', fields.Select(field => $"{field.Key}={field.Value}"));
+            host.StartRoutine(Answer(WebRequest.Get(url + (url.Contains('?') ? '&' : '?') + query), callback, responseType));
+            return;
+        }
+        var posted = new WebForm();
+        foreach (var (name, value) in fields)
+        {
+            if (value is byte[] bytes)
+                posted.Add(name, bytes);
+            else
+                posted.Add(name, $"{value}");
+        }
+        host.StartRoutine(Answer(WebRequest.PostForm(url, posted), callback, responseType));
+    }
+
+    /// <inheritdoc cref="Request"/>
+    public static void PostRaw(Component host, string url, string postData, Action<object> callback, string responseType)
+    {
+        DemandWeb(url);
+        host.StartRoutine(Answer(WebRequest.PostJson(url, postData, LongestPost), callback, responseType));
+    }
+
+    /// <summary>Files have their own way, which ends at the panel's folder.</summary>
+    static void DemandWeb(string url)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+            throw new ArgumentException($"{Secrets.Hide(url)} is no web address");
+    }
+
+    static IEnumerator Answer(WebRequest running, Action<object> callback, string responseType)
+    {
+        using var request = running;
+        yield return request;
+        if (request.Error != null)
+            Log.Error($"Request Error: {Secrets.Hide(request.Url)} , {request.Error}");
+        if (responseType == kHttpTEXT)
+            callback(request.Text);
+        else if (responseType == kHttpBYTE)
+            callback(request.Bytes);
+        else
+            Log.Error($"\"{responseType}\" is no kind of answer");
+    }
 
     static string PathOf(string url, string imageType) =>
         Path.Combine(PictureFolder, $"{PanelFiles.DigestOf(Encoding.UTF8.GetBytes(url))}.{imageType}");
 
-    static IEnumerator Load(string url, Action<Texture?> callback, string? kept)
+    static IEnumerator Load(string url, Action<Texture?> callback, string? kept, Decoder decode)
     {
         Picture? picture = null;
         string name = Secrets.Hide(url);
@@ -39,23 +118,22 @@ public static class HttpHelper
                 Log.Error($"Request Error: {name} , {request.Error}");
                 continue;
             }
-            var reading = Task.Run(() => Read(request.Bytes, name, address == kept ? null : kept));
+            var reading = Task.Run(() => Read(request.Bytes, name, address == kept ? null : kept, decode));
             MainThread.Awaited?.Invoke(reading);
             yield return new WaitUntil(() => reading.IsCompleted);
             picture = reading.Result;
             if (picture != null)
                 break;
         }
-        var texture = picture?.ToTexture(Screen.Gpu);
-        if (texture != null)
-            SDKManager.Instance.Keep(texture);
-        callback(texture);
+        callback(LuaHelper.Keep(picture));
     }
 
+    delegate Picture? Decoder(ReadOnlySpan<byte> file, string name);
+
     /// <param name="keepAt">Where to keep what could be read.</param>
-    static Picture? Read(byte[] bytes, string name, string? keepAt)
+    static Picture? Read(byte[] bytes, string name, string? keepAt, Decoder decode)
     {
-        var picture = Picture.Decode(bytes, name);
+        var picture = decode(bytes, name);
         if (picture == null || keepAt == null)
             return picture;
         try

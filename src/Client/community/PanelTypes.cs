@@ -14,7 +14,8 @@ namespace Game;
 static class PanelTypes
 {
     public static ExportedTypes All { get; } = new ExportedTypes(nameof(Game), "Engine.Kit").Add(
-        typeof(SDKManager), typeof(HttpHelper), typeof(LuaComponent), typeof(EmojiPool), typeof(EmojText),
+        typeof(SDKManager), typeof(HttpHelper), typeof(HttpHelper.MethodType), typeof(FileIO), typeof(LuaHelper), typeof(Utils),
+        typeof(LuaComponent), typeof(InputEvent), typeof(EmojiPool), typeof(EmojText),
         typeof(PhotoShootManager), typeof(OZRIVideoAPI), typeof(OZRIVideoPlayer),
         typeof(SceneObject), typeof(Transform), typeof(Component),
         typeof(Area), typeof(Panel), typeof(Label), typeof(Image), typeof(Button), typeof(ScrollList), typeof(KitColors),

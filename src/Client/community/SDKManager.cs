@@ -4,6 +4,7 @@ using Engine;
 using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Scripting;
+using Engine.Text;
 
 namespace Game;
 
@@ -21,6 +22,7 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     readonly List<Texture> textures = [];
     Dictionary<string, string> configs = [];
     Dictionary<string, string>? userData;
+    string? font;
     Action? showCallback;
     Action? closeCallback;
     LuaEnv? luaenv;
@@ -47,6 +49,15 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     public Dictionary<string, string> GetConfigs() => configs;
 
     public void SetLang(string lang) => configs["lang"] = lang;
+
+    public void SetEnv(string env) => configs["env"] = env;
+
+    public void SetASTC(string astc) => configs["astc"] = astc;
+
+    /// <param name="font">The name of the one that the panel writes with; none for the game's.</param>
+    public void SetFont(string? font) => this.font = font;
+
+    public string GetFont() => font ?? Fonts.Default;
 
     public void SetShowCallback(Action callback) => showCallback = callback;
 
@@ -92,6 +103,11 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
 
     /// <summary>Kilobytes that the scripts have in use.</summary>
     public int GetLuaMemory() => luaenv == null ? 0 : (int)Convert.ToDouble(luaenv.Run("return collectgarbage('count')")[0]);
+
+    /// <summary>Runs a text in the panel's environment.</summary>
+    /// <exception cref="InvalidOperationException">The panel is closed.</exception>
+    internal object?[] LuaDoString(string script) =>
+        (luaenv ?? throw new InvalidOperationException("the panel is closed")).Run(script);
 
     /// <param name="content">The text, the address or the picture's file.</param>
     /// <param name="shareType">"text", "link" or "image".</param>
@@ -188,6 +204,7 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
     {
         Log.Info("[Zorvath SDK] Start LuaEnv");
         luaenv = new LuaEnv(PanelTypes.All);
+        JsonModule.AddTo(luaenv);
         luaenv.AddLoader(static (ref name) =>
         {
             string? file = PanelCache.PathOf($"lua/{name.Replace('.', '/')}.lua");

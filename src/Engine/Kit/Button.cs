@@ -8,9 +8,14 @@ public sealed class Button : Widget<Button.Face>
 {
     public string Caption { get => View.Text; set => View.Text = value; }
 
+    /// <summary>Without its colours; it can be clicked all the same.</summary>
+    public bool Grey { get => View.DisplayObject.Grayed; set => View.DisplayObject.Grayed = value; }
+
     public event Action? Clicked;
 
     public void Focus() => View.RequestFocus();
+
+    public void RemoveListeners() => Clicked = null;
 
     protected override void OnWake()
     {

@@ -28,6 +28,28 @@ public sealed class PictureTests
         Assert.InRange(read.Pixels[2], 45, 55);
     }
 
+    /// <summary>The picture is what the format's own tool has made of the same blocks.</summary>
+    [Fact]
+    public void CompressedBlocksAreUnpacked()
+    {
+        byte[] file = Read("smile.astc");
+        var expected = Picture.Decode(Read("smile.png"), "smile.png")!;
+        byte[] pixels = AstcDecoder.Decode(file, expected.Width, expected.Height, blockSize: 8);
+        for (int i = 0; i < pixels.Length; i++)
+            Assert.InRange(pixels[i], expected.Pixels[i] - 1, expected.Pixels[i] + 1);
+
+        Assert.Throws<InvalidDataException>(() => AstcDecoder.Decode(file, expected.Width + 1, expected.Height, blockSize: 8));
+        var dice = new Random(1);
+        for (int i = 0; i < 1000; i++)
+        {
+            dice.NextBytes(file);
+            AstcDecoder.Decode(file, expected.Width, expected.Height, blockSize: 8);
+        }
+
+        static byte[] Read(string name) =>
+            File.ReadAllBytes(Path.Combine(PictureCheck.Repository, "tests/Engine.Tests/Graphics", name));
+    }
+
     [Fact]
     public void ADamagedPictureIsALineInTheLogAndNothingElse()
     {

@@ -1,0 +1,463 @@
+using System.Buffers.Binary;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// Unpacks pictures of the format ASTC: blocks of 16 bytes without a header, rows from the top. Blocks of the kinds for more than
+/// 8 bits a colour, and damaged ones, are magenta.
+/// </summary>
+/// <remarks>
+/// A block holds a few pairs of colours and a coarse grid of weights, which say for each pixel where it lies between the two of
+/// its pair. Colours are written from the block's start and weights, backwards, from its end; each as numbers of so many steps.
+/// </remarks>
+public static class AstcDecoder
+{
+    const int BlockBytes = 16;
+
+    /// <summary>A block may have so many.</summary>
+    const int MostWeights = 64;
+    const int MostColors = 18;
+
+    const uint Magenta = 0xFFFF00FF;
+
+    /// <summary>The ways to write a number: how many steps it has is 1, 3 or 5 times a power of two.</summary>
+    static readonly (int Bits, int Base)[] steps =
+    [
+        (1, 1), (0, 3), (2, 1), (0, 5), (1, 3), (3, 1), (1, 5), (2, 3), (4, 1), (2, 5), (3, 3), (5, 1), (3, 5), (4, 3), (6, 1),
+        (4, 5), (5, 3), (7, 1), (5, 5), (6, 3), (8, 1),
+    ];
+
+    /// <returns>Four bytes a pixel: red, green, blue and alpha.</returns>
+    /// <exception cref="InvalidDataException">These are too few bytes for so large a picture.</exception>
+    public static byte[] Decode(ReadOnlySpan<byte> file, int width, int height, int blockSize)
+    {
+        if (width is < 1 or > Picture.LongestSide || height is < 1 or > Picture.LongestSide)
+            throw new InvalidDataException($"No picture is {width} x {height} pixels large");
+        int columns = (width + blockSize - 1) / blockSize;
+        int rows = (height + blockSize - 1) / blockSize;
+        if (file.Length < columns * rows * BlockBytes)
+            throw new InvalidDataException($"A picture of {width} x {height} pixels has more than {file.Length} bytes");
+        byte[] pixels = new byte[width * height * 4];
+        var block = new uint[blockSize * blockSize];
+        for (int i = 0; i < columns * rows; i++)
+        {
+            if (!TryRead(BinaryPrimitives.ReadUInt128LittleEndian(file[(i * BlockBytes)..]), blockSize, block))
+                block.AsSpan().Fill(Magenta);
+            int left = i % columns * blockSize;
+            int top = i / columns * blockSize;
+            for (int y = 0; y < Math.Min(blockSize, height - top); y++)
+            {
+                for (int x = 0; x < Math.Min(blockSize, width - left); x++)
+                    BinaryPrimitives.WriteUInt32LittleEndian(pixels.AsSpan(((top + y) * width + left + x) * 4), block[y * blockSize + x]);
+            }
+        }
+        return pixels;
+    }
+
+    static bool TryRead(UInt128 block, int size, uint[] pixels)
+    {
+        if (Bits(block, 0, 9) == 0x1FC)
+        {
+            // All of one colour, of which the upper bytes are enough.
+            pixels.AsSpan().Fill(Pack(Bits(block, 72, 8), Bits(block, 88, 8), Bits(block, 104, 8), Bits(block, 120, 8)));
+            return Bits(block, 9, 1) == 0;
+        }
+        if (!TryReadGrid(Bits(block, 0, 11), out int columns, out int rows, out int weightSteps, out int planes))
+            return false;
+        int count = columns * rows * planes;
+        if (columns > size || rows > size || count > MostWeights)
+            return false;
+        int weightBits = Length(count, weightSteps);
+        if (weightBits is < 24 or > 96)
+            return false;
+        Span<int> weights = stackalloc int[count];
+        ReadNumbers(Reverse(block), 0, weightSteps, weights);
+        for (int i = 0; i < count; i++)
+            weights[i] = WidenWeight(weights[i], weightSteps);
+
+        int end = 128 - weightBits;
+        int pairs = Bits(block, 11, 2) + 1;
+        Span<int> kinds = stackalloc int[pairs];
+        ReadKinds(block, kinds, ref end);
+        int second = planes == 2 ? Bits(block, end -= 2, 2) : -1;
+        if (pairs == 4 && planes == 2 || !TryReadColors(block, kinds, end, out var colors))
+            return false;
+
+        int seed = pairs > 1 ? Bits(block, 13, 10) : 0;
+        for (int y = 0; y < size; y++)
+        {
+            for (int x = 0; x < size; x++)
+            {
+                var (from, to) = colors[pairs > 1 ? FindPair(seed, size * size < 31 ? 2 * x : x, size * size < 31 ? 2 * y : y, pairs) : 0];
+                int first = WeightAt(weights, x, y, size, columns, rows, planes, 0);
+                int other = second < 0 ? first : WeightAt(weights, x, y, size, columns, rows, planes, 1);
+                pixels[y * size + x] = Pack(
+                    Mix(from.R, to.R, second == 0 ? other : first), Mix(from.G, to.G, second == 1 ? other : first),
+                    Mix(from.B, to.B, second == 2 ? other : first), Mix(from.A, to.A, second == 3 ? other : first));
+            }
+        }
+        return true;
+    }
+
+    static uint Pack(int r, int g, int b, int a) => (uint)(r | g << 8 | b << 16 | a << 24);
+
+    static int Mix(int from, int to, int weight) => (from * 257 * (64 - weight) + to * 257 * weight + 32) / 64 >> 8;
+
+    static int Bits(UInt128 block, int start, int count) => (int)(uint)(block >> start) & (1 << count) - 1;
+
+    static UInt128 Reverse(UInt128 block)
+    {
+        UInt128 reversed = 0;
+        for (int i = 0; i < 128; i++)
+            reversed = reversed << 1 | block >> i & 1;
+        return reversed;
+    }
+
+    // The grid of weights.
+
+    static bool TryReadGrid(int mode, out int columns, out int rows, out int weightSteps, out int planes)
+    {
+        int a = mode >> 5 & 3;
+        int b = mode >> 7 & 3;
+        int fine = mode >> 9 & 1;
+        planes = (mode >> 10 & 1) + 1;
+        int low = mode & 3;
+        if (low != 0)
+        {
+            (columns, rows) = (mode >> 2 & 3) switch
+            {
+                0 => (b + 4, a + 2),
+                1 => (b + 8, a + 2),
+                2 => (a + 2, b + 8),
+                _ => b < 2 ? (a + 2, b + 6) : (b, a + 2),
+            };
+        }
+        else
+        {
+            low = mode >> 2 & 3;
+            (columns, rows) = b switch
+            {
+                0 => (12, a + 2),
+                1 => (a + 2, 12),
+                2 => (a + 6, (mode >> 9) + 6),
+                _ => a switch { 0 => (6, 10), 1 => (10, 6), _ => (0, 0) },
+            };
+            if (b == 2)
+                (fine, planes) = (0, 1);
+        }
+        weightSteps = (low << 1 | mode >> 4 & 1) - 2 + 6 * fine;
+        return low != 0 && columns > 0;
+    }
+
+    static int WeightAt(ReadOnlySpan<int> weights, int x, int y, int size, int columns, int rows, int planes, int plane)
+    {
+        int scale = (1024 + size / 2) / (size - 1);
+        int across = (scale * x * (columns - 1) + 32) >> 6;
+        int down = (scale * y * (rows - 1) + 32) >> 6;
+        int place = (across >> 4) + (down >> 4) * columns;
+        int right = across & 15;
+        int below = down & 15;
+        int both = (right * below + 8) >> 4;
+        int sum = 8 + At(weights, place) * (16 - right - below + both) + At(weights, place + 1) * (right - both)
+            + At(weights, place + columns) * (below - both) + At(weights, place + columns + 1) * both;
+        return sum >> 4;
+
+        // Beyond the edge, what is there counts nothing.
+        int At(ReadOnlySpan<int> all, int index) => index * planes + plane < all.Length ? all[index * planes + plane] : 0;
+    }
+
+    /// <returns>From 0 to 64.</returns>
+    static int WidenWeight(int number, int weightSteps)
+    {
+        var (bits, numberBase) = steps[weightSteps];
+        int wide = (numberBase, bits) switch
+        {
+            (1, _) => Repeat(number, bits, 6),
+            (3, 0) => (number * 63 + 1) / 2,
+            (5, 0) => (number * 63 + 2) / 4,
+            _ => Widen(number, bits, 7, (numberBase, bits) switch
+            {
+                (3, 1) => (50, ""),
+                (5, 1) => (28, ""),
+                (3, 2) => (23, "b000b0b"),
+                (5, 2) => (13, "b0000b0"),
+                _ => (11, "cb000cb"),
+            }),
+        };
+        return wide > 32 ? wide + 1 : wide;
+    }
+
+    // The colours.
+
+    static void ReadKinds(UInt128 block, Span<int> kinds, ref int end)
+    {
+        if (kinds.Length == 1)
+        {
+            kinds[0] = Bits(block, 13, 4);
+            return;
+        }
+        int all = Bits(block, 23, 6);
+        int common = all & 3;
+        if (common == 0)
+        {
+            kinds.Fill(all >> 2);
+            return;
+        }
+
+        // The rest lies before the weights.
+        int more = 3 * kinds.Length - 4;
+        end -= more;
+        all |= Bits(block, end, more) << 6;
+        for (int i = 0; i < kinds.Length; i++)
+            kinds[i] = (all >> 2 + i & 1) + common - 1 << 2 | all >> 2 + kinds.Length + 2 * i & 3;
+    }
+
+    static bool TryReadColors(UInt128 block, ReadOnlySpan<int> kinds, int end, out (Rgba From, Rgba To)[] colors)
+    {
+        colors = new (Rgba, Rgba)[kinds.Length];
+        int start = kinds.Length == 1 ? 17 : 29;
+        int count = 0;
+        foreach (int kind in kinds)
+            count += CountOf(kind);
+
+        // They have as many steps as there is room for.
+        int colorSteps = steps.Length - 1;
+        while (colorSteps >= 4 && Length(count, colorSteps) > end - start)
+            colorSteps--;
+        if (count > MostColors || colorSteps < 4)
+            return false;
+        Span<int> numbers = stackalloc int[count];
+        ReadNumbers(block, start, colorSteps, numbers);
+        for (int i = 0; i < count; i++)
+            numbers[i] = WidenColor(numbers[i], colorSteps);
+        int next = 0;
+        for (int i = 0; i < kinds.Length; i++)
+        {
+            if (ReadPair(kinds[i], numbers[next..]) is not { } pair)
+                return false;
+            colors[i] = pair;
+            next += CountOf(kinds[i]);
+        }
+        return true;
+    }
+
+    static int CountOf(int kind) => (kind >> 2) * 2 + 2;
+
+    static int WidenColor(int number, int colorSteps)
+    {
+        var (bits, numberBase) = steps[colorSteps];
+        return numberBase == 1 ? Repeat(number, bits, 8) : Widen(number, bits, 9, (numberBase, bits) switch
+        {
+            (3, 1) => (204, ""),
+            (5, 1) => (113, ""),
+            (3, 2) => (93, "b000b0bb0"),
+            (5, 2) => (54, "b0000bb00"),
+            (3, 3) => (44, "cb000cbcb"),
+            (5, 3) => (26, "cb0000cbc"),
+            (3, 4) => (22, "dcb000dcb"),
+            (5, 4) => (13, "dcb0000dc"),
+            (3, 5) => (11, "edcb000ed"),
+            (5, 5) => (6, "edcb0000e"),
+            _ => (5, "fedcb000f"),
+        });
+    }
+
+    /// <returns>None for a kind that has more than 8 bits a colour.</returns>
+    static (Rgba From, Rgba To)? ReadPair(int kind, ReadOnlySpan<int> v)
+    {
+        switch (kind)
+        {
+            case 0:
+                return (new(v[0], v[0], v[0], 255), new(v[1], v[1], v[1], 255));
+            case 1:
+                int dark = v[0] >> 2 | v[1] & 0xC0;
+                int light = Math.Min(dark + (v[1] & 0x3F), 255);
+                return (new(dark, dark, dark, 255), new(light, light, light, 255));
+            case 4:
+                return (new(v[0], v[0], v[0], v[2]), new(v[1], v[1], v[1], v[3]));
+            case 5:
+                var (grey, lighter) = Split(v[0], v[1]);
+                var (clear, denser) = Split(v[2], v[3]);
+                return (new(grey, grey, grey, clear), new Rgba(grey + lighter, grey + lighter, grey + lighter, clear + denser).Clamp());
+            case 6 or 10:
+                var (first, second) = kind == 6 ? (255, 255) : (v[4], v[5]);
+                return (new(v[0] * v[3] >> 8, v[1] * v[3] >> 8, v[2] * v[3] >> 8, first), new(v[0], v[1], v[2], second));
+            case 8 or 12:
+                var from = new Rgba(v[0], v[2], v[4], kind == 8 ? 255 : v[6]);
+                var to = new Rgba(v[1], v[3], v[5], kind == 8 ? 255 : v[7]);
+                return to.Sum >= from.Sum ? (from, to) : (to.Contract(), from.Contract());
+            case 9 or 13:
+                var (r, moreR) = Split(v[0], v[1]);
+                var (g, moreG) = Split(v[2], v[3]);
+                var (b, moreB) = Split(v[4], v[5]);
+                var (a, moreA) = kind == 9 ? (255, 0) : Split(v[6], v[7]);
+                var near = new Rgba(r, g, b, a);
+                var far = new Rgba(r + moreR, g + moreG, b + moreB, a + moreA);
+                return moreR + moreG + moreB >= 0 ? (near, far.Clamp()) : (far.Contract().Clamp(), near.Contract());
+            default:
+                return null;
+        }
+    }
+
+    /// <summary>A colour of 8 bits and a difference of 6, of which the upper bit says whether it is less.</summary>
+    static (int Color, int Difference) Split(int color, int difference) =>
+        (color >> 1 | difference & 0x80, (difference >> 1 & 0x3F ^ 0x20) - 0x20);
+
+    /// <summary>Which pair of colours a pixel belongs to: the seed makes waves, and the highest wave has it.</summary>
+    static int FindPair(int seed, int x, int y, int pairs)
+    {
+        uint hash = (uint)(seed + (pairs - 1) * 1024);
+        hash ^= hash >> 15;
+        hash -= hash << 17;
+        hash += hash << 7;
+        hash += hash << 4;
+        hash ^= hash >> 5;
+        hash += hash << 16;
+        hash ^= hash >> 7;
+        hash ^= hash >> 3;
+        hash ^= hash << 6;
+        hash ^= hash >> 17;
+
+        int wide = (seed & 2) != 0 ? 4 : 5;
+        int narrow = pairs == 3 ? 6 : 5;
+        var (acrossShift, downShift) = (seed & 1) != 0 ? (wide, narrow) : (narrow, wide);
+        int best = 0;
+        int highest = -1;
+        for (int i = 0; i < pairs; i++)
+        {
+            int across = (int)(hash >> 8 * i & 15);
+            int down = (int)(hash >> 8 * i + 4 & 15);
+            int height = (across * across >> acrossShift) * x + (down * down >> downShift) * y + (int)(hash >> 14 - 4 * i) & 63;
+            if (height > highest)
+                (best, highest) = (i, height);
+        }
+        return best;
+    }
+
+    // Numbers.
+
+    /// <summary>How many bits so many of them take.</summary>
+    static int Length(int count, int numberSteps)
+    {
+        var (bits, numberBase) = steps[numberSteps];
+        return count * bits + numberBase switch
+        {
+            3 => (8 * count + 4) / 5,
+            5 => (7 * count + 2) / 3,
+            _ => 0,
+        };
+    }
+
+    /// <summary>Five numbers to the base of three share 8 bits, three to the base of five share 7; these lie between their other bits.</summary>
+    static void ReadNumbers(UInt128 block, int start, int numberSteps, Span<int> into)
+    {
+        var (bits, numberBase) = steps[numberSteps];
+
+        // What lies behind them is nothing to them.
+        int end = start + Length(into.Length, numberSteps);
+        block &= (UInt128.One << end) - 1;
+        int[] shared = numberBase switch
+        {
+            3 => [2, 2, 1, 2, 1],
+            5 => [3, 2, 2],
+            _ => [0],
+        };
+        Span<int> upper = stackalloc int[5];
+        for (int i = 0; i < into.Length; i += shared.Length)
+        {
+            int packed = 0;
+            int at = 0;
+            for (int j = 0; j < shared.Length; j++)
+            {
+                int low = start < end ? Bits(block, start, bits) : 0;
+                start += bits;
+                packed |= (start < end ? Bits(block, start, shared[j]) : 0) << at;
+                start += shared[j];
+                at += shared[j];
+                if (i + j < into.Length)
+                    into[i + j] = low;
+            }
+            if (numberBase == 3)
+                UnpackThrees(packed, upper);
+            else if (numberBase == 5)
+                UnpackFives(packed, upper);
+            for (int j = 0; j < shared.Length && i + j < into.Length; j++)
+                into[i + j] |= upper[j] << bits;
+        }
+    }
+
+    static void UnpackThrees(int packed, Span<int> numbers)
+    {
+        int rest = packed & 31;
+        if ((packed >> 2 & 7) == 7)
+        {
+            rest = packed >> 3 & 28 | packed & 3;
+            numbers[4] = numbers[3] = 2;
+        }
+        else if ((packed >> 5 & 3) == 3)
+        {
+            (numbers[4], numbers[3]) = (2, packed >> 7);
+        }
+        else
+        {
+            (numbers[4], numbers[3]) = (packed >> 7, packed >> 5 & 3);
+        }
+        if ((rest & 3) == 3)
+            (numbers[2], numbers[1], numbers[0]) = (2, rest >> 4, rest >> 2 & 2 | rest >> 2 & 1 & ~(rest >> 3));
+        else if ((rest >> 2 & 3) == 3)
+            (numbers[2], numbers[1], numbers[0]) = (2, 2, rest & 3);
+        else
+            (numbers[2], numbers[1], numbers[0]) = (rest >> 4, rest >> 2 & 3, rest & 2 | rest & 1 & ~(rest >> 1));
+    }
+
+    static void UnpackFives(int packed, Span<int> numbers)
+    {
+        int top = packed >> 5 & 3;
+        int rest = packed & 31;
+        if ((packed >> 1 & 3) == 3 && top == 0)
+        {
+            int odd = packed & 1;
+            (numbers[2], numbers[1], numbers[0]) = (odd << 2 | (packed >> 4 & 1 & ~odd) << 1 | packed >> 3 & 1 & ~odd, 4, 4);
+            return;
+        }
+        numbers[2] = top;
+        if ((packed >> 1 & 3) == 3)
+        {
+            numbers[2] = 4;
+            rest = packed & 24 | (~top & 3) << 1 | packed & 1;
+        }
+        (numbers[1], numbers[0]) = (rest & 7) == 5 ? (4, rest >> 3) : (rest >> 3, rest & 7);
+    }
+
+    /// <summary>Fills so many bits with those of a number, again and again.</summary>
+    static int Repeat(int number, int bits, int wanted)
+    {
+        int wide = 0;
+        for (int left = wanted; left > 0; left -= bits)
+            wide |= left >= bits ? number << left - bits : number >> bits - left;
+        return wide;
+    }
+
+    /// <param name="way">What each step of the number's upper part is worth, and where its lower bits go: "b" is the second one.</param>
+    static int Widen(int number, int bits, int wanted, (int Factor, string Pattern) way)
+    {
+        int sum = (number >> bits) * way.Factor;
+        for (int i = 0; i < way.Pattern.Length; i++)
+        {
+            if (way.Pattern[i] != '0')
+                sum += (number >> way.Pattern[i] - 'a' & 1) << way.Pattern.Length - 1 - i;
+        }
+        int mirrored = -(number & 1) & (1 << wanted) - 1;
+        return mirrored & 1 << wanted - 2 | (sum ^ mirrored) >> 2;
+    }
+
+    readonly record struct Rgba(int R, int G, int B, int A)
+    {
+        public int Sum => R + G + B;
+
+        public Rgba Clamp() => new(Math.Clamp(R, 0, 255), Math.Clamp(G, 0, 255), Math.Clamp(B, 0, 255), Math.Clamp(A, 0, 255));
+
+        /// <summary>Colours near to grey are written with more blue.</summary>
+        public Rgba Contract() => new(R + B >> 1, G + B >> 1, B, A);
+    }
+}

@@ -1,0 +1,153 @@
+using System.Text;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Tests;
+using Servers;
+
+namespace Game.Tests;
+
+/// <summary>A panel of somebody else's.</summary>
+public sealed class PanelScriptTests
+{
+    [Fact]
+    public void ScriptsReachTheirOwnFilesOnly() => FreshClient.Run(static () => Play("""
+        local io, utils = CS.FileIO, CS.Utils
+        io.WriteAllText(folder .. 'notes/a.txt', 'one\n')
+        io.AppendAllText('notes/a.txt', 'two')
+        assert(io.ReadAllLines(folder .. 'notes/a.txt')[1] == 'two')
+        io.CreateDirectoryByFilePath 'notes/deep/b.png'
+        io.WriteAllBytes('notes/deep/b.png', 'b')
+        io.CopyDirectory('notes', 'copy', { '.png' })
+        assert(io.FileExists 'copy/deep/b.png' and not io.FileExists 'copy/a.txt')
+        io.CopyDirectory('notes', 'copy')
+        assert(io.ReadAllText 'copy/a.txt' == 'one\ntwo')
+        io.DelDirectory 'notes'
+        assert(not io.DirectoryExists 'notes')
+        utils.Serialize('kept', { name = 'Wren', list = { 1, 2 } })
+        assert(utils.Deserialize('kept').list[2] == 2)
+
+        local outside = { '../preferences.json', folder .. '../preferences.json', '/etc/hostname', '..' }
+        for _, path in ipairs(outside) do
+          assert(not io.FileExists(path) and not io.DirectoryExists(path))
+          assert(not pcall(io.ReadAllText, path) and not pcall(io.WriteAllText, path, ''))
+          assert(not pcall(io.CopyDirectory, path, 'copy') and not pcall(io.CopyDirectory, 'copy', path))
+          assert(not pcall(CS.HttpHelper.Request, manager, 'file://' .. path, 0, nil, print, 'TEXT'))
+        end
+
+        io.CopyFileFromStreamingAssets('version.txt', 'copied', function()
+          io.ReadAllTextFromStreamingAssets('uniq.txt', function(text) tell(io.ReadAllText 'copied' .. text) end)
+        end)
+        """, "1 marker"));
+
+    [Fact]
+    public void ScriptsAskServersAndDrawWhatComes() => FreshClient.Run(static () =>
+    {
+        using var server = new Echo();
+        server.Start();
+        Play($$"""
+            local http, helper = CS.HttpHelper, CS.LuaHelper
+            http.PostRaw(manager, '{{server.Url}}/echo', '{"a":5}', function(text)
+              http.Request(manager, '{{server.Url}}/echo', http.MethodType.GET, { b = 6 }, function(bytes)
+                http.GetASTCTexture(manager, '{{server.Url}}/smile', 56, 56, function(smile)
+                  local object = CS.SceneObject('Smile', manager.Transform)
+                  local image = object:Add(CS.Image)
+                  CS.Utils.ChangeSprite(object, CS.UITexture(smile))
+                  assert(image.Texture.Native == smile and not helper.IsDestroyed(smile))
+                  assert(not helper.DestoryUnusedSprite(image.Texture, object, false))
+                  assert(helper.DestoryUnusedSprite(image.Texture, object, true) and helper.IsDestroyed(smile))
+                  tell(text .. bytes)
+                end)
+              end, 'BYTE')
+            end, 'TEXT')
+            assert(helper.FilterEmoji 'a😀☺♔♓' == 'a♓')
+            assert(CS.Utils.MD5Encrypt 'abc' == '900150983cd24fb0d6963f7d28e17f72')
+            manager:SetFont 'Some'
+            assert(manager:GetFont() == 'Some')
+            assert(helper.CreateLuaTable(manager:GetUserData()).name == 'Wren')
+            """, """{"a":5}{"got":1}""");
+    });
+
+    [Fact]
+    public void ScriptsHearStepsAndWhatIsDragged() => FreshClient.Run(static () => Play("""
+        local function place(name, x, table)
+          local object = CS.SceneObject(name, manager.Transform)
+          object:Add(CS.Area):Place(CS.Vector2(0, 0), CS.Vector2(100, 100), CS.Vector2(x, 0))
+          object:Add(CS.Panel):Paint(CS.KitColors.Paper)
+          CS.LuaComponent.Add(object, table)
+          assert(CS.LuaComponent.Get(object, table) == table and not CS.LuaComponent.Get(object, {}))
+        end
+        local heard, steps = {}, 0
+        local function hear(name) return function(_, input) table.insert(heard, name .. math.tointeger(input.X)) end end
+        place('From', 0, {
+          OnBeginDrag = hear 'begin', OnDrag = hear 'drag', OnDrop = hear 'wrong',
+          OnEndDrag = function(_, input)
+            hear 'end' (_, input)
+            tell(table.concat(heard, ' ') .. (steps > 0 and ' stepped' or ''))
+          end,
+        })
+        place('To', 200, { OnDrop = hear 'drop', FixedUpdate = function() steps = steps + 1 end })
+        """, "begin60 drag60 drag250 drop250 end250 stepped"));
+
+    /// <summary>Runs a script as a panel of its own, until it tells what is expected.</summary>
+    static void Play(string script, string expected)
+    {
+        Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
+        Put("uniq.txt", " marker");
+        Put("version.txt", "1");
+        Put("files.txt", "lua/Main.lua\t0\n");
+        Put("lua/Main.lua", LuaCrypt.Encrypt($$"""
+            manager = CS.SDKManager.Instance
+            function tell(what) manager:GetConfigs():set_Item('told', what) end
+            function ZorvathSDKMain(given) folder = given end
+            function ZorvathSDKShow()
+            {{script}}
+            end
+            function ZorvathSDKClose() end
+            """));
+        var window = new ScriptedWindow(1280, 720, new NullGpu());
+        Screen.Open(window);
+        var panel = SDKManager.Instance;
+        var configs = new Dictionary<string, string>();
+        panel.Init(configs, null);
+        panel.SetUserData(new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" });
+        Step(panel.IsReady);
+        Assert.True(panel.Show(), string.Join('\n', Headless.Errors));
+        GameLoop.Step();
+        GameLoop.Step();
+        foreach (var (kind, x) in new[] { (InputKind.PointerDown, 50), (InputKind.PointerMove, 60), (InputKind.PointerMove, 250), (InputKind.PointerUp, 250) })
+        {
+            window.Enqueue(new InputEvent(kind, x, 50, 1, 1));
+            GameLoop.Step();
+        }
+        Step(() => configs.ContainsKey("told") || Headless.Errors.Length > 0);
+        Assert.Empty(Headless.Errors);
+        Assert.Equal(expected, configs["told"]);
+        panel.Close();
+        World.Clear();
+        Screen.Close();
+
+        static void Put(string name, string text) =>
+            AssetFolders.PutFile(Folders.Packaged, PanelFiles.Packaged + name, Encoding.UTF8.GetBytes(text));
+    }
+
+    static void Step(Func<bool> until) => Headless.Until(() =>
+    {
+        GameLoop.Step();
+        return until();
+    });
+
+    sealed class Echo : JsonServer
+    {
+        public override void Start(int port = 0)
+        {
+            On("/echo", static asked => asked);
+            OnGet("/echo", static () => new { got = 1 });
+            base.Start(port);
+        }
+
+        protected override byte[]? Find(string path) => path != "/smile" ? null : File.ReadAllBytes(
+            Path.Combine(PictureCheck.Repository, "tests/Engine.Tests/Graphics/smile.astc"));
+    }
+}
