@@ -44,7 +44,7 @@ end
 
 return function(wnd)
   local actions = game.InteractionManager
-  actions.IsLockModel, actions.ClickScenePathfinding = true, true
+  actions.IsLockModel, actions.ClickScenePathfinding = CS.Preferences.GetInt('ChangesFoes') == 0, true
   game.UnitManager:EnableCullingObjectCoverPlayer(true)
   for _, button in ipairs(buttons) do
     local part = wnd:Child(button.part)

@@ -3,6 +3,7 @@
 local GenerateMenuModel = require 'Model.GenerateMenuModel'
 local Net = require 'Net'
 local Notices = require 'Notices'
+local Task = require 'Task'
 local Text = require 'Text'
 
 local tables = CS.DBManager.Getinstance()
@@ -52,7 +53,24 @@ end)
 
 Net.Hear('Server_Home_Layout_Info', function(info) Building.layouts = info end)
 
-Net.Hear('Server_Home_Level', function(home) Building.level = home.homelv end)
+-- The level that the player has asked for, and so many seconds the whole screen celebrates it.
+local wished
+local feast <const> = 4
+
+local function celebrate()
+  local screen = CS.GameApp.Instance.LevelManager.CameraCtrl.CameraEffect
+  screen.HomeLevelupEffect = true
+  Task.Start(function()
+    Task.Wait(feast)
+    screen.HomeLevelupEffect = false
+  end)
+end
+
+Net.Hear('Server_Home_Level', function(home)
+  Building.level = home.homelv
+  if wished == home.homelv then celebrate() end
+  wished = nil
+end)
 
 Net.Hear('Server_Homeprosper_Update', function(home) Building.worth = home.prosper end)
 
@@ -65,10 +83,24 @@ Net.Hear('Server_UnLock_Home_Recipe_Rsp', function(answer)
   if answer.ret == 0 then learned[answer.blueprint] = true end
 end)
 
+-- Weathers are the server's, but for one: sunshine at any hour is the client's own.
+local sunny <const> = 4
+
+local function lightHome()
+  local sky, me = CS.WeatherManager.Instance.WeatherObj, CS.GameApp.Instance.UnitManager.Self
+  if not sky or not me or not Building.setting then return end
+  local kinds, before = CS.WeatherData.HomeWeatherType, sky.HomeWeather
+  sky:SetHomeWeather(Building.setting.weather_id == sunny and kinds.sunny or kinds.none)
+  if sky.HomeWeather == kinds.sunny and before ~= kinds.sunny then sky:CreateHomeSunnyPrefab(me.Skin.Position) end
+end
+
+CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', lightHome)
+
 -- The music is for each client to play. It goes on when something else was changed.
 Net.Hear('Server_Update_HomeSetting_Rsp', function(answer)
   local before, sounds = Building.setting, CS.SoundManager.Instance
   Building.setting = answer.setting
+  lightHome()
   local chosen = tables:GetReshome_BGMplayer(answer.setting.bgm_id)
   local music = chosen and chosen.Bgm or before and before.bgm_id ~= 0 and CS.SoundEvent.BGMHome
   if not music or sounds:BPlaying(sounds.m_StageCamera, music) then return end
@@ -107,6 +139,16 @@ local function poseOf(build)
   local figures = tables:GetResanimAsset_defaultList().PrefabAnimAsset
   return figures:ContainsKey(build) and figures:get_Item(build).DefaultAnim or 'idle'
 end
+
+-- How something is seen before it stands: its figure, what that plays, and how much room it needs.
+function Building.Look(name)
+  local _, row = tables:GetReshomestructureList():GetResData(name)
+  local figure = row and tables:GetReshomestructure_global(row.ID).Build or name
+  return figure, poseOf(figure), row and row.MinSpacing or 0.5
+end
+
+-- at: in pixels from the window's top left
+function Building.GroundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
 
 -- All pieces by their kinds, as the window shows them.
 function Building.Pieces()
@@ -235,7 +277,10 @@ function Building.NextHomeLevel()
   return {
     title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house, brings = broughtBy(row.Level),
     missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
-    act = function() Net.Send 'Client_Home_LvUp' end,
+    act = function()
+      wished = row.Level
+      Net.Send 'Client_Home_LvUp'
+    end,
   }
 end
 

@@ -128,17 +128,22 @@ function Crafting.Works()
   return rows
 end
 
--- Things that stand in the world are set up beside the player.
-function Crafting.Make(recipe, amount)
+local function begin(name)
   if not Crafting.queue[1] then Crafting.since = CS.Clock.GameTime end
-  local at = CS.GameApp.Instance.GameData.Self.PlayerSelf.Skin.Position
+  table.insert(Crafting.queue, { id = name, icon = tables:GetResitem_templateList():GetItem(name).Icon })
+end
+
+-- Where things stand in the world, the player chooses first.
+function Crafting.Make(recipe, amount)
+  if recipe.standing then return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id }) end
   for _ = 1, amount do
-    table.insert(Crafting.queue, { id = recipe.id, icon = recipe.icon })
-    Net.Send('Client_Manufacture_Req', {
-      recipe_name = recipe.id, x = math.floor(at.X * 100), z = math.floor(at.Z * 100),
-    })
+    begin(recipe.id)
+    Net.Send('Client_Manufacture_Req', { recipe_name = recipe.id })
   end
 end
+
+-- He has come there.
+CS.GameApp.Instance:AddEventListener('GenerateItem.onBuildBegin', function(event) begin(event.Data) end)
 
 Net.Hear('Server_Manufacture_Rsp', function(answer)
   -- Plants are told of, too.

@@ -1,4 +1,4 @@
--- Whoever has lost his mind is stared at from the dark. Fears(window)
+-- Whoever loses his mind is stared at from the dark, and later watched by shadows from afar. Fears(window)
 
 local Task = require 'Task'
 
@@ -7,31 +7,22 @@ local units = CS.GameApp.Instance.UnitManager
 -- Seconds between two changes.
 local pause <const> = 2.5
 
-local function change()
-  local me = units.Self
-  local mind = me and me.Alive and me.Component:GetComponent(CS.LowSanityComponent)
-  if not mind then return end
-  local eyes = mind.Eyes
-  eyes:Update()
-  if mind.IsNight and eyes.Count < mind.MaxEyeCount then
-    eyes:AddEye(me.Skin.Position)
-  else
-    eyes:Remove()
-  end
+-- One more comes, or one goes.
+local function change(creatures, isDark, most, add)
+  creatures:Update()
+  if isDark and creatures.Count < most then add(creatures, units.Self.Skin.Position) else creatures:Remove() end
 end
 
 return function(wnd)
-  local lost = false
-  wnd:Hear('FUIMsg_OnLowSanityEffectChange', function(now)
-    local begins = now and not lost
-    lost = now
-    if begins then
-      Task.Start(function()
-        while lost and not wnd.window.Disposed do
-          change()
-          Task.Wait(pause)
-        end
-      end)
+  Task.Start(function()
+    while not wnd.window.Disposed do
+      local me = units.Self
+      local mind = me and me.Alive and me.Component:GetComponent(CS.LowSanityComponent)
+      if mind then
+        change(mind.Eyes, mind.IsNight, mind.MaxEyeCount, mind.Eyes.AddEye)
+        change(mind.ShadowWatchers, mind.IsNight, mind.MaxShadowWatcher, mind.ShadowWatchers.AddShadowWatcher)
+      end
+      Task.Wait(pause)
     end
   end)
 end

@@ -1,5 +1,5 @@
--- Shows in the world what the buttons are about: what the player would work on shines, and whom he fights stands in a ring, with
--- his health over his head. Marks(window) does it behind all else in the window.
+-- Shows in the world what the buttons are about: what is in reach has a mark at its feet, what the player would work on shines, and
+-- whom he fights stands in a ring, with his health over his head. Marks(window) does it behind all else in the window.
 
 local Show = require 'Show'
 local Task = require 'Task'
@@ -25,6 +25,32 @@ return function(wnd)
     return wnd.view:AddChildAt(mark, 0)
   end
 
+  local reach = {} -- the marks, by the numbers of units
+
+  -- People have their names.
+  local function markReach()
+    local there = {}
+    for place = 0, wnd.window.Visible and actions.PreSelectionCount - 1 or -1 do
+      local about = actions:GetPreSelectionInfo(place)
+      local id = about and about.targetObjId
+      if id and id ~= foe and not units:GetUnitByObjId(id).IsPlayer then
+        there[id] = true
+        if not reach[id] then
+          reach[id] = make('InReach', 0.5, 0.5)
+          helper:AddAtFeet(id, reach[id])
+        end
+        reach[id]:GetController('state').SelectedPage = about.GrayName and 'other' or 'ready'
+      end
+    end
+    for id, mark in pairs(reach) do
+      if not there[id] then
+        helper:RemoveOne(id, mark)
+        mark:Dispose()
+        reach[id] = nil
+      end
+    end
+  end
+
   local function tellHealth(about)
     if about.targetObjId ~= foe or not plate then return end
     Show.Values(plate, {
@@ -47,6 +73,7 @@ return function(wnd)
     tellHealth(about)
   end
 
+  wnd:Every(0.2, markReach)
   wnd:Hear('MainWnd.onSetLockInfo', tellHealth)
   Task.Start(function()
     while not wnd.window.Disposed do

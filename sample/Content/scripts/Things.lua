@@ -199,9 +199,10 @@ function Things.Halve(place)
   Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
 end
 
--- Beside the player, on his own land.
+-- On his own land.
 function Things.Plant(place)
-  Net.Send('Client_Manufacture_Instance_Req', { instance_id = place.id })
+  local plant = tables:GetReshomestructure(tables:GetResitem_templateList():GetItem(place.name).Crop)
+  uiMgr:OpenWindow('PlaceWnd', true, plant.Structurename, { itemObjId = place.id })
 end
 
 function Things.Open(place)
@@ -218,9 +219,20 @@ Net.Hear('Server_Global_Item_Operate_Rsp', function(answer)
   if next(goods) then uiMgr:OpenWindow('GetItemWnd', true):Give(goods) end
 end)
 
--- Onto others of its kind, or in exchange for what lies there.
+-- Thread mends clothes: what one thing can do to the other, if anything.
+local function deedOn(from, to)
+  local self = CS.GameApp.Instance.GameData.Self
+  local tool, other = self.BagData:GetInventoryItem(from.id), to.id and self.BagData:GetInventoryItem(to.id)
+  for _, action in pairs(other and other.BeActions or {}) do
+    if tool and tool.Actions:CanAction(action) then return action end
+  end
+end
+
+-- Onto others of its kind, to be used on what lies there, or in exchange for it.
 function Things.Move(from, to)
   if from.id == to.id then return end
+  local deed = deedOn(from, to)
+  if deed then return CS.GameApp.Instance.GameData.Self.PlayerSelf:DoCanBeBagAction(from.id, to.id, deed) end
   if from.name == to.name and not from.worn then
     Net.Send('Client_Item_Merge_Req', { item_obj_id = from.id, merge_item_obj_id = to.id })
     return

@@ -18,6 +18,7 @@ local function hooksOf(wnd)
     OnCloseBtnClick = function() wnd:Close() end,
     OnDestroy = function()
       if wnd.menu then wnd.menu:Dispose() end
+      for event, listener in pairs(wnd.world) do CS.Stage.Instance:On(event):Remove(listener) end
       wnd:Gone()
       if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
     end,
@@ -36,7 +37,7 @@ local function make(name)
   window.Name = name
   window.ContentPane = CS.UIPackage.CreateObject(class.package, name)
   local wnd = setmetatable({
-    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, -- as Window.lua needs them
+    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, world = {}, -- as Window.lua needs them
   }, class)
   if crossOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true

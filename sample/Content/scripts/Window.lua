@@ -23,7 +23,7 @@ local Guard = require 'Guard'
 local Net = require 'Net'
 local Show = require 'Show'
 
-local events = CS.LuaEventHelper.Instance
+local events, stage = CS.LuaEventHelper.Instance, CS.Stage.Instance
 
 local Window = {}
 Window.__index = Window
@@ -119,6 +119,12 @@ end
 -- Calls back with the data of an event of the game.
 function Window:Hear(event, callback)
   events:Add(event, function(e) self:Call(callback, e.Data) end, self.window)
+end
+
+-- Calls back when something happens to the world, and not to a window.
+function Window:OnWorld(event, callback)
+  self.world[event] = function(context) if not stage.PointerOnUI then self:Call(callback, context) end end
+  stage:On(event):Add(self.world[event])
 end
 
 -- Calls back when a property of something in the world changes; 0 stands for everything.

@@ -1,4 +1,4 @@
--- The way underground begins in a worm: it swallows the player, and nobody sees the rest.
+-- The way underground leads through a worm: it swallows the player, and spits him out below.
 
 local Net = require 'Net'
 
@@ -19,7 +19,6 @@ Net.Hear('Server_Change_World', function(answer)
   if answer.err_code ~= 0 then worms:SendCommand(CS.COMMAND_ANIM.ENTER_SCENE) end
 end)
 
--- It stays behind.
-game:AddEventListener('LevelMsg_ExitSceneComplete', function() worms:ClearAll() end)
+game:AddEventListener('LevelMsg_LoadSceneComplete', function() worms:SendCommand(CS.COMMAND_ANIM.ENTER_SCENE) end)
 
 return Worm

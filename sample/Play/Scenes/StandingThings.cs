@@ -18,6 +18,10 @@ sealed class StandingThings
     /// <summary>Ends the names of what gives no light by day.</summary>
     const string Lit = "-lit";
 
+    /// <summary>Here it burns without anybody, and gives so much light.</summary>
+    const string Fire = "campfire";
+    const float FireReach = 8.5f;
+
     static Vector3 toCamera = new(40, 45, 0);
 
     readonly Dictionary<(int X, int Z), List<(string Picture, Vector3 Place)>> all = [];
@@ -93,7 +97,9 @@ sealed class StandingThings
                 all[square] = list = [];
             string picture = thing.GetProperty("animname").GetString()!;
             bool rests = day && picture.EndsWith(Lit);
-            list.Add((rests ? picture[..^Lit.Length] : picture, place));
+            list.Add((rests ? picture[..^Lit.Length] : picture == Fire ? Fire + "-burning_loop" : picture, place));
+            if (picture == Fire)
+                lamps.Add(new Lamp(place, FireReach));
             if (!rests && thing.TryGetProperty("light_radius", out var reach))
                 lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
         }

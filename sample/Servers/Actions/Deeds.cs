@@ -84,7 +84,7 @@ public sealed class Deeds : Subject
                 held.GoesOn = false;
             return;
         }
-        if (request.TargetObjId == 0)
+        if (request.TargetObjId == 0 || !onThings.ContainsKey(action))
         {
             Answer(player, request, !player.IsGhost && others.TryGetValue(action, out var act) && act(player, request));
             return;

@@ -92,12 +92,14 @@ sealed class Fields : Subject
         }
     }
 
-    /// <summary>What comes out of a bag is planted beside the player.</summary>
+    /// <summary>What comes out of a bag is planted where the player wants it, if he stands near, or else beside him.</summary>
     void Plant(Player player, Client_Manufacture_Instance_Req request)
     {
         if (belongings.Of(player).Find((int)request.InstanceId).Stack?.Good is not { Grows: not "" } seeds)
             return;
-        var bed = BedNear(seeds.Grows, player.PlaceAt(room.Now));
+        const float arm = 4;
+        var (wanted, here) = (new Vector2(request.X, request.Z) / 100, player.PlaceAt(room.Now));
+        var bed = BedNear(seeds.Grows, Vector2.Distance(wanted, here) < arm ? wanted : here);
         bool planted = bed != null && belongings.Take(player, seeds.Name, 1);
         if (planted)
             structures.SetUp(StructureRecord.At(seeds.Grows, bed!.Value));

@@ -9,8 +9,8 @@ sealed class HomeSettings : Subject
     const int Done = 0;
     const int NoName = 1;
 
-    /// <summary>As clients number the choices. At 0 the weather comes and goes by itself.</summary>
-    static readonly string?[] weathers = [null, "none", "rain", "snow"];
+    /// <summary>As clients number the choices. At 0 the weather comes and goes by itself; for the last one they add the sunshine.</summary>
+    static readonly string?[] weathers = [null, "none", "rain", "snow", "none"];
 
     readonly Hours? hours;
     readonly Chosen chosen;

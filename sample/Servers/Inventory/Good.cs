@@ -69,6 +69,10 @@ sealed record Good
         }
     }
 
+    /// <summary>What other things can do to it.</summary>
+    [JsonIgnore]
+    public Com_Actions[] Suffers => Slot is EquipSlot.Armor or EquipSlot.Hat or EquipSlot.Backpack ? [Com_Actions.Sew] : [];
+
     /// <summary>What can be done with it in hand.</summary>
     public Com_Actions[] Does { get; init; } = [];
 

@@ -3,19 +3,24 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// What players wear can be made better, at a workbench. It takes as much as making it, and is as good as new then.
+/// What players wear can be made better, at a workbench. It takes as much as making it, and is as good as new then. Thread mends
+/// clothes a little, anywhere.
 /// </summary>
 sealed class Smithing : Subject
 {
     /// <summary>So often.</summary>
     const int Best = 3;
 
+    /// <summary>So much of a garment a thread brings back, in hundredths.</summary>
+    const int Stitches = 20;
+
     readonly Belongings belongings;
     readonly Structures structures;
 
-    public Smithing(Room room, Belongings belongings, Structures structures)
+    public Smithing(Room room, Deeds deeds, Belongings belongings, Structures structures)
     {
         (this.belongings, this.structures) = (belongings, structures);
+        deeds.On(Com_Actions.Sew, (player, request) => Sew(player, request.CondItemObjId, request.TargetObjId));
         room.On(ClientMessageID.ClientEquipPropertyUpdateReq, Client_Equip_Property_Update_Req.Parser, (player, request) => player.Send(
             ServerMessageID.ServerEquipPropertyUpdate,
             new Server_Equip_Property_Update
@@ -38,6 +43,17 @@ sealed class Smithing : Subject
     /// <summary>Something of the player's own that can be worn.</summary>
     (Bag? Bag, Stack? Gear) Find(Player player, int number) =>
         belongings.Of(player).Find(number) is ({ } bag, { Good.Slot: not EquipSlot.None } gear) && bag.Owner == player ? (bag, gear) : default;
+
+    bool Sew(Player player, int thread, int number)
+    {
+        if (Find(player, number) is not ({ } bag, { Left: < Stack.Whole } gear) || !gear.Good.Suffers.Contains(Com_Actions.Sew)
+            || belongings.Of(player).Find(thread).Stack?.Good is not { } good || !good.Does.Contains(Com_Actions.Sew)
+            || !belongings.Take(player, good.Name, 1))
+            return false;
+        gear.Left = Math.Min(gear.Left + Stitches, Stack.Whole);
+        belongings.Changed(bag);
+        return true;
+    }
 
     EquipUpgradeErrCode Improve(Player player, Bag bag, Stack gear)
     {

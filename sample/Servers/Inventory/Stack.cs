@@ -73,6 +73,7 @@ sealed record Stack
         Fresh = Good.Keeps > 0 ? (int)Math.Ceiling(Fresh) : 0,
         FreshSpeed = Good.Keeps,
         Acions = { Good.Actions },
+        Beacions = { Good.Suffers },
     };
 
     /// <summary>With each level a quarter more.</summary>

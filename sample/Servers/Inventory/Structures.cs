@@ -76,6 +76,7 @@ sealed class Structures : Subject
     public int ScienceNear(Player player) =>
         (int)all.Where(structure => Reaches(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
 
+    /// <summary>What stands where somebody wanted it may be close to him.</summary>
     /// <returns>The nearest place in which it would stand in nothing else; none when there isn't one nearby.</returns>
     public Vector2? RoomNear(string kind, Vector2 wanted)
     {
@@ -85,7 +86,7 @@ sealed class Structures : Subject
             for (int i = 0; i < directions; i++)
             {
                 var place = wanted + Walk.Way(i * 360 / directions) * distance;
-                if (HasRoom(kind, place))
+                if (HasRoom(kind, place, distance > 0 ? Foot : 0))
                     return place;
             }
         }
@@ -153,12 +154,13 @@ sealed class Structures : Subject
         return true;
     }
 
-    internal bool HasRoom(string kind, Vector2 place)
+    /// <param name="foot">So much room each player needs beside it.</param>
+    internal bool HasRoom(string kind, Vector2 place, float foot = Foot)
     {
         float half = StructureKind.Of(kind).Room / 100f;
         return room.Holds(place) && room.Land?.Value.IsFree(place, half) != false
             && !all.Exists(other => Vector2.Distance(other.Place, place) < half + other.Width)
-            && room.Players.All(player => Vector2.Distance(player.PlaceAt(room.Now), place) > half + Foot);
+            && room.Players.All(player => Vector2.Distance(player.PlaceAt(room.Now), place) > half + foot);
     }
 
     void Close(Player player)

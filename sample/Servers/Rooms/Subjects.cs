@@ -63,7 +63,7 @@ static class Subjects
             yield return new Doors(room, deeds);
         yield return new Crafting(room, belongings, structures, errands);
         yield return new Boxes(room, belongings);
-        yield return new Smithing(room, belongings, structures);
+        yield return new Smithing(room, deeds, belongings, structures);
         yield return new Cooking(room, belongings, structures, errands);
         var hours = room.Land == null && !inside ? null : new Hours(room);
         if (inside)

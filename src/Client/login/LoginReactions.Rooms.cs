@@ -129,7 +129,7 @@ public sealed partial class GTovrinProtocolImpl
         var levelType = UtilFunc.ConvertLevelType(room.Roomtype);
         SquaredUnitManager.Instance.OnInRougelikeWorld(levelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp);
         GameApp.isSyncLoading = true;
-        if (levelType != LevelTypeE.dungeon)
+        if (levelType is not (LevelTypeE.dungeon or LevelTypeE.roguelike))
             game.LocalAnimatorModule.ClearAll();
         game.GameData.SelfCreature = room.Player.Comm;
         game.GameData.Self.SelfUserId = room.Player.Comm.UserId;

@@ -58,8 +58,7 @@ public partial class PlayerSelf : Role
 
         // Coming into the room heals nobody.
         (beforeHealth, beforeSanity) = (Data!.Prop[ValueType.PropHealthCurrent], Data.Prop[ValueType.PropSanityCurrent]);
-        if (Skin?.SkinObj is { } ears)
-            SoundManager.Instance.SetListenerObj(ears);
+        SoundManager.Instance.SetListenerUnit(this);
         GameApp.Instance.SystemLockManager.SetPlayerPropListenerSwitch(open: true, Data.UserObjId);
         netPosSyncCompoment = Component!.GetOrAddComponent<NetPosSyncCompoment>();
     }

@@ -11,6 +11,8 @@ public partial class UnitBase
 
     public bool IsPlayer => Data?.NewType == NewUnitType.Player;
 
+    public bool IsDamp => Component?.GetComponent<WetComponent>() != null;
+
     /// <summary>It belongs to the local player.</summary>
     public bool BSelf => Data != null && Data.UserId == GameApp.Instance.GameData.Self.SelfUserId;
 

@@ -59,6 +59,31 @@ public sealed class GearAndBoxTests
     });
 
     [Fact]
+    public void ThreadMendsClothes() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        var ann = new Owner(realm, "Ann", """
+            {
+              "bag": [
+                { "kind": "thread", "place": 1, "count": 3 }, { "kind": "tunic", "place": 2, "left": 70 }, { "kind": "axe", "place": 3, "left": 40 }
+              ]
+            }
+            """);
+        ann.Catch();
+        foreach (string kind in new[] { "axe", "tunic", "tunic", "tunic" })
+        {
+            ann.Ask(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+            {
+                ActionType = Com_Actions.Sew, CondItemObjId = ann.IdOf("thread"), TargetObjId = ann.IdOf(kind),
+            });
+            ann.Catch();
+        }
+        Assert.Equal(["1 thread, 100 left", "1 tunic, 100 left", "1 axe, 40 left"], ann.Contents().Select(thing => thing.Split(": ")[1]));
+    });
+
+    [Fact]
     public void WhatComesOutOfABoxIsThePlayers() => FreshClient.Run(static () =>
     {
         const int gift = 147;

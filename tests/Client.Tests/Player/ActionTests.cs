@@ -355,7 +355,7 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Npcaction);
         GameApp.Instance.UnitManager.DestroyExceptSelf();
-        stage.Put(First, "mossback", new Vector3(30, 0, 0), Com_Actions.Npcaction);
+        stage.Put(First, "bramblehog", new Vector3(30, 0, 0), Com_Actions.Npcaction);
         var boss = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         boss.Data!.IsBoss = true;
         var told = new List<string>();

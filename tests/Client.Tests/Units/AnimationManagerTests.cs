@@ -106,6 +106,14 @@ public sealed class AnimationManagerTests
         Assert.Empty(Headless.Errors);
     });
 
+    [Theory]
+    [InlineData(5, 0, ActorFaceEnum.FACING_LEFT)]
+    [InlineData(-5, 0, ActorFaceEnum.FACING_RIGHT)]
+    [InlineData(0, 5, ActorFaceEnum.FACING_DOWN)]
+    [InlineData(0, -5, ActorFaceEnum.FACING_UP)]
+    public void ThingsLookToTheMiddleOfTheWorld(float x, float z, ActorFaceEnum face) =>
+        Assert.Equal(face, AutoPlayBehaviour.LookAt(new Vector3(x, 0, z), Vector3.Zero));
+
     [Fact]
     public void WhatThingsPlayStandsInFiles() => FreshClient.Run(static () =>
     {

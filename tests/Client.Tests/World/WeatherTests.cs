@@ -32,6 +32,18 @@ public sealed class WeatherTests
         Pass(9);
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj.BackColor);
 
+        // A home has the light that its owner wants.
+        int told = 0;
+        GameApp.Instance.AddEventListener(GameMessage.LevelMsg_HomeWeatherChange, _ => told++);
+        GameApp.Instance.GameData.CurLevelData.LevelType = LevelTypeE.home;
+        Weather.SetHomeWeather(WeatherData.HomeWeatherType.sunny);
+        Weather.SetHomeWeather(WeatherData.HomeWeatherType.sunny);
+        Pass(9);
+        Assert.Equal((Weather.Home_Sunny_Color, Weather.home_sunny_cube, 1), (Weather.mTerrainLightMapObj.BackColor, Weather.GetWeatherCube(), told));
+        Weather.SetHomeWeather(WeatherData.HomeWeatherType.none);
+        Pass(9);
+        Assert.Equal(night, Weather.mTerrainLightMapObj.BackColor);
+
         // A story may colour the world at once, and let it go again.
         Weather.CustomAmbientColor(true, true, new Color(1, 0, 0), 0);
         GameLoop.Step();

@@ -33,9 +33,6 @@ local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
 -- All that stands in lines turns alike: the next one is turned as the player has turned the last.
 local function turnsLike(piece) return piece.inLine or piece.prefab end
 
--- at: in pixels from the window's top left
-local function groundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
-
 function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
   self:OnPage('kind', function(kind) self:List(kind) end)
@@ -66,7 +63,7 @@ function BuildWnd:Init()
     self:HearMessage(news, function() self:Refresh() end)
   end
   self:Hear('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
-  self.heard, self.turns = {}, {}
+  self.turns = {}
 end
 
 -- Without example data the player builds.
@@ -91,19 +88,12 @@ function BuildWnd:Shown(example)
 end
 
 function BuildWnd:Gone()
-  for event, listener in pairs(self.heard) do stage:On(event):Remove(listener) end
   if self.hint then
     self:PutBack()
     self:Light(nil)
     game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', false)
   end
   uiMgr:ResumeWnds()
-end
-
--- Calls back when something happens to the world, and not to a window.
-function BuildWnd:OnWorld(event, callback)
-  self.heard[event] = function(context) if not stage.PointerOnUI then callback(context) end end
-  stage:On(event):Add(self.heard[event])
 end
 
 -- build: what the keys do, the pieces of each kind with what they cost, and the home's level
@@ -168,7 +158,7 @@ end
 
 -- What a click would be for is lit.
 function BuildWnd:Shine()
-  local place = not stage.PointerOnUI and groundAt(CS.Pointer.Position) or nil
+  local place = not stage.PointerOnUI and Building.GroundAt(CS.Pointer.Position) or nil
   local under = place and place.X .. ' ' .. place.Z
   if under == self.under then return end
   self.under = under
@@ -183,7 +173,7 @@ function BuildWnd:Light(unit)
 end
 
 function BuildWnd:Hang(at)
-  local piece, place, build = self.piece, groundAt(at), mapBuild()
+  local piece, place, build = self.piece, Building.GroundAt(at), mapBuild()
   build.Affordable = not piece.missing
   local isNew = not self.info
   self.info = piece.floor and map():DrawBuildArea(place, piece.prefab, '')
@@ -222,7 +212,7 @@ end
 function BuildWnd:Click(input)
   local piece = self.piece
   if not piece then
-    local place = groundAt(input.Position)
+    local place = Building.GroundAt(input.Position)
     if self:Child('remove').Selected and not game.LevelManager:BuildingAt(place) then return Building.TakeUpFloor(place) end
     return game.LevelManager:ClickWorldPos(place)
   end

@@ -20,6 +20,7 @@ function CraftWnd:Init()
   self:OnClick('amount.more', function() self:Count(self.amount + 1) end)
   self:OnClick('amount.most', function() self:Count(self.recipe.portions) end)
   self:OnClick('make', function()
+    if self.recipe.standing then self:Close() end
     Crafting.Make(self.recipe, self.amount)
     self:ShowWorks()
   end)
@@ -80,9 +81,9 @@ function CraftWnd:Read(recipe)
   self:Count(amount)
 end
 
--- As many as can be made of what is there.
+-- As many as can be made of what is there; what stands in the world is set up one by one.
 function CraftWnd:Count(amount)
-  self.amount = math.max(1, math.min(amount, self.recipe.portions or 1, most))
+  self.amount = math.max(1, math.min(amount, self.recipe.portions or 1, self.recipe.standing and 1 or most))
   self:Show { amount = { title = self.amount } }
   self:Child('make').Enabled = self.recipe.state == 'ready' and not self.recipe.inPot
 end

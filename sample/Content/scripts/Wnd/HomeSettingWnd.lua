@@ -11,7 +11,7 @@ HomeSettingWnd.modal = true
 
 -- By the server's name for each: its choices, from 0 on.
 local choices <const> = {
-  weather_id = { 'home.asItComes', 'home.dry', 'home.rain', 'home.snow' },
+  weather_id = { 'home.asItComes', 'home.dry', 'home.rain', 'home.snow', 'home.sunny' },
   day_night_id = { 'home.asItComes', 'home.day', 'home.dusk', 'home.night' },
   bgm_id = { 'home.asItComes', 'home.waltz', 'home.jig', 'home.lullaby' },
 }

@@ -5,6 +5,7 @@ local Acting = require 'Acting'
 local Bars = require 'Bars'
 local Blows = require 'Blows'
 local Board = require 'Board'
+local Bosses = require 'Bosses'
 local Buffs = require 'Buffs'
 local Cellar = require 'Cellar'
 local Chat = require 'Chat'
@@ -30,6 +31,7 @@ local Tasks = require 'Tasks'
 local Team = require 'Team'
 local Text = require 'Text'
 local Track = require 'Track'
+local Weather = require 'Weather'
 
 local MainWnd = Window.Of 'MainWnd'
 MainWnd.ground = true
@@ -87,7 +89,9 @@ function MainWnd:Init()
   Track(self)
   Guide.Listen(self)
   Marks(self)
+  Bosses(self)
   Fears(self)
+  Weather(self)
   Helping(self)
   Photo(self)
   self:OnKey('N', Board)
@@ -140,6 +144,7 @@ function MainWnd:TellHour()
   if Cellar.IsThere() then return end -- there it is said how far down that is
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
   if weather.PassDay == 0 then return self:Show { hour = false } end -- in a house nobody counts the days
+  self:Child('season').Tooltips = weather:GetSeasonString()
   for place, part in ipairs(parts) do
     if weather.DayType == CS.day_night_type[part.type] then
       local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[place - 1]

@@ -13,6 +13,7 @@ return {
   buffs = {
     { icon = 'buff-fed', title = '4:10' }, { icon = 'buff-warm', title = '0:48' }, { icon = 'buff-hurt', title = '6 s', kind = 'bad' },
   },
+  boss = { title = 'Mossback', health = { 124, 160 } },
   tracker = {
     title = 'Before nightfall',
     steps = {

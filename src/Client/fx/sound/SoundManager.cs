@@ -44,6 +44,13 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     /// <summary>From now on the player hears with this object's ears.</summary>
     public void SetListenerObj(SceneObject listener) => listener.GetOrAdd<SoundListener>().Listen();
 
+    /// <inheritdoc cref="SetListenerObj"/>
+    public void SetListenerUnit(UnitBase unit)
+    {
+        if (unit.Skin?.SkinObj is { } ears)
+            SetListenerObj(ears);
+    }
+
     /// <summary>"HUD/health_up" and "/HUD/health_up" are "event:/HUD/health_up".</summary>
     public string getEventPathName(string eventName)
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace Game;
@@ -19,7 +20,22 @@ public sealed class AutoPlayBehaviour : BaseComponent
         states = data;
         currentState = null;
         ChangeState(data.startState);
+        if (UnitBase?.Skin is { WexaAnimRender: { } figure } skin)
+            figure.PlayFace = LookAt(skin.Position, Vector3.Zero);
         Enable = true;
+    }
+
+    /// <summary>How a figure stands at one place that looks to the other.</summary>
+    public static ActorFaceEnum LookAt(Vector3 from, Vector3 to)
+    {
+        var way = from - to;
+        return (way.X < way.Z, way.Z > -way.X) switch
+        {
+            (true, true) => ActorFaceEnum.FACING_DOWN,
+            (true, false) => ActorFaceEnum.FACING_RIGHT,
+            (false, true) => ActorFaceEnum.FACING_LEFT,
+            _ => ActorFaceEnum.FACING_UP,
+        };
     }
 
     /// <summary>From its first animation on. It stays as it is when there is no such state.</summary>

@@ -41,6 +41,7 @@ public class BeginnerWorldMap : DefaultWorldMap
         yield return base.Initial();
         GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.AddListener(OnPlayerDieReborn);
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(OnTaskRefresh);
+        Game.AddEventListener(GameMessage.Story_Msg_End_Rsp, OnStoryEnd);
     }
 
     public override void Destroy()
@@ -48,6 +49,7 @@ public class BeginnerWorldMap : DefaultWorldMap
         base.Destroy();
         GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.RemoveListener(OnPlayerDieReborn);
         GameEvents.TaskWnd_OnTaskRefreshed.RemoveListener(OnTaskRefresh);
+        Game.RemoveEventListener(GameMessage.Story_Msg_End_Rsp, OnStoryEnd);
     }
 
     public void OnPlayerDieReborn(GEvent e)
@@ -66,6 +68,9 @@ public class BeginnerWorldMap : DefaultWorldMap
         told = true;
         Game.StoryManager.PushStoryEvent(LastStory);
     }
+
+    /// <summary>For scripts, which put their own in its place. The event's data is the story's number.</summary>
+    public void OnStoryEnd(GEvent e) { }
 
     static void SwitchRings(bool show, float radius)
     {

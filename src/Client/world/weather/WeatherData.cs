@@ -11,6 +11,9 @@ public class WeatherData
 
     const int FullMoon = 5;
 
+    /// <summary>The text for a world without seasons; those of the seasons follow, from spring on.</summary>
+    const int NoSeason = 10300001;
+
     /// <summary>The moon's phase by the day of its month.</summary>
     static readonly int[] PHASE_RULES = [0, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 6, 6, 6, 7, 7, 7, 8, 8, 8];
 
@@ -119,6 +122,9 @@ public class WeatherData
             return day == 0 ? SeasonDay[season] : day;
         }
     }
+
+    /// <summary>What the season is called.</summary>
+    public string GetSeasonString() => LanguageManager.Instance.GetText(NoSeason + (int)SeasonType);
 
     public int DaysCurSeason => SeasonDay[Place(SeasonType)];
 

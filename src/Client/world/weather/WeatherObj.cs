@@ -53,6 +53,17 @@ public class WeatherObj : Component
     public Color Brazmoria_Color = new(0.7f, 0.7f, 0.7f);
     public Color Cave_Color = Color.Black;
 
+    /// <summary>As the dead see the world.</summary>
+    public Color Death_Color = Color.White;
+
+    /// <summary>Through a lens.</summary>
+    public Color Sullbeck_Lens_Color = Color.White;
+
+    // What a player has chosen for his home.
+    public Color Home_Day_Color = Color.White;
+    public Color Home_Night_Color = Color.White;
+    public Color Home_Sunny_Color = Color.White;
+
     /// <summary>What dusk adds where the sun is, at the upper left, and takes away at the far side.</summary>
     public Color Dusk_Sun_Color = Color.White;
     public Color Dusk_Far_Color = Color.White;
@@ -70,6 +81,12 @@ public class WeatherObj : Component
     public Texture? insanity_cube_night;
     public Texture? insanity_cube_fullmoon;
     public Texture? brazmoria_cube;
+    public Texture? sullbeck_lens_cube;
+    public Texture? molehat_cube_day;
+    public Texture? molehat_cube_night;
+    public Texture? home_day_cube;
+    public Texture? home_night_cube;
+    public Texture? home_sunny_cube;
     public Texture? season_cube_autumn_fullmoon;
     public Texture? season_cube_spring_day;
     public Texture? season_cube_spring_dusk;

@@ -8,6 +8,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>Colours what is seen by the season, the hour and the weather, and fades from one to the next.</summary>
+[ForScripts]
 public sealed class WeatherObjCtrl : WeatherObj
 {
     const float HurriedFade = 0.2f;
@@ -17,6 +18,14 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     /// <summary>How much of what is left to the wanted strength of an effect is made up each second.</summary>
     const float EffectFade = 0.5f;
+
+    /// <summary>Whoever wears it sees as moles do.</summary>
+    const string MoleHat = "hat_mole";
+
+    /// <summary>The window of a dungeon that is seen through a lens.</summary>
+    const int LensView = 2;
+
+    const int Sunshine = 10100;
 
     const string Wet = "_RAIN_ON";
     const string Ripples = "Effect/1000/Textures/ripplesDark_NORM.png";
@@ -39,7 +48,10 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     readonly Dictionary<(season_type, day_night_type, WeatherData.WeatherTypeE), Color> colors = [];
     readonly Dictionary<(season_type, day_night_type), Texture?> cubes = [];
+    readonly List<EffectWithoutOwner> effectWithoutOwners = [];
     ParticleSystem? rain;
+    ParticleSystem? drops;
+    ParticleSystem? wind;
     ParticleSystem? snow;
     ParticleSystem? fireflies;
     Material? combine_cc;
@@ -48,6 +60,10 @@ public sealed class WeatherObjCtrl : WeatherObj
     float levelEffect;
     float sandStorm;
     float mainColorTimer;
+
+    /// <summary>The next colours are there at once.</summary>
+    bool noTransitionWeather;
+    bool moleHatState;
     Sky lastSky;
     Sky startSky;
     Sky sky;
@@ -62,6 +78,9 @@ public sealed class WeatherObjCtrl : WeatherObj
     public bool overrideAmbientColor { get; private set; }
 
     public bool overrideLerpTime { get; private set; }
+
+    /// <summary>What the player has chosen for his home. Without a choice the hours and the weather come as anywhere.</summary>
+    public WeatherData.HomeWeatherType HomeWeather { get; private set; }
 
     /// <summary>The light in the dungeon, beyond its lamps.</summary>
     public Color RogueLikeColor { get; set; } = Color.Black;
@@ -83,9 +102,21 @@ public sealed class WeatherObjCtrl : WeatherObj
     /// <summary>The camp between its floors has no sky either.</summary>
     static bool Underground => Level.LevelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp;
 
+    bool IsChosen => HomeWeather != WeatherData.HomeWeatherType.none && Level.LevelType is (LevelTypeE.home or LevelTypeE.npcHome);
+
+    static bool ThroughLens => Level is { CurPlayModel: WorldType.WorldTrain or WorldType.WorldDungeon, mainUIType: LensView };
+
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
     static WeatherData Data => Level.weatherData;
+
+    (Color Color, Texture? Cube) HomeLook => HomeWeather switch
+    {
+        WeatherData.HomeWeatherType.day => (Home_Day_Color, home_day_cube),
+        WeatherData.HomeWeatherType.night => (Home_Night_Color, home_night_cube),
+        WeatherData.HomeWeatherType.sunny => (Home_Sunny_Color, home_sunny_cube),
+        _ => (Color.White, null),
+    };
 
     static ShaderValues Globals => Screen.Gpu.Globals;
 
@@ -105,6 +136,10 @@ public sealed class WeatherObjCtrl : WeatherObj
     {
         if (overrideAmbientColor)
             return customAmbientColor;
+        if (GameApp.Instance.UnitManager.Self is { Alive: true, IsGhost: true })
+            return Death_Color;
+        if (ThroughLens)
+            return Sullbeck_Lens_Color;
         if (Level.inVRKCave)
             return Cave_Color;
         if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
@@ -113,6 +148,8 @@ public sealed class WeatherObjCtrl : WeatherObj
             return RogueLikeColor;
         if (Indoors)
             return Color.White;
+        if (IsChosen)
+            return HomeLook.Color;
         return Data.CheckIsFullMoonNight()
             ? FullMoon_Color
             : colors.GetValueOrDefault((Data.SeasonType, Data.DayType, Data.WeatherType), Color.White);
@@ -120,19 +157,70 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     public Texture? GetWeatherCube()
     {
+        if (GetWeatherEffect() is { } seen)
+            return seen;
         if (Level.overrideColorCube != null)
             return Level.overrideColorCube;
         if (Level.inVRKCave)
             return cave_cube;
+        if (ThroughLens)
+            return sullbeck_lens_cube;
         if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
             return brazmoria_cube;
         if (Underground)
             return cave_cube;
+        if (IsChosen && HomeLook.Cube is { } chosen)
+            return chosen;
         return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
     }
 
     public Texture? GetWeatherCube(season_type season, day_night_type day) =>
         cubes.GetValueOrDefault((season, day), identity_cube);
+
+    /// <summary>As moles see the world, for whoever wears their hat; none for others.</summary>
+    public Texture? GetWeatherEffect()
+    {
+        bool state = GetMoleHatState();
+        noTransitionWeather |= state != moleHatState;
+        moleHatState = state;
+        return !state ? null : Data.DayType switch
+        {
+            day_night_type.Day => molehat_cube_day,
+            day_night_type.Dusk or day_night_type.Night => molehat_cube_night,
+            _ => null,
+        };
+    }
+
+    public bool GetMoleHatState() =>
+        GameApp.Instance.UnitManager.Self?.Skin?.WexaAnimRender?.GetSymbolOverride("swap_hat") == MoleHat;
+
+    /// <summary>For scripts: the light and the colours of a home.</summary>
+    public void SetHomeWeather(WeatherData.HomeWeatherType type)
+    {
+        bool changes = type != HomeWeather;
+        HomeWeather = type;
+        if (type != WeatherData.HomeWeatherType.sunny)
+            ClearHomeSunnyPrefab();
+        if (changes)
+            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_HomeWeatherChange);
+    }
+
+    /// <summary>For scripts: lets the sun shine at a place of a home, as long as it is to be sunny there.</summary>
+    public void CreateHomeSunnyPrefab(Vector3 position)
+    {
+        if (DBManager.Getinstance().GetRescli_effect(Sunshine) is not { } row)
+            return;
+        var effect = GameApp.Instance.EffectManager.CreateEffect<EffectWithoutOwner>(row);
+        effect.Position = position;
+        effect.SetLifeTime(row.LifeTime).Start();
+        effectWithoutOwners.Add(effect);
+    }
+
+    public void ClearHomeSunnyPrefab()
+    {
+        effectWithoutOwners.ForEach(static effect => effect.Destroy());
+        effectWithoutOwners.Clear();
+    }
 
     /// <summary>As the dead see the world, and those who lose their mind. How much of it shows, the weather's record says.</summary>
     public Texture? GetEffectCube()
@@ -157,16 +245,20 @@ public sealed class WeatherObjCtrl : WeatherObj
         ReadTemplate();
         mTerrainLightMapObj = new SceneObject("TerrainLightMap", Transform.Parent).Add<TerrainLightMapObj>();
         rain = Transform.FindTree("Rain")?.Object.Get<ParticleSystem>();
+        drops = Transform.FindTree("Wet")?.Object.Get<ParticleSystem>();
+        wind = Transform.FindTree("Wind")?.Object.Get<ParticleSystem>();
         snow = Transform.FindTree("Snow")?.Object.Get<ParticleSystem>();
         fireflies = Transform.FindTree("Fireflies")?.Object.Get<ParticleSystem>();
         GameEvents.WeatherMsg_Change_WeatherType.AddListener(OnWeatherTypeChange);
         GameEvents.WeatherMsg_Change_BWind.AddListener(OnWindChange);
         Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples, 1));
         SetDefultValue();
+        SoundManager.Instance.PlaySfx("play_weather_SYStem", Object);
     }
 
     protected override void OnDestroy()
     {
+        ClearHomeSunnyPrefab();
         GameEvents.WeatherMsg_Change_WeatherType.RemoveListener(OnWeatherTypeChange);
         GameEvents.WeatherMsg_Change_BWind.RemoveListener(OnWindChange);
         Globals.SetKeyword(Wet, false);
@@ -251,7 +343,10 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     void UpdateParticles(Vector3 player)
     {
-        EnablePartical(rain, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.rain);
+        bool rains = !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.rain;
+        EnablePartical(rain, player + Overhead, rains && !Underground);
+        EnablePartical(drops, player + Overhead, rains && Underground);
+        EnablePartical(wind, player + Vector3.UnitY, Data.BWind && !Indoors && !Underground);
         EnablePartical(snow, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
         bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
         EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
@@ -288,7 +383,7 @@ public sealed class WeatherObjCtrl : WeatherObj
         var main = GetMainColor();
         if (!Indoors && Data.WeatherType is (WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow))
             return new Sky(main, main, main, Cloudy_Shade_Color, Clouds: 1);
-        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor && !Indoors
+        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor && !Indoors && !IsChosen
             ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color)
             : new Sky(main, main, main, Shade_Color);
     }
@@ -330,7 +425,7 @@ public sealed class WeatherObjCtrl : WeatherObj
         if (level < 1)
         {
             levelTimer += Clock.FrameTime / (changed && before < 1 ? HurriedFade : AmbientColorLerpTime);
-            if (changed && Data.timesSetDayData == 1)
+            if (changed && (noTransitionWeather || Data.timesSetDayData == 1))
                 levelTimer = 1;
             level = Math.Min(1, levelTimer);
             Globals.Set(levelFloat, level);
@@ -342,6 +437,7 @@ public sealed class WeatherObjCtrl : WeatherObj
                 Globals.Set(lutEffectNow, reachedEffect);
             }
         }
+        noTransitionWeather = false;
         if (FadeEffect() || changed || level != before)
             UpdateColorCubeTexture();
     }

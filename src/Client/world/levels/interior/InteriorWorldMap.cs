@@ -44,6 +44,7 @@ public class InteriorWorldMap : DefaultWorldMap
         buildGrid = Preferences.GetInt(BuildGrid);
         Preferences.Set(BuildGrid, 0);
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(OnTaskRefresh);
+        GameApp.Instance.AddEventListener(GameMessage.Story_Msg_End_Rsp, OnStoryEnd);
     }
 
     public override GROUND GetGroundUnderFeet(Vector3 worldPos) =>
@@ -55,6 +56,7 @@ public class InteriorWorldMap : DefaultWorldMap
     {
         base.Destroy();
         GameEvents.TaskWnd_OnTaskRefreshed.RemoveListener(OnTaskRefresh);
+        GameApp.Instance.RemoveEventListener(GameMessage.Story_Msg_End_Rsp, OnStoryEnd);
         if (objectFloor == null)
             return;
         Preferences.Set(BuildGrid, buildGrid);
@@ -69,6 +71,9 @@ public class InteriorWorldMap : DefaultWorldMap
         told = true;
         GameApp.Instance.StoryManager.PushStoryEvent(FirstStory);
     }
+
+    /// <inheritdoc cref="BeginnerWorldMap.OnStoryEnd"/>
+    public void OnStoryEnd(GEvent e) { }
 
     /// <summary>The scene may have one of its own. It is drawn behind all that stands in the room.</summary>
     static SceneObject Furnish(string name)

@@ -1,0 +1,44 @@
+-- How a boss fares who is near. Bosses(window) shows it in the window's part "boss".
+
+local units, types = CS.GameApp.Instance.UnitManager, CS.ValueType
+
+-- As far off as the game tells of them, squared.
+local sight <const> = 400
+
+return function(wnd)
+  local boss
+
+  local function tell()
+    if not boss then return end
+    local state = boss.Data.Prop
+    wnd:Show {
+      boss = {
+        title = boss.Data.Name,
+        health = { state:GetPropUint(types.PropHealthCurrent, 0), math.max(state:GetPropUint(types.PropHealthMax, 1), 1) },
+      },
+    }
+  end
+
+  local function forget()
+    boss = nil
+    wnd:Show { boss = false }
+  end
+
+  wnd:Hear('MainWnd.NearBossInfo', function(unit)
+    boss = unit
+    tell()
+  end)
+  wnd:Hear('MainWnd.FarBossInfo', function(unit)
+    if unit == boss then forget() end
+  end)
+  wnd:Hear('OnUnitBaseDestroy', function(id)
+    if boss and boss.Data.UserObjId == id then forget() end
+  end)
+  wnd:HearProperty(0, types.PropHealthCurrent, tell)
+
+  -- One may have been there before the window.
+  for _, unit in pairs(units.UnitLst) do
+    if unit.Data.IsBoss and unit.SqrLengthWithHost < sight then boss = unit end
+  end
+  tell()
+end

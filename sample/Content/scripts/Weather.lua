@@ -1,0 +1,20 @@
+-- Whoever is out in the rain gets wet, and with rain and snow comes wind. Weather(window)
+
+local game = CS.GameApp.Instance
+local kinds = CS.WeatherData.WeatherTypeE
+
+return function(wnd)
+  local function feel(weather)
+    local me, level = game.UnitManager.Self, game.LevelManager.LevelType
+    if not me or level == CS.LevelTypeE.interior then return end
+    if weather == kinds.rain then
+      me.Component:GetOrAddComponent(CS.WetComponent)
+    else
+      me.Component:RemoveComponent(CS.WetComponent)
+    end
+    game:DispatchEvent('WeatherMsg_Change_BWind', weather == kinds.rain or weather == kinds.snow)
+  end
+
+  wnd:Hear('WeatherMsg_Change_WeatherType', feel)
+  feel(game.GameData.CurLevelData.weatherData.WeatherType)
+end

@@ -1,0 +1,56 @@
+-- Where something is to stand: it hangs at the pointer until the player clicks, who then goes there and sets it up.
+
+local Window = require 'Window'
+local Building = require 'Building'
+local Show = require 'Show'
+local Text = require 'Text'
+
+local PlaceWnd = Window.Of 'Build'
+
+local game, stage = CS.GameApp.Instance, CS.Stage.Instance
+
+local hints <const> = { { key = 'build.click', title = 'build.place' }, { key = 'Esc', title = 'build.back' } }
+
+function PlaceWnd:Init()
+  uiMgr:HideWndsExcept(self.name)
+  self:Fill('keys', hints, function(row, hint) Show.Values(row, { key = { title = Text(hint.key) }, title = Text(hint.title) }) end)
+  self:OnWorld('onClick', function(event) self:SetUp(event.InputEvent.Position) end)
+  self:OnWorld('onRightClick', function() self:Close() end)
+  self:OnKey('Escape', function() self:Close() end)
+  self:Every(0, function()
+    if not stage.PointerOnUI then self:Hang(CS.Pointer.Position) end
+  end)
+end
+
+-- name: of what will stand there
+-- source: what it comes from, { prefabName = 'chest' } for a recipe, { itemObjId = 7 } for a thing from the bag
+function PlaceWnd:Shown(name, source)
+  self.look, self.source = { Building.Look(name) }, source
+  game.LevelManager.WorldMap.WorldMapManager.worldPainter.mapBuild.Affordable = true
+end
+
+function PlaceWnd:Gone()
+  if game.LevelManager then game.LevelManager.WorldMap:HideBuildArea() end
+  uiMgr:ResumeWnds()
+end
+
+function PlaceWnd:Hang(at)
+  local figure, pose, space = table.unpack(self.look)
+  self.info = game.LevelManager.WorldMap:DrawBuildArea(Building.GroundAt(at), figure, space, true, false, pose, nil)
+  local good = self.info.canBuild
+  Show.Values(self:Child 'hint', { title = Text(good and 'build.good' or 'build.bad'), state = good and 'good' or 'bad' })
+  local corner = self.view:GlobalToLocal(at)
+  self:Child('hint'):SetXY(corner.X + 24, corner.Y + 24)
+end
+
+function PlaceWnd:SetUp(at)
+  self:Hang(at)
+  if not self.info.canBuild then return end
+  local wish = CS.ClientLua_PathfindingReqInfoMsg()
+  wish.targetPos = self.info.buildPos
+  for name, value in pairs(self.source) do wish[name] = value end
+  self:Close()
+  game:DispatchEvent('GenerateItem.gotoAndBuild', wish)
+end
+
+return PlaceWnd

@@ -1,0 +1,57 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>For scripts that move a unit themselves: it runs, and its steps are heard.</summary>
+[ForScripts]
+public sealed class PosSyncCompoment : BaseComponent
+{
+    const string PathfindingComplete = "Pathfinding_Complete";
+
+    Footsteps steps;
+
+    public Role? Role => UnitBase as Role;
+
+    /// <summary>For scripts, as <see cref="DisableRunAnim"/>.</summary>
+    public bool DisableFace2Direction { get; set; }
+
+    public bool DisableRunAnim { get; set; }
+
+    public Vector3 StartPosition { get; private set; }
+
+    public Vector3 TargetPosition { get; private set; }
+
+    public Vector3 MoveDis { get; private set; }
+
+    /// <summary>Takes note of a move; the unit's place is the scripts' own.</summary>
+    /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>
+    public void Go(int moveType, Vector3 target, float angle, float speed)
+    {
+        DoRunAction();
+        StartPosition = UnitBase?.Skin?.Position ?? Vector3.Zero;
+        (TargetPosition, MoveDis) = (target, target - StartPosition);
+        Enable = true;
+    }
+
+    public void DoRunAction()
+    {
+        if (!DisableRunAnim && UnitBase?.Data?.UserObjId == GameApp.Instance.UnitManager.UserObjId)
+            UnitBase.DoRunAction();
+    }
+
+    public void StopMoving(bool immediately)
+    {
+        Enable = false;
+        Reset();
+        DispatchEvent(PathfindingComplete);
+        steps.Stop(UnitBase?.Skin);
+    }
+
+    public void Reset() => DisableFace2Direction = DisableRunAnim = false;
+
+    public override void Update()
+    {
+        if (UnitBase?.Skin is { } skin && steps.Land(skin))
+            steps.Play(skin);
+    }
+}

@@ -1,0 +1,44 @@
+namespace Game;
+
+/// <summary>For scripts and tools: which figures a unit has, and what it plays at what it does. Files have the same names.</summary>
+[ForScripts]
+public sealed record UnitAnimDataJson(UnitAnimData[] data);
+
+/// <inheritdoc cref="UnitAnimDataJson"/>
+[ForScripts]
+public sealed record UnitAnimData(int id, UnitAnimDetail[] anims);
+
+/// <param name="isSpine">1: it has bones.</param>
+[ForScripts]
+public sealed record UnitAnimDetail(string module, int isSpine, string path);
+
+/// <inheritdoc cref="UnitAnimDataJson"/>
+[ForScripts]
+public sealed record UnitActionDataJson(UnitActionData[] data);
+
+/// <inheritdoc cref="UnitAnimDataJson"/>
+[ForScripts]
+public sealed record UnitActionData(int id, UnitActionDetail[] actions);
+
+/// <inheritdoc cref="UnitAnimDataJson"/>
+[ForScripts]
+public sealed record UnitActionDetail(string module, string clipName)
+{
+    public UnitActionName action { get; set; }
+
+    public UnitActionDirection direction { get; set; }
+}
+
+/// <summary>What units do.</summary>
+[ForScripts]
+public enum UnitActionName
+{
+    None, Collect, Death, Eat, Ghost, Idle, Pick, Run, RunPre, RunPst, Sleep, SleepPre, SleepPst, Wakeup,
+}
+
+/// <summary>From where they are seen.</summary>
+[ForScripts]
+public enum UnitActionDirection
+{
+    None, Up, Down, Side, Back,
+}
