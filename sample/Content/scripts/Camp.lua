@@ -22,7 +22,7 @@ return function(wnd)
     local good, count = tables:GetResitem_template(offer.reward_item.prefab_id), offer.reward_item.prefab_num
     local name = Text('goods.' .. good.Name)
     return {
-      place = place, icon = good.Icon, title = count > 1 and ('%s x %d'):format(name, count) or name,
+      place = place, icon = good.Icon, title = count > 1 and ('%s ×%d'):format(name, count) or name,
       note = offer.isbuy_prefab and Text 'camp.gone' or cost, state = offer.isbuy_prefab and 'gone' or missing and 'missing' or 'open',
     }
   end
@@ -66,15 +66,25 @@ return function(wnd)
     }
   end)
 
-  -- What the trader in a room wants, all of it.
+  -- What the trader in a room wants, as much of it as makes whole nuggets.
   local function sell(trader)
-    local good, list = trader.Data.Prop:GetPropString(CS.ValueType.PropRlshopNpcNeedItem, ''), {}
+    local good, list, count = trader.Data.Prop:GetPropString(CS.ValueType.PropRlshopNpcNeedItem, ''), {}, 0
     for _, bag in ipairs { CS.bag_type.Inventorybag, CS.bag_type.Extrabag } do
       for _, item in pairs(data.Self.BagData:GetInventory(bag).ItemLst) do
-        if item.Prefab == good then table.insert(list, { type = bag, slot = item.Index, num = item.Num }) end
+        if item.Prefab == good then
+          table.insert(list, { type = bag, slot = item.Index, num = item.Num })
+          count = count + item.Num
+        end
       end
     end
-    Net.Send('Client_Roguelike_ShopNpc', { list = list, objid = trader.Data.UserObjId })
+    local function act() Net.Send('Client_Roguelike_ShopNpc', { list = list, objid = trader.Data.UserObjId }) end
+    local forOne = trader.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
+    local nuggets = count // forOne
+    if nuggets == 0 then return act() end -- the trader says himself that it isn't enough
+    uiMgr:OpenWindow('QuestionWnd', true, {
+      title = Text 'market.title', yes = Text 'market.yes', act = act,
+      text = Text('market.sell', nuggets * forOne, Text('goods.' .. good), nuggets, Text 'goods.gold'),
+    })
   end
 
   local ways = {

@@ -5,6 +5,7 @@ local Minutes = require 'Minutes'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Prices = require 'Prices'
+local Task = require 'Task'
 local Text = require 'Text'
 
 local game = CS.GameApp.Instance
@@ -34,7 +35,8 @@ local function read(team)
     local unit = game.UnitManager:GetUnitByUserId(one.playerUUID)
     if unit then
       table.insert(fighters, {
-        name = unit.Data.Name, unit = unit, note = Text('cellar.fought', one.killed), best = #team > 1 and most > 0 and one.killed == most,
+        id = one.playerUUID, name = unit.Data.Name, unit = unit, note = Text('cellar.fought', one.killed),
+        best = #team > 1 and most > 0 and one.killed == most, isMe = unit == game.UnitManager.Self,
       })
     end
   end
@@ -43,34 +45,101 @@ end
 
 local function listOf(goods)
   local names = {}
-  for _, good in ipairs(goods) do table.insert(names, ('%d x %s'):format(good.num, Text('goods.' .. good.prefab))) end
+  for _, good in ipairs(goods) do table.insert(names, ('%d × %s'):format(good.num, Text('goods.' .. good.prefab))) end
   return table.concat(names, ', ')
 end
 
+-- So many foes are left, of those who have been in the room.
+local function showAim(wnd)
+  local room = game.LevelManager.WorldMap.CurRoom
+  wnd:Show { aim = not room.AimFinish and room.AimTotal > 0 and { title = Text('cellar.left', room.AimNow, room.AimTotal) } }
+end
+
+-- One doesn't see how a room is torn down and the next one built.
+local function hideChanges(wnd)
+  local dark, map = wnd:Child 'dark', game.LevelManager.WorldMap
+  dark.Alpha = 0
+  Task.Start(function()
+    while not wnd.window.Disposed do
+      local me = game.UnitManager.Self
+      dark.Alpha = map.Active and me and me.Alive and math.max(0, dark.Alpha - 0.08) or 1
+      dark.Visible = dark.Alpha > 0
+      Task.Wait(0)
+    end
+  end)
+end
+
+-- The player hears once of each way down that has opened to him since he came into the valley for the first time.
+local function tellOpen(tips)
+  local known, isNew, list = {}, false, {}
+  for _, tip in ipairs(tips) do known[tip.instance_id] = true end
+  for _, kind in pairs(game.GameData.DugeonInfo.DugeonTypesLst) do
+    for _, dungeon in pairs(kind.DugeonsLst) do
+      local id = dungeon.StaticData.ID
+      local opens = not known[id] and not dungeon.IsLocked
+      if opens then Notices.Show(Text('dungeon.isOpen', Text(dungeon.Name))) end
+      isNew = isNew or opens
+      if known[id] or opens then table.insert(list, { id = id, instance_id = id, instance_level = 1 }) end
+    end
+  end
+  if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = list }) end
+  return list
+end
+
+-- For floors that are done, and for the first great foe of a month, there is something to be had.
+local waits <const> = 1
+
+local function takePrizes(info)
+  for _, done in ipairs(info.floor_info_list) do
+    if done.prize_flag == waits then Net.Send('Client_Get_Roguelike_Travel_Prize', { floor = done.floor }) end
+  end
+  if info.battle_season_prize == waits then
+    Notices.Show(Text 'cellar.month')
+    Net.Send 'Client_Roguelike_Get_Battle_Season_Prize'
+  end
+end
+
 function Cellar.Listen(wnd)
+  local tips = {}
+  wnd:HearMessage('Server_InstanceUnlockTipmsg_Ntf', function(news) tips = news.info end)
   -- Who has come to the end of a dungeon for the first time gets something more for it.
   wnd:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
     for _, dungeon in ipairs(news.instance_info) do
       if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
     end
+    wnd:Every(0, function() tips = tellOpen(tips) end, 1) -- the game hears of it after the scripts
   end)
   wnd:HearMessage('Server_Instance_Team_Get_Prize', function(prize)
     local counts = {}
     for _, good in ipairs(prize.FirstLoot) do counts[good.id] = good.num end
     if next(counts) then uiMgr:OpenWindow('GetItemWnd', true):Give(counts) end
+    Net.Send('Client_Get_Prize_Complete', { instid = prize.instid })
   end)
   if not Cellar.IsThere() then return end
   local floor, run = 1, nil
   Camp(wnd)
   Prices(wnd)
-  wnd:Hear('Roguelike_Full_Tips', function() Notices.Show(Text 'cellar.shut') end)
+  wnd:Hear('Roguelike_Full_Tips', function(specials)
+    Notices.Show(Text 'cellar.shut')
+    for _, special in pairs(specials) do Notices.Show(Text('cellar.env.' .. special)) end
+  end)
+  if game.LevelManager.LevelType == CS.LevelTypeE.roguelike then
+    wnd:Hear('Roguelike_Aim_Changed', function() showAim(wnd) end)
+    showAim(wnd)
+    hideChanges(wnd)
+  end
   wnd:Hear('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
   wnd:HearMessage('Server_Instance_Team_Boss_Spawn_Ntf', function() Notices.Show(Text 'cellar.boss') end)
+  wnd:HearMessage('Server_Instance_Team_Boss_Dead_Ntf', function(boss)
+    local unit = game.UnitManager:GetUnitByObjName(boss.prefab)
+    if unit then Notices.Show(Text('cellar.fallen', Text(unit.Data.Name))) end
+  end)
   wnd:HearMessage('Server_Instance_Team_Boss_Drop', function(drop) Notices.Show(Text('cellar.drops', listOf(drop.SetLoot))) end)
   wnd:HearMessage('Server_Roguelike_Info', function(info)
     floor = info.cur_floor
     local rests = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp
     wnd:Show { hour = rests and Text 'camp.title' or Text('cellar.floor', floor) }
+    takePrizes(info)
   end)
   Net.Send 'Client_Roguelike_Info_Req'
   wnd:Hear('Roguelike_GoNextLevel', function()

@@ -11,6 +11,7 @@ local looks <const> = {
   roguelike_room = { 'ui://Common/floor-room', 34, 24 }, roguelike_room_unknown = { 'ui://Common/floor-unseen', 34, 24 },
   transverse_road = { 'ui://Common/floor-road', 20, 8 }, vertial_road = { 'ui://Common/floor-road', 8, 16 },
   roguelike_door = { 'ui://Common/mark-dungeon', 18, 18 }, roguelike_boss = { 'ui://Common/mark-boss', 18, 18 },
+  chest = { 'ui://Resources/casket', 12, 12 },
   roguelike_shop = { 'ui://Resources/gold', 18, 18 }, mail_room = { 'ui://Common/mark-mail', 18, 18 },
 }
 

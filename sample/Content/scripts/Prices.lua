@@ -1,10 +1,13 @@
--- In the rooms of the cellar: over what is for sale its picture and price, and over who wants something a picture of that.
+-- In the rooms of the cellar: over what is for sale its picture and price, and over who wants something a picture of that, and how
+-- many of them he gives a nugget for.
 -- Prices(window) shows them behind all else in the window.
 
 local Show = require 'Show'
 
 local helper, units = CS.LockWndHelper.Instance, CS.GameApp.Instance.UnitManager
 local things = CS.DBManager.Getinstance():GetResitem_templateList()
+
+local gold <const> = '<img src="ui://Resources/gold" width="18" height="18"/>'
 
 return function(wnd)
   local prices = {}
@@ -19,12 +22,14 @@ return function(wnd)
   wnd:Hear('Roguelike_Shop_Changed', function(sale)
     forget(sale.objid)
     if sale.isremove then return end
-    local good = sale.icon ~= '' and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab
+    local wants = sale.icon ~= ''
+    local good = wants and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab
     local price = CS.UIPackage.CreateObject('MainWnd', 'Price')
     Show.Values(price, {
       icon = things:GetItem(good).Icon,
-      title = sale.price > 0 and ('%d <img src="ui://Resources/gold" width="18" height="18"/>'):format(sale.price) or '?',
+      title = (wants and '×%d = 1 %s' or '%d %s'):format(sale.price, gold),
     })
+    if wants then price.Width = price.Width + 44 end
     price.Touchable = false
     price.Pivot, price.PivotAsAnchor = CS.Vector2(0.5, 1), true
     wnd.view:AddChildAt(price, 0)

@@ -8,7 +8,7 @@ namespace Servers;
 /// A way down through the cellar below the forest, floor by floor. Who goes down is in one chamber of it at a time, and each of them
 /// takes place in the same room of the world. Between the floors lies a camp.
 /// </summary>
-sealed class Cellar : Dwellers
+sealed partial class Cellar : Dwellers
 {
     /// <summary>So near to a door one walks through it.</summary>
     const float DoorReach = 3.5f;
@@ -23,8 +23,8 @@ sealed class Cellar : Dwellers
     const int ForFoe = 10;
     const int ForBoss = 10;
 
-    /// <summary>Clients show what came of it all in stars.</summary>
-    const int MostStars = 3;
+    /// <summary>As clients number what is special about a chamber: water drips from above.</summary>
+    const uint Wet = 1;
 
     const string Prize = "prize";
     const string Portal = "portal03";
@@ -39,31 +39,32 @@ sealed class Cellar : Dwellers
     readonly Belongings belongings;
     readonly Structures structures;
     readonly Market market;
+    readonly Vitals vitals;
     readonly CellarRecord record;
+
+    /// <summary>Roles that have hit a foe in the chamber.</summary>
+    readonly HashSet<ulong> fighters = [];
+
     Floor floor;
     Chamber here;
     Terrain land;
     bool isFurnished;
 
-    /// <summary>Its owner has had enough. When all are gone, the next way down is another one.</summary>
-    bool isOver;
-
     /// <summary>So many foes.</summary>
     int left;
 
-    public Cellar(Room room, Belongings belongings, Structures structures, Market market) : base(room)
+    public Cellar(Room room, Belongings belongings, Structures structures, Market market, Vitals vitals) : base(room)
     {
-        (this.room, this.belongings, this.structures, this.market) = (room, belongings, structures, market);
+        (this.room, this.belongings, this.structures, this.market, this.vitals) = (room, belongings, structures, market, vitals);
         record = room.Record.Part<CellarRecord>("cellar");
         floor = Dig();
         here = floor.Find(record.Chamber) ?? Chamber.Camp;
         LayGround();
         room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
             Pass(player, (Side)request.Door));
-        room.On(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser, (player, _) =>
-            player.Send(ServerMessageID.ServerRoguelikeInfo, new Server_Roguelike_Info { CurFloor = record.Floor }));
         room.On(ClientMessageID.ClientRoguelikeChooseFloor, Client_Roguelike_Choose_Floor.Parser, (_, _) => OpenPortal());
-        room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => End(player));
+        vitals.CameBack += Withdraw;
+        AnswerAll();
     }
 
     public override Terrain Land => land;
@@ -72,31 +73,35 @@ sealed class Cellar : Dwellers
 
     static Kind Boss => CellarRules.Instance.Foes[CellarRules.Instance.Boss];
 
-    /// <summary>Who has chosen another way down begins there.</summary>
+    /// <summary>Its owner begins at the top when he has had enough the last time, or has chosen another way down.</summary>
     public override IEnumerable<string> Expect()
     {
-        if (room.Players.Count == 0 && room.Realm.Players.Find(room.Owner) is { } role && Dungeons.ChosenBy(role) is var chosen
-            && chosen != (record.Dungeon, record.Level))
+        if (room.Realm.Players.Find(room.Owner) is { } role && room.Players.All(player => player.Role != role))
         {
-            (record.Dungeon, record.Level) = chosen;
-            structures.Begin();
-            BeginAnew();
+            var chosen = room.Players.Count == 0 ? Dungeons.ChosenBy(role) : (record.Dungeon, record.Level);
+            if (record.IsOver || chosen != (record.Dungeon, record.Level))
+            {
+                (record.Dungeon, record.Level) = chosen;
+                structures.Begin();
+                BeginAnew();
+            }
         }
         return CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);
     }
 
-    /// <summary>Who comes from elsewhere stands in the middle.</summary>
+    /// <summary>Who comes from elsewhere stands in the middle, or by the fire, and so does everybody at the top.</summary>
     public override void Prepare(Player player)
     {
-        if (player.Role is { X: 0, Z: 0 })
-            player.Role.Put(here.Size.Middle);
+        if (player.Role is { X: 0, Z: 0 } || !record.Won.ContainsKey(player.Role.Card.RoleId))
+            player.Role.Put(InCamp ? campPlace : here.Size.Middle);
     }
 
     public override void Enter(Player player)
     {
         if (!isFurnished)
             Furnish();
-        record.Brought.TryAdd(player.Role.Card.RoleId, belongings.CountAll(player));
+        record.Won.TryAdd(player.Role.Card.RoleId, []);
+        brought[player.Role.Card.RoleId] = Belongings.CountAllOwn(player.Role);
         if (InCamp)
             return;
         player.Send(ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID
@@ -104,6 +109,12 @@ sealed class Cellar : Dwellers
             Room = here.Describe(),
             Path = { floor.Chambers.Where(chamber => record.Seen.Contains(chamber.Number)).Select(chamber => chamber.Describe()) },
             NextRoom = { here.Ways.Select(way => new rogueLike_next_room { Doordir = (uint)way.Key, Roomtype = (uint)way.Value.Kind }) },
+            MinimapData = { record.Things.Select(left => Mark(left.Key, left.Value)).Append(Mark(here.Number, structures.All.Select(thing => thing.Record))) },
+            Envlist = { here.IsWet ? [Wet] : [] },
+        });
+        player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf
+        {
+            WorldMoisture = new WorldMoisture { PrecipType = here.IsWet ? "rain" : "none" },
         });
         TellDoors(player);
         if (here.Kind == ChamberKind.Boss && !here.IsDone)
@@ -121,13 +132,12 @@ sealed class Cellar : Dwellers
             Experience.Gain(player, points);
     }
 
+    public override void Suffer(Player by) => fighters.Add(by.Role.Card.RoleId);
+
     public override void Leave(Player player)
     {
-        if (!isOver || room.Players.Count > 0)
-            return;
-        isOver = false;
-        BeginAnew();
-        player.Role.Put(here.Size.Middle);
+        record.Won[player.Role.Card.RoleId] = WonBy(player.Role);
+        brought.Remove(player.Role.Card.RoleId);
     }
 
     public override void Live(double seconds)
@@ -147,16 +157,18 @@ sealed class Cellar : Dwellers
             Go(floor.Entry, floor.Entry.Size.Middle, isSame: false);
     }
 
-    /// <summary>Nobody is there.</summary>
+    /// <summary>Who is still there comes along.</summary>
     void BeginAnew()
     {
         Clear();
-        var left = record.BeginAnew(room.Now);
+        GiveBack(record.BeginAnew(room.Now));
+        likes.Clear();
         floor = Dig();
         here = floor.Entry;
         LayGround();
-        PutDown(left, here.Size.Middle);
         isFurnished = false;
+        foreach (var player in room.Players.ToArray())
+            room.Bring(player, here.Size.Middle, isSame: false);
     }
 
     /// <summary>The same record always gives the same floor.</summary>
@@ -176,6 +188,7 @@ sealed class Cellar : Dwellers
         room.Ground = CellarMap.Draw(here.Size);
         room.Land = new Lazy<Terrain>(CellarMap.Land(here.Size, withDoors: true));
         land = CellarMap.Land(here.Size, withDoors: false);
+        vitals.Portals = [here.Size.Middle];
         record.Seen.Add(here.Number);
         record.Chamber = here.Number;
         room.Save();
@@ -189,6 +202,8 @@ sealed class Cellar : Dwellers
             things.ForEach(structures.SetUp);
         else if (structures.All.Count == 0)
             FurnishAnew();
+        if (record.Lying.Remove(here.Number, out var lying))
+            lying.ForEach(belongings.Lay);
         market.LayOut(here);
         if (!here.IsDone)
             Settle(Foes());
@@ -198,7 +213,7 @@ sealed class Cellar : Dwellers
     void FurnishAnew()
     {
         var (middle, half) = (here.Size.Middle, here.Size.Half);
-        foreach (var one in CellarRules.Instance.FurnitureOf(here.Kind))
+        foreach (var one in CellarRules.Instance.FurnitureOf(here.Kind, record.Seed + record.Floor + here.Number))
             structures.SetUp(StructureRecord.At(one.Is, middle + new Vector2(one.X, one.Y) * half));
         if (here.Kind == ChamberKind.Lucky)
             PutPrize();
@@ -253,6 +268,7 @@ sealed class Cellar : Dwellers
         if (here.Kind == ChamberKind.Boss)
         {
             record.Bosses++;
+            room.Tell(ServerMessageID.ServerInstanceTeamBossDeadNtf, new Server_Instance_Team_Boss_Dead_Ntf { Prefab = Boss.Prefab });
             room.Tell(ServerMessageID.ServerInstanceTeamBossDrop, new Server_Instance_Team_Boss_Drop
             {
                 ChanceLoot = { PutPrize().Select(thing => Dungeons.Describe(thing.Kind, thing.Count)) },
@@ -290,69 +306,99 @@ sealed class Cellar : Dwellers
         }
     }
 
-    /// <summary>The players take along what lies around. What stands there is there again when they come back.</summary>
+    /// <summary>
+    /// Somebody has fallen, and doesn't wait for help. His friends fight on, and he comes back where they came in. When none of them
+    /// stands any more, all are back at the way into the floor.
+    /// </summary>
+    void Withdraw(Player player)
+    {
+        if (here != floor.Entry && room.Players.All(other => other == player || other.IsGhost))
+            Go(floor.Entry, floor.Entry.Size.Middle, isSame: true);
+    }
+
     /// <param name="isSame">Their clients are in the cellar, and need only change the chamber.</param>
     void Go(Chamber next, Vector2 place, bool isSame)
     {
-        foreach (var dropped in room.All.OfType<Dropped>().ToArray())
-            belongings.TakeAlong(room.Players[0], dropped, place);
+        ShareLoot();
         Clear();
         here = next;
         if (InCamp)
         {
-            PutDown(record.EndFloor(), place);
+            GiveBack(record.EndFloor(room.Now));
             floor = Dig();
         }
+        Arrive(place, isSame);
+    }
+
+    /// <summary>All its foes are there again.</summary>
+    void ResetFloor()
+    {
+        ShareLoot();
+        Clear();
+        GiveBack(record.LeaveFloor());
+        floor = Dig();
+        here = floor.Entry;
+        Arrive(here.Size.Middle, isSame: true);
+    }
+
+    void Arrive(Vector2 place, bool isSame)
+    {
         LayGround();
+        vitals.Portals = [place];
         Furnish();
         foreach (var player in room.Players.ToArray())
             room.Bring(player, place, isSame);
     }
 
-    void PutDown(Stack[] things, Vector2 place)
+    /// <summary>What foes have dropped is for those who have fought them. What they can't carry stays there.</summary>
+    void ShareLoot()
     {
-        foreach (var thing in things)
-            belongings.Drop(thing, place);
+        var takers = room.Players.Where(player => fighters.Contains(player.Role.Card.RoleId)).ToArray();
+        fighters.Clear();
+        if (takers.Length == 0)
+            return;
+        int next = 0;
+        foreach (var loot in room.All.OfType<Dropped>().Where(dropped => dropped.Record.IsNew).ToArray())
+            belongings.PickUp(takers[next++ % takers.Length], loot);
     }
 
-    /// <summary>What stands here is remembered. A portal leads down once.</summary>
+    /// <summary>Nobody comes back to what somebody has left behind: he gets it himself, or in a letter.</summary>
+    void GiveBack((ulong Role, Stack What)[] left)
+    {
+        foreach (var (role, things) in left.GroupBy(one => one.Role, one => one.What).Select(own => (own.Key, own.ToList())))
+        {
+            if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == role) is { } owner)
+                things.ForEach(thing => belongings.Give(owner, thing));
+            foreach (var parcel in things.Where(thing => thing.Count > 0).Chunk(MailBox.Places))
+                room.Realm.Letters.Send(role, MailBox.Wrap(parcel));
+        }
+    }
+
+    /// <summary>What stands and lies here is remembered. A portal leads down once.</summary>
     void Clear()
     {
         record.Things[here.Number] = [.. structures.All.Select(thing => thing.Record).Where(thing => thing.Kind != Portal)];
         foreach (var thing in structures.All.ToArray())
             structures.TakeAway(thing);
+        record.Lying[here.Number] = belongings.ClearGround();
         market.PutAway();
         Forget();
     }
 
-    /// <summary>Tells somebody what he has done and won since the top.</summary>
-    void End(Player player)
+    /// <summary>Chests are on the map.</summary>
+    rogueLike_minimap_data Mark(int number, IEnumerable<StructureRecord> things)
     {
-        isOver |= player.Role.Card.RoleId == room.Owner;
-        player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
+        var middle = (floor.Find(number) ?? here).Size.Middle * 100;
+        return new rogueLike_minimap_data
         {
-            TeamInfo = { room.Players.Select(Describe) },
-            FinishTime = (int)(room.Now - record.Began),
-        });
-        var brought = record.Brought[player.Role.Card.RoleId];
-        player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize
-        {
-            Exp = record.Experience,
-            List =
+            Roomid = number,
+            IconList =
             {
-                belongings.CountAll(player).Select(good => Dungeons.Describe(good.Key, good.Value - brought.GetValueOrDefault(good.Key)))
-                    .Where(prize => prize.Num > 0),
+                things.Where(thing => StructureKind.Exists(thing.Kind) && StructureKind.Of(thing.Kind).Picture is "prize" or "chest")
+                    .Select(thing => new rogueLike_icon { X = thing.X - (int)middle.X, Z = thing.Z - (int)middle.Y, Iconname = "chest" }),
             },
-        });
+        };
     }
-
-    Dungeon_Player_Info Describe(Player player) => new()
-    {
-        PlayerUUID = (long)player.Role.Card.RoleId,
-        Killed = record.Fallen.GetValueOrDefault(player.Role.Card.RoleId),
-        CurLevel = player.Role.Card.Level,
-        Score = Math.Min(record.Bosses, MostStars),
-    };
 
     void OpenPortal()
     {

@@ -3,7 +3,11 @@ namespace Servers;
 /// <summary>How far down the players are, as their room keeps it.</summary>
 sealed record CellarRecord
 {
-    public int Seed { get; set; } = Random.Shared.Next(1_000_000);
+    /// <summary>Rooms are furnished in up to four ways, and two neighbouring seeds never in the same one.</summary>
+    const int Ways = 12;
+    const int Seeds = Ways * 80_000;
+
+    public int Seed { get; set; } = Random.Shared.Next(Seeds);
 
     public int Floor { get; set; } = 1;
 
@@ -25,6 +29,9 @@ sealed record CellarRecord
     /// <summary>What stands in those that somebody has left.</summary>
     public Dictionary<int, List<StructureRecord>> Things { get; init; } = [];
 
+    /// <summary>What lies there.</summary>
+    public Dictionary<int, List<DroppedRecord>> Lying { get; init; } = [];
+
     /// <summary>What lies for sale on the floor; none until somebody has come there.</summary>
     public List<WareRecord>? Wares { get; set; }
 
@@ -43,42 +50,69 @@ sealed record CellarRecord
     /// <summary>What all that was worth.</summary>
     public int Experience { get; set; }
 
-    /// <summary>As the room counts.</summary>
+    /// <summary>As the room counts; so is when the floor began.</summary>
     public double Began { get; set; }
 
-    /// <summary>By role, what somebody carried at the top.</summary>
-    public Dictionary<ulong, Dictionary<string, int>> Brought { get; init; } = [];
+    public double FloorBegan { get; set; }
+
+    /// <summary>Floors that are done, by their numbers.</summary>
+    public Dictionary<int, FloorRecord> Floors { get; init; } = [];
+
+    /// <summary>By role, how much more of each kind somebody has had when he left than when he came, since the top.</summary>
+    public Dictionary<ulong, Dictionary<string, int>> Won { get; init; } = [];
+
+    /// <summary>Its owner has had enough: when he comes again, he begins at the top.</summary>
+    public bool IsOver { get; set; }
 
     /// <summary>The next way down is another one.</summary>
-    /// <returns>As <see cref="EndFloor"/>.</returns>
-    public Stack[] BeginAnew(double now)
+    /// <returns>As <see cref="LeaveFloor"/>.</returns>
+    public (ulong Role, Stack What)[] BeginAnew(double now)
     {
-        var left = EndFloor();
-        (Seed, Floor, Chamber, Began) = (Random.Shared.Next(1_000_000), Dungeons.Find(Dungeon).Floor, 1, now);
-        (Bosses, Experience) = (0, 0);
+        var left = LeaveFloor();
+        (Seed, Floor, Chamber, Began, FloorBegan) = ((Seed + 1 + Ways * Random.Shared.Next(Seeds)) % Seeds, Dungeons.Find(Dungeon).Floor, 1, now, now);
+        (Bosses, Experience, IsOver) = (0, 0, false);
         Fallen.Clear();
-        Brought.Clear();
+        Floors.Clear();
+        Won.Clear();
         Talents.Clear();
         return left;
     }
 
-    /// <summary>The camp stays as it is: somebody may have left things there.</summary>
-    /// <returns>What players have put into what they had set up on the floor.</returns>
-    public Stack[] EndFloor()
+    /// <returns>As <see cref="LeaveFloor"/>.</returns>
+    public (ulong Role, Stack What)[] EndFloor(double now)
     {
+        Floors[Floor] = new FloorRecord((int)(now - FloorBegan));
+        FloorBegan = now;
         Floor++;
-        Wares = null;
         Camp = new CampRecord();
+        return LeaveFloor();
+    }
+
+    /// <summary>The camp stays as it is: somebody may have left things there.</summary>
+    /// <returns>What players have left on the floor, and who: it lay there, or was in what they had set up.</returns>
+    public (ulong Role, Stack What)[] LeaveFloor()
+    {
+        Wares = null;
         Seen.Clear();
         Done.Clear();
-        var left = new List<Stack>();
-        foreach (int chamber in Things.Keys.Where(chamber => chamber != Servers.Chamber.Camp.Number).ToArray())
+        var left = new List<(ulong, Stack)>();
+        foreach (int chamber in Things.Keys.Union(Lying.Keys).Where(chamber => chamber != Servers.Chamber.Camp.Number).ToArray())
         {
-            left.AddRange(Things[chamber].Where(thing => thing.By != 0).SelectMany(thing => thing.Contents));
-            Things.Remove(chamber);
+            if (Things.Remove(chamber, out var things))
+                left.AddRange(things.Where(thing => thing.By != 0).SelectMany(thing => thing.Contents.Select(what => (thing.By, what))));
+            if (Lying.Remove(chamber, out var dropped))
+                left.AddRange(dropped.Where(one => one.By != 0).Select(one => (one.By, one.What)));
         }
         return [.. left];
     }
+}
+
+/// <summary>A floor that is done.</summary>
+/// <param name="Seconds">It took so many.</param>
+sealed record FloorRecord(int Seconds)
+{
+    /// <summary>Roles that have had something for it.</summary>
+    public HashSet<ulong> Rewarded { get; init; } = [];
 }
 
 /// <summary>What players did in a camp.</summary>

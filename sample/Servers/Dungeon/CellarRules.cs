@@ -4,9 +4,11 @@ namespace Servers;
 /// <param name="Sizes">Of the rooms that clients can draw, by their numbers.</param>
 /// <param name="Foes">Kinds by their names.</param>
 /// <param name="Boss">One of them.</param>
-/// <param name="Furniture">What stands in each kind of room; those without furniture of their own have that of usual ones.</param>
+/// <param name="Furniture">
+/// What can stand in each kind of room, in several ways; those without furniture of their own have that of usual ones.
+/// </param>
 sealed record CellarRules(
-    ChamberSize[] Sizes, Dictionary<string, Kind> Foes, string Boss, Dictionary<ChamberKind, Furnishing[]> Furniture)
+    ChamberSize[] Sizes, Dictionary<string, Kind> Foes, string Boss, Dictionary<ChamberKind, Furnishing[][]> Furniture)
 {
     // As clients number the rooms that always look the same.
     public const int Shop = 6;
@@ -18,7 +20,12 @@ sealed record CellarRules(
 
     public static CellarRules Instance { get; } = Json.Table<CellarRules>("cellar");
 
-    public Furnishing[] FurnitureOf(ChamberKind kind) => Furniture.GetValueOrDefault(kind) ?? Furniture[ChamberKind.Normal];
+    /// <param name="way">Neighbouring numbers lead to different ones.</param>
+    public Furnishing[] FurnitureOf(ChamberKind kind, int way)
+    {
+        var ways = Furniture.GetValueOrDefault(kind) ?? Furniture[ChamberKind.Normal];
+        return ways[way % ways.Length];
+    }
 
     public int TemplateFor(ChamberKind kind, Random random) => kind switch
     {

@@ -23,6 +23,9 @@ public sealed class Chamber(int number, int x, int y)
     /// <summary>What it looks like, as clients number that.</summary>
     public int Template { get; set; }
 
+    /// <summary>Water drips from the ceiling, and puddles grow.</summary>
+    public bool IsWet => Kind == ChamberKind.Normal && Number % 3 == 0;
+
     /// <summary>What lies behind each of its doors.</summary>
     public Dictionary<Side, Chamber> Ways { get; } = [];
 

@@ -11,6 +11,9 @@ sealed class Dungeons : Subject
     /// <summary>Seconds that a worm takes.</summary>
     const double Journey = 600;
 
+    /// <summary>Clients keep one for each level of each dungeon.</summary>
+    const int MostTips = 40;
+
     /// <summary>The way down that is always open.</summary>
     const int First = 1;
 
@@ -38,6 +41,14 @@ sealed class Dungeons : Subject
             {
                 Instid = request.Instid, FirstLoot = { Reward(player, request.Instid).Select(good => Describe(good.Key, good.Value)) },
             }));
+        room.On(ClientMessageID.ClientGetPrizeComplete, Client_Get_Prize_Complete.Parser, (player, _) => Tell(player, room.Clock));
+        room.On(ClientMessageID.ClientSaveInstanceUnlockTipmsgReq, Client_Save_InstanceUnlockTipmsg_Req.Parser, (player, request) =>
+        {
+            var tips = RecordOf(player.Role).Tips;
+            tips.Clear();
+            tips.AddRange(request.Info.Take(MostTips));
+            player.Save();
+        });
         room.On(ClientMessageID.ClientGetCleanUpInstanceRewardReq, Client_Get_CleanUp_Instance_Reward_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerGetCleanUpInstanceRewardRes, new Server_Get_CleanUp_Instance_Reward_Res
@@ -70,16 +81,33 @@ sealed class Dungeons : Subject
     /// <summary>Its lord has fallen.</summary>
     public static void Pass(Player player, int number, double clock)
     {
-        if (!RecordOf(player.Role).Passed.Add(number))
-            return;
+        var record = RecordOf(player.Role);
+        record.LastMonth = MonthOf(clock);
         player.Save();
-        Tell(player, clock);
+        if (record.Passed.Add(number))
+            Tell(player, clock);
+    }
+
+    /// <summary>Whose lord has fallen this month gets something more for it, once.</summary>
+    public static bool HasPrizeOfMonth(Player player, double clock) =>
+        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && record.PaidMonth != record.LastMonth;
+
+    /// <returns>False: there is none for him.</returns>
+    public static bool TakePrizeOfMonth(Player player, double clock)
+    {
+        if (!HasPrizeOfMonth(player, clock))
+            return false;
+        RecordOf(player.Role).PaidMonth = MonthOf(clock);
+        player.Save();
+        return true;
     }
 
     public override void Enter(Player player)
     {
-        if (room.Type == WorldType.WorldCommon)
-            Tell(player, room.Clock);
+        if (room.Type != WorldType.WorldCommon)
+            return;
+        player.Send(ServerMessageID.ServerInstanceUnlockTipmsgNtf, new Server_InstanceUnlockTipmsg_Ntf { Info = { RecordOf(player.Role).Tips } });
+        Tell(player, room.Clock);
     }
 
     /// <summary>Who is there hears each minute how long a worm still takes, and then that it is back.</summary>
@@ -170,6 +198,9 @@ sealed class Dungeons : Subject
         };
     }
 
+    /// <summary>Counted from the year 0 on.</summary>
+    static int MonthOf(double clock) => DateTimeOffset.FromUnixTimeSeconds((long)clock) is var day ? 12 * day.Year + day.Month : 0;
+
     static DungeonsRecord RecordOf(RoleRecord role) => role.Part<DungeonsRecord>("dungeons");
 
     sealed class DungeonsRecord
@@ -183,6 +214,14 @@ sealed class Dungeons : Subject
 
         /// <summary>Those of them for which he has had his reward.</summary>
         public HashSet<int> Rewarded { get; init; } = [];
+
+        /// <summary>In which he has last beaten a lord, and for which he has had something.</summary>
+        public int LastMonth { get; set; }
+
+        public int PaidMonth { get; set; }
+
+        /// <summary>What his client has told him of.</summary>
+        public List<InstanceUnlockTipmsg> Tips { get; init; } = [];
 
         /// <summary>When those come back that he has sent, by dungeon; in seconds since 1970.</summary>
         public Dictionary<int, double> Worms { get; init; } = [];

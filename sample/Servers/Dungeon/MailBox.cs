@@ -7,6 +7,9 @@ sealed class MailBox : Subject
 {
     const string Box = "bitten_mailbox";
 
+    /// <summary>A letter has no more.</summary>
+    public const int Places = 6;
+
     /// <summary>A letter of the table.</summary>
     const string Worm = "worm";
 
@@ -27,6 +30,10 @@ sealed class MailBox : Subject
     /// <summary>Clients show who fetches it.</summary>
     public override IEnumerable<string> Expect() => ["worm_delivery"];
 
+    /// <summary>A letter from the worm, with things from below.</summary>
+    public static Writing Wrap(IEnumerable<Stack> things) =>
+        new(Guid.NewGuid(), Role: 0, "", "", "", [.. things.Select(thing => thing with { })]) { Table = Worm };
+
     /// <summary>Only what lies in the box goes, and all of it.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)
     {
@@ -34,8 +41,7 @@ sealed class MailBox : Subject
         if (bag is not { Owner: Structure { Record.Kind: Box } box } || bag.Stacks.Count == 0
             || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
             return false;
-        var letter = new Writing(Guid.NewGuid(), Role: 0, "", "", "", [.. bag.Stacks.Select(thing => thing with { })]) { Table = Worm };
-        post.Send(player, player.Role.Card.RoleId, letter);
+        post.Send(player, player.Role.Card.RoleId, Wrap(bag.Stacks));
 
         // Clients see how a worm takes it away.
         box.Viewers.Clear();

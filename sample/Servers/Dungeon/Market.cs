@@ -10,7 +10,7 @@ namespace Servers;
 /// </summary>
 sealed class Market : Subject
 {
-    const string Money = "gold";
+    public const string Money = "gold";
     const string Trader = "stall";
 
     const int WaresInRoom = 3;
@@ -68,6 +68,7 @@ sealed class Market : Subject
             Prop = new Server_Prop
             {
                 ObjId = trader.Number,
+                PropertyInt = { Figures.Value(Property.PropRlshopPrice, Wish.Value) },
                 PropertyString = { new Property_Info_String { Type = Property.PropRlshopNpcNeedItem, Value = Wish.Key } },
             },
         });

@@ -105,6 +105,7 @@ sealed class Fights : Subject
             return false;
         int damage = (int)(strength * buffs.StrengthOf(player));
         creature.Hurt(damage);
+        life.Suffer(player);
         TellBlow(creature, damage);
         if (creature.IsDead)
             Die(player, creature);

@@ -33,13 +33,19 @@ sealed class Vitals : Subject
             player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
             {
                 Cause = vitals[player].Cause,
-                MultiplayerPortalPos = { rules.Portals.Select(place => new position32 { X = place.X, Z = place.Z }) },
+                MultiplayerPortalPos = { Portals.Select(place => new position32 { X = (int)place.X, Z = (int)place.Y }) },
             }));
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => ComeBack(player));
     }
 
     /// <summary>Somebody has been hurt, or has died of it.</summary>
     public event Action<Player>? Suffered;
+
+    /// <summary>Somebody has come back by himself.</summary>
+    public event Action<Player>? CameBack;
+
+    /// <summary>Who comes back by himself does so at the nearest of them.</summary>
+    public IReadOnlyList<Vector2> Portals { private get; set; } = [.. rules.Portals.Select(portal => new Vector2(portal.X, portal.Z))];
 
     /// <param name="cause">For the one who dies of it: the name of a kind of creature, or "hunger" or "cold".</param>
     /// <param name="struck">By somebody: clients let their player feel it.</param>
@@ -172,14 +178,16 @@ sealed class Vitals : Subject
 
     void ComeBack(Player player)
     {
-        if (player.IsGhost)
+        bool isBack = player.IsGhost;
+        if (isBack)
         {
             var place = player.PlaceAt(room.Now);
-            player.Put(rules.Portals.Select(portal => new Vector2(portal.X, portal.Z))
-                .MinBy(portal => Vector2.DistanceSquared(portal, place)));
+            player.Put(Portals.MinBy(portal => Vector2.DistanceSquared(portal, place)));
             Revive(player);
         }
         player.Send(ServerMessageID.ServerRebornRoleRsp, new Server_Reborn_Role_Rsp());
+        if (isBack)
+            CameBack?.Invoke(player);
     }
 
     void Revive(Player player)

@@ -82,6 +82,14 @@ public sealed class Belongings : Subject
     public Dictionary<string, int> CountAll(Player player) => owners[player].Carried.SelectMany(bag => bag.Stacks)
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
 
+    /// <summary>The same with all that is worn or put away, also of a role that isn't there.</summary>
+    internal static Dictionary<string, int> CountAllOwn(RoleRecord role)
+    {
+        var record = role.Part<PocketsRecord>("belongings");
+        return record.Bag.Concat(record.Worn).Concat(record.Backpack)
+            .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
+    }
+
     /// <returns>None when there is nothing.</returns>
     internal Stack? Worn(Player player, EquipSlot slot) => owners[player].Worn.At((int)slot);
 
@@ -225,12 +233,26 @@ public sealed class Belongings : Subject
     }
 
     /// <param name="isNew">Nobody has had it yet.</param>
-    internal void Drop(Stack stack, Vector2 place, bool isNew = false)
+    /// <param name="by">The role that puts it down.</param>
+    internal void Drop(Stack stack, Vector2 place, bool isNew = false, ulong by = 0) =>
+        Lay(new DroppedRecord(stack, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew, by));
+
+    internal void Lay(DroppedRecord record)
     {
-        var record = new DroppedRecord(stack, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew);
         ground.Add(record);
         room.Add(new Dropped(record));
         room.Save();
+    }
+
+    /// <summary>The room becomes another one.</summary>
+    /// <returns>What lay there.</returns>
+    internal List<DroppedRecord> ClearGround()
+    {
+        List<DroppedRecord> all = [.. ground];
+        ground.Clear();
+        foreach (var dropped in room.All.OfType<Dropped>().ToArray())
+            room.Remove(dropped);
+        return all;
     }
 
     /// <summary>What finds no room stays there.</summary>
@@ -244,17 +266,6 @@ public sealed class Belongings : Subject
             return;
         ground.Remove(dropped.Record);
         room.Remove(dropped);
-    }
-
-    /// <summary>What the player can't carry lies where he goes.</summary>
-    internal void TakeAlong(Player player, Dropped dropped, Vector2 next)
-    {
-        PickUp(player, dropped);
-        if (dropped.Record.What.Count == 0)
-            return;
-        ground.Remove(dropped.Record);
-        room.Remove(dropped);
-        Drop(dropped.Record.What, next, dropped.Record.IsNew);
     }
 
     /// <summary>Tells everybody who sees one of them.</summary>

@@ -19,4 +19,6 @@ sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, re
 }
 
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
-sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false);
+/// <param name="IsNew">Nobody has had it yet.</param>
+/// <param name="By">The role that has put it down; 0: none has.</param>
+sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false, ulong By = 0);

@@ -165,7 +165,7 @@ sealed class ItemMoves : Subject
             || Vector2.Distance(place, player.PlaceAt(room.Now)) > Reach)
             return false;
         bag.Remove(stack);
-        belongings.Drop(stack, place);
+        belongings.Drop(stack, place, by: player.Role.Card.RoleId);
         return true;
     }
 

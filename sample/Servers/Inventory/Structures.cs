@@ -148,7 +148,7 @@ sealed class Structures : Subject
             return true;
         TakeAway(structure);
         foreach (var thing in structure.Record.Contents)
-            belongings.Drop(thing, structure.Place);
+            belongings.Drop(thing, structure.Place, by: structure.Record.By);
         foreach (var (kind, count) in Recipe.Of(structure.Record.Kind)?.Needs ?? Plan.CostOf(structure.Record.Kind))
             belongings.Drop(kind, (count + 1) / 2, structure.Place);
         return true;

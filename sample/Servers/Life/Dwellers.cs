@@ -34,6 +34,9 @@ abstract class Dwellers(Room room) : Subject
         }
     }
 
+    /// <summary>Somebody has hit one of them.</summary>
+    public virtual void Suffer(Player by) { }
+
     /// <summary>Somebody has killed one of them.</summary>
     public virtual void Lose(Creature creature, Player by) { }
 

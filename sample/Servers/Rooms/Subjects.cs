@@ -81,7 +81,7 @@ static class Subjects
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
             var market = new Market(room, deeds, belongings, structures);
-            yield return life = new Cellar(room, belongings, structures, market);
+            yield return life = new Cellar(room, belongings, structures, market, vitals);
             yield return market;
             yield return new MailBox(room, belongings, structures, post);
         }

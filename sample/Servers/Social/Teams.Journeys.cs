@@ -14,7 +14,13 @@ sealed partial class Teams
     {
         On(ClientMessageID.ClientInstanceTeamOpenInviteReq, Client_Instance_Team_Open_Invite_Req.Parser, TellCandidates);
         On(ClientMessageID.ClientInstanceTeamChangeInstanceReq, Client_Instance_Team_Change_Instance_Req.Parser, ChangeWay);
-        On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, Pack);
+        On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, (player, request) =>
+            Pack(player, request.SupplyId));
+        On(ClientMessageID.ClientOpSupplyReq, Client_OpSupply_Req.Parser, (player, request) =>
+            player.Send(ServerMessageID.ServerOpSupplyRsp, new Server_OpSupply_Rsp
+            {
+                Ret = Pack(player, request.SupplyList.Select(supply => (int)supply.SupplyId)) ? 0u : 1,
+            }));
         On(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, Client_Instance_Team_Notify_Member_Prepare_Req.Parser, Call);
     }
 
@@ -59,18 +65,20 @@ sealed partial class Teams
     }
 
     /// <summary>Who has chosen what he takes along is ready. He can only show what he has.</summary>
-    void Pack(Player player, Client_Instance_Team_Select_Item_Req request)
+    /// <returns>False: he is in no team.</returns>
+    bool Pack(Player player, IEnumerable<int> supplies)
     {
         if (book.Of(IdOf(player)) is not { } team)
-            return;
+            return false;
         var carried = belongings.CountAll(player).Keys.Select(good => (int)Good.Of(good).Id).ToHashSet();
-        int[] chosen = [.. request.SupplyId.Where(carried.Contains).Distinct().Take(MostSupplies)];
+        int[] chosen = [.. supplies.Where(carried.Contains).Distinct().Take(MostSupplies)];
         team.Supplies[IdOf(player)] = chosen;
         Tell(team, ServerMessageID.ServerInstanceTeamSelectItemNtf,
             new Server_Instance_Team_Select_Item_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), SupplyId = { chosen } });
         Tell(team, ServerMessageID.ServerInstanceTeamMemberStateNtf,
             new Server_Instance_Team_Member_State_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Status = Ready });
         Changed(team);
+        return true;
     }
 
     /// <summary>A member, or all, are asked to get ready.</summary>

@@ -47,10 +47,9 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
         TwinCamera();
     }
 
-    /// <summary>None where a boss is fought: there one looks around freely.</summary>
     static (float Width, float Height, Vector3 Middle)? RoomToSee() => GameApp.Instance.LevelManager?.WorldMap switch
     {
-        RogueLikeWorldMap { CurRoom: { RoomType: not RoomTypeE.Boss } room } map => (room.Width, room.Height, map.RoomOffset),
+        RogueLikeWorldMap { CurRoom: var room } map => (room.Width, room.Height, map.RoomOffset),
         RogueLikeCampWorldMap camp => (camp.Width, camp.Height, camp.RoomOffset),
         _ => null,
     };

@@ -66,6 +66,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         game.UnitManager.Destroy();
         game.PrefabManager.Destroy();
         game.EffectManager.Destroy();
+        game.GameData.BuffData.Destroy();
         game.LevelManager?.CameraCtrl?.Camera?.Object.Get<CameraEffect>()?.Destroy();
     }
 
@@ -173,22 +174,20 @@ public class RogueLikeWorldMap : DefaultWorldMap
         }
     }
 
-    /// <summary>Puts the room around its floor. The shop has a floor of its own, and a boss has none but the painted one.</summary>
+    /// <summary>Puts the room around its floor. The shop has a floor of its own.</summary>
     void GroundInit()
     {
         var look = CurRoom.RoomPrefab!;
         var floor = WorldMapManager.worldPainter!.mapRoot!;
-        bool isBoss = CurRoom.RoomType == RoomTypeE.Boss;
         var scale = new Vector3((CurRoom.Width + ROOMEXPANDVALUE) / CurRoom.Width);
         look.Transform.LocalPosition = RoomOffset - new Vector3(0, 0.2f, 0);
         look.Transform.LocalScale = scale;
-        look.Active = !isBoss;
-        floor.Transform.LocalScale = isBoss ? Vector3.One : scale;
+        floor.Transform.LocalScale = scale;
         bool ownFloor = CurRoom.RoomMapID == RogueLikeRoom.ShopTemplate;
         floor.Active = !ownFloor;
         if (look.Transform.FindTree("ground") is { } ground)
             ground.Object.Active = ownFloor;
         if (WeatherManager.Instance.WeatherObj is { } weather)
-            weather.RogueLikeColor = isBoss ? bossColor : Color.Black;
+            weather.RogueLikeColor = CurRoom.RoomType == RoomTypeE.Boss ? bossColor : Color.Black;
     }
 }

@@ -76,8 +76,8 @@ public sealed class CellarTests
         }
         GoThrough(Room.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () => Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
 
-        // What somebody has put into a chest of his own has come along.
-        Headless.Until(() => Pass() && Game.UnitManager.UnitLst.Any(unit => unit.Data?.Prefab == "spear"));
+        // What somebody has left in a chest of his own is in his bag again.
+        Headless.Until(() => Pass() && Has("spear"));
 
         // Who comes to the door of the camp is asked how far down he wants to go.
         bool asked = false;
@@ -337,6 +337,40 @@ public sealed class CellarTests
         Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
     });
 
+    /// <summary>Two have gone down, and have put things down there.</summary>
+    [Fact]
+    public void EachGetsWhatIsHis() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var fight = Top.Chambers.First(room => room.Kind == ChamberKind.Normal);
+        var (side, before) = fight.Ways.First();
+        GoDown(world, done: AllRooms, fight.Number, dropped: """
+            [
+              { "what": { "kind": "axe" }, "x": 200, "z": 200, "by": 7001 }, { "what": { "kind": "potion" }, "x": 300, "z": 200, "by": 7002 },
+              { "what": { "kind": "feather" }, "x": 400, "z": 200, "isNew": true }
+            ]
+            """);
+        GoThrough(Room!.doorDict[(DirTypeE)side], () => Room!.RoomId == before.Number);
+        Assert.False(Has("axe") || Has("potion") || Has("feather"));
+
+        // It lies there until the floor begins anew, and all come back to the way in.
+        GNetUtil.SendNetMessage(new Client_Roguelike_Reset_Floor(), GGameTcpConnect.Name);
+        Headless.Until(() => Pass() && Has("axe"));
+        Assert.False(Has("potion") || Has("feather"));
+    });
+
+    [Fact]
+    public void WhoFallsAloneIsBackAtTheWayIn() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, """{ "body": { "health": 0, "ghost": true } }""");
+        Headless.Until(() => Pass() && Game.UnitManager.Self is { IsGhost: true });
+        GNetUtil.SendNetMessage(new Client_Reborn_Role_Req(), GGameTcpConnect.Name);
+        Headless.Until(() => Pass() && Room is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
+    });
+
+    static bool Has(string good) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(thing => thing.Prefab == good);
+
     static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
 
     static DirTypeE Back(DirTypeE side) => side switch
@@ -357,7 +391,7 @@ public sealed class CellarTests
     }
 
     /// <param name="parts">As those of <see cref="Ann"/>.</param>
-    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1)
+    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1, string dropped = "[]")
     {
         var ann = Ann(world, parts);
         world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
@@ -365,7 +399,8 @@ public sealed class CellarTests
               "cellar": {
                 "seed": 4, "level": {{level}}, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
                 "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
-              }
+              },
+              "dropped": {{dropped}}
             }
             """);
         var player = new Player();

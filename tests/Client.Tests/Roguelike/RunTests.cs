@@ -105,7 +105,7 @@ public sealed class RunTests
         Pass(1.2f);
         Assert.Equal(["1082"], DoorEffects());
         visitor.Tell(Boss());
-        Assert.Equal(["1091"], DoorEffects());
+        Assert.Equal(["1082", "1091"], DoorEffects().Order());
 
         // The change takes the effect of the boss with it, and the next room has its own again.
         visitor.Tell(Change(visitor), Second());

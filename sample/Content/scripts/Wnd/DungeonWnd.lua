@@ -79,8 +79,9 @@ local function read(dungeon)
   local levels, why = {}, locked and dungeon.LockedReason or nil
   for _, level in pairs(dungeon.LevelInfoes) do
     local closed = locked or not level.IsUnlock
-    table.insert(levels, { name = tostring(level.Level), level = level.Level, closed = closed })
-    if closed and not why then why = Text('dungeon.levelOpens', level.Level, level.UnlockLevel) end
+    local name = Text('dungeon.level.' .. level.Level)
+    table.insert(levels, { name = name, level = level.Level, closed = closed })
+    if closed and not why then why = Text('dungeon.levelOpens', name, level.UnlockLevel) end
   end
   return {
     id = row.ID, level = state and state.CurrentDifficulty or 1, worm = wormOf(state), prizes = prizesOf(row.ID),

@@ -1,6 +1,8 @@
--- The player has fallen. Somebody may help him up; if he doesn't want to wait, he comes back by himself, at a portal.
+-- The player has fallen. Somebody may help him up; if he doesn't want to wait, he comes back by himself, at a portal, or where he
+-- came into the cellar.
 
 local Window = require 'Window'
+local Cellar = require 'Cellar'
 local Net = require 'Net'
 local Text = require 'Text'
 
@@ -18,6 +20,7 @@ end
 
 function FallenWnd:Shown()
   self.window:SetXY(self.window.X, 430)
+  self:Child('back'):SetText(Cellar.IsThere() and 'fallen.below' or 'fallen.back')
   self:Tell ''
   Net.Send 'Client_Require_Dead_Reason_Req'
 end

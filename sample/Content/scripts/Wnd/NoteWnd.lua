@@ -19,15 +19,20 @@ end
 
 function NoteWnd:Shown(text)
   self.window.Touchable = false
+  self:Place() -- whoever opens it again puts it into the middle
   if self.texts[#self.texts] == text then return end
   table.insert(self.texts, text)
   if #self.texts == 1 then self:Read() end
 end
 
 -- Never over a window in which the player does something.
-function NoteWnd:Read()
+function NoteWnd:Place()
   local busy, room = uiMgr:Uppermost(), CS.GRoot.Instance.Height - self.window.Height
   self.window:SetXY(self.window.X, busy and math.min(busy.window.Y + busy.window.Height + gap, room) or top)
+end
+
+function NoteWnd:Read()
+  self:Place()
   self:Child('text').Text = self.texts[1]
   self:Every(self.texts[2] and hurried or seconds, self.next, 1)
 end

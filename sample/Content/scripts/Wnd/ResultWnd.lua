@@ -3,7 +3,9 @@
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
+local Net = require 'Net'
 local Show = require 'Show'
+local Team = require 'Team'
 
 local ResultWnd = Window.Of 'Dungeon'
 ResultWnd.modal = true
@@ -11,21 +13,39 @@ ResultWnd.modal = true
 function ResultWnd:Init()
   local function leave() LoginFlow.ChangeRoom 'meadow' end
   self:OnClick('home', leave)
-  self:OnClick('again', function() LoginFlow.GoDown() end)
+  self:OnClick('again', function() LoginFlow.GoDown(nil, nil, not Team.Leads() and Team.master or nil) end)
+  self:HearMessage('Server_Intance_GiveALike_Nft', function(like) self:CountLike(like.target_obj_id) end)
   self:OnKey('Escape', leave)
 end
 
 -- run: its title and place, the stars for it, up to three; the team, the level and how much of it is done; facts and prizes
 function ResultWnd:Draw(run)
+  self.fighters = run.team
   self:Show {
     title = run.title, place = run.place, stars = Show.Stars(run.stars), level = run.level, growth = run.growth, facts = run.facts,
     prizes = run.prizes,
   }
   self:Fill('team', run.team, function(row, fighter)
     Show.Values(row, { title = fighter.name, note = fighter.note, icon = fighter.best and 'ui://Common/mark-leader' or '' })
+    local like = row:GetChild 'like'
+    like.Text, like.Visible, like.Enabled = '', not fighter.isMe, true
+    like.OnClick:Set(function()
+      like.Enabled = false
+      Net.Send('Client_Instance_GiveALike_Req', { target_obj_id = fighter.id })
+    end)
     local face = row:GetChild 'face.figure'
     if fighter.look then Look.Face(face, fighter.look) else Look.FaceOf(face, fighter.unit) end
   end)
+end
+
+-- Somebody likes how one of them has fought.
+function ResultWnd:CountLike(id)
+  for place, fighter in ipairs(self.fighters) do
+    if fighter.id == id then
+      fighter.likes = (fighter.likes or 0) + 1
+      self:Child('team'):GetChildAt(place - 1):GetChild('like').Text = tostring(fighter.likes)
+    end
+  end
 end
 
 return ResultWnd

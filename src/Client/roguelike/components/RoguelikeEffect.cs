@@ -90,20 +90,23 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         foreach (var side in _effect_door_dic.Keys.ToArray())
             ClearDoor(side);
         if (map.CurRoom.RoomType == RoomTypeE.Boss)
-        {
             Place(_effect_boss_id, GameApp.Instance.EffectManager.RootObj.Transform).LocalScale = _effect_screen_scale;
-            return;
-        }
-        int first = Dice.Range(0, _effect_eyes_id_list.Length);
-        foreach (var spot in Spots?.Find("eyes")?.Children ?? [])
-            Place(_effect_eyes_id_list[first++ % _effect_eyes_id_list.Length], spot);
-        foreach (var spot in Spots?.Find("hands")?.Children ?? [])
-            Place(_effect_hands_id, spot);
+        else
+            ShowWhatWatches();
         foreach (var door in map.CurRoom.doorDict.Values)
         {
             if (door.DoorType == DoorTypeE.Default)
                 ChangeDoorEffect(door.IsOpen ? OpenEffect(door) : _effect_close_door, door);
         }
+    }
+
+    void ShowWhatWatches()
+    {
+        int first = Dice.Range(0, _effect_eyes_id_list.Length);
+        foreach (var spot in Spots?.Find("eyes")?.Children ?? [])
+            Place(_effect_eyes_id_list[first++ % _effect_eyes_id_list.Length], spot);
+        foreach (var spot in Spots?.Find("hands")?.Children ?? [])
+            Place(_effect_hands_id, spot);
     }
 
     static int OpenEffect(IRogueLikeDoor door) =>
