@@ -72,6 +72,7 @@ return function(wnd)
     drawn = nil
     draw()
   end)
+  wnd:Hear('LevelMsg_CameraTargetRotation', draw)
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon', 'LevelMsg_OnTeamChanged' } do
     wnd:Hear(event, function() signs = nil end)
   end

@@ -35,7 +35,6 @@ public class Meadow : LevelScene
     sealed class Visit : UnitManager
     {
         const float Speed = 5;
-        const float TurnStep = 45;
 
         readonly List<JAnimRender> company = [];
         WorldMapManager map = null!;
@@ -94,10 +93,6 @@ public class Meadow : LevelScene
         void Walk(JAnimRender player)
         {
             var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
-            if (Keys.WentDown(Key.PageUp))
-                camera.CameraTargetRotation -= TurnStep;
-            if (Keys.WentDown(Key.PageDown))
-                camera.CameraTargetRotation += TurnStep;
             var way = new Vector3(Held(Key.Right) - Held(Key.Left), 0, Held(Key.Up) - Held(Key.Down));
             string animation = way == Vector3.Zero ? "idle_loop" : "run_loop";
             if (player.AnimName + "_loop" != animation && player.AnimName != animation)

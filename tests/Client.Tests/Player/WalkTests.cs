@@ -174,6 +174,16 @@ public sealed class WalkTests
         Assert.True(Walks(InputKind.KeyUp, Key.A));
         Assert.False(Walks(InputKind.KeyUp, Key.D, Key.W));
 
+        // Two others turn what he sees, and back.
+        var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
+        float before = camera.CameraTargetRotation;
+        Assert.Equal([45, 90, 45], new[] { Key.Q, Key.Q, Key.X }.Select(key =>
+        {
+            Walks(InputKind.KeyDown, key);
+            Walks(InputKind.KeyUp, key);
+            return (int)(camera.CameraTargetRotation - before);
+        }));
+
         bool Walks(InputKind kind, params Key[] keys)
         {
             foreach (var key in keys)

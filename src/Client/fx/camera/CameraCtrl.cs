@@ -7,7 +7,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Leads a level's main camera: it follows the player, turns, zooms with the keys and shakes. The level makes it when its
+/// Leads a level's main camera: it follows the player, turns and zooms with the keys, and shakes. The level makes it when its
 /// scene is there and updates it each frame.
 /// </summary>
 [ForScripts]
@@ -16,6 +16,9 @@ public class CameraCtrl
     const float Pitch = 40;
     const float ZoomStep = 6;
     const float TurnSpeed = 6;
+
+    /// <summary>Degrees between two sides from which the player can look.</summary>
+    const float TurnStep = 45;
     const float FollowSpeed = 5;
 
     /// <summary>Seconds between two times that all pictures are turned to a moving camera.</summary>
@@ -145,9 +148,21 @@ public class CameraCtrl
         m_CameraRotation = m_CameraTagRotation = 45;
     }
 
+    /// <summary>To the next side, unless a window has the keys.</summary>
+    void HearTurnKeys()
+    {
+        if (Stage.Instance.Focus != null || GRoot.Instance is not { ModalWaiting: false, ModalLayer.Parent: null })
+            return;
+        if (Keys.WentDown(Key.Q))
+            CameraTargetRotation += TurnStep;
+        if (Keys.WentDown(Key.X))
+            CameraTargetRotation -= TurnStep;
+    }
+
     /// <returns>Whether it isn't there yet.</returns>
     bool Turn()
     {
+        HearTurnKeys();
         float left = m_CameraTagRotation - m_CameraRotation;
         if (Math.Abs(left) < 0.01f)
             m_CameraRotation = m_CameraTagRotation;

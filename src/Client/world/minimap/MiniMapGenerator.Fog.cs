@@ -120,7 +120,7 @@ public partial class MiniMapGenerator
         {
             State = new DrawState(Blend.None),
         };
-        fogPen.Values.Set(turn, Upright);
+        fogPen.Values.Set(turn, upright);
         Screen.Gpu.Copy(cover!, fog!, fogPen);
     }
 

@@ -143,12 +143,9 @@ public partial class MiniMapGenerator
         return lowest;
     }
 
-    /// <summary>The map turns with the camera, and what is drawn on it stays upright.</summary>
+    /// <summary>The map turns with the camera, and the signs on it stay upright.</summary>
     void OnMinimapRotate(float angle)
     {
-        PaintAll();
-        if (fog is { Alive: true })
-            DrawFog();
         for (var sign = customMeshInfoList.First; sign != null; sign = Next(sign))
             Turn(sign, angle);
         RefreshIconImage();

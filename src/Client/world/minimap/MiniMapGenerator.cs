@@ -32,6 +32,9 @@ public partial class MiniMapGenerator : IDisposable
     Texture? land;
     Texture? mask;
     byte[] maskPixels = [];
+
+    /// <summary>For shaders: what is drawn on the map stands upright on the screen until the player turns the camera.</summary>
+    Vector4 upright;
     Material? pen;
 
     public MiniMapGenerator(IWorldMap map)
@@ -54,9 +57,6 @@ public partial class MiniMapGenerator : IDisposable
     /// <summary>Degrees by which the camera is turned, and the map with it.</summary>
     public virtual float Rotation => GameApp.Instance.LevelManager?.CameraTargetRotation ?? 0;
 
-    /// <summary>For shaders: what is drawn on the map stands upright on the screen.</summary>
-    Vector4 Upright => new(MathF.Cos(float.DegreesToRadians(Rotation)), MathF.Sin(float.DegreesToRadians(Rotation)), 0, 0);
-
     WorldMapGenerator? Grid => map.WorldMapManager.worldGen;
 
     /// <summary>The land is there: nothing of it is known yet.</summary>
@@ -65,6 +65,8 @@ public partial class MiniMapGenerator : IDisposable
         if (Grid is not { worldMap: not null } grid)
             return;
         Side = Math.Max(grid.MapWidth, grid.MapHeight);
+        var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(Rotation));
+        upright = new Vector4(cosine, sine, 0, 0);
         var gpu = Screen.Gpu;
         land?.Dispose();
         mask?.Dispose();
@@ -102,7 +104,7 @@ public partial class MiniMapGenerator : IDisposable
         pen ??= new Material(ShaderConst.Instance.LoadShader("Tovrin/MinimapLand") ?? Shaders.Find("Copy"));
         pen.Values.Set(maskTexture, mask);
         pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32 * UsualSurface / surface.Width);
-        pen.Values.Set(turn, Upright);
+        pen.Values.Set(turn, upright);
         Screen.Gpu.Copy(surface, land, pen);
     }
 
@@ -110,8 +112,11 @@ public partial class MiniMapGenerator : IDisposable
     public Vector2 WorldPos2Mini(Vector3 place) => new Vector2(place.X, -place.Z) / (Math.Max(Side, 1) * UnitsOfTile)
         * MAP_UI_HEIGHT + new Vector2(MAP_UI_HEIGHT / 2);
 
-    /// <summary>As <see cref="WorldPos2Mini"/>, for places in hundredths as servers send them.</summary>
-    public virtual Vector2 WorldPos2MiniInt100(GridPoint place) => WorldPos2Mini(new Vector3(place.x, 0, place.y) / 100);
+    /// <param name="place">On the ground: x and z.</param>
+    public virtual Vector2 WorldPos2Mini(Vector2 place) => WorldPos2Mini(new Vector3(place.X, 0, place.Y));
+
+    /// <summary>For places in hundredths as servers send them.</summary>
+    public virtual Vector2 WorldPos2MiniInt100(GridPoint place) => WorldPos2Mini(new Vector2(place.x, place.y) / 100);
 
     public Vector3 Mini2WorldPos(Vector2 place)
     {
