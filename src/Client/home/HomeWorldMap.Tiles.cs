@@ -18,6 +18,9 @@ public partial class HomeWorldMap
     /// <summary>What the tiles need has been looked at.</summary>
     bool FirstHandleUnlockInfo;
 
+    /// <summary>None until scripts were asked.</summary>
+    bool? isVisit;
+
     /// <summary>Whether land is open to the player.</summary>
     public enum TileLockType
     {
@@ -39,6 +42,9 @@ public partial class HomeWorldMap
 
     /// <summary>Where the camera should look.</summary>
     public Vector3 LookAtPosition { get; private set; }
+
+    /// <summary>Whether the land is somebody else's, as scripts know.</summary>
+    bool IsVisiterHome => isVisit ??= LuaInstance.luaEnv.Run("return require('Model.VisitHomeWorldModel').IsVisitHomeWorld()") is [true, ..];
 
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
@@ -136,7 +142,7 @@ public partial class HomeWorldMap
             HideTip(always: false);
             return;
         }
-        if (!Level.IsMyRoom)
+        if (IsVisiterHome)
             return;
         var middle = next.Center;
         var toPlayer = new Vector2(playerPos.X, playerPos.Z) - middle;

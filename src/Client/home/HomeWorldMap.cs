@@ -4,6 +4,7 @@ using Engine;
 using Engine.Assets;
 using Engine.Scenes;
 using Engine.Ui;
+using Tovrin;
 
 namespace Game;
 
@@ -12,7 +13,7 @@ namespace Game;
 /// walks, builds or looks.
 /// </summary>
 [ForScripts]
-public partial class HomeWorldMap : DefaultWorldMap
+public partial class HomeWorldMap : SandBoxWorldMap
 {
     const string Marker = "Effect/1001/Prefabs/1084.prefab";
     const string Effect = "Effect/1001/Prefabs/1085.prefab";
@@ -39,6 +40,9 @@ public partial class HomeWorldMap : DefaultWorldMap
     /// <summary>For scripts.</summary>
     public int HomeCoreBuildingId { get; set; }
 
+    /// <summary>Signs that scripts keep, one at each place.</summary>
+    public List<IconInfo> mMinimapIconList { get; } = [];
+
     public int HomeLevel
     {
         get => _HomeLevel;
@@ -52,8 +56,6 @@ public partial class HomeWorldMap : DefaultWorldMap
 
     public int CountOfUnlockedTiles => AllTileDic.Values.Count(tile => tile.LockPrefabType == TileLockType.Unlock);
 
-    protected override bool HasOpenLand => true;
-
     /// <summary>Below it hang the markers.</summary>
     SceneObject? Root { get; set; }
 
@@ -66,6 +68,7 @@ public partial class HomeWorldMap : DefaultWorldMap
     public override IEnumerator Initial()
     {
         GameEvents.MainWnd_OnTaskRefreshed.Add(HandleTileUlockInfo);
+        GameEvents.TaskWnd_OnTaskRefreshed.Add(MissionDone);
         GameEvents.PlayerSelfLevelUp.Add(HandleTileUlockInfo);
         yield return base.Initial();
     }
@@ -82,7 +85,7 @@ public partial class HomeWorldMap : DefaultWorldMap
             UnlockTileEffect.Active = false;
         SetTileInfo();
         bvh = BVH.BVHBuild(AllTileDic);
-        FirstHandleUnlockInfo = false;
+        (FirstHandleUnlockInfo, isVisit) = (false, null);
         preCameraPosistion = Vector3.Zero;
         int place = 0;
         foreach (var tile in AllTileDic.Values)
@@ -148,6 +151,30 @@ public partial class HomeWorldMap : DefaultWorldMap
 
     public override bool PathFindingInvalid(Vector3 worldPos) => FindTile(worldPos) != null;
 
+    public override void UnitChanged(IMapUnit unit)
+    {
+        ChangeUnitColor(unit);
+        base.UnitChanged(unit);
+    }
+
+    /// <summary>For scripts, which may let things look otherwise on land that is closed.</summary>
+    public virtual void ChangeUnitColor(IMapUnit unit) { }
+
+    public void AddItemToIconList(IconInfo info)
+    {
+        if (IndexOf(info) < 0)
+            mMinimapIconList.Add(info);
+    }
+
+    /// <returns>Whether one was there.</returns>
+    public bool DeleteItemInIconList(IconInfo info)
+    {
+        int index = IndexOf(info);
+        if (index >= 0)
+            mMinimapIconList.RemoveAt(index);
+        return index >= 0;
+    }
+
     /// <summary>The next place on the land.</summary>
     public override Vector3 GetNearestRectPosition(Vector3 original) => new(
         Math.Clamp(original.X, MapRect.X, MapRect.Right), original.Y, Math.Clamp(original.Z, MapRect.Y, MapRect.Bottom));
@@ -170,8 +197,13 @@ public partial class HomeWorldMap : DefaultWorldMap
         DarkenClosedLand();
         bvh = null;
         GameEvents.MainWnd_OnTaskRefreshed.Remove(HandleTileUlockInfo);
+        GameEvents.TaskWnd_OnTaskRefreshed.Remove(MissionDone);
         GameEvents.PlayerSelfLevelUp.Remove(HandleTileUlockInfo);
     }
+
+    void MissionDone(int currentTask) => HandleTileUlockInfo();
+
+    int IndexOf(IconInfo info) => mMinimapIconList.FindIndex(known => (known.X, known.Z) == (info.X, info.Z));
 
     /// <summary>The open tile there.</summary>
     HomeTileInfo? FindTile(Vector3 worldpos) =>

@@ -98,6 +98,31 @@ public sealed class BuildModeTests
         StandThere(visitor, number, "fence_gate", left);
         var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
+
+        // The first one carries a leaf that hangs there already.
+        var units = GameApp.Instance.UnitManager;
+        visitor.Tell(Appearing(number + 1, "fence_gate", Vector3.Zero, 0, owner: (int)number));
+        Headless.Until(() => units.GetUnitByObjId(number)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
+        units.GetUnitByObjId(number + 1)!.Skin!.WexaAnimRender!.Play("idleright");
+        Assert.Equal("idle", Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null)
+            .previewObject!.JAnimRenderer!.AnimName);
+        Map.HideBuildArea();
+    });
+
+    /// <summary>Beyond the land there is no room, and the circle goes with what it surrounds.</summary>
+    [Fact]
+    public void ScriptsSeeWhereThereIsRoom() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        var crate = Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null).previewObject!;
+        bool[,] free = Map.WorldMapManager.worldPainter!.mapBuild!.CheckBuildingArea(new Vector3(4, 0, 8));
+        Assert.Equal((18, 18, false, true), (free.GetLength(0), free.GetLength(1), free[0, 9], free[17, 9]));
+        crate.ShowCircleEffect();
+        crate.SetCircleEffectScale(0.5f);
+        var circle = crate.Transform.Object.GetInChildren<SpriteRenderer>()!;
+        Assert.Equal((true, new Vector3(0.5f)), (circle.Object.ActiveInScene, circle.Transform.LocalScale));
+        crate.HideCircleEffect();
+        Assert.False(circle.Object.ActiveInScene);
         Map.HideBuildArea();
     });
 

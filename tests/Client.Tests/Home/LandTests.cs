@@ -43,6 +43,19 @@ public sealed class LandTests
         for (int i = 0; i < 2; i++)
         {
             Headless.Until(static () => HomeWorldMap.Instance!.GetTile(422)!.ConditionMission);
+
+            // A task that it needs opens it as soon as it is done.
+            int task = game.TaskManager.TotalDict.Keys.First(id => !game.TaskManager.IsTaskCompleted(id));
+            HomeWorldMap.Instance!.GetTile(422)!.Config!.NeedTask = task;
+            foreach (int done in new[] { 0, task })
+            {
+                visitor.Tell((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+                {
+                    Tasks = { new Task_Entry { TaskId = done, Status = (int)TaskState.Finished } },
+                }));
+                Headless.Time.Advance(2); // The player looks at what he has finished for a moment.
+                Headless.Until(() => HomeWorldMap.Instance.GetTile(422)!.ConditionMission == (done != 0));
+            }
             visitor.Tell((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
         }
     });

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Assets;
 using Engine.Graphics;
 using Engine.Scenes;
 
@@ -17,6 +18,7 @@ public sealed class GeneralGameObject
     readonly List<(SceneObject Object, Vector3 Offset)> edge = [];
 
     bool animReady = true;
+    SceneObject? circleEffect;
 
     /// <param name="gameObject">What is seen of it.</param>
     /// <param name="unit">None: it is something new, and goes with its root.</param>
@@ -48,6 +50,9 @@ public sealed class GeneralGameObject
     public JAnimRender? JAnimRenderer => Unit != null ? Unit.Skin?.WexaAnimRender : gameObject.Get<JAnimRender>();
 
     public Transform Transform => previewRoot.Transform;
+
+    /// <summary>For scripts; nothing is drawn by it.</summary>
+    public int SortingOrder { get; set; } = 1000;
 
     /// <summary>With all that hangs on it.</summary>
     public Color TintColor
@@ -86,6 +91,22 @@ public sealed class GeneralGameObject
         if (animReady)
             renderer.Play(defaultAnimation);
     }
+
+    /// <summary>By its name, perhaps with the side from which it is seen.</summary>
+    public void Play(string name) => JAnimRenderer?.Play(name);
+
+    /// <summary>A circle of its own around it, which comes with it.</summary>
+    public void ShowCircleEffect()
+    {
+        circleEffect ??= RM.GetInstance().LoadResource<ObjectTemplate>(MapBuild.Circle, 1)?.Instantiate(Transform);
+        circleEffect?.Active = true;
+    }
+
+    public void HideCircleEffect() => circleEffect?.Active = false;
+
+    /// <summary>Of the circle that is shown.</summary>
+    public void SetCircleEffectScale(float scale) =>
+        circleEffect?.GetInChildren<SpriteRenderer>()?.Transform.LocalScale = new Vector3(scale);
 
     public void TrySetAnimation()
     {

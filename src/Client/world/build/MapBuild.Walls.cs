@@ -119,6 +119,10 @@ public sealed partial class MapBuild
             return left;
         if (!partner!.Prefab.Contains(Gate))
             return before ? left : right;
-        return (partner as UnitBase)?.Skin?.WexaAnimRender?.AnimName.Contains(right) == true ? left : right;
+
+        // Some gates carry their leaves.
+        return partner is UnitBase gate && (HangsRight(gate) || gate.SubUnit is [{ Alive: true } leaf, ..] && HangsRight(leaf)) ? left : right;
+
+        static bool HangsRight(UnitBase leaf) => leaf.Skin?.WexaAnimRender?.AnimName.Contains(right) == true;
     }
 }

@@ -15,7 +15,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class MapBuild
 {
-    const string Circle = "Effect/1001/Prefabs/1048.prefab";
+    internal const string Circle = "Effect/1001/Prefabs/1048.prefab";
     const string Frame = "Effect/1001/Prefabs/rect_buildingarea.prefab";
     const string GridSwitch = "ShowBuildSlotSwitch";
 
@@ -162,6 +162,24 @@ public sealed partial class MapBuild
             ring.Color = Verdict;
         return valid;
     }
+
+    /// <summary>Where around a place it could stand: from nine half steps before it to eight behind it.</summary>
+    public bool[,] CheckBuildingArea(Vector3 worldPos)
+    {
+        const int around = 9;
+        bool[,] free = new bool[2 * around, 2 * around];
+        for (int i = -around; i < around; i++)
+        {
+            for (int j = -around; j < around; j++)
+            {
+                var place = new Vector3(worldPos.X + i * Step, 0, worldPos.Z + j * Step);
+                free[i + around, j + around] = CanPositionBuild(place, minSpace, building?.Unit);
+            }
+        }
+        return free;
+    }
+
+    public void CanSeeBuildPanel(bool visible) => buildPanel?.Active = visible;
 
     /// <summary>Whether it may stand where it was shown last.</summary>
     public bool CanBuildingBuild() => valid;

@@ -6,6 +6,10 @@ namespace Game;
 [ForScripts]
 public class SandBoxWorldMap : DefaultWorldMap
 {
+    public SandBoxWorldMap() { }
+
+    protected SandBoxWorldMap(Func<IWorldMap, MiniMapGenerator?> drawMap) : base(drawMap) { }
+
     /// <summary>One switch for all maps of this kind.</summary>
     public override bool getServerMapData
     {
