@@ -13,6 +13,9 @@ public sealed class Realm : IDisposable
     const string Parlour = "parlour ";
     const string Cellar = "cellar ";
 
+    /// <summary>The same for those who are no players, with the number of each.</summary>
+    const string Person = "person ";
+
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
     /// <summary>So long a room of somebody's own stays when nobody is in: who has lost his line may still come back.</summary>
@@ -54,10 +57,13 @@ public sealed class Realm : IDisposable
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.
         Games = [.. rooms.Select(room => new GameServer(this, room, places, clock, room == FirstRoom ? valley : null))];
-        makeOwned = (room, owner) => room == HomeOf(owner)
-            ? new GameServer(this, room, places, clock, yard, owner, WorldType.WorldHome)
-            : new GameServer(this, room, places, clock, owner: owner,
-                type: room == ParlourOf(owner) ? WorldType.WorldHouse : WorldType.WorldRoguelikeServer);
+        makeOwned = (room, owner) => room switch
+        {
+            _ when room == HostOf(owner) => new GameServer(this, room, places, clock, Meadow.Land, type: WorldType.WorldNpchome),
+            _ when room == HomeOf(owner) => new GameServer(this, room, places, clock, yard, owner, WorldType.WorldHome),
+            _ when room == ParlourOf(owner) => new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldHouse),
+            _ => new GameServer(this, room, places, clock, owner: owner, type: WorldType.WorldRoguelikeServer),
+        };
     }
 
     public int Id { get; }
@@ -115,6 +121,9 @@ public sealed class Realm : IDisposable
     /// <returns>The name of the room that is a role's own.</returns>
     public static string HomeOf(ulong role) => Home + role;
 
+    /// <returns>The name of the room that is home to somebody of the land.</returns>
+    public static string HostOf(ulong person) => Person + person;
+
     /// <returns>The name of the room inside the houses of a role.</returns>
     public static string ParlourOf(ulong role) => Parlour + role;
 
@@ -141,8 +150,12 @@ public sealed class Realm : IDisposable
     {
         if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)
             return open;
-        if (OwnerOf(room) is not { } owner || (Players.Find(owner) == null && FindStarted(room) == null)
-            || (room != HomeOf(owner) && room != ParlourOf(owner) && room != CellarOf(owner)))
+        if (OwnerOf(room) is not { } owner)
+            return null;
+        bool isKnown = room == HostOf(owner) ? Host.Exists(owner)
+            : (Players.Find(owner) != null || FindStarted(room) != null)
+                && (room == HomeOf(owner) || room == ParlourOf(owner) || room == CellarOf(owner));
+        if (!isKnown)
             return null;
         lock (owned)
         {

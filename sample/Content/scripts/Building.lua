@@ -34,7 +34,10 @@ local wishes, waits = {}, false
 
 local function send()
   waits = next(wishes) ~= nil
-  if waits then Net.Send('Client_Home_Build_Req', wishes) end
+  if waits then
+    wishes.layout_id = Building.layouts and Building.layouts.curr_layout_id
+    Net.Send('Client_Home_Build_Req', wishes)
+  end
   wishes = {}
 end
 
@@ -52,6 +55,15 @@ Net.Hear('Server_Home_Building_Bag', function(bag)
 end)
 
 Net.Hear('Server_Home_Layout_Info', function(info) Building.layouts = info end)
+
+-- What goes on at home, by its kind. One says who may come to visit, as HomeSettingWnd counts the choices.
+local guests <const> = 2
+
+Net.Hear('Server_Home_Activity', function(news)
+  for _, activity in ipairs(news.activities) do
+    if activity.activity_type == guests then Building.visits = math.tointeger(activity.activity_config) end
+  end
+end)
 
 -- The level that the player has asked for, and so many seconds the whole screen celebrates it.
 local wished
@@ -203,6 +215,16 @@ local function tooEarlyFor(land)
   if not land.ConditionMission then return Text('home.needsTask', Text(tables:GetResTask(needs.NeedTask).Title)) end
 end
 
+-- If the line is lost before the server has answered, it is asked again when the player is back.
+local function openLand(tile)
+  local wish = CS.Client_HomeMap_Unlock()
+  wish.Mapidx = tile
+  CS.GameApp.Instance.MsgRepeatManager:AddRepeatMsg(CS.ClientMessageID.ClientHomeMapUnlock, wish)
+  Net.Send('Client_HomeMap_Unlock', { mapidx = tile })
+end
+
+Net.Hear('Server_Ready_Rsp', function() CS.GameApp.Instance.MsgRepeatManager:InvokeRepeatMsg() end)
+
 -- Land beside the player's own, as HomeLevelupWnd offers it. tile: its number
 function Building.Land(tile)
   local land = CS.HomeWorldMap.Instance:GetTile(tile)
@@ -210,7 +232,7 @@ function Building.Land(tile)
   return {
     title = Text 'home.more', does = Text 'home.open', cost = cost, missing = missing, early = tooEarlyFor(land),
     brings = Text 'home.openBrings',
-    act = function() Net.Send('Client_HomeMap_Unlock', { mapidx = tile }) end,
+    act = function() openLand(tile) end,
   }
 end
 

@@ -18,6 +18,10 @@ Net.Hear('Server_Obtain_Home_Res', function(won)
   Notices.Show(Text('home.today', Things.Name(won.itemid), today[won.itemid]))
 end)
 
+Net.Hear('Server_Home_Item_Toast', function(gains)
+  for _, good in ipairs(gains.toast) do Notices.Show(('%s ×%d'):format(Things.Name(good.id), good.num)) end
+end)
+
 -- What goes on at home, by its kind. Of harvests it says which good is plentiful, and how much.
 local harvests <const> = 1
 

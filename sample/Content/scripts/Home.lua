@@ -9,18 +9,19 @@ return function(wnd)
   local game = CS.GameApp.Instance
   local level, levelData = game.LevelManager, game.GameData.CurLevelData
   local atHome = level and level.LevelType == CS.LevelTypeE.home
+  local isAway = atHome or level and level.LevelType == CS.LevelTypeE.npcHome
 
   local function go()
     if Cellar.IsThere() then
       Cellar.Leave()
-    elseif atHome then
+    elseif isAway then
       LoginFlow.ChangeRoom 'meadow'
     else
       LoginFlow.GoHome()
     end
   end
 
-  local way = (atHome or Cellar.IsThere()) and 'camp' or 'home'
+  local way = (isAway or Cellar.IsThere()) and 'camp' or 'home'
   wnd:Show { [way] = { title = 'H' } }
   wnd:OnClick(way, go)
   wnd:OnKey('H', go)

@@ -339,9 +339,9 @@ function LoginFlow.GoHome()
   await()
 end
 
--- To that of a friend.
-function LoginFlow.Visit(role)
-  Net.Send('Client_Join_Friend_Home', { roomid = role })
+-- To that of a friend. isPerson: he is no player, but one of the land's people, with a number of his own
+function LoginFlow.Visit(role, isPerson)
+  Net.Send('Client_Join_Friend_Home', { roomid = role, isnpc = isPerson })
 end
 
 Net.Hear('Server_Join_Friend_Home_Rsp', function(answer)

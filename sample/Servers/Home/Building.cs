@@ -25,6 +25,7 @@ sealed class Building : Subject
 
     /// <summary>By kind of structure: how many wait.</summary>
     readonly Dictionary<string, uint> store;
+    readonly Layouts.Arrangements layouts;
 
     public Building(Room room, Areas areas, Structures structures, Belongings belongings, Errands errands)
     {
@@ -32,7 +33,12 @@ sealed class Building : Subject
         floors = new Floors(room, areas);
         progress = Progress.Of(room);
         store = room.Record.Part<Dictionary<string, uint>>("store");
-        room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, Build, fromGuests: false);
+        layouts = room.Record.Part<Layouts.Arrangements>("layouts");
+        room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
+        {
+            player.Send(ServerMessageID.ServerHomeBuildRsp, Build(player, request));
+            TellStore(player);
+        }, fromGuests: false);
         room.On(ClientMessageID.ClientGetAllHomebuildingIdReq, Client_Get_AllHomebuildingId_Req.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
             {
@@ -69,24 +75,29 @@ sealed class Building : Subject
         errands.Did(player, "home", 1);
     }
 
-    /// <summary>One after the other, so that what is taken away first makes room.</summary>
-    void Build(Player player, Client_Home_Build_Req request)
+    /// <summary>
+    /// One after the other, so that what is taken away first makes room. Wishes for an arrangement that isn't in use any more would
+    /// spoil the one that is.
+    /// </summary>
+    /// <returns>What becomes of each wish.</returns>
+    public Server_Home_Build_Rsp Build(Player player, Client_Home_Build_Req request)
     {
+        bool isHere = request.LayoutId == 0 || request.LayoutId == layouts.Current;
         var answer = new Server_Home_Build_Rsp();
         foreach (var wish in request.Recycle.Take(Most))
-            answer.RecycleErrorCode.Add(Answer(wish.ObjId, TakeBack(wish.ObjId)));
+            answer.RecycleErrorCode.Add(Answer(wish.ObjId, () => TakeBack(wish.ObjId)));
         foreach (var wish in request.Move.Take(Most))
-            answer.MoveErrorCode.Add(Answer(wish.ObjId, Move(wish)));
+            answer.MoveErrorCode.Add(Answer(wish.ObjId, () => Move(wish)));
         foreach (var wish in request.Build.Take(Most))
-            answer.BuildErrorCode.Add(Answer(wish.BuildingId, SetUp(player, wish, stored: false)));
+            answer.BuildErrorCode.Add(Answer(wish.BuildingId, () => SetUp(player, wish, stored: false)));
         foreach (var wish in request.Place.Take(Most))
-            answer.PlaceErrorCode.Add(Answer(wish.BuildingId, SetUp(player, wish, stored: true)));
+            answer.PlaceErrorCode.Add(Answer(wish.BuildingId, () => SetUp(player, wish, stored: true)));
         room.Save();
         player.Save();
-        player.Send(ServerMessageID.ServerHomeBuildRsp, answer);
-        TellStore(player);
+        return answer;
 
-        static Server_Home_Build_Rsp.Types.builderror Answer(uint id, Result result) => new() { Id = (int)id, Ret = (int)result };
+        Server_Home_Build_Rsp.Types.builderror Answer(uint id, Func<Result> grant) =>
+            new() { Id = (int)id, Ret = (int)(isHere ? grant() : Result.NoSuchThing) };
     }
 
     Result SetUp(Player player, Client_Home_Build_Req.Types.buildinfo wish, bool stored)
@@ -201,14 +212,34 @@ sealed class Building : Subject
     Structure? FenceAt(Vector2 place) =>
         room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Place == place);
 
-    public void TellStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
+    /// <summary>What waits there, and how many of each kind stand or lie outside.</summary>
+    public void TellStore(Player player)
     {
-        Allitems =
+        player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
         {
-            store.Where(stored => stored.Value > 0 && Plan.Of(stored.Key) != null).Select((stored, index) => new Server_Home_Building_Bag.Types.bagitem
+            Allitems =
             {
-                BuildingId = Plan.Of(stored.Key)!.Id, Num = stored.Value, Index = (uint)index + 1,
-            }),
-        },
-    });
+                store.Where(stored => stored.Value > 0 && Plan.Of(stored.Key) != null).Select((stored, index) => new Server_Home_Building_Bag.Types.bagitem
+                {
+                    BuildingId = Plan.Of(stored.Key)!.Id, Num = stored.Value, Index = (uint)index + 1,
+                }),
+            },
+        });
+        var built = structures.All.Select(static structure => structure.Record.Kind).Concat(floors.Kinds)
+            .Where(static kind => Plan.Of(kind) != null).CountBy(static kind => kind).ToDictionary();
+        player.Send(ServerMessageID.ServerAlreadyBuildNums, new Server_Already_Build_Nums
+        {
+            BuildingNum =
+            {
+                built.Select(static kind => new Building_Num { Name = kind.Key, Num = (uint)kind.Value, Type = Plan.Of(kind.Key)!.Id }),
+            },
+            RecipeNum =
+            {
+                built.Keys.Union(store.Keys).Select(kind => new Recipe_Num
+                {
+                    RecipeName = kind, UseNum = (uint)built.GetValueOrDefault(kind), UnuseNum = store.GetValueOrDefault(kind),
+                }),
+            },
+        });
+    }
 }

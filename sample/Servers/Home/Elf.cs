@@ -43,7 +43,12 @@ sealed class Elf : Subject
         ulong role = player.Role.Card.RoleId;
         greeted.On(room.Day).Add(role);
         room.Save();
-        belongings.GiveOrDrop(player, gifts[Random.Shared.Next(gifts.Length)], 1);
+        string gift = gifts[Random.Shared.Next(gifts.Length)];
+        belongings.GiveOrDrop(player, gift, 1);
+        player.Send(ServerMessageID.ServerHomeItemToast, new Server_Home_Item_Toast
+        {
+            Toast = { new Server_Home_Item_Toast.Types.ItemToast { Id = (int)Good.Of(gift).Id, Num = 1 } },
+        });
         room.Tell(ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = (int)role });
         return true;
     }

@@ -8,6 +8,9 @@ sealed class Floors(Room room, Areas areas)
 {
     readonly List<FloorRecord> laid = room.Record.Part<List<FloorRecord>>("floors");
 
+    /// <summary>Of each tile that is covered.</summary>
+    public IEnumerable<string> Kinds => laid.Select(static floor => floor.Kind);
+
     public void Tell(Player player) =>
         player.Send(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { laid.Select(Describe) } });
 

@@ -25,6 +25,7 @@ sealed class HomeSettings : Subject
             if (request.Setting is not { } wish || wish.WeatherId >= weathers.Length || wish.DayNightId > Hours.Phases)
                 return;
             (chosen.Weather, chosen.Hour, chosen.Music) = ((int)wish.WeatherId, (int)wish.DayNightId, wish.BgmId);
+            (chosen.Male, chosen.Female) = (Read(wish.ModelMale) ?? chosen.Male, Read(wish.ModelFamale) ?? chosen.Female);
             Hold();
             foreach (var player in room.Players)
             {
@@ -54,8 +55,19 @@ sealed class HomeSettings : Subject
 
     void Tell(Player player) => player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
     {
-        Setting = new HomeSettingInfo { WeatherId = (uint)chosen.Weather, DayNightId = (uint)chosen.Hour, BgmId = chosen.Music },
+        Setting = new HomeSettingInfo
+        {
+            WeatherId = (uint)chosen.Weather, DayNightId = (uint)chosen.Hour, BgmId = chosen.Music,
+            ModelMale = Write(chosen.Male), ModelFamale = Write(chosen.Female),
+        },
     });
+
+    /// <summary>Who doesn't mention a model leaves its clothes as they are.</summary>
+    static uint[]? Read(HomeModelClothes? clothes) =>
+        clothes == null ? null : [clothes.Head, clothes.Hand, clothes.Body, clothes.Legs, clothes.Feets];
+
+    static HomeModelClothes? Write(uint[] clothes) => clothes is not [var head, var hand, var body, var legs, var feet] ? null
+        : new HomeModelClothes { Head = head, Hand = hand, Body = body, Legs = legs, Feets = feet };
 
     void Hold() => hours?.Hold(chosen.Hour, weathers[chosen.Weather]);
 
@@ -67,6 +79,11 @@ sealed class HomeSettings : Subject
 
         /// <summary>A part of the day, from 1 on; at 0 they pass.</summary>
         public int Hour { get; set; }
+
+        // Of the two models, from head to feet; nothing until somebody has dressed them.
+        public uint[] Male { get; set; } = [];
+
+        public uint[] Female { get; set; } = [];
 
         /// <summary>Clients know the pieces.</summary>
         public int Music { get; set; }

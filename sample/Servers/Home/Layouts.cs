@@ -119,7 +119,7 @@ sealed class Layouts : Subject
                 ? TakeAway(found)
                 : building.TakeOut(spot.Kind) ? new StructureRecord(spot.Kind, 0, 0) : null;
             if (record != null)
-                structures.SetUp(record with { X = spot.X, Z = spot.Z, Turn = spot.Turn, Right = spot.Right });
+                structures.SetUp(spot.On(record));
         }
         foreach (var structure in others)
             building.TakeBack(structure);
@@ -144,19 +144,30 @@ sealed class Layouts : Subject
         Name = layout.Name,
         Buildings =
         {
-            (layout.Id == kept.Current ? Look() : layout.Spots).Select(spot =>
-                new HomeLayout.Types.BuildInfo { X = spot.X, Z = spot.Z, Dir = spot.Turn, Prefab = spot.Kind }),
+            layout.Id == kept.Current
+                ? Standing.Select(static structure => Describe(structure.Record, structure.Number))
+                : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind)).Select(static spot => Describe(spot.On(new StructureRecord(spot.Kind, 0, 0)), 0)),
         },
     };
 
-    sealed class Arrangements
+    /// <param name="number">0: it doesn't stand there now.</param>
+    static HomeLayout.Types.BuildInfo Describe(StructureRecord record, uint number)
+    {
+        string figure = Structure.FigureOf(record);
+        return new()
+        {
+            X = record.X, Z = record.Z, Dir = record.Turn, Prefab = record.Kind, Build = figure, Bank = figure, ObjId = number,
+        };
+    }
+
+    internal sealed class Arrangements
     {
         public uint Current { get; set; } = 1;
 
         public List<Layout> All { get; init; } = [];
     }
 
-    sealed class Layout
+    internal sealed class Layout
     {
         public uint Id { get; init; }
 
@@ -167,8 +178,11 @@ sealed class Layouts : Subject
     }
 
     /// <summary>Where something stands, and how.</summary>
-    sealed record Spot(string Kind, int X, int Z, int Turn, bool Right)
+    internal sealed record Spot(string Kind, int X, int Z, int Turn, bool Right)
     {
         public static Spot Of(StructureRecord record) => new(record.Kind, record.X, record.Z, record.Turn, record.Right);
+
+        /// <returns>The same thing there.</returns>
+        public StructureRecord On(StructureRecord record) => record with { X = X, Z = Z, Turn = Turn, Right = Right };
     }
 }

@@ -14,6 +14,10 @@ sealed class Visits : Subject
     const int IsNew = 1;
     const int IsTheft = 2;
 
+    /// <summary>As clients number what goes on at home, and what they say of it.</summary>
+    const uint Guests = 2;
+    const int Nobody = 1;
+
     const int Came = 1;
     const int Left = 0;
 
@@ -29,6 +33,13 @@ sealed class Visits : Subject
         record = room.Record.Part<VisitsRecord>("visits");
         room.On(ClientMessageID.ClientGetHomeLogReq, Client_Get_HomeLog_Req.Parser, (player, _) => TellLog(player));
         room.On(ClientMessageID.ClientAddHomeLikeReq, Client_Add_Home_Like_Req.Parser, Like);
+        room.IsClosed = record.IsClosed;
+        room.On(ClientMessageID.ClientSetVisitHomeAttr, Client_Set_VisitHome_Attr.Parser, (player, request) =>
+        {
+            room.IsClosed = record.IsClosed = request.VisitAttr == Nobody;
+            room.Save();
+            TellWhoMayCome(player);
+        }, fromGuests: false);
     }
 
     public override void Enter(Player player)
@@ -36,6 +47,7 @@ sealed class Visits : Subject
         if (!player.IsGuest)
         {
             TellPopularity(player);
+            TellWhoMayCome(player);
             TellNews(player);
             return;
         }
@@ -91,6 +103,11 @@ sealed class Visits : Subject
         Value = record.Likes.Count, Liketimes = record.Likes.Count, Elf = elf.HasOneFor(player), Elftimes = elf.Left,
     });
 
+    void TellWhoMayCome(Player owner) => owner.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
+    {
+        Activities = { new Server_Home_Activity.Types.ActivityInfo { ActivityType = Guests, ActivityConfig = record.IsClosed ? $"{Nobody}" : "0" } },
+    });
+
     /// <returns>False when he isn't there.</returns>
     bool TellOwner(Player guest, int status)
     {
@@ -135,6 +152,8 @@ sealed class Visits : Subject
     sealed class VisitsRecord
     {
         public List<Visit> Log { get; init; } = [];
+
+        public bool IsClosed { get; set; }
 
         /// <summary>Roles that like the home.</summary>
         public HashSet<ulong> Likes { get; init; } = [];

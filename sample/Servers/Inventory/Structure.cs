@@ -56,7 +56,7 @@ sealed class Structure : FixedThing
 
     public Property_Info_String Seated => new() { Type = Property.PropSitPlayers, Value = string.Join(';', Sitters) };
 
-    protected override string Figure => Record.Look != "" ? Record.Look : Kind.Joins && Record.Turn % 90 == 0 ? Kind.Figure + "_thin" : Kind.Figure;
+    protected override string Figure => FigureOf(Record);
 
     public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. actions, Com_Actions.Harvest] : actions;
 
@@ -73,6 +73,13 @@ sealed class Structure : FixedThing
     Lamp? Light => Kind.Busy == "" || Kind.Busy == Kind.Picture || Record.Meal != null ? Kind.Light : null;
 
     double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
+
+    /// <returns>The client's figure for it.</returns>
+    public static string FigureOf(StructureRecord record)
+    {
+        var kind = StructureKind.Of(record.Kind);
+        return record.Look != "" ? record.Look : kind.Joins && record.Turn % 90 == 0 ? kind.Figure + "_thin" : kind.Figure;
+    }
 
     /// <summary>It looks otherwise than before, or other things can be done with it.</summary>
     public void TellChange()

@@ -13,6 +13,8 @@ sealed class Inhabitants(Room room, Hours hours) : Dwellers(room)
     readonly Lazy<Terrain> land = room.Land!;
     Task<List<Creature>>? settling;
 
+    public static Kind KindOf(string name) => rules.Kinds[name];
+
     /// <summary>Until the first player comes, nobody lives there.</summary>
     public override IEnumerable<string> Expect()
     {

@@ -173,14 +173,17 @@ public sealed class GameServer : MessageServer
         Move(player, own != null || next?.room.Owner == 0 ? next : null, own ?? request.Roomid);
     }
 
-    /// <summary>Friends are welcome at each other's homes.</summary>
+    /// <summary>Friends are welcome at each other's homes unless these are closed, and everybody at those of the land's people.</summary>
     void Visit(Player player, Client_Join_Friend_Home request)
     {
         ulong host = (ulong)request.Roomid;
-        bool isWelcome = Realm.Friends.AreFriends(player.Role.Card.RoleId, host) && Realm.Players.Find(host) != null;
+        bool mayCome = request.Isnpc || (Realm.Friends.AreFriends(player.Role.Card.RoleId, host) && Realm.Players.Find(host) != null);
+        string home = request.Isnpc ? Realm.HostOf(host) : Realm.HomeOf(host);
+        var next = mayCome ? Realm.Find(home) : null;
+        bool isWelcome = next is { room.IsClosed: false };
         player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
         if (isWelcome)
-            Move(player, Realm.Find(Realm.HomeOf(host)), Realm.HomeOf(host));
+            Move(player, next, home);
     }
 
     /// <summary>Another room is on another server: that one then expects the role.</summary>

@@ -104,6 +104,9 @@ public sealed class Room
     /// <summary>From the map's middle to its edges; 0 when that isn't known.</summary>
     public float Reach => Map == 0 ? Meadow.Reach : Land?.Value.Reach ?? 0;
 
+    /// <summary>Its owner wants to see nobody. Other rooms ask before they send somebody.</summary>
+    public bool IsClosed { get; set; }
+
     /// <summary>Beyond it nobody goes, though the map goes on.</summary>
     public Func<Vector2, bool> Border { private get; set; } = static _ => true;
 

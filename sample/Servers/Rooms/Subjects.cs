@@ -42,6 +42,7 @@ static class Subjects
         {
             var building = new Building(room, areas, structures, belongings, errands);
             yield return building;
+            yield return new SinglePieces(room, building);
             yield return new Layouts(room, structures, building);
             yield return new Looks(room, structures);
             yield return new HomeLevel(room, structures, belongings);
@@ -96,7 +97,7 @@ static class Subjects
             yield return new Soundscape(room, hours, room.Land, structures);
             if (areas != null)
                 yield break;
-            yield return life = new Inhabitants(room, hours);
+            yield return life = room.Type == WorldType.WorldNpchome ? new Host(room, structures) : new Inhabitants(room, hours);
 
             // Before the people: with the landmarks clients forget to whom an errand has led them.
             yield return new Landmarks(room);

@@ -12,4 +12,6 @@ static class Meadow
     public const float Reach = Size * Terrain.TileSize / 2;
 
     public static WorldInfo Map { get; } = TileMap.Pack(Size, static (_, _) => Ground.Grass);
+
+    public static Lazy<Terrain> Land { get; } = new(static () => new Terrain(TileMap.Write(Size, static (_, _) => Ground.Grass)));
 }

@@ -77,6 +77,36 @@ public sealed class BuildingTests
         }
     });
 
+    /// <summary>By their names, under the rules that hold for many at once.</summary>
+    [Fact]
+    public void PiecesAreBuiltOneByOne() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        using var ann = new Settler(realm, Things);
+        Assert.Equal([Done, NoRoom, NoSuchThing], new[] { ("fence", 100), ("fence", 150), ("castle", 500) }.Select(wish => ann.Tell(
+            ClientMessageID.ClientMakeBuildingReq,
+            new Client_Make_Building_Req { RecipeName = wish.Item1, Loc = new Location { X = wish.Item2, Z = 100 } },
+            ServerMessageID.ServerMakeBuildingRsp, Server_Make_Building_Rsp.Parser).Ret));
+        var fence = new Location { ObjId = ann.Standing().Single().Id, X = 300, Z = 200 };
+        ann.Say(ClientMessageID.ClientMoveBuildingReq, new Client_Move_Building_Req { Loc = fence });
+        Headless.Until(() => ann.Standing() is [{ X: 300, Z: 200 }]);
+
+        var taken = ann.Tell(ClientMessageID.ClientRecycleBuildingReq, new Client_Recycle_Building_Req { ObjId = { 7, ann.Standing()[0].Id } },
+            ServerMessageID.ServerRecycleBuildingRsp, Server_Recycle_Building_Rsp.Parser);
+        Assert.Equal([(NoSuchThing, ""), (Done, "fence")], taken.Ret.Zip(taken.PrefabName));
+        AssertCounts(ann, stands: 0, waits: 1);
+        Assert.Equal([Done, TooLittle], new[] { 100, 500 }.Select(x => ann.Tell(
+            ClientMessageID.ClientPlaceBuildingReq, new Client_Place_Building_Req { BuildingName = "fence", Loc = new Location { X = x, Z = 100 } },
+            ServerMessageID.ServerPlaceBuildingRsp, Server_Place_Building_Rsp.Parser).Ret));
+        AssertCounts(ann, stands: 1, waits: 0);
+
+        static void AssertCounts(Settler ann, uint stands, uint waits) => Headless.Until(() => Server_Already_Build_Nums.Parser.ParseFrom(
+            ann.Heard.Last(heard => heard.Id == ServerMessageID.ServerAlreadyBuildNums).Body).RecipeNum
+            is [{ RecipeName: "fence" } fence] && (fence.UseNum, fence.UnuseNum) == (stands, waits));
+    });
+
     [Fact]
     public void GatesOpenForThoseWhoComeNear() => FreshClient.Run(static () =>
     {

@@ -38,10 +38,23 @@ public sealed class HomeLayoutTests
         Headless.Until(() => ann.Store.GetValueOrDefault(Fence) == 1);
         Assert.Equal((1, 2u), Use(ann, 7));
 
+        // What was meant for another one changes nothing here.
+        var late = new Client_Home_Build_Req { LayoutId = 1, Place = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = Fence, X = 100, Z = 100 } } };
+        Assert.Equal([3], ann.Ask(ClientMessageID.ClientHomeBuildReq, late));
+
         // One laid over another: that is now like it.
         Assert.Equal(0, ann.Tell(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 1, Id2 = 2 },
             ServerMessageID.ServerHomeLayoutOverlayRsp, Server_Home_Layout_Overlay_Rsp.Parser).ErrorCode);
         Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
+
+        // Clients hear what each thing looks like, and which one it is where it stands.
+        Assert.Equal(0, ann.Tell(ClientMessageID.ClientRenameLayoutReq, new Client_Rename_Layout_Req { LayoutId = 2, NewName = "Fair" },
+            ServerMessageID.ServerRenameLayoutRsp, Server_Rename_Layout_Rsp.Parser).ErrorCode);
+        var standing = ann.Standing().ToDictionary(one => one.Name, one => one.Id);
+        Headless.Until(() => Server_Home_Layout_Info.Parser.ParseFrom(
+            ann.Heard.Last(heard => heard.Id == ServerMessageID.ServerHomeLayoutInfo).Body).HomeLayout is [var first, { Name: "Fair" } second]
+            && first.Buildings.Single(one => one.Prefab == "fence") is { Build: "fence_thin", Bank: "fence_thin", ObjId: 0 }
+            && second.Buildings.All(one => one.ObjId == standing[one.Prefab]));
     });
 
     static Server_Create_New_Layout_Rsp Create(Settler ann, string name) => ann.Tell(

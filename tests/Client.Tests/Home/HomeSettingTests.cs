@@ -17,13 +17,14 @@ public sealed class HomeSettingTests
         using var realm = new Realm(Folders.Persistent, yard: new Lazy<Terrain>(
             () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
         realm.Start();
-        var wish = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 };
+        var wish = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2, ModelFamale = new HomeModelClothes { Head = 4, Feets = 7 } };
         using (var ann = new Settler(realm, "{}"))
         {
             ann.Say(ClientMessageID.ClientUpdateHomeSettingReq,
                 new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = 3 } });
             ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
             Assert.Equal(wish, Ask(ann, wish));
+            Assert.Equal(wish, Ask(ann, new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 }));
             Assert.Equal([1, 0], new[] { "  ", " Hazel Yard " }.Select(name => ann.Tell(
                 ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
                 ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));

@@ -56,6 +56,19 @@ public sealed class VisitTests
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
 
+        // He wants to be alone now: who is there may stay, but nobody else comes.
+        host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        Headless.Until(() => host.Heard.Exists(heard => heard.Id == ServerMessageID.ServerHomeActivity
+            && Server_Home_Activity.Parser.ParseFrom(heard.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
+        Say(new Client_Join_Friend_Home { Roomid = home });
+        Headless.Until(() => refusals == 2);
+
+        // One of the land's people is at home to everybody.
+        visitor.Player.Decide("Visit(1, true)");
+        visitor.AwaitRoom(Realm.HostOf(1));
+        Assert.IsType<NpcHomeLevelManager>(GameApp.Instance.LevelManager);
+        Headless.Until(static () => GameApp.Instance.UnitManager.GetNearest("villager") != null);
+
         // Who goes out from there begins again where everybody is.
         visitor.Player.Do("LeaveRoom()", "roles");
         visitor.Player.Do("EnterGame(flow.roles[1].role_id)", "room");

@@ -50,7 +50,9 @@ function BuildWnd:Init()
   self:OnClick('look', function() self:UseTool 'look' end)
   self:OnClick('setting', function()
     self:Child('setting').Selected = false
-    uiMgr:OpenWindow('HomeSettingWnd', true, { name = CS.HomeVisitorManager.Instance.HostHomeName, setting = Building.setting })
+    uiMgr:OpenWindow('HomeSettingWnd', true, {
+      name = CS.HomeVisitorManager.Instance.HostHomeName, setting = Building.setting, visits = Building.visits,
+    })
   end)
   self:OnClick('grid', function() CS.Preferences.Set('ShowBuildSlotSwitch', self:Child('grid').Selected and 1 or 0) end)
   self:OnKey('R', function() self:Turn(1) end)

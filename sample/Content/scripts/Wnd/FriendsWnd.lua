@@ -34,6 +34,9 @@ local asPicture <const> = 0xFE0F
 -- A channel's tab, and the room between two.
 local tab <const>, gap <const> = 117, 3
 
+-- The number of the friend whom everybody has from the beginning.
+local odo <const> = 1
+
 -- Frames around portraits, by their numbers.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
 
@@ -253,11 +256,12 @@ function FriendsWnd:List(page)
       Look.Face(face, person.look, person.figure)
     end
     if not person.id then return end
-    local isNear = not person.info or not person.info.BNpc and person.info.AreaId == manager.AreaId
-    row:GetChild('visit').Visible = person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
+    local isPerson = person.info and person.info.BNpc
+    local isNear = not person.info or person.info.AreaId == manager.AreaId
+    row:GetChild('visit').Visible = isPerson or person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
     row:GetChild('visit').OnClick:Set(function()
       self:Close()
-      LoginFlow.Visit(tonumber(person.id))
+      LoginFlow.Visit(isPerson and odo or tonumber(person.id), isPerson)
     end)
     if not person.info then return end
     row:GetChild('accept').OnClick:Set(function() manager:SendAgreeApplication(person.info) end)

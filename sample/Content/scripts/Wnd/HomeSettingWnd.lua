@@ -25,6 +25,10 @@ function HomeSettingWnd:Init()
     self:Close()
     uiMgr:OpenWindow('LayoutWnd', true, Building.layouts)
   end)
+  self:OnClick('log', function()
+    self:Close()
+    uiMgr:OpenWindow('VisitorsWnd', true)
+  end)
 end
 
 -- What the home can't be called waits in its field to be written otherwise.
@@ -48,7 +52,7 @@ function HomeSettingWnd:Close()
   Window.Close(self)
 end
 
--- home: its name, and the setting as in HomeSettingInfo
+-- home: its name, the setting as in HomeSettingInfo, and who may visit
 function HomeSettingWnd:Draw(home)
   self.called = refused or home.name
   self:Child('name.title').Text = self.called
@@ -59,6 +63,10 @@ function HomeSettingWnd:Draw(home)
     box.SelectedIndex = home.setting[name]
     box:On('onChanged'):Add(function() self:Ask() end)
   end
+  local visits = self:Child 'visits'
+  visits.Items = { Text 'home.friends', Text 'home.nobody' }
+  visits.SelectedIndex = home.visits or 0
+  visits:On('onChanged'):Add(function() Net.Send('Client_Set_VisitHome_Attr', { visit_attr = visits.SelectedIndex }) end)
 end
 
 -- The server decides, and tells everybody there.

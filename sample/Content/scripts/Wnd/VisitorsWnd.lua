@@ -1,0 +1,38 @@
+-- Who was at the player's home, and what he helped himself to. The last one comes first.
+
+local Window = require 'Window'
+local Net = require 'Net'
+local Show = require 'Show'
+local Text = require 'Text'
+local Things = require 'Things'
+
+local VisitorsWnd = Window.Of 'Homeland'
+VisitorsWnd.modal = true
+
+function VisitorsWnd:Init()
+  self:HearMessage('Server_Get_Visitor_List', function(log)
+    local visits = {}
+    for _, entry in ipairs(log.visitors) do
+      local took = entry.paras[1]
+      table.insert(visits, 1, {
+        name = entry.name, time = CS.ChatManager.DescribeTime(entry.time * 1000),
+        about = took and Text('home.helped', Things.Name(took.para)) or Text 'home.lookedIn',
+      })
+    end
+    self:Draw(visits)
+  end)
+end
+
+function VisitorsWnd:Shown(example)
+  if example then self:Draw(example) else Net.Send 'Client_Get_HomeLog_Req' end
+end
+
+-- visits: each with the name, the time and what is said of it
+function VisitorsWnd:Draw(visits)
+  self:Show { nobody = #visits == 0 }
+  self:Fill('visits', visits, function(row, visit)
+    Show.Values(row, { title = visit.name, time = visit.time, about = visit.about })
+  end)
+end
+
+return VisitorsWnd

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Somebody of the land is at home, and everybody may look in.</summary>
+sealed class Host : Dwellers
+{
+    /// <summary>By the number of each, as <see cref="Person"/>.</summary>
+    static readonly Dictionary<int, HostRecord> hosts = Json.Table<Dictionary<int, HostRecord>>("hosts");
+
+    readonly Structures structures;
+    readonly HostRecord host;
+
+    public Host(Room room, Structures structures) : base(room)
+    {
+        this.structures = structures;
+        host = hosts[int.Parse(room.Id.AsSpan(room.Id.IndexOf(' ') + 1))];
+    }
+
+    public static bool Exists(ulong number) => number < int.MaxValue && hosts.ContainsKey((int)number);
+
+    public override void Enter(Player player)
+    {
+        if (All.Count > 0)
+            return;
+        Settle([new Creature(Inhabitants.KindOf(host.Is), new Vector2(host.X, host.Y), host.Turn)]);
+        if (structures.All.Count > 0)
+            return;
+        foreach (var one in host.Furniture)
+            structures.SetUp(StructureRecord.At(one.Is, new Vector2(one.X, one.Y)));
+    }
+
+    /// <param name="Is">Among the creatures.</param>
+    sealed record HostRecord(string Is, float X, float Y, int Turn, Furnishing[] Furniture);
+}
