@@ -21,6 +21,9 @@ public sealed partial class JAnimRender
     /// <summary>It shows its frames with all textures.</summary>
     public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
 
+    /// <summary>It will show a frame with all textures as soon as they are there. Who has no such animation shows none.</summary>
+    public bool IsStillToCome => !mTextureLoaded && (IsAsyncLoading || mPlayAnim != null && mPlayBuild != null);
+
     public void ReloadAssetsList()
     {
         mAssetListAdd.Clear();

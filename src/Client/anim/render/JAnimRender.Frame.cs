@@ -146,6 +146,9 @@ public sealed partial class JAnimRender
         if (mLastCalTimeFrame == Clock.Frame)
             return;
         mLastCalTimeFrame = Clock.Frame;
+
+        // Textures that are still to come are looked for again in each frame, whether it moves or not.
+        mInvalidate |= !mTextureLoaded && mPlayAnim != null && mPlayBuild != null;
         float interval = 1 / (Math.Abs(mFrameSpeed) * FrameRate);
         mLastUpdateTime += Clock.FrameTime;
 
@@ -159,12 +162,7 @@ public sealed partial class JAnimRender
 
     void UpdateFrameIdx(int steps)
     {
-        if (mPlayAnim == null || mPlayBuild == null)
-            return;
-
-        // Textures that are still to come are looked for again, whether it moves or not.
-        mInvalidate |= !mTextureLoaded;
-        if (Pause)
+        if (Pause || mPlayAnim == null || mPlayBuild == null)
             return;
         int before = mFrameIdx;
         mFrameIdx += steps;
