@@ -91,6 +91,13 @@ public sealed partial class GameApp : IGame
     /// <summary>The start is complete.</summary>
     public static bool bInitialed { get; private set; }
 
+    /// <summary>Whatever there is one of. What the launcher has made goes on; another store begins all anew.</summary>
+    public Singletons Singletons
+    {
+        get => Singletons.Current;
+        set => Singletons.Current = value;
+    }
+
     /// <summary>There from <see cref="InitialEnd"/> on.</summary>
     public GameData GameData { get; private set; } = null!;
 

@@ -20,8 +20,6 @@ public sealed class BytesReader
     /// <summary>Most files are small and there at once: so many milliseconds of a frame are for them.</summary>
     const double FrameShare = 6;
 
-    static BytesReader? _instance;
-
     readonly byte[] perenialBytes = GC.AllocateUninitializedArray<byte>(MAX_BYTES_LENGTH, pinned: true);
     readonly byte[] asyncBytes = GC.AllocateUninitializedArray<byte>(MAX_BYTES_LENGTH, pinned: true);
     readonly List<Request> waiting = [];
@@ -41,12 +39,12 @@ public sealed class BytesReader
 
     public static nint AsyncBytePtr => Marshal.UnsafeAddrOfPinnedArrayElement(AsyncBytes, 0);
 
-    static BytesReader Instance => _instance ??= new BytesReader();
+    static BytesReader Instance => Singletons.Get<BytesReader>();
 
     public static void Init() => _ = Instance;
 
     /// <summary>The buffers are large, and nobody reads any more.</summary>
-    public static void Destroy() => _instance = null;
+    public static void Destroy() => Singletons.Drop<BytesReader>();
 
     /// <summary>Reads the downloaded file of that path, or the packaged one.</summary>
     /// <param name="retI">How many bytes were read at once; below 1 none.</param>

@@ -10,8 +10,6 @@ namespace Game;
 /// <typeparam name="T">The deriving module itself.</typeparam>
 public abstract class ResModule<T> : ResModuleBase, ILoader where T : ResModule<T>, new()
 {
-    static T? _instance;
-
     protected ResModule()
     {
         SetDebugTool();
@@ -29,7 +27,7 @@ public abstract class ResModule<T> : ResModuleBase, ILoader where T : ResModule<
     /// <summary>Where pooled objects may wait.</summary>
     public SceneObject? RecyclePoolObj { get; private set; }
 
-    public static T GetInstance() => _instance ??= new T();
+    public static T GetInstance() => Singletons.Get<T>();
 
     public virtual void InitData() => DefaultAbLoader.InitData();
 

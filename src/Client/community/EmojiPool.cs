@@ -8,7 +8,7 @@ public sealed class EmojiPool
     readonly Dictionary<string, UITexture> sprites = [];
     readonly Stack<ImageDisplay> parked = [];
 
-    public static EmojiPool Instance { get; } = new();
+    public static EmojiPool Instance => Singletons.Get<EmojiPool>();
 
     public void SetSprite(string name, UITexture sprite) => sprites[name] = sprite;
 

@@ -8,7 +8,7 @@ namespace Game;
 public sealed partial class DBManager
 {
     /// <summary>None before somebody has called <see cref="Getinstance"/>.</summary>
-    public static DBManager? Instance;
+    public static DBManager? Instance => Singletons.Find<DBManager>();
 
-    public static DBManager Getinstance() => Instance ??= new DBManager();
+    public static DBManager Getinstance() => Singletons.Get<DBManager>();
 }

@@ -6,7 +6,8 @@ namespace Game;
 /// <summary>Owns the config tables: each is read when somebody first asks for it, and stays until all are dropped.</summary>
 public sealed partial class DBResourceSys
 {
-    public static DBResourceSys? Instance;
+    /// <summary>None before somebody has called <see cref="Getinstance"/>.</summary>
+    public static DBResourceSys? Instance => Singletons.Find<DBResourceSys>();
 
     readonly Dictionary<Type, ResDBBaseClass> m_systemMap = [];
     DBResourceMessageMap? registry;
@@ -22,7 +23,7 @@ public sealed partial class DBResourceSys
         }
     }
 
-    public static DBResourceSys Getinstance() => Instance ??= new DBResourceSys();
+    public static DBResourceSys Getinstance() => Singletons.Get<DBResourceSys>();
 
     /// <exception cref="InvalidDataException">There is no sound file of that table.</exception>
     public TLookup GetTable<TLookup, TList>()

@@ -13,7 +13,7 @@ public sealed class GNetManager : Dispatcher, IGCoreModule
     /// <summary>The event of each id, so that no message needs to put its name together.</summary>
     readonly Dictionary<uint, string> eventNames = [];
 
-    public static GNetManager Instance { get; } = new();
+    public static GNetManager Instance => Singletons.Get<GNetManager>();
 
     public IReadOnlyDictionary<string, IConnect> ConnectMap => connects;
 

@@ -10,7 +10,7 @@ namespace Game;
 [NotReplaceable]
 public sealed class NetCryptMgr
 {
-    public static NetCryptMgr Instance { get; } = new();
+    public static NetCryptMgr Instance => Singletons.Get<NetCryptMgr>();
 
     readonly Dictionary<string, RC4ConnectNode> nodes = [];
 

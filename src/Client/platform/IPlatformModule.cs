@@ -11,7 +11,7 @@ public interface IPlatformModule
 }
 
 /// <summary>A service that isn't there.</summary>
-public abstract class EmptyModule<T> : Singleton<T>, IPlatformModule where T : new()
+public abstract class EmptyModule<T> : Singleton<T>, IPlatformModule where T : class, new()
 {
     public bool IsRealModule() => false;
 
@@ -21,7 +21,7 @@ public abstract class EmptyModule<T> : Singleton<T>, IPlatformModule where T : n
 }
 
 /// <summary>A service that the platform has.</summary>
-public abstract class OzriModule<T> : Singleton<T>, IPlatformModule where T : new()
+public abstract class OzriModule<T> : Singleton<T>, IPlatformModule where T : class, new()
 {
     public bool IsRealModule() => true;
 

@@ -24,6 +24,18 @@ public sealed class SingletonTests
     });
 
     [Fact]
+    public void WithAnotherStoreAllBeginAnew() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var (old, letters, timers) = (GameApp.Instance.Singletons, MailManager.Instance, XTimerManager.Instance);
+        GameApp.Instance.Singletons = new Singletons();
+        Assert.NotSame(letters, MailManager.Instance);
+        Assert.NotSame(timers, XTimerManager.Instance);
+        GameApp.Instance.Singletons = old;
+        Assert.Same(letters, MailManager.Instance);
+    });
+
+    [Fact]
     public void AComponentOfWhichThereIsOneIsFoundOrMadeAndStaysAlone() => FreshClient.Run(static () =>
     {
         var placed = new SceneObject("placed").Add<Lonely>();

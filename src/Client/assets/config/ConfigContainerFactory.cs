@@ -6,8 +6,6 @@ namespace Game;
 /// </summary>
 public class ConfigContainerFactory : IConfigContainer
 {
-    static ConfigContainerFactory? instance;
-
     public readonly Dictionary<DataContainerType, IConfigContainer> loader = [];
 
     public ConfigContainerFactory(DataContainerType type) => SetLoader(type);
@@ -15,7 +13,7 @@ public class ConfigContainerFactory : IConfigContainer
     public DataContainerType DefaultContainer { get; set; }
 
     public static ConfigContainerFactory GetInstance(DataContainerType type) =>
-        (instance ??= new ConfigContainerFactory(type)).SetLoader(type);
+        (Singletons.Find<ConfigContainerFactory>() ?? Singletons.Put(new ConfigContainerFactory(type))).SetLoader(type);
 
     public ConfigContainerFactory SetLoader(DataContainerType type)
     {

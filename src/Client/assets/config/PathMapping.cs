@@ -6,11 +6,9 @@ namespace Game;
 [NotReplaceable]
 public sealed class PathMapping
 {
-    static PathMapping? instance;
-
     public Dictionary<string, string> PathCache { get; } = new() { ["{ROOT}"] = Folders.Packaged };
 
-    public static PathMapping GetInstance() => instance ??= new PathMapping();
+    public static PathMapping GetInstance() => Singletons.Get<PathMapping>();
 
     /// <summary>With forward slashes only.</summary>
     public static string PathCombine(string folder, string name) => Path.Combine(folder, name).Replace('\\', '/');

@@ -8,13 +8,11 @@ public class DefaultTimer : ITimer
 {
     const int PoolStep = 50;
 
-    static DefaultTimer? ms_instance;
-
     readonly IPool<TimerInfo> mTimerInfoPool = new StackPool<TimerInfo>(0);
     readonly List<TimerInfo> mTimerList = [];
     bool mbTimerListChanged;
 
-    public static DefaultTimer Instance => ms_instance ??= new DefaultTimer();
+    public static DefaultTimer Instance => Singletons.Get<DefaultTimer>();
 
     public virtual void CancelInvoke(object target) => CancelInvoke(target, null);
 

@@ -7,8 +7,6 @@ namespace Game;
 [ForScripts]
 public sealed class GLogManager
 {
-    static GLogManager? instance;
-
     readonly Dictionary<string, long> memInfo = [];
 
     public enum LogLevel
@@ -31,18 +29,9 @@ public sealed class GLogManager
         Memory,
     }
 
-    public static GLogManager Instance
-    {
-        get
-        {
-            if (instance == null)
-            {
-                instance = new GLogManager();
-                instance.Init();
-            }
-            return instance;
-        }
-    }
+    GLogManager() => Init();
+
+    public static GLogManager Instance => Singletons.Get<GLogManager>();
 
     public static bool BShowGlobalLog { get; set; } = true;
 

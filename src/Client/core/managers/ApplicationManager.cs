@@ -12,42 +12,33 @@ public static class ApplicationManager
     public static event ApplicationManagerReleaseDelegate? OnApplicationRelease;
 
     /// <summary>Those that stay for the life of the process.</summary>
-    public static Dictionary<string, object> GameManagerList { get; } = [];
+    public static Dictionary<string, object> GameManagerList => Singletons.Current.Staying;
 
     /// <summary>Those that are dropped when the player leaves.</summary>
-    public static Dictionary<string, object> ReManagerList { get; } = [];
+    public static Dictionary<string, object> ReManagerList => Singletons.Current.OfThePlayer;
 
-    public static object GetApplicationManager(string typeName) => Get(GameManagerList, typeName);
+    public static object GetApplicationManager(string typeName) => Singletons.Get(GameManagerList, typeName);
 
-    public static void ReleaseApplicationManager(string typeName) => GameManagerList.Remove(typeName);
+    public static void ReleaseApplicationManager(string typeName) => Singletons.Remove(GameManagerList, typeName);
 
-    public static object GetReManager(string typeName) => Get(ReManagerList, typeName);
+    public static object GetReManager(string typeName) => Singletons.Get(ReManagerList, typeName);
 
-    public static void ReleaseReManager(string typeName) => ReManagerList.Remove(typeName);
+    public static void ReleaseReManager(string typeName) => Singletons.Remove(ReManagerList, typeName);
 
     public static void ReleaseAllApplicationManager()
     {
         var subscribers = OnApplicationRelease;
         OnApplicationRelease = null;
         subscribers?.Invoke();
-        ReManagerList.Clear();
+        foreach (string typeName in ReManagerList.Keys.ToArray())
+            ReleaseReManager(typeName);
         GC.Collect();
         GC.WaitForPendingFinalizers();
         GC.Collect();
     }
 
-    static object Get(Dictionary<string, object> managers, string typeName)
-    {
-        if (!managers.TryGetValue(typeName, out object? manager))
-        {
-            var type = Find(typeName) ?? throw new TypeLoadException($"There is no manager class {typeName}");
-            managers[typeName] = manager = Activator.CreateInstance(type, nonPublic: true)!;
-        }
-        return manager;
-    }
-
     /// <summary>Among the program's own classes first, then among the standard library's.</summary>
-    static Type? Find(string typeName)
+    internal static Type FindType(string typeName)
     {
         var own = AssemblyLoadContext.GetLoadContext(typeof(ApplicationManager).Assembly)!;
         foreach (var assembly in own.Assemblies)
@@ -55,6 +46,6 @@ public static class ApplicationManager
             if (assembly.GetType(typeName) is { } type)
                 return type;
         }
-        return Type.GetType(typeName);
+        return Type.GetType(typeName) ?? throw new TypeLoadException($"There is no manager class {typeName}");
     }
 }

@@ -6,26 +6,24 @@ namespace Game;
 [NotReplaceable]
 public abstract class EngineSingleton<T> : Component where T : EngineSingleton<T>, new()
 {
-    static T? _instance;
-
     /// <summary>One that is in the scene already, or a new one.</summary>
     public static T Instance
     {
         get
         {
-            if (_instance is not { Alive: true })
-                _instance = Find() ?? new SceneObject("").Add<T>();
-            return _instance;
+            if (Singletons.Find<T>() is { Alive: true } known)
+                return known;
+            return Singletons.Put(Find() ?? new SceneObject("").Add<T>());
         }
     }
 
     protected override void OnWake()
     {
         Object.Persistent = true;
-        if (_instance is { Alive: true })
+        if (Singletons.Find<T>() is { Alive: true })
             Object.Destroy();
         else
-            _instance = (T)this;
+            Singletons.Put((T)this);
     }
 
     static T? Find()

@@ -1,10 +1,5 @@
 namespace Game;
 
-/// <summary>The one object of a class, made when somebody first asks for it.</summary>
+/// <inheritdoc cref="Singleton{T}"/>
 [NotReplaceable]
-public class GKSingleton<T> where T : class, new()
-{
-    static T? _instance;
-
-    public static T Instance => _instance ??= new T();
-}
+public class GKSingleton<T> : Singleton<T> where T : class, new();

@@ -4,28 +4,14 @@ namespace Game;
 [NotReplaceable]
 public abstract class ManagerCleanSingleton<T> : ManagerSingleton<T> where T : class, ILogout
 {
-    static T? listening;
-
-    public static new T Instance
-    {
-        get
-        {
-            var instance = ManagerSingleton<T>.Instance;
-            if (listening != instance)
-            {
-                listening = instance;
-                Listen();
-            }
-            return instance;
-        }
-    }
+    protected ManagerCleanSingleton() => Listen();
 
     /// <summary>Listens again afterwards: the next player leaves too.</summary>
     static void Release()
     {
-        if (!Exists)
+        if (Singletons.Find<T>() is not { } manager)
             return;
-        Instance.OnLogoutClean();
+        manager.OnLogoutClean();
         Listen();
     }
 

@@ -4,27 +4,7 @@ namespace Game;
 [NotReplaceable]
 public abstract class ManagerSingleton<T> where T : class
 {
-    static readonly Lock _lock = new();
-    static T? _instance;
+    public static T Instance => Singletons.Get<T>();
 
-    public static T Instance
-    {
-        get
-        {
-            if (_instance != null)
-                return _instance;
-            lock (_lock)
-                return _instance ??= (T)ApplicationManager.GetApplicationManager(typeof(T).FullName!);
-        }
-    }
-
-    protected static bool Exists => _instance != null;
-
-    public static void ManualRelease()
-    {
-        if (_instance == null)
-            return;
-        ApplicationManager.ReleaseApplicationManager(typeof(T).FullName!);
-        _instance = null;
-    }
+    public static void ManualRelease() => Singletons.Drop<T>();
 }

@@ -1,10 +1,8 @@
 namespace Game;
 
-/// <summary>The one object of a class, made when the class is first used.</summary>
+/// <summary>The one object of a class, made when somebody first asks for it.</summary>
 [NotReplaceable]
-public class Singleton<T> where T : new()
+public class Singleton<T> where T : class, new()
 {
-    static readonly T sInstance = new();
-
-    public static T Instance => sInstance;
+    public static T Instance => Singletons.Get<T>();
 }

@@ -17,7 +17,7 @@ public sealed class XTimerManager
 
     XTimerManager() { }
 
-    public static XTimerManager Instance { get; } = new();
+    public static XTimerManager Instance => Singletons.Get<XTimerManager>();
 
     /// <summary>Milliseconds since 1970 UTC; setting the machine's clock does not move it.</summary>
     public long NowUtc => (Clock.SteadyUtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;

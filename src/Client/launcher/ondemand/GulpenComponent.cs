@@ -16,8 +16,6 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     const int MaxTasks = 5;
     const uint Priority = 10;
 
-    static GulpenComponent? instance;
-
     readonly HashSet<ulong> updateList = [];
     GulpenResMgrCore? manager;
     Action? initCallback;
@@ -31,7 +29,9 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 
     /// <summary>One that survives every scene, made on first use.</summary>
     public static GulpenComponent GetInstance() =>
-        instance is { Alive: true } ? instance : instance = new SceneObject(ObjectName) { Persistent = true }.Add<GulpenComponent>();
+        Singletons.Find<GulpenComponent>() is { Alive: true } known
+            ? known
+            : Singletons.Put(new SceneObject(ObjectName) { Persistent = true }.Add<GulpenComponent>());
 
     /// <param name="ready">Called once the service has answered, or didn't.</param>
     public void Init(Action ready)

@@ -16,7 +16,7 @@ public sealed class TaskTraceManager
     static readonly HashSet<string> characters =
         ["gavrel", "qr53", "ovik", "pellamy", "ilsra", "noclid", "halvek", "nessra", "brantolm", "pesco", "skalveidra"];
 
-    public static TaskTraceManager Instance { get; } = new();
+    public static TaskTraceManager Instance => Singletons.Get<TaskTraceManager>();
 
     static UnitBase? Player => GameApp.Instance.UnitManager.Self;
 

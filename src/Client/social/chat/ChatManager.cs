@@ -14,8 +14,6 @@ public sealed partial class ChatManager : ILogout
     const uint LinesOfHistory = 40;
     const ulong MillisecondsBeforeTimeMark = 600_000;
 
-    static readonly ChatManager instance = new();
-
     readonly Dictionary<string, BaseChatMsg> friendsBaseMsgs = [];
     readonly Dictionary<string, List<ChatMsg>> friendsChatMsgs = [];
     bool listens;
@@ -54,7 +52,7 @@ public sealed partial class ChatManager : ILogout
 
     public List<ChatMsg> MiniChatMsgs { get; } = [];
 
-    public static ChatManager GetInstance() => instance;
+    public static ChatManager GetInstance() => Singletons.Get<ChatManager>();
 
     public List<BaseChatMsg> GetChatTargets() => BaseMsgs;
 

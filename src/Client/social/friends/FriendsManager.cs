@@ -8,8 +8,6 @@ namespace Game;
 [ForScripts]
 public sealed partial class FriendsManager : ILogout
 {
-    static readonly FriendsManager instance = new();
-
     /// <summary>All of them. Each has its own record of somebody.</summary>
     readonly List<FriendInfo>[] lists;
 
@@ -50,7 +48,7 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>Wherever they play.</summary>
     public int FriendsNum => FriendsList.Count(friend => !friend.BNpc) + GlobalFriendsList.Count;
 
-    public static FriendsManager GetInstance() => instance;
+    public static FriendsManager GetInstance() => Singletons.Get<FriendsManager>();
 
     public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or NotifyType.FriendChangeScene1);
 

@@ -9,12 +9,10 @@ namespace Game;
 [ForScripts]
 public sealed class WeatherManager
 {
-    static WeatherManager? sInstance;
-
     string prefabPathName = "";
     SceneObject? root;
 
-    public static WeatherManager Instance => sInstance ??= new WeatherManager();
+    public static WeatherManager Instance => Singletons.Get<WeatherManager>();
 
     public Transform? Root => root?.Transform;
 

@@ -14,8 +14,6 @@ public sealed class GKMapManager
     const string RESOURCE_ROOT_OBJ_NAME = "ResourceRoot";
     const string SettingsPath = "Settings/GKMapSettings.json";
 
-    static GKMapManager? _instance;
-
     GKMapSettingBase? _settings;
     GKMapMapBase? _curMap;
     SceneObject? _mapObj;
@@ -25,7 +23,7 @@ public sealed class GKMapManager
     /// <summary>Something that only servers could do has been called up on the map that is tried out.</summary>
     public event Action<string>? Told;
 
-    public static GKMapManager Instance => _instance ??= new GKMapManager();
+    public static GKMapManager Instance => Singletons.Get<GKMapManager>();
 
     /// <summary>As they come with a new record, where makers have set no others.</summary>
     public GKMapSettingBase Settings => _settings ??= LoadSettings();

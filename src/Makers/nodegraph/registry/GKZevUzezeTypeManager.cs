@@ -5,8 +5,6 @@ namespace ZERur;
 /// <summary>All node classes, with what they say of themselves.</summary>
 public sealed class GKZevUzezeTypeManager
 {
-    static GKZevUzezeTypeManager? _instance;
-
     public readonly Dictionary<string, Dictionary<string, NodeTypeTreeAttribute>> typeAttributeDict;
     public readonly Dictionary<string, Dictionary<string, NodeDescriptionAttribute>> desAttributeDict;
     public readonly List<string> hideNodes;
@@ -20,7 +18,7 @@ public sealed class GKZevUzezeTypeManager
         hideNodes = classes.KeysWith<InvisibleNodeAttribute>();
     }
 
-    public static GKZevUzezeTypeManager Instance => _instance ??= new GKZevUzezeTypeManager();
+    public static GKZevUzezeTypeManager Instance => Singletons.Get<GKZevUzezeTypeManager>();
 
     /// <exception cref="KeyNotFoundException">No node class has this key.</exception>
     public ZERurNode Create(string key) => (ZERurNode)Activator.CreateInstance(classes[key], 0)!;
