@@ -32,6 +32,9 @@ local learned = {}
 -- What the player wishes while the server still works on what he wished before goes there together.
 local wishes, waits = {}, false
 
+-- Another role builds nothing of it.
+Net.Hear('Server_EnterGame_res', function() learned, wishes, waits = {}, {}, false end)
+
 local function send()
   waits = next(wishes) ~= nil
   if waits then

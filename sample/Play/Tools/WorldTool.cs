@@ -27,6 +27,9 @@ public sealed class WorldTool : MakerScene
     Button ground = null!;
     int chosen;
 
+    /// <summary>None when the list of grounds can't be read.</summary>
+    Selectable? Chosen => grounds.ElementAtOrDefault(chosen);
+
     protected override void Begin()
     {
         grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
@@ -40,7 +43,7 @@ public sealed class WorldTool : MakerScene
         });
         AddButton("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
         AddButton("Valley", () => Load(GameMaps + "valley.bytes", ""));
-        ground = AddButton("", () => chosen = (chosen + 1) % grounds.Length);
+        ground = AddButton("", () => chosen = (chosen + 1) % Math.Max(grounds.Length, 1));
         AddButton("Save", Save);
         AddButton("Load", () => Load(OwnMap, ""));
         Line = "A click gives a tile the ground that the button names";
@@ -48,13 +51,13 @@ public sealed class WorldTool : MakerScene
 
     protected override void Draw()
     {
-        ground.Caption = grounds[chosen].id;
+        ground.Caption = Chosen?.id ?? "";
         if (map.Player is not { Alive: true } player)
             return;
         Camera.Main!.OrthographicSize = ViewSize;
         walker.Update(player, place => WorldMapManager.GroundWalkable(map.GetGround(place)));
-        if (Pointer.IsHeld(1) && !Stage.Instance.PointerOnUI)
-            map.DrawSingleTile(UnderPointer, (GROUND)grounds[chosen].index);
+        if (Chosen != null && Pointer.IsHeld(1) && !Stage.Instance.PointerOnUI)
+            map.DrawSingleTile(UnderPointer, (GROUND)Chosen.index);
     }
 
     static Vector3 UnderPointer =>

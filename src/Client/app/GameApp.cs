@@ -58,6 +58,7 @@ public sealed partial class GameApp : IGame
         static game => game.EventManager,
         static game => game.CdManager,
         static game => game.MsgRepeatManager,
+        static game => game.NpcManager,
         static _ => ChatManager.GetInstance(),
         static _ => FriendsManager.GetInstance(),
         static _ => MailManager.Instance,
@@ -65,6 +66,8 @@ public sealed partial class GameApp : IGame
         static _ => HomeVisitorManager.Instance,
         static _ => FunctionStateTipManager.Instance,
         static _ => SignInManager.Instance,
+        static _ => ChatVoiceManager.Instance,
+        static _ => PhotoShootManager.Instance,
     ];
 
     readonly FrameRateWatch frameRate = new();

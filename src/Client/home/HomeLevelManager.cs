@@ -13,6 +13,9 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
 
     protected override string WeatherPrefab => Weather;
 
+    /// <summary>How the server had the player when he began to build.</summary>
+    (int Lock, int Hide)? before;
+
     HomeAreaCamera? HomeCamera => CameraCtrl as HomeAreaCamera;
 
     public override IEnumerator OnLoadSceneAsync()
@@ -55,8 +58,17 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
         if (GameApp.Instance.UnitManager.Self is { Alive: true } player)
         {
             // The keys move the camera then.
-            player.Data.Prop[ValueType.PropLock] = on ? 1 : 0;
-            player.Data.Prop[ValueType.PropHide] = on ? 1 : 0;
+            var properties = player.Data.Prop;
+            if (on)
+                before ??= (properties[ValueType.PropLock], properties[ValueType.PropHide]);
+            var (locked, hidden) = on ? (1, 1) : before ?? (0, 0);
+
+            // In the end he is as he was, unless the server holds him in another way by now.
+            if (on || properties[ValueType.PropLock] == 1)
+                properties[ValueType.PropLock] = locked;
+            properties[ValueType.PropHide] = hidden;
+            if (!on)
+                before = null;
         }
         if (HomeCamera is { } camera)
             camera.IsBuildModel = on;

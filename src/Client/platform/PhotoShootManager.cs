@@ -10,7 +10,7 @@ namespace Game;
 
 /// <summary>Takes pictures of the world and of parts of windows, shows them and hands them over to be shared.</summary>
 [ForScripts]
-public sealed class PhotoShootManager : Singleton<PhotoShootManager>
+public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
 {
     /// <summary>By which a part of a window knows who has it painted.</summary>
     const int Painter = 1025;
@@ -75,6 +75,8 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>
         (Photo, picture) = (null, null);
         Change(() => File.Delete(tempSPhotoSavePath));
     }
+
+    public void OnLogoutClean() => Clear();
 
     static string PathOf(string name) => Path.Combine(Folders.Persistent, name).Replace('\\', '/');
 

@@ -48,6 +48,8 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         }
         else if (shown.Remove(hudUI))
             atFeet.Remove(hudUI);
+        if (shown.Count == 0)
+            huds.Remove(unitId);
     }
 
     public void Clear()
@@ -61,8 +63,6 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
     {
         foreach (var (unitId, shown) in huds)
         {
-            if (shown.Count == 0)
-                continue;
             if (SkinOf(GameApp.Instance.UnitManager.GetUnitByObjId(unitId)) is not { } skin)
             {
                 RemoveOne(unitId, null);

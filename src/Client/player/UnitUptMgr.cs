@@ -28,13 +28,16 @@ public sealed class UnitUptMgr
         if (Units.Self is not { Alive: true } player)
             return;
         bool talks = player.Data.CanAction(Com_Actions.Npcaction);
-        foreach (var unit in Units.UnitLst)
+
+        // Whoever hears of one may let others come or go.
+        for (int i = 0; i < Units.UnitLst.Count; i++)
         {
+            var unit = Units.UnitLst[i];
             if (!unit.Alive || unit == player)
                 continue;
             if (unit.Data is { IsBoss: true } or { NpcConfigId: not 0 } && InteractionHelper.CheckInLightArea(unit))
                 WatchRange(unit);
-            if (talks && unit.Data.CanAction(Com_Actions.Npcaction) && InteractionHelper.CheckInLightArea(unit)
+            if (talks && unit.Alive && unit.Data.CanAction(Com_Actions.Npcaction) && InteractionHelper.CheckInLightArea(unit)
                 && talkers.Add(unit.Data.UserObjId))
                 Tell(unit.Data.UserObjId, appears: true);
         }

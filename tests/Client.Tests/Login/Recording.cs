@@ -14,7 +14,7 @@ sealed class Recording
         ServerMessageID.ServerTaskScheduleNtf, ServerMessageID.ServerSettingNtf, ServerMessageID.ServerChatServiceInfo,
         ServerMessageID.ServerChatTokenRsp, ServerMessageID.ServerWorldChannel, ServerMessageID.ServerChannelInfo,
         ServerMessageID.ServerSyncInstanceTeam, ServerMessageID.ServerNotifyAllAchieve, ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
-        ServerMessageID.ServerAvatarBoxInfosNtf, ServerMessageID.ServerStateNtf,
+        ServerMessageID.ServerAvatarBoxInfosNtf, ServerMessageID.ServerStateNtf, ServerMessageID.ServerInstanceUnlockTipmsgNtf,
     ];
 
     readonly ConcurrentQueue<string> said = [];

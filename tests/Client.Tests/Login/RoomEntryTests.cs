@@ -174,12 +174,13 @@ public sealed class RoomEntryTests
     public void InAHouseNobodyLeavesTheFloor() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
-        Preferences.Set("ShowBuildSlotSwitch", 0);
+        Preferences.Set("ShowBuildSlotSwitch", 1);
         var room = visitor.RoomNamed("house");
         room.Roomtype = WorldType.WorldHouse;
         visitor.Tell((EnterRoom, room));
         visitor.AwaitRoom("house");
         var map = Game.LevelManager!.WorldMap!;
+        Assert.False(map.WorldMapManager.worldPainter!.mapBuild!.ShowBuildSlot);
         Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(new Vector3(9, 0, -6))));
         Assert.Equal(GROUND.IMPASSABLE, map.GetGroundUnderFeet(new Vector3(9.01f, 0, 0)));
         var corner = Camera.Main!.WorldToViewport(new Vector3(-9, 0, -6));
@@ -188,7 +189,7 @@ public sealed class RoomEntryTests
 
         Game.ExitLevel();
         Assert.Null(World.Find("interior_floor"));
-        Assert.Equal(0, Preferences.GetInt("ShowBuildSlotSwitch"));
+        Assert.Equal(1, Preferences.GetInt("ShowBuildSlotSwitch"));
     });
 
     [Fact]

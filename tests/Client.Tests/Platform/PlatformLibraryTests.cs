@@ -167,6 +167,7 @@ public sealed class PlatformLibraryTests
         var notices = extras.Select((type, id) => $$$"""{"id":{{{id}}},"extra_data":"{\"notice_type\":\"{{{type}}}\"}"}""");
         Tell([.. notices, """{"id":9,"extra_data":"{broken"}""", """{"id":10}"""], "0 | 2 | 1 3");
         Tell([], " |  | ");
+        Assert.Empty(PlatformManager.Instance.LoadNoticeData((NoticeType)3));
 
         void Tell(string[] notices, string expected)
         {

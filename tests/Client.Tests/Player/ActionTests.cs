@@ -363,6 +363,13 @@ public sealed class ActionTests
             GameApp.Instance.AddEventListener(name, e => told.Add(e.Type!));
         GameApp.Instance.AddEventListener(GameMessage.FUIMsg_Unit_Action_Appear_Or_Disappear,
             e => told.Add($"talk {((UnitUptMgr.FUIActionIdAppearMsg)e.Data!).HasAction}"));
+
+        // Who hears of it may change who is there.
+        GameApp.Instance.AddEventListener(GameMessage.FUIMsg_MainWnd_NearBossInfo, _ =>
+        {
+            GameApp.Instance.UnitManager.RemoveUnitFromUnitManager(boss);
+            GameApp.Instance.UnitManager.AddUnit2UnitManager(boss);
+        });
         foreach (float distance in new[] { 30, 21, 19, 18, 20 })
         {
             boss.Skin!.Position = new Vector3(distance, 0, 0);
@@ -371,5 +378,6 @@ public sealed class ActionTests
         boss.Data.ClearActions();
         Pass(0.1f);
         Assert.Equal(["MainWnd.FarBossInfo", "MainWnd.NearBossInfo", "MainWnd.FarBossInfo", "talk False"], told);
+        Assert.Empty(Headless.Errors);
     });
 }

@@ -102,6 +102,11 @@ public sealed class TaskTests
         Assert.True(Tasks.IsTaskCompleted(First));
         Assert.Equal(Second, Assert.Single(Tasks.ProgressDict).Key);
 
+        // The one that he follows goes on when the tables come anew.
+        GameEvents.GameDataConfigRefreshed.Raise();
+        Assert.Same(Tasks.ActiveDict[Second], Tasks.CurrentTaskItem);
+        Assert.Same(Tasks.ActiveDict[Second], Tasks.ProgressDict[Second]);
+
         // Who stays keeps his tasks.
         visitor.Tell((ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 1 }));
         Assert.Equal(Second, Assert.Single(Tasks.ActiveDict).Key);

@@ -76,6 +76,14 @@ public sealed class FriendsTests
         Assert.Equal(["2"], friends.RecentContactsList.Select(person => person.RoleID));
         friends.Login((long)visitor.Role.Card.RoleId);
         Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }]);
+
+        // Too many push out those who weren't met for long.
+        for (int other = 1; other <= 30; other++)
+        {
+            friends.AddRecentTeam(other);
+            friends.AddRecentTeam((long)bob.Card.RoleId);
+        }
+        Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, place) => place is 0 or > 27));
     });
 
     [Fact]

@@ -24,9 +24,13 @@ public sealed class MapModuleTests
                 new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
             ]);
             trigger.exitTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id }]);
+            string saved = modules.ToString();
             WalkThrough();
-            spawn.isActive = false;
-            AppContext.SetData("modules", modules.ToString());
+
+            // What events have done isn't kept, and goes on.
+            Assert.Equal(saved, modules.ToString());
+            Assert.True(spawn.isActive);
+            AppContext.SetData("modules", saved);
         });
         FreshClient.Run(static () =>
         {

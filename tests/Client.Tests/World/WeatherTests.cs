@@ -174,6 +174,10 @@ public sealed class WeatherTests
         Assert.Equal(7, weather.DayInSeason);
         weather.PassDay = 11;
         Assert.True(weather.CheckIsFullMoonNight());
+
+        // One that nobody knows counts as in spring.
+        weather.SetDayData(new Server_Day_Change_Ntf { PassDay = 3, SeasonStart = (season_type)5, Season = (season_type)9, SeasonPeriods = new season_length { Springlength = 15 } });
+        Assert.Equal((3, 13), (weather.DayInSeason, weather.DaysToNextSeason()));
     }
 
     static void Pass(int seconds)

@@ -6,6 +6,9 @@ local GenerateMenuModel = {}
 
 local counts = {}
 
+-- Another role may have no land yet.
+Net.Hear('Server_EnterGame_res', function() counts = {} end)
+
 -- What stands at a friend's is his.
 local function ask()
   if CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then Net.Send 'Client_Get_AllHomebuildingId_Req' end

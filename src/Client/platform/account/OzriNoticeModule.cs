@@ -21,7 +21,8 @@ public sealed class OzriNoticeModule : OzriModule<OzriNoticeModule>, INoticeModu
         GLogFile.LogFile("OZRI OzriNoticeModule NoticeReport success language = {0}, regionStr ={1}\r\n", language, regionStr);
     }
 
-    public List<PlatformNoticeData> GetAssignTypeNotices(NoticeType noticeType) => notices[(int)noticeType];
+    public List<PlatformNoticeData> GetAssignTypeNotices(NoticeType noticeType) =>
+        notices.ElementAtOrDefault((int)noticeType) ?? [];
 
     public string GetFaceImgUrl() => "";
 

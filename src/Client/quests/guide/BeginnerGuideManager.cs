@@ -66,7 +66,9 @@ public sealed class BeginnerGuideManager
         }
         if (bgNodeOnLine.Count > 0)
             Update(bgNodeOnLine[0]);
-        for (int i = 0; i < bgNodeDiscrete.Count; i++)
+
+        // One that has begun isn't interrupted by the next.
+        for (int i = 0; i < bgNodeDiscrete.Count && nodeInitiative == null; i++)
             Update(bgNodeDiscrete[i]);
     }
 

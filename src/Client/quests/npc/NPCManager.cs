@@ -8,7 +8,7 @@ namespace Game;
 
 /// <summary>The people of the world that the player is in, and what each has for him.</summary>
 [ForScripts]
-public sealed class NPCManager
+public sealed class NPCManager : ILogout
 {
     /// <summary>Who runs the activities.</summary>
     const int ActivityNpc = 213;
@@ -46,10 +46,8 @@ public sealed class NPCManager
         var net = GNetManager.Instance;
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
         {
-            if (((Server_Change_World)e.Data!).ErrCode != 0)
-                return;
-            Clear();
-            npcGradesTaskIds.Clear();
+            if (((Server_Change_World)e.Data!).ErrCode == 0)
+                OnLogoutClean();
         });
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf, _ => CheckAll());
         net.AddNetMsgReceiver((uint)ServerMessageID.ServerPrestigeChangeNtf, _ => CheckAll());
@@ -193,6 +191,12 @@ public sealed class NPCManager
     }
 
     void CheckAll() => ForAll(static one => one.TaskCheck());
+
+    public void OnLogoutClean()
+    {
+        Clear();
+        npcGradesTaskIds.Clear();
+    }
 
     void ForAll(Action<NpcPopCheck> act)
     {

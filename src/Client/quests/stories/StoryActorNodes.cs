@@ -45,6 +45,12 @@ public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeB
             Stop();
     }
 
+    protected override void RevertOnGameServerReconnectSuccess()
+    {
+        if (StartRequire())
+            unit!.Skin!.Position = pointUnit!.Skin!.Position;
+    }
+
     void Stop()
     {
         if (unit is not { Alive: true })

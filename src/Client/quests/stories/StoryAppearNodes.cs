@@ -53,13 +53,32 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     protected override void StartAction()
     {
         base.StartAction();
+        Change();
+    }
+
+    protected override void RevertOnGameServerReconnectSuccess()
+    {
+        if (StartRequire())
+            Change();
+    }
+
+    /// <summary>It can be seen.</summary>
+    protected override bool EndRequire() =>
+        !Appears || Game.UnitManager.GetUnitByObjId(unit_id) is not { Skin.FirstLoadLock: true } || Params[0] == VIRTUALPOINT;
+
+    void Change()
+    {
         if (!Appears || Params[0] == playerName)
         {
             var unit = Appears ? Game.UnitManager.Self : target;
-            unit_id = unit is { Alive: true } && unit.Skin.Show == (Mode == Hide) ? IdOf(unit) : 0;
+            if (unit is { Alive: true } && unit.Skin.Show == (Mode == Hide))
+                unit_id = IdOf(unit);
             SetHidden(unit!, Mode == Hide);
             return;
         }
+
+        // It may have appeared before.
+        Destory();
         unit_id = UtilFunc.GetInstanceID();
         int direction = Integer(Params[3]);
         var from = target!.Skin!.Position;
@@ -69,10 +88,6 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         else if (Creature is not { } creature || !Make(creature, place, direction == Dropped ? from : null))
             unit_id = 0;
     }
-
-    /// <summary>It can be seen.</summary>
-    protected override bool EndRequire() =>
-        !Appears || Game.UnitManager.GetUnitByObjId(unit_id) is not { Skin.FirstLoadLock: true } || Params[0] == VIRTUALPOINT;
 
     static void SetHidden(UnitBase unit, bool hidden)
     {
@@ -215,6 +230,9 @@ public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeB
         Rest(actor);
     }
 
+    /// <summary>He may be another object by now, which rests in the end.</summary>
+    protected override void RevertOnGameServerReconnectSuccess() => StartRequire();
+
     internal static void FaceCamera(UnitBase unit)
     {
         if (Game.LevelManager?.CameraCtrl?.CameraTransf is { } camera)
@@ -248,6 +266,8 @@ public sealed class StoryNodeAttach(ResStory row, StoryManager story) : StoryNod
         base.StartAction();
         unitParent!.Skin!.AttachSymbols(unitChild!.Skin!, Params[2], Vector3.Zero);
     }
+
+    protected override void RevertOnGameServerReconnectSuccess() => PendingAction();
 }
 
 /// <summary>Ends the whole story, whatever else still goes on.</summary>

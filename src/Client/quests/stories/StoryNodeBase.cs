@@ -25,6 +25,7 @@ public enum StoryStateE
 /// <summary>
 /// One row of a story: it does something with somebody, and after its beginning and its end others have their turns.
 /// </summary>
+[ForScripts]
 public abstract class StoryNodeBase
 {
     protected const string playerName = "player";
@@ -143,6 +144,26 @@ public abstract class StoryNodeBase
         state = StoryStateE.Disnable;
     }
 
+    /// <summary>For scripts: the server has told of everything anew in the middle of the story.</summary>
+    public void OnGameServerReconnectSuccess()
+    {
+        switch (state)
+        {
+            case StoryStateE.Pending:
+                pendTime = Clock.GameTime;
+                break;
+            case StoryStateE.Start:
+                (startTime, state) = (null, StoryStateE.Pending);
+                break;
+            case StoryStateE.End:
+                endTime = Clock.GameTime;
+                break;
+            case StoryStateE.Disnable:
+                RevertOnGameServerReconnectSuccess();
+                break;
+        }
+    }
+
     /// <summary>The story has ended: takes back what it has changed. It may never have begun.</summary>
     public virtual void Destory() { }
 
@@ -172,6 +193,9 @@ public abstract class StoryNodeBase
         if (row.Sound.Length > 0)
             SoundManager.Instance.StopSound(row.Sound, unit.Skin!.PrefabRootObj, StopMode.AllowFadeout);
     }
+
+    /// <summary>It is over: all is again as it has left it.</summary>
+    protected virtual void RevertOnGameServerReconnectSuccess() { }
 
     protected static void Play(UnitBase unit, string animation, bool loop = true) =>
         unit.Skin!.DoAction(animation, loop, "", "", 0, 1);

@@ -289,6 +289,15 @@ public partial class TaskManager : ILogout
                 target.progress = GetTaskTarget(old, target.id, target.extraPara, target.extraPara2)?.progress ?? 0;
             ActiveDict[taskId] = task;
         }
+        if (ActiveDict.Count == 0)
+            return;
+
+        // What windows list, and the player follows, are the same tasks.
+        if (currentTaskItem != null)
+            currentTaskItem = ActiveDict.GetValueOrDefault(currentTaskItem.id);
+        RefreshPublishDict();
+        TaskClassification();
+        RefreshProgressDict();
     }
 
     static TaskTarget? GetTaskTarget(TaskItem task, string? id, string? para, string? para2) =>

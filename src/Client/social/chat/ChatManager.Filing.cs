@@ -190,6 +190,8 @@ public sealed partial class ChatManager
         var target = isPrivate
             ? BuildFriendsChannel(line.DisplayName, line.FromUserID == line.DisplayName ? line.FromUserName : "")
             : GetBaseChatMsgFromType(line.Type)!;
+        if (isPrivate && line.MsgType == ChatMsgType.NORMAL && FriendsManager.IsRole(line.DisplayName))
+            FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
         if (line.RecruitMsg is { } call && lines.Find(known =>
             (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (call.TeamId, call.CreateTime)) is { } earlier)
         {

@@ -14,7 +14,7 @@ public sealed partial class FriendsManager
     /// <summary>Nothing is kept before: it would replace what isn't known yet.</summary>
     bool isRecentLoaded;
 
-    /// <summary>Who has been there longest comes first, and goes first when there are too many.</summary>
+    /// <summary>Who was met last comes last; the first goes when there are too many.</summary>
     public List<FriendInfo> RecentContactsList { get; } = [];
 
     /// <inheritdoc cref="RecentContactsList"/>
@@ -26,9 +26,15 @@ public sealed partial class FriendsManager
 
     void AddRecent(List<FriendInfo> list, string roleId)
     {
-        if (Find(list, roleId) != null)
+        if (list.LastOrDefault()?.RoleID == roleId)
             return;
-        Add(list, new FriendInfo { RoleID = roleId });
+        if (Find(list, roleId) is { } known)
+        {
+            list.Remove(known);
+            list.Add(known);
+        }
+        else
+            Add(list, new FriendInfo { RoleID = roleId });
         if (list.Count > MaxRecentListNum)
             list.RemoveAt(0);
         SaveRecentFriendInfo();

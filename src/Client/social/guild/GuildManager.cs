@@ -19,7 +19,6 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <summary>Of the designers' settings.</summary>
     const int CostOfFounding = 11;
 
-    readonly Random random = new();
     GuildResource[]? cost;
     long contribution;
 
@@ -170,7 +169,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
         int sum = guilds.Sum(guild => guild.Weights);
         if (sum < 1)
             return guilds[0];
-        int left = random.Next(1, Math.Max(sum, 2));
+        int left = Dice.Range(1, sum);
         return guilds.Find(guild => (left -= guild.Weights) <= 0) ?? guilds[0];
     }
 

@@ -12,7 +12,7 @@ public sealed class MemberVoiceInfo
 
 /// <summary>The room in which the player talks live: who is there, who speaks, and who isn't heard.</summary>
 [ForScripts]
-public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>
+public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 {
     readonly HashSet<string> blocked = [];
     string curRoomID = "";
@@ -56,6 +56,15 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>
             return;
         curRoomID = "";
         Service.ExitRoom();
+    }
+
+    /// <summary>Nobody hears who is gone, and the next one decides for himself whom he hears.</summary>
+    public void OnLogoutClean()
+    {
+        ExitRoom();
+        foreach (string user in blocked)
+            Service.RemoveAudioBlackList(user);
+        blocked.Clear();
     }
 
     public bool IsSpeaking(string userId) => speakingList.Contains(userId);

@@ -54,8 +54,8 @@ public sealed partial class MapBuild
     string currentBuildName = "";
     GeneralGameObject? building;
 
-    /// <summary>Whether the player wants to see the marks.</summary>
-    public bool ShowBuildSlot => Preferences.GetInt(GridSwitch) == 1;
+    /// <summary>Whether the player wants to see the marks. Inside a house there are none.</summary>
+    public bool ShowBuildSlot => Preferences.GetInt(GridSwitch) == 1 && Map is not InteriorWorldMap;
 
     /// <summary>Whether the player has what it takes, as scripts know: without it all is red.</summary>
     public bool Affordable { get; set; } = true;

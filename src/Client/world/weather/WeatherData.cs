@@ -165,6 +165,6 @@ public class WeatherData
         (seasonStart, SeasonType) = (notice.SeasonStart, notice.Season);
     }
 
-    /// <summary>A world without seasons counts as in spring.</summary>
-    static int Place(season_type season) => Math.Max((int)season - 1, 0);
+    /// <summary>A world without seasons, or with one that nobody knows, counts as in spring.</summary>
+    static int Place(season_type season) => (int)season is > 0 and <= SEASON_NUM ? (int)season - 1 : 0;
 }

@@ -15,7 +15,7 @@ public abstract class EventHandlerBase
 }
 
 /// <summary>Switches another module on or off.</summary>
-public abstract class SetActiveEventHandler<T> : EventHandlerBase where T : GKMapModuleBase
+public abstract class SetActiveEventHandler<T> : EventHandlerBase where T : SwitchedModule
 {
     [ExportClient, ExportServer]
     public int aimModuleId;
@@ -27,23 +27,15 @@ public abstract class SetActiveEventHandler<T> : EventHandlerBase where T : GKMa
     {
         var aim = GKMapManager.Instance.ModuleManager.GetModule(aimModuleId);
         if (aim is T module)
-            Switch(module);
+            module.Switch(setActive);
         else if (aim != null)
             Log.Warning($"{eventKey} can't switch {aim.GetDisplayName()}: that is no {typeof(T).Name}");
     }
 
     public override void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds) =>
         aimModuleId = newIds.GetValueOrDefault(aimModuleId, aimModuleId);
-
-    protected abstract void Switch(T module);
 }
 
-public sealed class GKMapSetSpawnActiveEventHandler : SetActiveEventHandler<GKMapSpawnModuleBase>
-{
-    protected override void Switch(GKMapSpawnModuleBase module) => module.isActive = setActive;
-}
+public sealed class GKMapSetSpawnActiveEventHandler : SetActiveEventHandler<GKMapSpawnModuleBase>;
 
-public sealed class GKMapSetTriggerActiveEventHandler : SetActiveEventHandler<GKMapTriggerModuleBase>
-{
-    protected override void Switch(GKMapTriggerModuleBase module) => module.isActive = setActive;
-}
+public sealed class GKMapSetTriggerActiveEventHandler : SetActiveEventHandler<GKMapTriggerModuleBase>;

@@ -99,9 +99,12 @@ public sealed class GKMapModuleManager : Component
     public void SerializeData()
     {
         var modules = Modules;
+        var switched = modules.OfType<SwitchedModule>().ToList();
         foreach (var module in modules)
             module.ApplayData();
+        switched.ForEach(static module => module.SwapChoice());
         (modulesTypeData, modulesData) = saved.Save(modules.Select(module => (module.className, (object)module)));
+        switched.ForEach(static module => module.SwapChoice());
     }
 
     /// <summary>Puts the saved modules in place of those that are there.</summary>

@@ -28,7 +28,7 @@ public sealed class SpawnObject
 }
 
 /// <summary>Lets things appear in a circle around it.</summary>
-public abstract class GKMapSpawnModuleBase : GKMapModuleBase
+public abstract class GKMapSpawnModuleBase : SwitchedModule
 {
     [ExportClient, ExportServer]
     public SpawnConstraint constraint;
@@ -39,9 +39,6 @@ public abstract class GKMapSpawnModuleBase : GKMapModuleBase
 
     [ExportClient, ExportServer]
     public int maxCount;
-
-    [ExportClient, ExportServer]
-    public bool isActive = true;
 
     [ExportClient, ExportServer]
     public SpawnObject[] spawnObjects = [];

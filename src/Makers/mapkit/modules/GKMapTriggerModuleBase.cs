@@ -4,13 +4,10 @@ using Game;
 namespace GKMap;
 
 /// <summary>Tells others when something comes near, and when it goes.</summary>
-public abstract class GKMapTriggerModuleBase : GKMapModuleBase
+public abstract class GKMapTriggerModuleBase : SwitchedModule
 {
     public const string ENTER_EVENT_TYPE = "TriggerEnter";
     public const string EXIT_EVENT_TYPE = "TriggerExit";
-
-    [ExportClient, ExportServer]
-    public bool isActive = true;
 
     /// <summary>What it looks out for; everything if it is empty.</summary>
     [ExportClient, ExportServer]

@@ -3,11 +3,8 @@ using Game;
 namespace GKMap;
 
 /// <summary>Marks a place for something that only servers can put there.</summary>
-public abstract class GameDataModule : GKMapModuleBase
+public abstract class GameDataModule : SwitchedModule
 {
-    [ExportClient, ExportServer]
-    public bool isActive = true;
-
     [ExportClient, ExportServer]
     public string MainTag = "";
 

@@ -9,8 +9,6 @@ namespace Game;
 [ForScripts]
 public class InteriorWorldMap : DefaultWorldMap
 {
-    const string BuildGrid = "ShowBuildSlotSwitch";
-
     /// <summary>It leads to a story.</summary>
     const int FirstTask = 14;
     const int FirstStory = 1401;
@@ -19,9 +17,6 @@ public class InteriorWorldMap : DefaultWorldMap
     readonly MeshDrawWall meshWall = new();
     SceneObject? objectFloor;
     SceneObject? objectWall;
-
-    /// <summary>Whether the player likes to see the grid for buildings; inside there is none.</summary>
-    int buildGrid;
 
     /// <summary>The story of the house was told; tasks are refreshed again and again.</summary>
     bool told;
@@ -41,8 +36,6 @@ public class InteriorWorldMap : DefaultWorldMap
         meshWall.Initial(objectWall = Furnish("interior_wall"));
         meshFloor.Initial(objectFloor = Furnish("interior_floor"));
         WorldMapManager.worldPainter!.mapRoot!.Active = false;
-        buildGrid = Preferences.GetInt(BuildGrid);
-        Preferences.Set(BuildGrid, 0);
         GameEvents.TaskWnd_OnTaskRefreshed.AddListener(OnTaskRefresh);
         GameApp.Instance.AddEventListener(GameMessage.Story_Msg_End_Rsp, OnStoryEnd);
     }
@@ -59,7 +52,6 @@ public class InteriorWorldMap : DefaultWorldMap
         GameApp.Instance.RemoveEventListener(GameMessage.Story_Msg_End_Rsp, OnStoryEnd);
         if (objectFloor == null)
             return;
-        Preferences.Set(BuildGrid, buildGrid);
         objectFloor.DestroyNow();
         objectWall!.DestroyNow();
     }
