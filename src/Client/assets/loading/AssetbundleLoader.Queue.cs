@@ -7,6 +7,9 @@ namespace Game;
 
 public abstract partial class AssetbundleLoader
 {
+    /// <summary>Bundles that can't be opened; nobody tries again until all requests are answered.</summary>
+    readonly HashSet<string> missing = [];
+
     public ITaskContainer TaskContainer { get; protected set; } = null!;
 
     /// <summary>Calls back, without an asset, for a key that nobody knows.</summary>
@@ -77,6 +80,7 @@ public abstract partial class AssetbundleLoader
         {
             if (TaskContainer.TaskQueue.Count == 0)
             {
+                missing.Clear();
                 yield return null;
                 continue;
             }
@@ -99,8 +103,13 @@ public abstract partial class AssetbundleLoader
                 continue;
 
             // Each figure has a bundle of its own, which is small.
-            if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item) && OpenBundle(entry.AssetBundle) is { } opened)
-                item = Register(entry.AssetBundle, opened);
+            if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item) && !missing.Contains(entry.AssetBundle))
+            {
+                if (OpenBundle(entry.AssetBundle) is { } opened)
+                    item = Register(entry.AssetBundle, opened);
+                else
+                    missing.Add(entry.AssetBundle);
+            }
             if (item?.assetBundle is { HasScenes: false } bundle)
                 bundle.LoadAsync(entry.AssetName);
         }
@@ -126,7 +135,7 @@ public abstract partial class AssetbundleLoader
     {
         var entry = RM.FindResourceItem(task.IdentifiedKey)!;
         string address = $"{ResourceModuleConfig.DownloadPath}/{entry.AssetBundle}";
-        if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item))
+        if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out var item) && !missing.Contains(entry.AssetBundle))
         {
             var opening = new Loading<Bundle>(() => OpenBundle(entry.AssetBundle), bundle => bundle);
             yield return opening;
