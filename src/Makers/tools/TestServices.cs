@@ -33,7 +33,9 @@ public static class TestServices
             {
                 Port = RegisterPort, Path = "/chatservice", Query = "action=register_user",
             };
-            using var answer = await web.PostAsJsonAsync(address.Uri, new { uid });
+            using var question = JsonContent.Create(new { uid });
+            await question.LoadIntoBufferAsync(); // Servers may refuse what doesn't say how long it is.
+            using var answer = await web.PostAsync(address.Uri, question);
             answer.EnsureSuccessStatusCode();
             return (await answer.Content.ReadFromJsonAsync<JsonElement>()).GetProperty("token").GetString()!;
         });
