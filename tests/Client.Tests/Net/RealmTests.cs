@@ -64,8 +64,7 @@ public sealed class RealmTests
         using var line = Neighbour.Enter(world.Realm, one);
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 1);
         lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
-        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0);
-        Assert.Equal([other.Card.RoleId], world.Realm.GamePasses.Holders);
+        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GamePasses.Holders.SequenceEqual([other.Card.RoleId]));
     });
 
     /// <summary>A realm without people and animals, as its files say.</summary>

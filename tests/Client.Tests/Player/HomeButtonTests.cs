@@ -24,7 +24,7 @@ public sealed class HomeButtonTests
         // A hare is only clicked, somebody can be talked to, and a workbench can also be made better.
         stage.Put(Hare, "dockhare", middle + Vector3.UnitX * 3, Com_Actions.Pick);
         Assert.Equal((false, false), (use.Visible, improve.Visible));
-        stage.Put(Friend, "villager", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
+        stage.Put(Friend, "hunter", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
         Assert.Equal((true, false), (use.Visible, improve.Visible));
         stage.Put(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
         Assert.Equal((true, true, true, true), (use.Visible, use.Enabled, improve.Visible, improve.Enabled));

@@ -66,10 +66,12 @@ public sealed class WordTests
             && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
         for (int i = 0; i < 4; i++)
             chat.SendMessage($"{i} shit", type: ChatChannelType.Current);
-        Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText);
         string channel = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.DisplayName;
-        Assert.Equal(["0 ****", "1 ****", "2 ****"], chat.GetChatMsg(channel)!
-            .Where(line => line.MsgType == ChatMsgType.NORMAL).Select(line => line.Content));
+        Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText && Said().Length == 3);
+        Assert.Equal(["0 ****", "1 ****", "2 ****"], Said());
         Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy Shit" }));
+
+        string[] Said() =>
+            [.. (chat.GetChatMsg(channel) ?? []).Where(static line => line.MsgType == ChatMsgType.NORMAL).Select(static line => line.Content)];
     });
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Scenes;
 using Engine.Ui;
 using Tovrin;
 
@@ -36,6 +37,7 @@ public sealed class HeadsTests
     {
         const uint Id = 7001;
         UnitStage.Start();
+        Camera.Main!.Transform.Position = new Vector3(0, 10, -10);
         var hare = UnitStage.Create(new Common_Creature
         {
             UserObjId = Id, Prefab = "dockhare", Prop = new Server_Prop { ObjId = Id },
