@@ -67,8 +67,10 @@ return function(wnd)
     foe, ring, plate = id, nil, nil
     local about = actions:GetLockedInfo()
     if not about then return end
-    ring, plate = make('LockedOn', 0.5, 0.4), make('NamePlate', 0.5, 1)
+    ring = make('LockedOn', 0.5, 0.4)
     helper:AddAtFeet(id, ring)
+    if units:GetUnitByObjId(id).Data.IsBoss then return end -- he has a bar of his own
+    plate = make('NamePlate', 0.5, 1)
     helper:AddOne(id, plate)
     tellHealth(about)
   end

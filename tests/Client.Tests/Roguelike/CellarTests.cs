@@ -123,6 +123,43 @@ public sealed class CellarTests
         bool IsBobThere() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null;
     });
 
+    /// <summary>Somebody else is still where the last way down has ended.</summary>
+    [Fact]
+    public void OnceMoreIsAnotherWay() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = GoDown(world, done: AllRooms, Top.Chambers.First(room => room.Kind == ChamberKind.Lucky).Number);
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Room = Realm.CellarOf(world.RoleOfAnn.Card.RoleId);
+        using var other = Neighbour.Enter(realm, bob);
+        Headless.Until(() => Pass() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
+
+        // He liked how she fought, and says so once.
+        var likes = Hear<Server_Intance_GiveALike_Nft>();
+        for (int i = 0; i < 2; i++)
+            other.Say(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
+        Headless.Until(() => Pass() && likes.Count > 0);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+        player.Decide("GoDown()");
+        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Assert.Single(likes);
+    });
+
+    [Fact]
+    public void EachFloorIsPaidOnce() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        GoDown(world, done: [], chamber: 0, floors: """{ "1": { "seconds": 60 } }""");
+        var news = Hear<Server_Roguelike_Info>();
+        for (int i = 0; i < 2; i++)
+            GNetUtil.SendNetMessage(new Client_Get_Roguelike_Travel_Prize { Floor = 1 }, GGameTcpConnect.Name);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Info_Req(), GGameTcpConnect.Name);
+        Headless.Until(() => Pass() && news.Count == 2);
+        Assert.Equal((60, 2), (news[1].FloorInfoList[0].UseTime, news[1].FloorInfoList[0].PrizeFlag));
+        Assert.True(Has("gold"));
+    });
+
     [Fact]
     public void NobodyStarvesInTheCamp() => FreshClient.Run(static () =>
     {
@@ -391,13 +428,15 @@ public sealed class CellarTests
     }
 
     /// <param name="parts">As those of <see cref="Ann"/>.</param>
-    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1, string dropped = "[]")
+    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1,
+        string dropped = "[]", string floors = "{}")
     {
         var ann = Ann(world, parts);
         world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
             {
               "cellar": {
                 "seed": 4, "level": {{level}}, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
+                "floors": {{floors}},
                 "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
               },
               "dropped": {{dropped}}
