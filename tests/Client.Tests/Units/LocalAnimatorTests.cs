@@ -63,6 +63,7 @@ public sealed class LocalAnimatorTests
                 Headless.Frame(0.1);
             Assert.Equal((2, true), (hidden, UnitStage.Units.Self!.IsLocked()));
             var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!;
+            worm.Skin!.WexaAnimRender!.Complete!(false, "catch");
 
             UnitStage.Units.DestroyImmediately(UnitStage.Units.Self);
             var player = UnitStage.Join();
@@ -77,7 +78,7 @@ public sealed class LocalAnimatorTests
                 Assert.Same(worm, player.Owner);
                 worm.Skin.WexaAnimRender.Complete(false, "idle_spitout");
             }
-            Assert.Equal((false, 1), (player.IsLocked(), player.Skin.WexaAnimRender.ModelColor.A));
+            Assert.Equal((false, 1, true), (player.IsLocked(), player.Skin.WexaAnimRender.ModelColor.A, player.Skin.Show));
             Assert.Equal((null, new Vector3(30, 0, 5)), (player.Owner, player.Skin.SkinObj!.Transform.Position));
             Assert.False(module.IsAnimRunning(LOCAL_ANIM.SWITCH_SCENE));
             Assert.Null(UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID));

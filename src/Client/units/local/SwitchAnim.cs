@@ -118,6 +118,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             Play(worm, "travel");
             Player?.Skin!.SetMutiColorImmediately(Color.White);
+            Player?.SetChildVisable(true); // The worm carries him, too.
             SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.Zero);
             worm.Position = worm.Position with { Y = 0 };
             SendLocalProtocal_AnimPlay(SpitOut, isPush: false, isLoop: false);
