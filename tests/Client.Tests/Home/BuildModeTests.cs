@@ -48,6 +48,21 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void WhomTheServerHoldsStaysSoWhenHeHasBuilt() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        var player = GameApp.Instance.UnitManager.Self!;
+        foreach (int held in new[] { 0, 1, 2 })
+        {
+            player.Data!.Prop[ValueType.PropLock] = held;
+            GameEvents.LevelMsg_OnHomeBuildModeChanged.Raise(true);
+            Assert.True(player.IsLocked());
+            GameEvents.LevelMsg_OnHomeBuildModeChanged.Raise(false);
+            Assert.Equal((held, 0), (player.OperationLockStatus, player.Data.Prop[ValueType.PropHide]));
+        }
+    });
+
+    [Fact]
     public void TheNextOfARowFollowsAsThePlayerSeesIt() => FreshClient.Run(static () =>
     {
         using var visitor = EnterHome();

@@ -41,8 +41,12 @@ public sealed class NextPlayerTests
         other.Say(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
         Found("The Reed People");
         int done = tasks.TotalDict.Keys.Max();
-        realm.Games.SelectMany(game => game.Peers).Single().Send(
-            ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { done } });
+        var peer = realm.Games.SelectMany(game => game.Peers).Single();
+        peer.Send(ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
+        {
+            AllHomebuilding = { new Server_AllHomebuildingId_Rsp.Types.NameIdPos { Name = "well" } },
+        });
+        peer.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { done } });
         Headless.Until(() =>
         {
             if (friends.FaceBookList.Count == 0)
@@ -65,6 +69,7 @@ public sealed class NextPlayerTests
             Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
             Assert.Empty(friends.FaceBookList);
             Assert.False(tasks.IsTaskCompleted(done));
+            Assert.Equal(0, GameApp.Instance.SystemLockManager.GetBuildingC!("well"));
             Assert.False(GuildManager.Instance.IsInGuild);
         }
     });

@@ -58,6 +58,31 @@ public sealed class StoryTests
     });
 
     [Fact]
+    public void WhoAppearsInATaleIsThereOnceAfterALostLine() => FreshClient.Run(static () =>
+    {
+        const int Comes = 3005;
+        using var visitor = new Visitor();
+        Meet(visitor);
+        int before = Hares();
+        var node = Game.StoryManager.LoadStory(Comes)!;
+        node.PendingAction();
+        while (node.GetState() != StoryStateE.Disnable)
+        {
+            Headless.FrameWithServer(0.05);
+            node.Update();
+        }
+        for (int lost = 0; lost < 2; lost++)
+        {
+            Assert.Equal(before + 1, Hares());
+            node.OnGameServerReconnectSuccess();
+        }
+        node.Destory();
+        Assert.Equal(before, Hares());
+
+        static int Hares() => Game.UnitManager.UnitLst.Count(static unit => unit is { Alive: true, Data.Prefab: "dockhare" });
+    });
+
+    [Fact]
     public void WhatTheServerSaysOfActorsWaits() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
