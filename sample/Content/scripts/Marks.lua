@@ -27,6 +27,17 @@ return function(wnd)
 
   local reach = {} -- the marks, by the numbers of units
 
+  -- Marks lie above the world: those of things behind the player would be drawn on him.
+  local function hideBehindPlayer()
+    local me = units.Self
+    if not me or not me.Skin then return end
+    local head, feet = CS.FairyUtils.WorldPos2FuiPos(me.Skin.HeadUpPosition), CS.FairyUtils.WorldPos2FuiPos(me.Skin.Position)
+    for _, mark in pairs(reach) do
+      local isBehind = mark.Y > head.Y and mark.Y < feet.Y and math.abs(mark.X - feet.X) < (feet.Y - head.Y) / 3
+      mark.Alpha = isBehind and 0 or 1
+    end
+  end
+
   -- People have their names.
   local function markReach()
     local there = {}
@@ -49,6 +60,7 @@ return function(wnd)
         reach[id] = nil
       end
     end
+    hideBehindPlayer()
   end
 
   local function tellHealth(about)

@@ -81,7 +81,7 @@ sealed class Market : Subject
             LayOutOffers();
         if (chamber.Kind != ChamberKind.Shop)
             return;
-        record.Wares ??= [.. Random.Shared.GetItems(rules.Wares.Keys.ToArray(), WaresInRoom).Select((good, i) =>
+        record.Wares ??= [.. rules.Wares.Keys.Shuffle().Take(WaresInRoom).Select((good, i) =>
         {
             var place = chamber.Size.Middle + chamber.Size.Half * new Vector2((i - 1) * 0.4f, -0.3f);
             return new WareRecord(good, (int)(place.X * 100), (int)(place.Y * 100));
