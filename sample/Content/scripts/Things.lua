@@ -202,6 +202,7 @@ end
 -- On his own land.
 function Things.Plant(place)
   local plant = tables:GetReshomestructure(tables:GetResitem_templateList():GetItem(place.name).Crop)
+  uiMgr:CloseWindow('BagWnd', true, false)
   uiMgr:OpenWindow('PlaceWnd', true, plant.Structurename, { itemObjId = place.id })
 end
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Display;
+using Engine.Ui;
 
 namespace Game;
 
@@ -57,6 +58,9 @@ public class HomeAreaCamera : CameraCtrl
 
     public HomeWorldMap HomeMap { get; }
 
+    /// <summary>The land over which it can be moved.</summary>
+    public Rect CameraMoveRect => HomeMap.MapRect;
+
     public bool IsBuildModel
     {
         get => buildModel;
@@ -95,6 +99,8 @@ public class HomeAreaCamera : CameraCtrl
                 return;
             HandleLerpLookAtPosition(Target);
             UpdateView();
+            foreach (var unit in units.UnitLst)
+                unit.Skin?.Face2Player();
             return;
         }
         if (level.DirectTargetPos != Vector3.Zero)

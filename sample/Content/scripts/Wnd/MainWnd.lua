@@ -31,6 +31,7 @@ local Tasks = require 'Tasks'
 local Team = require 'Team'
 local Text = require 'Text'
 local Track = require 'Track'
+local Weapons = require 'Weapons'
 local Weather = require 'Weather'
 
 local MainWnd = Window.Of 'MainWnd'
@@ -91,6 +92,7 @@ function MainWnd:Init()
   Marks(self)
   Bosses(self)
   Fears(self)
+  Weapons(self)
   Weather(self)
   Helping(self)
   Photo(self)

@@ -22,6 +22,14 @@ function PlaceWnd:Init()
   end)
 end
 
+-- Where the latest was wished.
+local latest
+
+-- The player has come there, and builds.
+game:AddEventListener('GenerateItem.onBuildBegin', function(event)
+  game.UnitManager.Self.State:OnHeroBuilding(event.Data, latest)
+end)
+
 -- name: of what will stand there
 -- source: what it comes from, { prefabName = 'chest' } for a recipe, { itemObjId = 7 } for a thing from the bag
 function PlaceWnd:Shown(name, source)
@@ -40,6 +48,7 @@ function PlaceWnd:Hang(at)
   local good = self.info.canBuild
   Show.Values(self:Child 'hint', { title = Text(good and 'build.good' or 'build.bad'), state = good and 'good' or 'bad' })
   local corner = self.view:GlobalToLocal(at)
+  self:Child('hint').Visible = true
   self:Child('hint'):SetXY(corner.X + 24, corner.Y + 24)
 end
 
@@ -47,7 +56,8 @@ function PlaceWnd:SetUp(at)
   self:Hang(at)
   if not self.info.canBuild then return end
   local wish = CS.ClientLua_PathfindingReqInfoMsg()
-  wish.targetPos = self.info.buildPos
+  latest = self.info.buildPos
+  wish.targetPos = latest
   for name, value in pairs(self.source) do wish[name] = value end
   self:Close()
   game:DispatchEvent('GenerateItem.gotoAndBuild', wish)

@@ -5,6 +5,9 @@ public sealed class CameraGuide
 {
     const float SecondsOfFlight = 2;
 
+    /// <summary>Keeps the player from other things during a lesson, but not from seeing where the camera flies.</summary>
+    const string Lock = "LockWnd";
+
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
     static UnitBase? Player => GameApp.Instance.UnitManager.Self;
@@ -23,6 +26,7 @@ public sealed class CameraGuide
             GameEvents.BGuide_Msg_CompeleteStepAction.Raise(step.Id);
             return;
         }
+        GameApp.Instance.FairyManager.uiMgr?.CloseWindow(Lock, dispose: false, withAnim: true);
         LookAt(unit);
         XTimerManager.Instance.AddTimer(this, () => LookAt(Player), SecondsOfFlight + step.CameraStaytime);
         XTimerManager.Instance.AddTimer(this, () => End(step), 2 * SecondsOfFlight + step.CameraStaytime);
@@ -37,6 +41,7 @@ public sealed class CameraGuide
     static void End(BGuideStepCamera step)
     {
         Level.CameraNewTarget = null;
+        GameApp.Instance.FairyManager.uiMgr?.OpenWindow(Lock, withAnim: true);
         GameEvents.BGuide_Msg_CompeleteStepAction.Raise(step.Id);
     }
 }

@@ -31,6 +31,12 @@ public sealed class OutlineComponent : BaseComponent
         (mHighlightColor, mHighlightScale) = (Color.Black, SCALE_LEVEL1);
     }
 
+    public override void poolRecycle()
+    {
+        UnitBase?.Skin?.ShowHighlight(false);
+        base.poolRecycle();
+    }
+
     public override void OnEnable()
     {
         base.OnEnable();
@@ -45,12 +51,6 @@ public sealed class OutlineComponent : BaseComponent
             return;
         UnitBase?.Skin?.ShowHighlight(true);
         Show();
-    }
-
-    public override void Destroy()
-    {
-        base.Destroy();
-        UnitBase?.Skin?.ShowHighlight(false);
     }
 
     void Show()

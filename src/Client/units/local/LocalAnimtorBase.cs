@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Scenes;
 
@@ -94,7 +95,7 @@ public abstract partial class LocalAnimtorBase : Dispatcher
             LocalAnimtorCamera.Depth = main.Depth;
     }
 
-    /// <summary>Makes a camera that looks as the main one does, but only at the creature, and follows it.</summary>
+    /// <summary>Makes a camera that looks as the main one does, but only at the creature, which is in its middle and keeps it there.</summary>
     protected void CreateLocalAnimCamera()
     {
         if (LocalAnimtorCamera != null || Camera.Main is not { } main || CurrentModel?.Skin?.SkinObj is not { } creature)
@@ -103,9 +104,10 @@ public abstract partial class LocalAnimtorBase : Dispatcher
         (camera.Depth, camera.CullingMask, camera.Clear) = (1, 1 << LocalLayer, ClearMode.Depth);
         (camera.Near, camera.Far, camera.FieldOfView) = (main.Near, main.Far, main.FieldOfView);
         camera.Transform.Rotation = main.Transform.Rotation;
-        camera.Transform.Position = main.Transform.Position;
+        var (place, right) = (main.Transform.Position, main.Transform.Right);
+        camera.Transform.Position = place - right * Vector3.Dot(place - creature.Transform.Position, right);
         camera.Transform.SetParent(creature.Transform, keepWorldPlace: true);
-        camera.Transform.LocalPosition = camera.Transform.LocalPosition with { X = 0 };
+        main.CullingMask &= ~(1 << LocalLayer);
     }
 
     protected void RemoveLocalAnimCamera()

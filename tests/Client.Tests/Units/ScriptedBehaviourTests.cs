@@ -1,0 +1,59 @@
+using System.Numerics;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game.Tests;
+
+/// <summary>What nothing of the game adds to units and windows, but scripts and test scenes can.</summary>
+public sealed class ScriptedBehaviourTests
+{
+    [Fact]
+    public void ScriptsGiveUnitsBehaviours() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+        UnitStage.Show(unit);
+        unit.Skin!.Position = new Vector3(3, 0, -2);
+        LuaInstance.luaEnv.Run("""
+            hare = CS.GameApp.Instance.UnitManager:GetUnitByObjId(9).Component
+            hare:GetOrAddComponent(CS.OutlineComponent).Enable = true
+            hare:GetOrAddComponent(CS.WetComponent)
+            hare:GetOrAddComponent(CS.PlaySwitchAnimCompoment):Go()
+            walk = hare:GetOrAddComponent(CS.PosSyncCompoment)
+            walk:AddEventListener('Pathfinding_Complete', function() stopped = true end)
+            walk:Go(0, CS.Vector3(4, 0, -2), 0, 1)
+            """);
+        Headless.Frame(0.03);
+        Assert.Equal((true, true), (unit.IsDamp, unit.Skin.WexaAnimRender!.BShowHightLight));
+        Assert.Equal(unit.Skin.Position, UnitStage.Units.GetUnitByObjId(1258000)!.Skin!.Position);
+        Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("fx_wet"));
+        LuaInstance.luaEnv.Run("""
+            assert(walk.MoveDis.X == 1)
+            walk:StopMoving(true)
+            assert(stopped and not walk.Enable)
+            hare:RemoveComponent(CS.OutlineComponent)
+            hare:RemoveComponent(CS.WetComponent)
+            """);
+        Assert.Equal((false, false), (unit.IsDamp, unit.Skin.WexaAnimRender.BShowHightLight));
+    });
+
+    [Fact]
+    public void WindowsHearWhenTheirParticlesHaveEnded() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(static () => GameApp.bInitialed);
+        var told = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.ui_OnUIParticleStopped, e => told.Add(((SceneObject)e.Data!).Name));
+        var window = new GComponent();
+        var graph = new GGraph { Name = "burst_wrap_auto", Data = "Effect/1001/Prefabs/fight_dust.prefab|10,20,0" };
+        window.AddChild(graph);
+        GRoot.Instance.AddChild(window);
+        window.LoadDefaultModels();
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.2);
+            return told.Count > 0;
+        });
+        Assert.NotNull(graph.Wrapper);
+    });
+}
