@@ -45,7 +45,7 @@ public sealed class Realm : IDisposable
         GamePasses = new EntryTokens<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
         Days = new Days(clock);
-        Lobby = new LobbyServer(this);
+        Lobby = new LobbyServer(this, Path.Combine(folder, "settings"));
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);

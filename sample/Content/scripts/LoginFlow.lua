@@ -196,6 +196,11 @@ Net.Hear('Server_Auth_res', function(answer)
   end
 end)
 
+-- What the platform's pages told of the player before.
+Net.Hear('Server_ClientSetting_res', function(kept)
+  if kept.err_code == 0 then CS.PlatformManager.Instance:JsonToOZRIData(kept.Data) end
+end)
+
 function LoginFlow.CreateRole(card)
   Net.SendLobby('Client_RoleCreate', { role_base_info = card })
   await()

@@ -32,6 +32,7 @@ function InitUI()
   CS.FriendsManager.GetInstance():ReadFriendsExcelData()
   for _, name in ipairs { 'Notices', 'Tasks', 'MapSigns', 'Building', 'Harvests', 'Model.HeadBoaderModel' } do begin(name) end
   begin('WayIn', 'Begin')
+  begin 'Bulletins'
 end
 
 -- Called each frame, with the seconds of game time since the start.

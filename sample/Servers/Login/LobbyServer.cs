@@ -9,19 +9,27 @@ public sealed class LobbyServer : MessageServer
 {
     const int Refused = 1;
 
+    /// <summary>Clients keep little with their account; whoever sends more wants something else.</summary>
+    const int LongestSetting = 16_000;
+
     readonly Realm realm;
+    readonly RecordFolder<Client_ClientSetting> settings;
     readonly Dictionary<Peer, string> accounts = [];
 
     /// <summary>As whom players are in the world, which their clients say when they stand there. Other realms look into it, too.</summary>
     readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
 
-    public LobbyServer(Realm realm)
+    /// <param name="folder">Where it keeps what clients want to find again.</param>
+    public LobbyServer(Realm realm, string folder)
     {
         this.realm = realm;
+        AtomicFiles.FinishAll(folder);
+        settings = new RecordFolder<Client_ClientSetting>(folder);
         On(ClientMessageID.ClientAuth, Client_Auth.Parser, Authenticate);
         On(ClientMessageID.ClientRoleCreate, Client_RoleCreate.Parser, CreateRole);
         On(ClientMessageID.ClientRoleDel, Client_RoleDel.Parser, DeleteRole);
         On(ClientMessageID.ClientEnterGame, Client_EnterGame.Parser, EnterGame);
+        On(ClientMessageID.ClientClientSetting, Client_ClientSetting.Parser, KeepSetting);
         On(ClientMessageID.ClientPing, Client_Ping.Parser,
             (peer, _) => peer.Send(ServerMessageID.ServerPingRes, new Server_Ping_res()));
         On(ClientMessageID.ClientLoginFriendReq, Client_LoginFriendReq.Parser, Come);
@@ -79,6 +87,17 @@ public sealed class LobbyServer : MessageServer
             answer.ErrCode = Refused;
         }
         peer.Send(ServerMessageID.ServerAuthRes, answer);
+        if (answer.ErrCode == 0 && settings.Load(request.Accountid) is { } kept)
+            peer.Send(ServerMessageID.ServerClientSettingRes, new Server_ClientSetting_res { Data = kept.Data });
+    }
+
+    /// <summary>The client gets it back when the player comes again.</summary>
+    void KeepSetting(Peer peer, Client_ClientSetting request)
+    {
+        bool done = accounts.TryGetValue(peer, out string? account) && request.Data.Length <= LongestSetting;
+        if (done)
+            settings.Save(account!, request);
+        peer.Send(ServerMessageID.ServerClientSettingRes, new Server_ClientSetting_res { ErrCode = done ? 0 : Refused });
     }
 
     void CreateRole(Peer peer, Client_RoleCreate request)

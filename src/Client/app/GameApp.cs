@@ -141,6 +141,9 @@ public sealed partial class GameApp : IGame
     /// <summary>For scripts, which keep their own mark here.</summary>
     public bool IsEnterGameNormal { get; set; }
 
+    /// <summary>Says how good the game looks until the player has chosen.</summary>
+    public Func<int> FirstQuality { get; init; } = static () => 2;
+
     /// <summary>In steps of 100 ns.</summary>
     public long lastTime { get; private set; }
 
@@ -196,7 +199,7 @@ public sealed partial class GameApp : IGame
         FairyManager.Init();
         SystemLockManager.Initial();
         LoadSoundBank();
-        FairyManager.SetQuality(Preferences.GetInt(QualityPreference, 2));
+        FairyManager.SetQuality(Preferences.Has(QualityPreference) ? Preferences.GetInt(QualityPreference) : FirstQuality());
         ShaderConst.Instance.LoadShader("Tovrin/NewUnitShader");
         Screen.TargetFrameRate = FrameRate;
         bInitialed = true;

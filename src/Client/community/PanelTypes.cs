@@ -17,6 +17,7 @@ static class PanelTypes
         typeof(SDKManager), typeof(HttpHelper), typeof(HttpHelper.MethodType), typeof(FileIO), typeof(LuaHelper), typeof(Utils),
         typeof(LuaComponent), typeof(InputEvent), typeof(EmojiPool), typeof(EmojText),
         typeof(PhotoShootManager), typeof(OZRIVideoAPI), typeof(OZRIVideoPlayer),
+        typeof(OnPlayEventHandler), typeof(OnFullScreenPlayEventHandler), typeof(OnUploadEventHandler), typeof(OnRecordEventHandler),
         typeof(SceneObject), typeof(Transform), typeof(Component),
         typeof(Area), typeof(Panel), typeof(Label), typeof(Image), typeof(Button), typeof(ScrollList), typeof(KitColors),
         typeof(UITexture), typeof(Texture), typeof(TextStyle), typeof(HorizontalAlign), typeof(Color), typeof(Vector2));

@@ -16,7 +16,7 @@ public sealed class GameStart : Component
     protected override void OnStart()
     {
         GameLoop.Loading = static () => !GameApp.bInitialed || GameApp.isSyncLoading;
-        GCore.Instance?.GCoreStart(new GameApp());
+        GCore.Instance?.GCoreStart(new GameApp { FirstQuality = DeviceInfoManager.Instance.GetFirstQuality });
 
         // A quiet game makes no garbage, so what the loading of a level took would stay for good.
         GameEvents.LevelMsg_LoadSceneComplete.Add(

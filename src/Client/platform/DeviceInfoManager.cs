@@ -24,6 +24,13 @@ public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
         };
     }
 
+    /// <summary>How good the game looks until the player has chosen. Only the weakest machines can't have it all.</summary>
+    public int GetFirstQuality()
+    {
+        const int Weakest = 3;
+        return GetLevelPhone(GDeviceU3DInterface.GetDeviceModel()) == Weakest ? 1 : 2;
+    }
+
     /// <summary>Computers have room for pictures as they are.</summary>
     public bool IsSupportASTC() => false;
 }

@@ -16,6 +16,9 @@ public static class GDeviceU3DInterface
 
     static volatile bool online;
 
+    /// <summary>Raised on a thread of the system's.</summary>
+    internal static event Action? OnlineChanged;
+
     /// <summary>False as well until the system has answered.</summary>
     public static bool IsOnline => online;
 
@@ -26,7 +29,11 @@ public static class GDeviceU3DInterface
         {
             try
             {
-                NetworkChange.NetworkAvailabilityChanged += static (_, change) => online = change.IsAvailable;
+                NetworkChange.NetworkAvailabilityChanged += static (_, change) =>
+                {
+                    online = change.IsAvailable;
+                    OnlineChanged?.Invoke();
+                };
                 online = NetworkInterface.GetIsNetworkAvailable();
             }
             catch (NetworkInformationException e)
@@ -66,6 +73,40 @@ public static class GDeviceU3DInterface
 
     public static string GetHeightPixels() => $"{Screen.Height}";
 
+    public static string GetDeviceGpu() => Screen.Gpu.Name;
+
+    public static string GetOpenGLVersion() => Screen.Gpu.Version;
+
+    /// <summary>A computer's own name is often that of its user.</summary>
+    public static string GetDeviceName() => GetDeviceModel();
+
+    /// <summary>No camera lies within a computer's screen.</summary>
+    public static int GetScreenSizeOffset() => 0;
+
+    public static string GetAllScreenInfo() => $"{Screen.Width}x{Screen.Height}";
+
+    /// <summary>As many as desktops count for an inch.</summary>
+    public static int GetDpi() => 96;
+
+    /// <summary>Empty, as are the next two, where the system doesn't say.</summary>
+    public static string GetCPUName() => AskProcessor("model name").FirstOrDefault("");
+
+    /// <summary>In MHz.</summary>
+    public static string GetCPUSpeed() => AskProcessor("cpu MHz").FirstOrDefault("");
+
+    public static string GetAllCPUSpeed() => string.Join(',', AskProcessor("cpu MHz"));
+
+    /// <summary>No driver tells.</summary>
+    public static string GetGPUSpeed() => "";
+
+    /// <summary>The real one would tell machines apart for ever; this is what phones answer, too.</summary>
+    public static string GetMacAddress() => "02:00:00:00:00:00";
+
+    /// <summary>There is only one way to judge a computer, for all projects.</summary>
+    public static void SetGradePriority(string strFirstJudgement) { }
+
+    public static void SetProjectID(string strProjectID) { }
+
     /// <summary>"low", "high", or anything between.</summary>
     public static string GetDeviceLevelResult() => (Environment.ProcessorCount, GetDeviceMemory()) switch
     {
@@ -73,4 +114,12 @@ public static class GDeviceU3DInterface
         ( >= 8, >= 15000) => "high",
         _ => "middle",
     };
+
+    static IEnumerable<string> AskProcessor(string what)
+    {
+        const string Linux = "/proc/cpuinfo";
+        return File.Exists(Linux)
+            ? File.ReadLines(Linux).Where(line => line.StartsWith(what, StringComparison.Ordinal)).Select(static line => line[(line.IndexOf(':') + 1)..].Trim())
+            : [];
+    }
 }

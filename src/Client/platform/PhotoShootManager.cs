@@ -33,6 +33,23 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     /// <summary>Keeps a picture of the whole screen.</summary>
     public void CameraShoot() => Screen.Photograph(taken => Save(taken, PathOf("MyPhoto" + Stamp())));
 
+    /// <summary>Keeps a picture of a part of the screen.</summary>
+    /// <param name="rect">In pixels from the left upper corner.</param>
+    /// <returns>It gets its pixels when this frame is drawn, and belongs to who asked for it.</returns>
+    public Texture CaptureScreenShoot(Rect rect)
+    {
+        var area = new Box((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height);
+        var texture = Screen.Gpu.CreateTexture(area.Width, area.Height, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
+        Screen.Photograph(whole =>
+        {
+            var part = whole.Cut(area);
+            if (texture.Alive)
+                Screen.Gpu.Write(texture, texture.Area, part.Pixels);
+            Save(part, PathOf("MyPhoto" + Stamp()));
+        });
+        return texture;
+    }
+
     /// <summary>Takes a picture of what the player sees of the world, and tells of it in the next frame.</summary>
     public void TakePhotoShoot() => GCore.Instance!.CoroutinePool.StartCoroutine(ShootScreen);
 
@@ -53,6 +70,15 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
 
     /// <summary>Shares it as soon as it is there; without one it does nothing.</summary>
     public void SharePhoneChannel(string channel) => GCore.Instance!.CoroutinePool.StartCoroutine(() => Share(channel));
+
+    /// <summary>Keeps a copy of the picture to share, for who wants to see what others will.</summary>
+    public void ShareTest() => Change(() =>
+    {
+        if (!File.Exists(tempSPhotoSavePath))
+            return;
+        File.Copy(tempSPhotoSavePath, PathOf("TestPhoto.png"), overwrite: true);
+        Log.Info("Save to Path:" + PathOf("TestPhoto.png"));
+    });
 
     public void LoadScreenPhoto(GLoader loader)
     {

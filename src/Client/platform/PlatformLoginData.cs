@@ -11,6 +11,17 @@ public class PlatformBaseData
     public string? extraJson { get; set; }
 }
 
+/// <summary>Another channel through which an account can be had, as <see cref="PlatformLoginData.bindList"/> has them.</summary>
+[ForScripts]
+public sealed class PlatformLoginBindListData
+{
+    public int channelid { get; set; }
+
+    public string? user_name { get; set; }
+
+    public string? picture_url { get; set; }
+}
+
 /// <summary>Somebody who has logged in on a platform.</summary>
 [ForScripts]
 public sealed class PlatformLoginData : PlatformBaseData

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Display;
 
 namespace Game;
 
@@ -51,6 +52,9 @@ public sealed partial class PlatformManager
 
     /// <summary>In megabytes.</summary>
     public int GetMemorySize() => (int)GDeviceU3DInterface.GetDeviceMemory();
+
+    /// <summary>From 0 to 1; -1 for a machine without a battery.</summary>
+    public float GetDeviceBatteryLevel() => Battery.Level;
 
     public int GetRegAge() => 20;
 

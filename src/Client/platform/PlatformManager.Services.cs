@@ -99,6 +99,11 @@ public sealed partial class PlatformManager
 
     public void RemoveNotification(string channel) => PlatformInst.PushModule.ClearLocalNotification(channel);
 
+    /// <summary>Where players get the newest program; empty when the platform's settings name no shop.</summary>
+    public string GetAppShopUrl() => OZRIAPI.GetConfig("APP_SHOP_HOST", "OZRI", "") is { Length: > 0 } host
+        ? $"https://{host}/store/apps/details?id={OZRIAPI.GetConfig("APP_PACKAGE", "OZRI", GetPlatformGameId())}"
+        : "";
+
     /// <summary>The launcher looks through all files at the next start.</summary>
     public void MarkFix() => Preferences.Set(OrcavelSetup.Repair, 1);
 

@@ -41,6 +41,15 @@ public sealed class PlatformNoticeData
     public List<PlatformNoticeContentInfo>? contentInfos { get; set; }
 }
 
+/// <summary>Notices that have come together.</summary>
+[ForScripts]
+public sealed class PlatformNoticeDataList
+{
+    public string? seqID { get; set; }
+
+    public List<PlatformNoticeData>? platformNoticeDataList { get; set; }
+}
+
 /// <summary>How often a notice is shown, and where a touch on it leads.</summary>
 [ForScripts]
 public sealed class PlatformNoticeExtraData

@@ -33,6 +33,7 @@ public sealed class SoundInstance
     Voice? voice;
     Transform? place;
     float volume = 1;
+    double from;
     bool waiting;
     bool stopping;
 
@@ -63,9 +64,11 @@ public sealed class SoundInstance
     /// <summary>What in the scene it comes from, wherever that goes; without it, it is heard everywhere alike.</summary>
     public void Place(Transform source) => place = source;
 
-    /// <summary>Plays it from its beginning; it is heard from the end of this frame on.</summary>
-    public void Start()
+    /// <summary>Plays it; it is heard from the end of this frame on.</summary>
+    /// <param name="from">Seconds from its beginning.</param>
+    public void Start(double from = 0)
     {
+        this.from = from;
         voice?.Stop(StopMode.Immediate);
         (voice, clip, waiting, stopping) = (null, null, true, false);
         Speakers.Add(this);
@@ -108,7 +111,7 @@ public sealed class SoundInstance
         if (!clip.IsCompleted)
             return;
         waiting = false;
-        voice = new Voice(clip.Result, source.Text);
+        voice = new Voice(clip.Result, source.Text, from);
         Adjust(voice);
         mixer.Add(voice);
     }

@@ -4,7 +4,7 @@ namespace Engine.Audio;
 /// One clip that is being heard. The main thread says how it should sound, the mixer's thread plays it and tells when it
 /// has ended; no lock lies between them.
 /// </summary>
-sealed class Voice(Clip clip, EventText text)
+sealed class Voice(Clip clip, EventText text, double from = 0)
 {
     /// <summary>Banks may ask for anything, but nothing may break the mixer's thread.</summary>
     const float Slowest = 0.01f;
@@ -18,7 +18,7 @@ sealed class Voice(Clip clip, EventText text)
     volatile bool ended;
     volatile bool paused;
 
-    double position;
+    double position = from * clip.Rate;
     float left = -1;
     float right;
     float fade = text.FadeIn > 0 ? 0 : 1;

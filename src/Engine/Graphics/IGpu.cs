@@ -3,6 +3,11 @@ namespace Engine.Graphics;
 /// <summary>All drawing of the client goes through here.</summary>
 public interface IGpu : IDisposable
 {
+    /// <summary>As the driver says it, as is the next.</summary>
+    string Name => "";
+
+    string Version => "";
+
     /// <summary>Shader values that every material falls back to.</summary>
     ShaderValues Globals { get; }
 

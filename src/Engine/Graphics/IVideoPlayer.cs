@@ -40,5 +40,8 @@ public interface IVideoPlayer
 
     void Pause();
 
+    /// <summary>Goes on from there. Until it has loaded, it does nothing.</summary>
+    void Seek(double milliseconds);
+
     void Close();
 }

@@ -56,6 +56,17 @@ public sealed class Picture(int width, int height, byte[] pixels)
     public Texture ToTexture(IGpu gpu, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true) =>
         gpu.CreateTexture(Width, Height, TextureKind.Color, wrap, smooth, Pixels);
 
+    /// <param name="area">What lies beyond the picture's edge is clear.</param>
+    public Picture Cut(Box area)
+    {
+        byte[] cut = new byte[area.Width * area.Height * 4];
+        int from = Math.Max(area.X, 0);
+        int length = Math.Min(area.X + area.Width, Width) - from;
+        for (int y = Math.Max(area.Y, 0); length > 0 && y < Math.Min(area.Y + area.Height, Height); y++)
+            Pixels.AsSpan((y * Width + from) * 4, length * 4).CopyTo(cut.AsSpan(((y - area.Y) * area.Width + from - area.X) * 4));
+        return new Picture(area.Width, area.Height, cut);
+    }
+
     public Picture Resize(int width, int height)
     {
         var (from, to) = (Describe(Width, Height), Describe(width, height));

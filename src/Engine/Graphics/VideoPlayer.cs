@@ -11,6 +11,7 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
     VideoFile? file;
     SceneObject? ticker;
     SoundInstance? sound;
+    string path = "";
     double lastTime;
 
     /// <summary>Milliseconds played since it was opened, and where the current round began.</summary>
@@ -34,6 +35,7 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
     public void Open(string path)
     {
         Close();
+        this.path = path;
         file = new VideoFile(path);
         ticker = new SceneObject("Video") { Persistent = true };
         ticker.Add(new Ticker(this));
@@ -52,6 +54,23 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
     {
         IsPlaying = false;
         sound?.Paused = true;
+    }
+
+    public void Seek(double milliseconds)
+    {
+        if (file is not { Loaded: true } open)
+            return;
+        double to = Math.Clamp(milliseconds, 0, open.Duration);
+
+        // Pictures follow each other in one direction only.
+        if (to < Position)
+        {
+            open.Dispose();
+            file = new VideoFile(path);
+            round = 0;
+        }
+        played = round + to;
+        StopSound();
     }
 
     public void Close()
@@ -76,7 +95,10 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
             return;
         }
         if (file is not { Loaded: true } open)
+        {
+            lastTime = Clock.RealTime;
             return;
+        }
         if (IsPlaying && Picture != null)
             Count(open);
         if (IsPlaying && Position >= open.Duration)
@@ -108,7 +130,7 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
         if (sound != null || open.Sound == null)
             return;
         sound = Banks.CreateFrom(open.Sound, soundGroup);
-        sound.Start();
+        sound.Start(Position / 1000);
     }
 
     void Show(VideoFile open, VideoPicture picture)

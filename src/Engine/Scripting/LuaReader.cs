@@ -26,6 +26,15 @@ static class LuaReader<T>
             return Make(nameof(LuaReaders.ReadArray), typeof(T).GetElementType()!);
         if (typeof(T).IsGenericType && typeof(T).GetGenericTypeDefinition() == typeof(IReadOnlyList<>))
             return Make(nameof(LuaReaders.ReadList), typeof(T).GetGenericArguments()[0]);
+        if (LuaContract.CanBe(typeof(T)))
+        {
+            return (env, lua, index) => env.ReadObject(lua, index) switch
+            {
+                LuaTable table => (T)LuaContract.Of(typeof(T), table),
+                T given => given,
+                _ => default,
+            };
+        }
         return Nullable.GetUnderlyingType(typeof(T)) is { } value ? Make(nameof(LuaReaders.ReadNullable), value) : null;
     }
 

@@ -24,6 +24,77 @@ public sealed class KyrostBufferTests
     }
 
     [Fact]
+    public void ListsAndMapsCarryWhatTheyHold()
+    {
+        Assert.Equal("00000005", Hex(new ActionBufferBase { action = 5 }));
+        Assert.Equal("00000002" + "0000000161" + "000000026263", Hex(new StringList(["a", "bc"])));
+        var info = new ConnectedInfo { currentIP = "here" };
+        Assert.True(info.Decode([]));
+        Assert.Equal("here", info.currentIP);
+        Assert.False(info.Decode([0, 0, 0, 5, 65]));
+
+        var mixed = new Mixed { Numbers = { [0x1234] = true, [1] = false }, Names = { "", "b" }, Longs = { 1 } };
+        Assert.Equal(
+            "00000002" + "123401" + "000100" + "00000002" + "00000000" + "0000000162" + "00000001" + "0000000000000001", Hex(mixed));
+        var read = new Mixed { Names = { "old" } };
+        Assert.True(read.DecodeWhole(mixed.Encode()));
+        Assert.Equal(Hex(mixed), Hex(read));
+        Assert.False(read.Decode([0, 0, 0, 2, 0, 1, 1, 0, 1, 0]));
+        Assert.Throws<NotSupportedException>(() => new KyrostBufferWriter().Carry([1.5f]));
+
+        var frame = new FrameInfo { FrameId = 3, DataCollection = { new RelayData { PlayerId = 7, data = [1, 2], SequenceId = 9 } } };
+        var frames = new FrameCollection { Frames = { frame, frame.Clone() } };
+        Assert.Equal(Hex(frames), Hex(Copy(frames)));
+        var profile = new FrameProfile { inputCount = 200, recvSpeedMS = 60000 };
+        Assert.Equal(54, profile.Encode().Length);
+        Assert.Equal((200, 60000), (Copy(profile).inputCount, Copy(profile).recvSpeedMS));
+
+        var service = new ServiceConnectorInitInfo { UnitID = 5, ServiceName = "mail" };
+        Assert.Equal((5ul, "mail", 1u), (Copy(service).UnitID, Copy(service).ServiceName, Copy(service).InfoType));
+        Assert.Null(RouteInfoBase.CreateRouteInfo(RouteType.LoginPosition));
+        var route = (NameDataRouteInfo)RouteInfoBase.CreateRouteInfo(RouteType.NameData)!;
+        (route.AllowLost, route.ServiceName, route.UserData) = (false, "a", "b");
+        Assert.Equal("00000005" + "00" + "0000000161" + "0000000162", Hex(route.CopyInstance()));
+
+        static T Copy<T>(T record) where T : KyrostBufferBase, new()
+        {
+            var copy = new T();
+            Assert.True(copy.DecodeWhole(record.Encode()));
+            return copy;
+        }
+    }
+
+    [Fact]
+    public void ObjectsHearOfFramesAndOfTheDirectory() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var library = new LocalCore(new LocalPlatform { Directory = { [3] = [new() { Name = "Valley" }, new() { Name = "Inn", Url = "here" }] } }, static () => "");
+        var ticking = new Ticking(library) { UpdateTimeLeft = 0.5f };
+        for (int i = 0; i < 5; i++)
+            Headless.Frame(0.2);
+        Assert.Equal((0ul, 5, 1), (ticking.ObjectId, ticking.Frames, ticking.TimeOuts));
+        ticking.Destroy();
+        Headless.Frame(0.2);
+        Assert.Equal(5, ticking.Frames);
+
+        var core = new Zephyx(library);
+        Assert.Throws<InvalidOperationException>(() => core.CreateConnector(23, false, false));
+        Assert.True(core.Initialize(new InitializeInfo(5, "key")).IsSuccess);
+        Assert.False(core.CreateConnector(23, false, false).Connect(0, ["a", "b"], false).IsSuccess);
+
+        var directory = new Qdir(library);
+        var heard = new List<string>();
+        directory.QueryAllEvent += (result, all) => heard.Add($"{result.ErrorCode} {all!.TreeList[0].TreeId}");
+        directory.QueryLeafEvent += (result, leaf) => heard.Add($"{result.ErrorCode} {leaf?.GetNode()!.Name}");
+        directory.QueryAll();
+        directory.QueryLeaf(3, 4);
+        directory.QueryLeaf(3, 9);
+        directory.Update();
+        Headless.Frame();
+        Assert.Equal(["Success 3", "Success Inn", "LeafNotFound "], heard);
+    });
+
+    [Fact]
     public void OnlyAWholeTreeIsTaken()
     {
         var tree = new TreeInfo();
@@ -86,6 +157,35 @@ public sealed class KyrostBufferTests
             Assert.Equal((connected, expected), (first.Connected, heard[^1]));
         }
     });
+
+    sealed class Mixed : KyrostBufferBase
+    {
+        public Dictionary<short, bool> Numbers { get; } = [];
+
+        public List<string> Names { get; } = [];
+
+        public List<ulong> Longs { get; } = [];
+
+        protected override void Carry(KyrostBuffer buffer)
+        {
+            buffer.Carry(Numbers);
+            buffer.Carry(Names);
+            buffer.Carry(Longs);
+        }
+    }
+
+    sealed class Ticking(IZephyxLibrary library) : KyrostObject(library, reflectible: false, acceptFrameUpdate: true)
+    {
+        public int Frames { get; private set; }
+
+        public int TimeOuts { get; private set; }
+
+        protected override Action<int, byte[]>? FindOperation(string name) => null;
+
+        protected override void OnUpdate(float seconds) => Frames++;
+
+        protected override void OnTimeOut() => TimeOuts++;
+    }
 
     static string Hex(KyrostBufferBase record) => Convert.ToHexString(record.Encode());
 }

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json.Nodes;
 using Engine;
 using Engine.Display;
 using Engine.Ui;
@@ -107,16 +108,63 @@ public sealed class LocalPlatformTests
         OZRIResults.Push.Add(result => reminded.Add($"{result.MethodId} {result.Notification}"));
         services.AddLocalNotification(7, 0, 0, "", "The bread is done", "", "", "", 0, "game");
         Headless.Until(() => reminded.Any(line => line.StartsWith("408") && line.Contains("The bread is done")));
+        Headless.Until(() => GRoot.Instance.GetChild("NoteWnd") is LuaWindow note && note.ContentPane!.GetChild("text")!.Text == "The bread is done");
 
         services.ReportEvent("built", ["what", "a \"hut\""]);
         Log.Error("A wall fell over");
+        CrashReports.SetAutoReportLogLevel(0);
+        Log.Error("Nobody hears it");
+        CrashReports.SetAutoReportLogLevel(2);
+        Log.Warning("A wall leans");
+        Log.Info("All is well");
         OZRIAPI.Adapter.GameQuit();
         string reports = File.ReadAllText(Path.Combine(Folders.Persistent, "Reports.txt"));
-        foreach (string told in new[] { "UI_updated", "a \\\"hut\\\"", "A wall fell over" })
+        foreach (string told in new[] { "UI_updated", "a \\\"hut\\\"", "A wall fell over", "A wall leans" })
             Assert.Contains(told, reports);
+        foreach (string kept in new[] { "Nobody hears it", "All is well" })
+            Assert.DoesNotContain(kept, reports);
 
         static string Board() =>
             ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("notice.title")!.Text;
+    });
+
+    /// <summary>Each as often as it wants to be seen, and one that the program is too old before all others.</summary>
+    [Fact]
+    public void NoticesAreReadBeforeThePlayerEnters() => FreshClient.Run(static () =>
+    {
+        var pages = new List<string>();
+        var platform = new LocalPlatform { GameId = "5", Settings = { ["APP_SHOP_HOST"] = "shop.example.org" } };
+        platform.Notices.AddRange(new[] { 1, 2 }.Select(id => Notice(id, "2")));
+        Open(platform, pages.Add);
+        Headless.Start(new GameApp());
+        foreach (string title in new[] { "Notice 1", "Notice 2" })
+        {
+            Headless.Until(() => Title() == title);
+            Read();
+        }
+        Assert.Null(Title());
+        platform.Notices.Add(Notice(3, "3"));
+        PlatformManager.Instance.NoticeReport("", "en", 0, "", "", "");
+        Headless.Until(() => Title() == "Notice 3");
+        Read();
+        Headless.Until(() => pages.Count > 0);
+        Assert.Equal(["https://shop.example.org/store/apps/details?id=5"], pages);
+        Assert.False(GameLoop.Running);
+
+        static JsonObject Notice(int id, string type) => new()
+        {
+            ["id"] = id,
+            ["extra_data"] = $$"""{"notice_type":"{{type}}","notice_frequency":"1"}""",
+            ["content_list"] = new JsonArray(new JsonObject { ["language"] = "en", ["title"] = $"Notice {id}", ["content"] = "Read!" }),
+        };
+
+        // One that fades away can't be touched any more.
+        static GComponent? Window() => Enumerable.Range(0, GRoot.Instance.ChildCount).Select(GRoot.Instance.GetChildAt).OfType<LuaWindow>()
+            .LastOrDefault(window => window is { Name: "NoticeWnd", Touchable: true })?.ContentPane;
+
+        static string? Title() => Window()?.GetChild("frame")!.Text;
+
+        static void Read() => ((GButton)Window()!.GetChild("read")!).FireClick();
     });
 
     static void Open(LocalPlatform platform, Action<string>? browser = null) => PlatformManager.Platform = () => new OzriPlatform(

@@ -50,8 +50,18 @@ public sealed class PhotoTests
         Stage.Instance.DrawTo(Screen.Gpu.Targets.Take(64, 32));
         photos.SharePhoneChannel("Line");
         Headless.Until(() => File.Exists(Screen.Window.Clipboard));
+        photos.ShareTest();
+        string copy = Path.Combine(Folders.Persistent, "TestPhoto.png");
+        Headless.Until(() => File.Exists(copy));
         photos.Clear();
         Assert.Null(photos.Photo);
+
+        var part = photos.CaptureScreenShoot(new Rect(60, 0, 8, 4));
+        GameLoop.Step();
+        Assert.Equal((8, 4), (part.Width, part.Height));
+        byte[] pixels = Picture.Read(Screen.Gpu, part, part.Area).Pixels;
+        Assert.Equal((255, 0), (pixels[3], pixels[^1])); // beyond the edge there is nothing
+        Headless.Until(() => Directory.EnumerateFiles(Folders.Persistent, "MyPhoto*.png").Any());
         Headless.Until(() => !File.Exists(photos.tempSPhotoSavePath));
     }));
 }

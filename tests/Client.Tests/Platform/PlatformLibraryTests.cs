@@ -147,7 +147,19 @@ public sealed class PlatformLibraryTests
             "ModifyAccount(2, 123, pw, 2, , a@b.org, other, 1, 49, , {})");
         Check(() => OZRIAPI.ModifyAccountWithLoginState("49", "a@b.org", "other", "", "{}"),
             "ModifyAccount(3, , , 0, , a@b.org, other, 1, 49, , {})");
+        Check(() => OZRIAPI.QueryCanBind(3, 1, "123", "49", "{}"), "QueryCanBind(3, 2, 1, 123, 49, {})");
+        Check(() => OZRIAPI.RequestVerifyCode("a@b.org", VerifyCodeType.Login, "", "{}"), "RequestVerifyCode(a@b.org, 2, 1, , {})");
+        Check(() => OZRIAPI.QueryRegisterStatus("123", "49", "{}"), "QueryRegisterStatus(123, 2, 49, {})");
+        Check(() => OZRIAPI.QueryVerifyCodeStatus("123", "code", VerifyCodeType.ModifyAccount, "49", "{}"),
+            "QueryVerifyCodeStatus(123, 2, code, 3, 49, {})");
+        Check(() => OZRIAPI.QueryIsReceiveEmail("a@b.org", "", "{}"), "QueryIsReceiveEmail(a@b.org, 1, , {})");
         Assert.Throws<ArgumentOutOfRangeException>(() => OZRIAPI.GetBirthdayString(2001, 2, 29));
+
+        Assert.Null(OZRIMessageCenter.GetWakeUpLoginRet());
+        library.Say(OZRI_AUTH_WAKEUP, """{"openid":"me"}""");
+        Assert.Equal("me", OZRIMessageCenter.GetWakeUpLoginRet()!.OpenId);
+        OZRIMessageCenter.ClearWakeUpLoginRet();
+        Assert.Null(OZRIMessageCenter.GetWakeUpLoginRet());
 
         void Check(Action call, string expected)
         {

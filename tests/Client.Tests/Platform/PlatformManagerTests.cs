@@ -19,6 +19,16 @@ public sealed class PlatformManagerTests
         platform.RegionCode = 81;
         Assert.Equal(81, platform.GetRegCountry());
         Assert.Equal(platform.GetDeviceId(), platform.GetDeviceId());
+        Assert.InRange(platform.GetDeviceBatteryLevel(), -1, 1);
+        Assert.Equal("", platform.GetAppShopUrl());
+
+        var device = new DeviceInfoData();
+        const string Line = "2,x,0.5,4,0.25,Phone,P1,Maker,Cpu,C1,8,2400,6,Gpu,700,64,1080x2400,2.22";
+        Assert.False(device.InitialData(Line));
+        Assert.True(device.InitialData(Line + ",1,more"));
+        Assert.Equal((2, 0, 0.5f, "P1", 700, 2.22f, true),
+            (device.level, device.rank, device.grade, device.phoneType, device.gpuFrequency, device.aspectRatio, device.isFiveG));
+        Assert.Equal($"{Environment.ProcessorCount}", GDeviceU3DInterface.GetCPUCount());
     });
 
     [Fact]
@@ -78,5 +88,12 @@ public sealed class PlatformManagerTests
         Assert.Equal(
             ["""Client_ClientSetting {"questionnaires":",12"}""", """Client_ClientSetting {"questionnaires":",12,40"}"""], told);
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.Close_QuestionNaire));
+
+        // Whoever comes again has answered them.
+        Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = null;
+        player.Decide("LogOut()");
+        PlatformManager.Instance.oZRIData = new PlatformManager.OZRIData();
+        player.Do("LogIn('ann', 'secret')", "roles");
+        Headless.Until(() => PlatformManager.Instance.oZRIData.questionnaires == ",12,40");
     });
 }

@@ -20,8 +20,10 @@ public sealed class VideoLibraryTests
         Assert.Single(Headless.Errors); // there was no library at first
 
         var heard = new Observer();
-        (OZRIVideoAPI.PlayEventHandler, OZRIVideoAPI.FullScreenPlayEventHandler) = (heard, heard);
-        (OZRIVideoAPI.UploadEventHandler, OZRIVideoAPI.RecordEventHandler) = (heard, heard);
+        OZRIVideoAPI.PlayEventHandler = heard;
+        OZRIVideoAPI.SetFullScreenPlayEventObserver(heard);
+        OZRIVideoAPI.SetUploadEventObserver(heard);
+        OZRIVideoAPI.SetRecordEventObserver(heard);
         foreach (int simple in new[] { 10, 11, 12, 13, 15, 16, 30 })
             library.Tell(simple, "");
         library.Tell(14, """{ "errorCode": "5" }""");
@@ -34,6 +36,22 @@ public sealed class VideoLibraryTests
                 "buffering", "buffered", "play", "stop", "quit", "first frame", "recording", "error 5", "recorded 7 no camera",
                 "upload a b", "progress a b 5000000000 6000000000", "uploaded  b c 0 ",
             ], heard.Lines);
+        Assert.Empty(Headless.Errors);
+
+        // A script's table does as well, and needn't have all functions.
+        OZRIVideoAPI.InitSDK();
+        var env = ScriptTypes.NewEnvironment();
+        env.Run("""
+            CS.OZRIVideoAPI.SetRecordEventObserver { OnComplete = function(self, code, why) heard = code .. why end }
+            CS.OZRIVideoPlayer.Instance:SetPlayEventObserver { OnError = function(_, code) failed = code end }
+            """);
+        library.Tell(30, "");
+        library.Tell(31, """{ "errorCode": 7, "errorInfo": "no camera" }""");
+        OZRIVideoPlayer.Instance.VideoPlay(null, null);
+        library.Tell(14, """{ "errorCode": 5 }""");
+        Assert.Equal(("7no camera", 5L), (env.Globals["heard"], env.Globals["failed"]));
+        env.Dispose();
+        library.Tell(31, """{ "errorCode": 7 }""");
         Assert.Empty(Headless.Errors);
 
         // Neither what is unknown nor what is damaged gets back into the library.
@@ -50,7 +68,7 @@ public sealed class VideoLibraryTests
         var heard = new Observer();
         OZRIVideoAPI.Library = new LocalVideo();
         OZRIVideoAPI.InitSDK();
-        OZRIVideoAPI.FullScreenPlayEventHandler = heard;
+        OZRIVideoAPI.SetFullScreenPlayEventObserver(heard);
         var player = OZRIVideoPlayer.Instance;
         player.SetPlayEventObserver(heard);
         var image = new SceneObject("Picture").Add<Image>();
@@ -64,7 +82,14 @@ public sealed class VideoLibraryTests
         Headless.Until(() => Pass(image.Texture?.Native != null));
         player.VideoPause();
         Headless.Frame(100);
-        Assert.Equal(["play", "first frame"], heard.Lines);
+        Assert.Equal(["play", "buffering", "buffered", "first frame"], heard.Lines);
+        long duration = player.GetTotalDuration();
+        Assert.Equal(duration, player.GetProgressBuffering());
+        foreach (long place in new[] { duration / 2, duration / 4 })
+        {
+            player.VideoSeek(place);
+            Assert.Equal(place, player.GetProgressPlaying());
+        }
         player.VideoResume();
         Headless.Until(() => Pass(heard.Lines[^1] == "stop"));
         Assert.NotNull(image.Texture?.Native);
@@ -120,6 +145,18 @@ public sealed class VideoLibraryTests
         public void VideoResume() { }
 
         public void StopVideo() { }
+
+        public void CancelUpload(string filePath) { }
+
+        public void StopRecord() { }
+
+        public void VideoSeek(long seekTime) { }
+
+        public long GetProgressPlaying() => 0;
+
+        public long GetProgressBuffering() => 0;
+
+        public long GetTotalDuration() => 0;
 
         public Texture? GetTexture() => null;
     }

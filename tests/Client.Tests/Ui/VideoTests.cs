@@ -124,6 +124,8 @@ public sealed class VideoTests
 
         public void Pause() => IsPlaying = false;
 
+        public void Seek(double milliseconds) { }
+
         public void Close() => IsOpen = IsPlaying = false;
     }
 }

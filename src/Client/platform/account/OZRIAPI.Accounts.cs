@@ -22,6 +22,22 @@ public static partial class OZRIAPI
             ? ""
             : new DateOnly(year, month, day).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
+    public static void QueryCanBind(int channelId, int accountPlatType, string account, string phoneAreaCode, string extraJson) =>
+        Adapter.QueryCanBind(channelId, GetAccountType(account), accountPlatType, account, phoneAreaCode, extraJson);
+
+    public static void RequestVerifyCode(string account, VerifyCodeType codeType, string phoneAreaCode, string extraJson) =>
+        Adapter.RequestVerifyCode(account, (int)codeType, GetAccountType(account), phoneAreaCode, extraJson);
+
+    public static void QueryRegisterStatus(string account, string phoneAreaCode, string extraJson) =>
+        Adapter.QueryRegisterStatus(account, GetAccountType(account), phoneAreaCode, extraJson);
+
+    public static void QueryVerifyCodeStatus(
+        string account, string verifyCode, VerifyCodeType codeType, string phoneAreaCode, string extraJson) =>
+        Adapter.QueryVerifyCodeStatus(account, GetAccountType(account), verifyCode, (int)codeType, phoneAreaCode, extraJson);
+
+    public static void QueryIsReceiveEmail(string account, string phoneAreaCode, string extraJson) =>
+        Adapter.QueryIsReceiveEmail(account, GetAccountType(account), phoneAreaCode, extraJson);
+
     public static void LoginWithPassword(
         string channel, string account, string password, string phoneAreaCode, string permissionList) =>
         Adapter.Login(channel, permissionList, Json.Write(new JsonObject
@@ -87,6 +103,15 @@ public static partial class OZRIAPI
         profile.Birthday = GetBirthdayString(profile.BirthdayYear, profile.BirthdayMonth, profile.BirthdayDay);
         return profile.ToString();
     }
+}
+
+/// <summary>What a code that somebody was sent is for.</summary>
+public enum VerifyCodeType
+{
+    Register,
+    ResetPassword,
+    Login,
+    ModifyAccount,
 }
 
 /// <summary>What somebody says about himself for an account.</summary>

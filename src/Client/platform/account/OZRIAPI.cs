@@ -57,6 +57,9 @@ public static partial class OZRIAPI
         Adapter.MarkSessionClosed();
     }
 
+    /// <summary>Nobody is followed from program to program, so there is nothing to ask for.</summary>
+    public static void RequestTrackingAuthorization() => OZRILog.LogWarning("function not support");
+
     /// <summary>A setting of the platform. Of switches, only "1" is on.</summary>
     /// <exception cref="FormatException">The setting is no <typeparamref name="T"/>.</exception>
     public static T GetConfig<T>(string key, string project, T defValue) where T : IConvertible

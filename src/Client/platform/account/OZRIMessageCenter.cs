@@ -16,6 +16,8 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
 
     static readonly ConcurrentQueue<(int MethodId, string Json)> answers = new();
 
+    static volatile string wakeUpLoginRet = "";
+
     /// <summary>Whether the duration of each frame is reported.</summary>
     public bool ReportsFrames { get; set; }
 
@@ -32,6 +34,9 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
                 case OZRIMethodID.OZRI_AUTH_GET_AUTH_RESULT:
                     OZRILog.LogError("OZRI_AUTH_GETAUTHRESULT");
                     return "";
+                case OZRIMethodID.OZRI_AUTH_WAKEUP:
+                    wakeUpLoginRet = json;
+                    break;
                 case OZRIMethodID.OZRI_WEBVIEW_JS_CALL:
                     Route(methodId, json);
                     return "";
@@ -46,6 +51,12 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
         }
         return "";
     }
+
+    /// <summary>As whom another program has opened the game; none if it was opened otherwise.</summary>
+    public static OZRIAuthResult? GetWakeUpLoginRet() =>
+        wakeUpLoginRet.Length == 0 ? null : JsonSerializable.Read<OZRIAuthResult>(wakeUpLoginRet);
+
+    public static void ClearWakeUpLoginRet() => wakeUpLoginRet = "";
 
     /// <summary>For platforms that can only send texts to objects, in Base64.</summary>
     public void OnOZRIMessage(string result)

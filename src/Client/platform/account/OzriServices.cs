@@ -101,8 +101,16 @@ public sealed class OzriPushModule : OzriModule<OzriPushModule>, IPushModule
 
     public void ClearLocalNotification(string channel) => OZRIAPI.Adapter.ClearLocalNotifications(channel);
 
-    /// <summary>For scripts, as is the next.</summary>
+    /// <summary>For scripts.</summary>
     public void OnPushBaseResultEvent(OZRIBaseResult result) { }
 
-    public void OnPushResultEvent(OZRIPushResult result) { }
+    /// <summary>A reminder that is due while the game runs is told as everything else is.</summary>
+    public void OnPushResultEvent(OZRIPushResult result)
+    {
+        if (result is not { MethodId: (int)OZRIMethodID.OZRI_PUSH_NOTIFICATION_SHOW, Notification: { } json })
+            return;
+        var reminder = JsonSerializable.Read<OZRILocalNotification>(json);
+        GameEvents.GameMsg_ShowToast.Raise(
+            string.Join(": ", new[] { reminder.Title, reminder.Content }.Where(static text => !string.IsNullOrEmpty(text))));
+    }
 }

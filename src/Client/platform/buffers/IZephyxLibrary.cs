@@ -6,11 +6,26 @@ namespace Game;
 /// </summary>
 public interface IZephyxLibrary
 {
+    protected const int NotSupported = (int)ZephyxErrorCode.NotSupported;
+
     /// <summary>
     /// Called on any thread with an object's id, the name of an operation, a number (mostly a <see cref="ZephyxErrorCode"/>)
     /// and bytes.
     /// </summary>
     Action<ulong, string, int, byte[]>? Callback { get; set; }
+
+    // The library as a whole. What it lacks here and below says so.
+
+    int Initialize(byte[] info) => NotSupported;
+
+    int SwitchPlugin(string name) => NotSupported;
+
+    void SetUserInfo(byte[] user) { }
+
+    /// <param name="logger">Told a line and how important it is.</param>
+    void SetLogger(int priority, Action<int, string>? logger) { }
+
+    void Quit() { }
 
     // The directory of servers, which works only while it is updated.
 
@@ -22,6 +37,10 @@ public interface IZephyxLibrary
 
     int QdirQueryTree(ulong id, int treeId);
 
+    int QdirQueryAll(ulong id) => NotSupported;
+
+    int QdirQueryLeaf(ulong id, int treeId, int leafId) => NotSupported;
+
     // Lines to servers behind the platform's gates. What answers a number is a ZephyxErrorCode.
 
     int ConnectorCreate(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask);
@@ -29,6 +48,8 @@ public interface IZephyxLibrary
     int ConnectorInitialize(ulong id, int type, byte[] info);
 
     int ConnectorConnect(ulong id, int channel, string url, bool clearBuffer);
+
+    int ConnectorConnect(ulong id, int channel, byte[] urls, bool clearBuffer) => NotSupported;
 
     int ConnectorRelayConnect(ulong id);
 
@@ -42,4 +63,29 @@ public interface IZephyxLibrary
     int ConnectorSendPing(ulong id);
 
     void ConnectorSetAuthInfo(ulong id, int authType, string appId, int channel, string openId, string token, string extraInfo);
+
+    bool ConnectorWriteRoute(ulong id, ReadOnlySpan<byte> data, RouteType type, byte[] route) => false;
+
+    void ConnectorSetRouteInfo(ulong id, RouteType type, byte[] route) { }
+
+    void ConnectorSetProtocolVersion(ulong id, int headVersion, int bodyVersion) { }
+
+    void ConnectorSetClientType(ulong id, ConnectorClientType type) { }
+
+    void ConnectorSetSyncInfo(ulong id, int reserve, ReadOnlySpan<byte> data) { }
+
+    /// <returns>A <see cref="ConnectedInfo"/>; none without a connection.</returns>
+    byte[]? ConnectorGetConnectedInfo(ulong id) => null;
+
+    // Lines in front of full servers.
+
+    bool QueueInitialize(ulong id, byte[] info) => false;
+
+    bool QueueJoin(ulong id, string zoneId, string queflag) => false;
+
+    bool QueueExit(ulong id) => false;
+
+    void QueueUpdate(ulong id) { }
+
+    bool QueueIsServiceEnabled(ulong id) => false;
 }

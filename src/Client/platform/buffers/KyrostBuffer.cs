@@ -17,6 +17,27 @@ public abstract class KyrostBuffer
         value = bits != 0;
     }
 
+    public void Carry(ref byte value)
+    {
+        ulong bits = value;
+        CarryBits(ref bits, sizeof(byte));
+        value = (byte)bits;
+    }
+
+    public void Carry(ref short value)
+    {
+        ulong bits = (ushort)value;
+        CarryBits(ref bits, sizeof(short));
+        value = (short)bits;
+    }
+
+    public void Carry(ref ushort value)
+    {
+        ulong bits = value;
+        CarryBits(ref bits, sizeof(ushort));
+        value = (ushort)bits;
+    }
+
     public void Carry(ref int value)
     {
         ulong bits = (uint)value;
@@ -54,8 +75,49 @@ public abstract class KyrostBuffer
 
     public void Carry(KyrostBufferBase record) => record.Carry(this);
 
-    /// <summary>A list that is read replaces what was in it.</summary>
-    public abstract void Carry<T>(List<T> list) where T : KyrostBufferBase, new();
+    /// <summary>A list that is read replaces what was in it; so does a map.</summary>
+    public abstract void Carry<T>(List<T> list);
+
+    public abstract void Carry<TKey, TValue>(Dictionary<TKey, TValue> map) where TKey : notnull;
+
+    /// <summary>A single value of a list or map, as its type wants it.</summary>
+    /// <exception cref="NotSupportedException">Values of that type can't cross.</exception>
+    public void CarryValue<T>(ref T value)
+    {
+        if (value is KyrostBufferBase record)
+            record.Carry(this);
+        else if (typeof(T) == typeof(byte[]))
+            Carry(ref Unsafe.As<T, byte[]?>(ref value));
+        else
+            CarryPlain(ref value);
+    }
+
+    void CarryPlain<T>(ref T value)
+    {
+        switch (Type.GetTypeCode(typeof(T)))
+        {
+            case TypeCode.Boolean:
+                Carry(ref Unsafe.As<T, bool>(ref value));
+                break;
+            case TypeCode.Byte:
+                Carry(ref Unsafe.As<T, byte>(ref value));
+                break;
+            case TypeCode.Int16 or TypeCode.UInt16:
+                Carry(ref Unsafe.As<T, ushort>(ref value));
+                break;
+            case TypeCode.Int32 or TypeCode.UInt32:
+                Carry(ref Unsafe.As<T, uint>(ref value));
+                break;
+            case TypeCode.Int64 or TypeCode.UInt64:
+                Carry(ref Unsafe.As<T, ulong>(ref value));
+                break;
+            case TypeCode.String:
+                Carry(ref Unsafe.As<T, string?>(ref value));
+                break;
+            default:
+                throw new NotSupportedException($"write object error: unsupport type. {value}");
+        }
+    }
 
     protected abstract void CarryBits(ref ulong value, int bytes);
 }

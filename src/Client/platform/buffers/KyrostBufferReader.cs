@@ -21,15 +21,20 @@ public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
 
     public override void Carry<T>(List<T> list)
     {
-        int count = 0;
-        Carry(ref count);
-        if (count > Left)
-            throw new InvalidDataException($"A list of {count} can't be in {Left} bytes");
+        int count = ReadCount();
         list.Clear();
         for (int i = 0; i < count; i++)
+            list.Add(ReadValue<T>());
+    }
+
+    public override void Carry<TKey, TValue>(Dictionary<TKey, TValue> map)
+    {
+        int count = ReadCount();
+        map.Clear();
+        for (int i = 0; i < count; i++)
         {
-            list.Add(new T());
-            list[i].Carry(this);
+            if (!map.TryAdd(ReadValue<TKey>(), ReadValue<TValue>()))
+                throw new InvalidDataException("A map has a key twice");
         }
     }
 
@@ -43,6 +48,23 @@ public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
         value = 0;
         foreach (byte next in Take(bytes))
             value = value << 8 | next;
+    }
+
+    int ReadCount()
+    {
+        int count = 0;
+        Carry(ref count);
+        return count <= Left ? count : throw new InvalidDataException($"A list of {count} can't be in {Left} bytes");
+    }
+
+    T ReadValue<T>()
+    {
+        // An empty text is one here.
+        var value = typeof(T) == typeof(string) ? (T)(object)""
+            : typeof(T) == typeof(byte[]) ? (T)(object)Array.Empty<byte>()
+            : Activator.CreateInstance<T>();
+        CarryValue(ref value);
+        return value;
     }
 
     ReadOnlySpan<byte> Take(int count)

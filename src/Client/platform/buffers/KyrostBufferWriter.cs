@@ -19,8 +19,21 @@ public sealed class KyrostBufferWriter : KyrostBuffer
         int count = list.Count;
         Carry(ref count);
         foreach (var element in list)
-            element.Carry(this);
+            Write(element);
     }
+
+    public override void Carry<TKey, TValue>(Dictionary<TKey, TValue> map)
+    {
+        int count = map.Count;
+        Carry(ref count);
+        foreach (var (key, value) in map)
+        {
+            Write(key);
+            Write(value);
+        }
+    }
+
+    void Write<T>(T value) => CarryValue(ref value);
 
     protected override void CarryBits(ref ulong value, int bytes)
     {

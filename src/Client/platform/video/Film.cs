@@ -10,7 +10,9 @@ sealed class Film(string url, Action<OZRIEventID, string> tell) : Component
 {
     GMediaPlayer player = null!;
 
-    public Texture? Picture => player.mediaPlayer.Picture;
+    public IVideoPlayer Player => player.mediaPlayer;
+
+    public Texture? Picture => Player.Picture;
 
     public bool Paused { set => player.SetPaused(value); }
 
@@ -19,6 +21,7 @@ sealed class Film(string url, Action<OZRIEventID, string> tell) : Component
         player = new GMediaPlayer(null, url, loop: false);
         player.mediaPlayer.Happened += Hear;
         tell(EVENT_VIDEO_PLAYER_ON_PLAY, "");
+        tell(EVENT_VIDEO_PLAYER_ON_BUFFERING_START, "");
     }
 
     protected override void OnFrame()
@@ -41,6 +44,7 @@ sealed class Film(string url, Action<OZRIEventID, string> tell) : Component
     {
         if (what == VideoEvent.FirstFrameReady)
         {
+            tell(EVENT_VIDEO_PLAYER_ON_BUFFERING_END, "");
             tell(EVENT_VIDEO_PLAYER_ON_FIRST_FRAME_SUCESS, "");
         }
         else if (sender.IsOpen)

@@ -13,7 +13,11 @@ public interface IVideoLibrary
 
     void StartUpload(string filePath);
 
+    void CancelUpload(string filePath);
+
     void StartRecord(string filePath);
+
+    void StopRecord();
 
     void VideoPlay(string url);
 
@@ -22,6 +26,16 @@ public interface IVideoLibrary
     void VideoResume();
 
     void StopVideo();
+
+    /// <summary>In milliseconds from its beginning, as are those below; 0 without a video.</summary>
+    void VideoSeek(long seekTime);
+
+    long GetProgressPlaying();
+
+    /// <summary>How much of it is here.</summary>
+    long GetProgressBuffering();
+
+    long GetTotalDuration();
 
     /// <summary>The current picture of the video within the game.</summary>
     Texture? GetTexture();

@@ -51,6 +51,20 @@ public sealed class LocalVideo : IVideoLibrary
 
     public Texture? GetTexture() => within is { Alive: true } ? within.Picture : null;
 
+    public void VideoSeek(long seekTime) => within?.Player.Seek(seekTime);
+
+    public long GetProgressPlaying() => (long)(within?.Player.Position ?? 0);
+
+    /// <summary>It begins to play only when all of it is here.</summary>
+    public long GetProgressBuffering() => GetTotalDuration();
+
+    public long GetTotalDuration() => (long)(within?.Player.Duration ?? 0);
+
+    /// <summary>None has begun; nor has any recording.</summary>
+    public void CancelUpload(string filePath) { }
+
+    public void StopRecord() { }
+
     public void StartUpload(string filePath) => Tell(EVENT_VIDEO_SHARE_ON_COMPLETE, new UploadCompleteMessage
     {
         FilePath = filePath, ErrorCode = (int)OZRIVideoErrorCode.ERROR_NOT_SUPPORT,

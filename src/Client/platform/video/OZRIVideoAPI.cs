@@ -8,6 +8,7 @@ namespace Game;
 /// The game's side of the library that plays videos. Each kind of event has one observer at most. What fails in the library is
 /// logged, and the game goes on.
 /// </summary>
+[ForScripts]
 [NotReplaceable]
 public static class OZRIVideoAPI
 {
@@ -49,20 +50,32 @@ public static class OZRIVideoAPI
 
     public static OnPlayEventHandler? PlayEventHandler { get; set; }
 
-    public static OnFullScreenPlayEventHandler? FullScreenPlayEventHandler { get; set; }
+    static OnFullScreenPlayEventHandler? FullScreenPlayEventHandler { get; set; }
 
-    public static OnUploadEventHandler? UploadEventHandler { get; set; }
+    static OnUploadEventHandler? UploadEventHandler { get; set; }
 
-    public static OnRecordEventHandler? RecordEventHandler { get; set; }
+    static OnRecordEventHandler? RecordEventHandler { get; set; }
 
     /// <returns>Whether videos can be played.</returns>
     public static bool InitSDK() => Ask("InitSDK", static library => library.Init(VideoEventCallback), false);
 
     public static void PlayFullScreen(string url) => Tell("PlayFullScreen", library => library.PlayFullScreen(url));
 
+    // Scripts give a table with the functions of the interface.
+
+    public static void SetFullScreenPlayEventObserver(OnFullScreenPlayEventHandler? callback) => FullScreenPlayEventHandler = callback;
+
+    public static void SetUploadEventObserver(OnUploadEventHandler? callback) => UploadEventHandler = callback;
+
+    public static void SetRecordEventObserver(OnRecordEventHandler? callback) => RecordEventHandler = callback;
+
     public static void StartUpload(string filePath) => Tell("StartUpload", library => library.StartUpload(filePath));
 
     public static void StartRecord(string filePath) => Tell("StartRecord", library => library.StartRecord(filePath));
+
+    public static void CancelUpload(string filePath) => Tell("CancelUpload", library => library.CancelUpload(filePath));
+
+    public static void StopRecord() => Tell("StopRecord", static library => library.StopRecord());
 
     internal static void VideoPlay(string url) => Tell("PlayVideo", library => library.VideoPlay(url));
 
@@ -71,6 +84,10 @@ public static class OZRIVideoAPI
     internal static void VideoResume() => Tell("ResumeVideo", static library => library.VideoResume());
 
     internal static void StopVideo() => Tell("StopVideo", static library => library.StopVideo());
+
+    internal static void VideoSeek(long seekTime) => Tell("SeekVideo", library => library.VideoSeek(seekTime));
+
+    internal static long Measure(Func<IVideoLibrary, long> what) => Ask("GetProgress", what, 0);
 
     internal static Texture? GetTexture() => Ask("GetTexture", static library => library.GetTexture(), null);
 

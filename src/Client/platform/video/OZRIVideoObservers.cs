@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Hears of the video that plays within the game.</summary>
+[ForScripts]
 public interface OnPlayEventHandler
 {
     void OnPlay();
@@ -18,11 +19,13 @@ public interface OnPlayEventHandler
 }
 
 /// <summary>Hears when a video over the whole screen has ended.</summary>
+[ForScripts]
 public interface OnFullScreenPlayEventHandler
 {
     void OnQuitFullScreen();
 }
 
+[ForScripts]
 public interface OnUploadEventHandler
 {
     void OnStart(string? filePath, string? uuid);
@@ -32,6 +35,7 @@ public interface OnUploadEventHandler
     void OnComplete(string? filePath, string? uuid, string? fileID, int errorCode, string? errorInfo);
 }
 
+[ForScripts]
 public interface OnRecordEventHandler
 {
     void OnStart();

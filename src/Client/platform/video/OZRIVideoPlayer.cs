@@ -4,6 +4,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>Plays a video in a picture of a screen that is made in code.</summary>
+[ForScripts]
 public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEventHandler
 {
     Image? image;
@@ -47,6 +48,21 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
         (image, pictureReady) = (null, false);
     }
 
+    /// <param name="seekTime">In milliseconds from its beginning, as are those below.</param>
+    public void VideoSeek(long seekTime)
+    {
+        if (image != null)
+            OZRIVideoAPI.VideoSeek(seekTime);
+    }
+
+    public long GetProgressPlaying() => OZRIVideoAPI.Measure(static library => library.GetProgressPlaying());
+
+    /// <summary>How much of it is here.</summary>
+    public long GetProgressBuffering() => OZRIVideoAPI.Measure(static library => library.GetProgressBuffering());
+
+    public long GetTotalDuration() => OZRIVideoAPI.Measure(static library => library.GetTotalDuration());
+
+    /// <param name="callback">Scripts give a table with functions of these names.</param>
     public void SetPlayEventObserver(OnPlayEventHandler? callback) => observer = callback;
 
     void OnPlayEventHandler.OnPlay() => observer?.OnPlay();

@@ -45,6 +45,10 @@ sealed unsafe class GlGpu : IGpu
 
     public GL Gl => gl;
 
+    public string Name => gl.GetStringS(StringName.Renderer);
+
+    public string Version => gl.GetStringS(StringName.Version);
+
     public ShaderValues Globals { get; } = new();
 
     public TargetPool Targets { get; }

@@ -7,7 +7,7 @@ public sealed class LocalCore(LocalPlatform platform, Func<string> loginService)
 {
     const int NotSupported = (int)ZephyxErrorCode.NotSupported;
 
-    readonly Queue<(ulong Id, int TreeId)> questions = [];
+    readonly Queue<(ulong Id, string Operation, Func<KyrostBufferBase?> Find)> questions = [];
     bool open;
 
     public Action<ulong, string, int, byte[]>? Callback { get; set; }
@@ -18,10 +18,9 @@ public sealed class LocalCore(LocalPlatform platform, Func<string> loginService)
     {
         while (questions.TryDequeue(out var question))
         {
-            var (code, tree) = platform.Directory.TryGetValue(question.TreeId, out var entries)
-                ? (ZephyxErrorCode.Success, MakeTree(question.TreeId, entries).Encode())
-                : (ZephyxErrorCode.LeafNotFound, []);
-            Callback?.Invoke(question.Id, "OnQueryTreeProc", (int)code, tree);
+            var found = question.Find();
+            var code = found == null ? ZephyxErrorCode.LeafNotFound : ZephyxErrorCode.Success;
+            Callback?.Invoke(question.Id, question.Operation, (int)code, found?.Encode() ?? []);
         }
     }
 
@@ -29,9 +28,28 @@ public sealed class LocalCore(LocalPlatform platform, Func<string> loginService)
 
     public int QdirQueryTree(ulong id, int treeId)
     {
-        questions.Enqueue((id, treeId));
+        questions.Enqueue((id, "OnQueryTreeProc", () => FindTree(treeId)));
         return 0;
     }
+
+    public int QdirQueryAll(ulong id)
+    {
+        questions.Enqueue((id, "OnQueryAllProc", () =>
+        {
+            var all = new TreeCollection();
+            all.TreeList.AddRange(platform.Directory.Keys.Select(tree => FindTree(tree)!));
+            return all;
+        }));
+        return 0;
+    }
+
+    public int QdirQueryLeaf(ulong id, int treeId, int leafId)
+    {
+        questions.Enqueue((id, "OnQueryLeafProc", () => FindTree(treeId)?.NodeList.Find(node => node.Leaf?.Id == leafId)));
+        return 0;
+    }
+
+    public int Initialize(byte[] info) => (int)ZephyxErrorCode.Success;
 
     public int ConnectorCreate(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask) => NotSupported;
 
@@ -52,8 +70,10 @@ public sealed class LocalCore(LocalPlatform platform, Func<string> loginService)
     public void ConnectorSetAuthInfo(
         ulong id, int authType, string appId, int channel, string openId, string token, string extraInfo) { }
 
-    TreeInfo MakeTree(int treeId, List<LocalDirectoryEntry> entries)
+    TreeInfo? FindTree(int treeId)
     {
+        if (!platform.Directory.TryGetValue(treeId, out var entries))
+            return null;
         var tree = new TreeInfo();
         int parent = TreeNodeBase.NoParent;
         int id = treeId;

@@ -34,7 +34,7 @@ public enum KeyMaking
 
 /// <summary>What a line is to be like.</summary>
 [NotReplaceable]
-public sealed class ConnectorInitInfo : KyrostBufferBase
+public class ConnectorInitInfo : KyrostBufferBase
 {
     public uint MaxBufferSize;
     public uint MaxSendMessageSize;
@@ -64,6 +64,23 @@ public sealed class ConnectorInitInfo : KyrostBufferBase
     }
 }
 
+/// <summary>What a line to a service by its name is to be like.</summary>
+[NotReplaceable]
+public sealed class ServiceConnectorInitInfo : ConnectorInitInfo
+{
+    public ulong UnitID;
+    public string? ServiceName;
+
+    public ServiceConnectorInitInfo() => InfoType = 1;
+
+    protected internal override void Carry(KyrostBuffer buffer)
+    {
+        base.Carry(buffer);
+        buffer.Carry(ref UnitID);
+        buffer.Carry(ref ServiceName);
+    }
+}
+
 public enum ConnectorState
 {
     Running,
@@ -85,4 +102,31 @@ public sealed class PingResult : KyrostBufferBase
         buffer.Carry(ref Sequence);
         buffer.Carry(ref RTT);
     }
+}
+
+/// <summary>The server at the other end.</summary>
+[NotReplaceable]
+public sealed class ConnectedInfo : KyrostBufferBase
+{
+    public string? currentIP;
+    public ulong currentServerID;
+
+    protected internal override void Carry(KyrostBuffer buffer)
+    {
+        buffer.Carry(ref currentIP);
+        buffer.Carry(ref currentServerID);
+    }
+}
+
+/// <summary>What the player plays on.</summary>
+public enum ConnectorClientType
+{
+    PC,
+    Android = 101,
+    IOS,
+    Mac,
+    Win,
+    Switch = 110,
+    PS = 120,
+    Xbox = 130,
 }

@@ -43,6 +43,11 @@ public sealed class ZephyxConnector(
     public ConnectorResult Connect(int channel, string url, bool clearBuffer) =>
         Result(Library.ConnectorConnect(ObjectId, channel, url, clearBuffer));
 
+    /// <param name="urls">The first one that answers is taken.</param>
+    public ConnectorResult Connect(int channel, List<string> urls, bool clearBuffer) => Result(urls.Count == 0
+        ? (int)ZephyxErrorCode.InvalidArgument
+        : Library.ConnectorConnect(ObjectId, channel, new StringList(urls).Encode(), clearBuffer));
+
     /// <summary>Takes up the line where it was lost.</summary>
     public ConnectorResult RelayConnect() => Result(Library.ConnectorRelayConnect(ObjectId));
 
@@ -51,6 +56,10 @@ public sealed class ZephyxConnector(
     /// <returns>False, and nothing is sent, without a connection.</returns>
     public bool Write(ReadOnlySpan<byte> data, bool udp = false) => Connected && Library.ConnectorWrite(ObjectId, data, udp);
 
+    /// <inheritdoc cref="Write"/>
+    public bool WriteRoute(ReadOnlySpan<byte> data, RouteInfoBase route) =>
+        Connected && Library.ConnectorWriteRoute(ObjectId, data, route.RouteType, route.Encode());
+
     /// <returns>How many bytes there were; 0: none.</returns>
     public int Read(Span<byte> into, bool udp = false) => Library.ConnectorRead(ObjectId, into, udp);
 
@@ -58,6 +67,18 @@ public sealed class ZephyxConnector(
 
     public void SetAuthInfo(int authType, int channel, string appId, string openId, string token, string extraInfo) =>
         Library.ConnectorSetAuthInfo(ObjectId, authType, appId, channel, openId, token, extraInfo);
+
+    public void SetRouteInfo(RouteInfoBase route) => Library.ConnectorSetRouteInfo(ObjectId, route.RouteType, route.Encode());
+
+    public void SetProtocolVersion(int headVersion, int bodyVersion) =>
+        Library.ConnectorSetProtocolVersion(ObjectId, headVersion, bodyVersion);
+
+    public void SetClientType(ConnectorClientType type) => Library.ConnectorSetClientType(ObjectId, type);
+
+    public void SetSyncInfo(int reserve, ReadOnlySpan<byte> data) => Library.ConnectorSetSyncInfo(ObjectId, reserve, data);
+
+    /// <returns>False without a connection.</returns>
+    public bool GetConnectedInfo(ConnectedInfo info) => Library.ConnectorGetConnectedInfo(ObjectId) is { } bytes && info.Decode(bytes);
 
     protected internal override Action<int, byte[]>? FindOperation(string name) => name switch
     {

@@ -22,6 +22,10 @@ public sealed class Qdir(IZephyxLibrary library) : KyrostObject(library), IQdir
 {
     public event Action<ZephyxResult, TreeInfo?>? QueryTreeEvent;
 
+    public event Action<ZephyxResult, TreeCollection?>? QueryAllEvent;
+
+    public event Action<ZephyxResult, NodeWrapper?>? QueryLeafEvent;
+
     public bool Initialize(QdirInitInfo info) => Library.QdirInitialize(ObjectId, info.Encode());
 
     public void Update() => Library.QdirUpdate(ObjectId);
@@ -30,18 +34,27 @@ public sealed class Qdir(IZephyxLibrary library) : KyrostObject(library), IQdir
 
     public void QueryTree(int treeId) => Library.QdirQueryTree(ObjectId, treeId);
 
-    protected internal override Action<int, byte[]>? FindOperation(string name) =>
-        name == nameof(OnQueryTreeProc) ? OnQueryTreeProc : null;
+    public void QueryAll() => Library.QdirQueryAll(ObjectId);
 
-    void OnQueryTreeProc(int errorCode, byte[] bytes)
+    public void QueryLeaf(int treeId, int leafId) => Library.QdirQueryLeaf(ObjectId, treeId, leafId);
+
+    protected internal override Action<int, byte[]>? FindOperation(string name) => name switch
+    {
+        "OnQueryTreeProc" => (code, bytes) => Tell(QueryTreeEvent, code, bytes),
+        "OnQueryAllProc" => (code, bytes) => Tell(QueryAllEvent, code, bytes),
+        "OnQueryLeafProc" => (code, bytes) => Tell(QueryLeafEvent, code, bytes),
+        _ => null,
+    };
+
+    static void Tell<T>(Action<ZephyxResult, T?>? told, int errorCode, byte[] bytes) where T : KyrostBufferBase, new()
     {
         var result = new ZephyxResult { ErrorCode = (ZephyxErrorCode)errorCode };
-        TreeInfo? tree = null;
-        if (result.IsSuccess && !(tree = new TreeInfo()).DecodeWhole(bytes))
+        T? answer = null;
+        if (result.IsSuccess && !(answer = new T()).DecodeWhole(bytes))
         {
-            Log.Error("The platform's directory sends a damaged tree, which isn't taken");
-            (result, tree) = (new ZephyxResult { ErrorCode = ZephyxErrorCode.LengthError }, null);
+            Log.Error("The platform's directory sends a damaged answer, which isn't taken");
+            (result, answer) = (new ZephyxResult { ErrorCode = ZephyxErrorCode.LengthError }, null);
         }
-        QueryTreeEvent?.Invoke(result, tree);
+        told?.Invoke(result, answer);
     }
 }

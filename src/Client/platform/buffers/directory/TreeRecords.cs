@@ -41,6 +41,8 @@ public abstract class TreeNodeBase(TreeNodeType type) : KyrostBufferBase
 
     public QdirCustomData CustomData { get; } = new();
 
+    public bool IsRoot => Type == TreeNodeType.Category && ParentId == NoParent;
+
     protected internal override void Carry(KyrostBuffer buffer)
     {
         buffer.CarryEnum(ref Type);
@@ -126,6 +128,13 @@ public sealed class NodeWrapper : KyrostBufferBase
 
     public LeafNode? Leaf { get; set; }
 
+    public TreeNodeBase? GetNode() => Type switch
+    {
+        TreeNodeType.Category => Category,
+        TreeNodeType.Leaf => Leaf,
+        _ => null,
+    };
+
     public static NodeWrapper Of(TreeNodeBase node) =>
         new() { Type = node.Type, Category = node as CategoryNode, Leaf = node as LeafNode };
 
@@ -145,7 +154,19 @@ public sealed class TreeInfo : KyrostBufferBase
 {
     public List<NodeWrapper> NodeList { get; } = [];
 
+    /// <summary>That of its first heading that is below no other; -1 if there is none.</summary>
+    public int TreeId => NodeList.Find(static node => node.GetNode() is { IsRoot: true })?.Category!.Id ?? -1;
+
     protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(NodeList);
+}
+
+/// <summary>The whole directory.</summary>
+[NotReplaceable]
+public sealed class TreeCollection : KyrostBufferBase
+{
+    public List<TreeInfo> TreeList { get; } = [];
+
+    protected internal override void Carry(KyrostBuffer buffer) => buffer.Carry(TreeList);
 }
 
 /// <summary>How to reach the directory.</summary>

@@ -1,0 +1,32 @@
+-- Something to read before the player goes on, with a picture if it has one. To close it is to have read it.
+
+local Window = require 'Window'
+
+local NoticeWnd = Window.Of 'Common'
+NoticeWnd.modal = true
+
+function NoticeWnd:Init()
+  self:OnClick('read', function()
+    local following = self:Read()
+    if following then self:Draw(following) else self:Close() end
+  end)
+end
+
+function NoticeWnd:Gone() self:Read() end
+
+function NoticeWnd:Read()
+  local read = self.read
+  self.read = nil
+  return read and read()
+end
+
+-- notice: its title, its content, the address of its picture or false, and "read", which is called then and may give the next one
+function NoticeWnd:Draw(notice)
+  self.read = notice.read
+  self:Child('frame').Text = notice.title
+  self.view:GetController('kind').SelectedPage = notice.picture and 'picture' or 'plain'
+  if notice.picture then self:Child('picture').Url = notice.picture end
+  self:Show { content = notice.content }
+end
+
+return NoticeWnd

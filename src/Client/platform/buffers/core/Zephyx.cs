@@ -1,0 +1,32 @@
+namespace Game;
+
+/// <summary>The platform's core library as a whole, which makes the lines to servers.</summary>
+[NotReplaceable]
+public sealed class Zephyx(IZephyxLibrary library) : KyrostObject(library, reflectible: false, acceptFrameUpdate: true)
+{
+    InitializeInfo? initialized;
+
+    public ZephyxResult Initialize(InitializeInfo info)
+    {
+        initialized = info;
+        return new ZephyxResult { ErrorCode = (ZephyxErrorCode)Library.Initialize(info.Encode()) };
+    }
+
+    /// <param name="logger">Told a line and how important it is.</param>
+    public void SetLogger(int priority, Action<int, string>? logger) => Library.SetLogger(priority, logger);
+
+    public int SwitchPlugin(string name) => Library.SwitchPlugin(name);
+
+    public void SetUserInfo(UserInfo user) => Library.SetUserInfo(user.Encode());
+
+    /// <exception cref="InvalidOperationException">It wasn't initialised.</exception>
+    public ZephyxConnector CreateConnector(int type, bool manualUpdate, bool autoReconnect, int modeMask = 0) => initialized == null
+        ? throw new InvalidOperationException("IZephyx.Instance.Initialize must be called before using Zephyx!")
+        : new ZephyxConnector(Library, type, manualUpdate, autoReconnect, modeMask);
+
+    public void DestroyConnector(ZephyxConnector connector) => connector.Destroy();
+
+    protected internal override Action<int, byte[]>? FindOperation(string name) => null;
+
+    protected internal override void OnApplicationQuit() => Library.Quit();
+}
