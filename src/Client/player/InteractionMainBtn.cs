@@ -35,11 +35,13 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             base.OnClick();
     }
 
-    /// <summary>Who stands with somebody, or was sent to him, wants to talk, though a bench may be nearer.</summary>
+    /// <summary>Who stands with somebody, or was sent to him, wants to talk, though a bench or a fire may be nearer.</summary>
     protected override void HandleFirstUnit()
     {
         const float earshot = 2.4f;
         base.HandleFirstUnit();
+        if (LockUnitAction is not (Com_Actions.Sitdown or Com_Actions.Rummage))
+            return;
         foreach (var unit in AllMyTargets)
         {
             bool isWanted = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < earshot * earshot
