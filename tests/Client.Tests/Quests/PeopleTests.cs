@@ -14,6 +14,16 @@ public sealed class PeopleTests
     static TaskManager Tasks => GameApp.Instance.TaskManager;
 
     [Fact]
+    public void WhoComesNearIsWavedTo() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(-6, 0));
+        valley.Player.Enter();
+        valley.Go(new Vector3(0.2f, 0, 0));
+        Watch(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")?.Skin?.WexaAnimRender is { AnimName: "wave_loop" } pedlar
+            && pedlar.GetAnim(like: true) != null);
+    });
+
+    [Fact]
     public void WorkIsHandedInByATalk() => FreshClient.Run(static () =>
     {
         using var valley = new Valley(

@@ -128,8 +128,16 @@ public sealed partial class JAnimRender
     }
 
     /// <summary>The build that a symbol is drawn from, or empty.</summary>
-    public string GetSymbolOverride(string symbols) =>
-        mSymbolsOveridesList.Find(entry => entry.mOldSymbols == symbols)?.mBuild ?? "";
+    public string GetSymbolOverride(string symbols)
+    {
+        // A closure would cost something in each frame.
+        foreach (var entry in mSymbolsOveridesList)
+        {
+            if (entry.mOldSymbols == symbols)
+                return entry.mBuild;
+        }
+        return "";
+    }
 
     public void ClearSymbolOverride()
     {
