@@ -16,6 +16,9 @@ sealed partial class Cellar : Dwellers
     /// <summary>Who has come through a door stands so far from it.</summary>
     const float Step = 2;
 
+    /// <summary>Who comes in has time to look around.</summary>
+    const float FarFromDoor = 5;
+
     /// <summary>How near to the portal one steps into it.</summary>
     const float PortalReach = 1.6f;
 
@@ -48,6 +51,7 @@ sealed partial class Cellar : Dwellers
     Floor floor;
     Chamber here;
     Terrain land;
+    Vector2 arrival;
     bool isFurnished;
 
     /// <summary>So many foes.</summary>
@@ -89,11 +93,16 @@ sealed partial class Cellar : Dwellers
         return CellarRules.Instance.Foes.Values.Select(kind => kind.Prefab);
     }
 
-    /// <summary>Who comes from elsewhere stands in the middle, or by the fire, and so does everybody at the top.</summary>
+    /// <summary>
+    /// Who comes from elsewhere stands in the middle, or by the fire, and so does everybody at the top. Nobody covers the owner.
+    /// </summary>
     public override void Prepare(Player player)
     {
-        if (player.Role is { X: 0, Z: 0 } || !record.Won.ContainsKey(player.Role.Card.RoleId))
-            player.Role.Put(InCamp ? campPlace : here.Size.Middle);
+        ulong role = player.Role.Card.RoleId;
+        if (player.Role is not { X: 0, Z: 0 } && record.Won.ContainsKey(role))
+            return;
+        float aside = role == room.Owner ? 0 : role % 2 == 0 ? 1 : -1;
+        player.Role.Put((InCamp ? campPlace : here.Size.Middle) + new Vector2(aside, 0));
     }
 
     public override void Enter(Player player)
@@ -102,19 +111,24 @@ sealed partial class Cellar : Dwellers
             Furnish();
         record.Won.TryAdd(player.Role.Card.RoleId, []);
         brought[player.Role.Card.RoleId] = Belongings.CountAllOwn(player.Role);
-        if (InCamp)
-            return;
-        player.Send(ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID
-        {
-            Room = here.Describe(),
-            Path = { floor.Chambers.Where(chamber => record.Seen.Contains(chamber.Number)).Select(chamber => chamber.Describe()) },
-            NextRoom = { here.Ways.Select(way => new rogueLike_next_room { Doordir = (uint)way.Key, Roomtype = (uint)way.Value.Kind }) },
-            MinimapData = { record.Things.Select(left => Mark(left.Key, left.Value)).Append(Mark(here.Number, structures.All.Select(thing => thing.Record))) },
-            Envlist = { here.IsWet ? [Wet] : [] },
-        });
+        if (!InCamp)
+            TellChamber(player);
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf
         {
             WorldMoisture = new WorldMoisture { PrecipType = here.IsWet ? "rain" : "none" },
+        });
+    }
+
+    void TellChamber(Player player)
+    {
+        Chamber[] seen = [.. floor.Chambers.Where(chamber => record.Seen.Contains(chamber.Number))];
+        player.Send(ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID
+        {
+            Room = here.Describe(),
+            Path = { seen.Select(chamber => chamber.Describe()) },
+            NextRoom = { here.Ways.Select(way => new rogueLike_next_room { Doordir = (uint)way.Key, Roomtype = (uint)way.Value.Kind }) },
+            MinimapData = { seen.Select(Mark) },
+            Envlist = { here.IsWet ? [Wet] : [] },
         });
         TellDoors(player);
         if (here.Kind == ChamberKind.Boss && !here.IsDone)
@@ -136,8 +150,11 @@ sealed partial class Cellar : Dwellers
 
     public override void Leave(Player player)
     {
-        record.Won[player.Role.Card.RoleId] = WonBy(player.Role);
-        brought.Remove(player.Role.Card.RoleId);
+        ulong role = player.Role.Card.RoleId;
+        if (!brought.ContainsKey(role))
+            return;
+        record.Won[role] = WonBy(player.Role);
+        brought.Remove(role);
     }
 
     public override void Live(double seconds)
@@ -163,6 +180,7 @@ sealed partial class Cellar : Dwellers
         Clear();
         GiveBack(record.BeginAnew(room.Now));
         likes.Clear();
+        brought.Clear();
         floor = Dig();
         here = floor.Entry;
         LayGround();
@@ -188,7 +206,8 @@ sealed partial class Cellar : Dwellers
         room.Ground = CellarMap.Draw(here.Size);
         room.Land = new Lazy<Terrain>(CellarMap.Land(here.Size, withDoors: true));
         land = CellarMap.Land(here.Size, withDoors: false);
-        vitals.Portals = [here.Size.Middle];
+        arrival = here.Size.Middle;
+        vitals.Portals = [arrival];
         record.Seen.Add(here.Number);
         record.Chamber = here.Number;
         room.Save();
@@ -236,7 +255,7 @@ sealed partial class Cellar : Dwellers
         {
             var kind = kinds[Random.Next(kinds.Length)];
             var place = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
-            if (!land.IsFree(place, kind.Room))
+            if (!land.IsFree(place, kind.Room) || Vector2.Distance(place, arrival) < FarFromDoor)
                 continue;
             wanted--;
             yield return new Creature(Harder(kind), place, Random.Next(360));
@@ -344,10 +363,15 @@ sealed partial class Cellar : Dwellers
     void Arrive(Vector2 place, bool isSame)
     {
         LayGround();
-        vitals.Portals = [place];
+        arrival = place;
+        vitals.Portals = [arrival];
         Furnish();
-        foreach (var player in room.Players.ToArray())
-            room.Bring(player, place, isSame);
+
+        // Side by side, and none of them in the door.
+        var way = here.Size.Middle - place;
+        var aside = way == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-way.Y, way.X));
+        foreach (var (number, player) in room.Players.ToArray().Index())
+            room.Bring(player, place + aside * (number % 2 == 0 ? -number / 2 : number / 2 + 1), isSame);
     }
 
     /// <summary>What foes have dropped is for those who have fought them. What they can't carry stays there.</summary>
@@ -386,16 +410,17 @@ sealed partial class Cellar : Dwellers
     }
 
     /// <summary>Chests are on the map.</summary>
-    rogueLike_minimap_data Mark(int number, IEnumerable<StructureRecord> things)
+    rogueLike_minimap_data Mark(Chamber chamber)
     {
-        var middle = (floor.Find(number) ?? here).Size.Middle * 100;
+        var middle = chamber.Size.Middle * 100;
+        var things = chamber == here ? structures.All.Select(thing => thing.Record) : record.Things.GetValueOrDefault(chamber.Number, []);
         return new rogueLike_minimap_data
         {
-            Roomid = number,
+            Roomid = chamber.Number,
             IconList =
             {
-                things.Where(thing => StructureKind.Exists(thing.Kind) && StructureKind.Of(thing.Kind).Picture is "prize" or "chest")
-                    .Select(thing => new rogueLike_icon { X = thing.X - (int)middle.X, Z = thing.Z - (int)middle.Y, Iconname = "chest" }),
+                things.Where(thing => thing.Kind is Prize or "chest").Select(thing =>
+                    new rogueLike_icon { X = thing.X - (int)middle.X, Z = thing.Z - (int)middle.Y, Iconname = "chest" }),
             },
         };
     }
