@@ -7,6 +7,12 @@ local units = CS.GameApp.Instance.UnitManager
 -- Seconds between two changes.
 local pause <const> = 2.5
 
+-- Those who are sane have none that the game would watch.
+local function findMind()
+  local me = units.Self
+  return me and me.Alive and me.Component:GetComponent(CS.LowSanityComponent)
+end
+
 -- One more comes, or one goes.
 local function change(creatures, isDark, most, add)
   creatures:Update()
@@ -14,15 +20,25 @@ local function change(creatures, isDark, most, add)
 end
 
 return function(wnd)
-  Task.Start(function()
-    while not wnd.window.Disposed do
-      local me = units.Self
-      local mind = me and me.Alive and me.Component:GetComponent(CS.LowSanityComponent)
-      if mind then
-        change(mind.Eyes, mind.IsNight, mind.MaxEyeCount, mind.Eyes.AddEye)
-        change(mind.ShadowWatchers, mind.IsNight, mind.MaxShadowWatcher, mind.ShadowWatchers.AddShadowWatcher)
-      end
+  local haunted = false
+
+  local function haunt()
+    haunted = true
+    Task.Wait(0) -- the game may hear of it after the scripts
+    local mind = findMind()
+    while mind and not wnd.window.Disposed do
+      change(mind.Eyes, mind.IsNight, mind.MaxEyeCount, mind.Eyes.AddEye)
+      change(mind.ShadowWatchers, mind.IsNight, mind.MaxShadowWatcher, mind.ShadowWatchers.AddShadowWatcher)
       Task.Wait(pause)
+      mind = findMind()
     end
-  end)
+    haunted = false
+  end
+
+  local function begin()
+    if not haunted then Task.Start(haunt) end
+  end
+
+  wnd:HearProperty(0, CS.ValueType.PropSanityCurrent, begin)
+  begin()
 end

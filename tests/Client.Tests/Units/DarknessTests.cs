@@ -56,7 +56,6 @@ public sealed class DarknessTests
 
         // By night the main window's script lets eyes stare at him.
         Weather.DayType = day_night_type.Night;
-        LuaInstance.luaEnv.Run("require 'Fears' { window = { Disposed = false }, Hear = function(_, _, hear) hear(true) end }");
         Headless.Until(static () =>
         {
             Headless.Frame(0.2);
