@@ -51,6 +51,22 @@ public sealed class ProgressTests
     });
 
     [Fact]
+    public void ANewLevelIsCelebrated() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
+        visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 1 }));
+        LuaInstance.luaEnv.Run("require 'Building'.NextHomeLevel().act()");
+        visitor.Tell((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 2 }));
+        Headless.Until(() => screen.HomeLevelupEffect);
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.2);
+            return !screen.HomeLevelupEffect;
+        });
+    });
+
+    [Fact]
     public void PlantsGrowFasterOnPlotsOfSoil() => FreshClient.Run(static () =>
     {
         Headless.Start();

@@ -85,6 +85,23 @@ public sealed class CraftingTests
 
     /// <summary>What stands there would otherwise go on as before, unnoticed.</summary>
     [Fact]
+    public void WhatIsBuiltStandsInAScaffoldAtFirst() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('PlaceWnd', true, 'workbench', { prefabName = 'workbench' }):SetUp(CS.Vector2(700, 400))");
+        var me = GameApp.Instance.UnitManager.Self!;
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.05);
+            return me.State.CurState is HeroStateBuild;
+        });
+        Assert.Contains(GameApp.Instance.UnitManager.UnitLst, static unit => unit.Data!.Prefab == "generalstructure_level");
+        Headless.Wait(2.5);
+        Assert.False(me.IsLocked());
+        Assert.DoesNotContain(GameApp.Instance.UnitManager.UnitLst, static unit => unit.Data!.Prefab == "generalstructure_level");
+    });
+
+    [Fact]
     public void FiguresKnowWhatServersLetThemPlay() => FreshClient.Run(static () =>
     {
         UnitStage.Start();

@@ -135,6 +135,29 @@ public sealed class GuideTests
         Client_TaskArea_Req[] Asked() => visitor.Said.Asked(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
     });
 
+    /// <summary>The player sees where the camera flies, and waits for what comes next, but not for ever.</summary>
+    [Fact]
+    public void NobodyClicksElsewhereBetweenTwoSteps() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Tell(visitor.Appearing(77));
+        Headless.Until(static () => Game.UnitManager.GetUnitByObjId(77) is { BLoadSkinComplete: true });
+        var row = new ResGuideAction { CameraMoveTo = Game.UnitManager.GetUnitByObjId(77)!.Data!.Prefab, CameraStaytime = 1 };
+        int ended = 0;
+        GameEvents.BGuide_Msg_CompeleteStepAction.Add(_ => ended++);
+        GameEvents.BGuide_Msg_Camera_DoStepAction.Raise(new BGuideStepCamera(row, null!));
+        Assert.NotNull(Game.GameData.CurLevelData.CameraNewTarget);
+        Headless.Wait(5.5);
+        Assert.Equal((1, null), (ended, Game.GameData.CurLevelData.CameraNewTarget));
+        Assert.True(Game.FairyManager.uiMgr!.IsWndShowing("LockWnd"));
+        Headless.Until(static () =>
+        {
+            Headless.Frame(0.5);
+            LuaTimers.inst.Update();
+            return !Game.FairyManager.uiMgr!.IsWndShowing("LockWnd");
+        });
+    });
+
     [Fact]
     public void SomePlacesGoWithTheLatestOfAKind() => FreshClient.Run(static () =>
     {

@@ -54,12 +54,12 @@ public sealed class DarknessTests
         }
         Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
 
-        // By night the main window's script lets eyes stare at him.
+        // By night the main window's script lets eyes stare at him, and shadows.
         Weather.DayType = day_night_type.Night;
         Headless.Until(static () =>
         {
             Headless.Frame(0.2);
-            return Units.GetUnitByObjId(2_000_000_010) != null;
+            return Units.GetUnitByObjId(2_000_000_010) != null && Units.GetUnitByObjId(2_000_000_000) != null;
         });
         state[ValueType.PropSanityCurrent] = 180;
         Assert.Null(Units.Self.Component!.GetComponent<LowSanityComponent>());

@@ -80,6 +80,24 @@ public sealed class WeatherTests
     });
 
     [Fact]
+    public void WhoIsOtherwiseSeesOtherwise() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var me = GameApp.Instance.UnitManager.Self!;
+        var usual = (Weather.GetMainColor(), Weather.GetWeatherCube());
+        me.Skin!.WexaAnimRender!.AddSymbolOverride("swap_hat", "hat_mole", "hat");
+        Assert.Same(Weather.molehat_cube_day, Weather.GetWeatherCube());
+        me.Skin.WexaAnimRender.RemoveSymbolOverride("swap_hat");
+        Assert.Equal(usual, (Weather.GetMainColor(), Weather.GetWeatherCube()));
+
+        var level = GameApp.Instance.GameData.CurLevelData;
+        (level.CurPlayModel, level.mainUIType) = (WorldType.WorldDungeon, 2);
+        Assert.Equal((Weather.Sullbeck_Lens_Color, Weather.sullbeck_lens_cube), (Weather.GetMainColor(), Weather.GetWeatherCube()));
+        me.Data!.Prop[ValueType.PropGhostFlag] = 1;
+        Assert.Equal(Weather.Death_Color, Weather.GetMainColor());
+    });
+
+    [Fact]
     public void RainLooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Rain(), frames: 40));
 
     [Fact]
