@@ -69,8 +69,13 @@ local function hideChanges(wnd)
   end)
 end
 
--- The player hears once of each way down that has opened to him since he came into the valley for the first time.
-local function tellOpen(tips)
+-- The ways down that have opened to the player, and of which he has heard. The server keeps them, and tells them before there is a
+-- window.
+local tips = {}
+
+Net.Hear('Server_InstanceUnlockTipmsg_Ntf', function(news) tips = news.info end)
+
+local function tellOpen()
   local known, isNew, list = {}, false, {}
   for _, tip in ipairs(tips) do known[tip.instance_id] = true end
   for _, kind in pairs(game.GameData.DugeonInfo.DugeonTypesLst) do
@@ -82,8 +87,8 @@ local function tellOpen(tips)
       if known[id] or opens then table.insert(list, { id = id, instance_id = id, instance_level = 1 }) end
     end
   end
-  if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = list }) end
-  return list
+  tips = list
+  if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = tips }) end
 end
 
 -- For floors that are done, and for the first great foe of a month, there is something to be had.
@@ -100,14 +105,13 @@ local function takePrizes(info)
 end
 
 function Cellar.Listen(wnd)
-  local tips = {}
-  wnd:HearMessage('Server_InstanceUnlockTipmsg_Ntf', function(news) tips = news.info end)
+  wnd:Every(3, tellOpen, 1) -- by then it is known what the player has done
   -- Who has come to the end of a dungeon for the first time gets something more for it.
   wnd:HearMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
     for _, dungeon in ipairs(news.instance_info) do
       if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
     end
-    wnd:Every(0, function() tips = tellOpen(tips) end, 1) -- the game hears of it after the scripts
+    wnd:Every(0, tellOpen, 1) -- the game hears of it after the scripts
   end)
   wnd:HearMessage('Server_Instance_Team_Get_Prize', function(prize)
     local counts = {}

@@ -104,10 +104,10 @@ sealed class Dungeons : Subject
 
     public override void Enter(Player player)
     {
-        if (room.Type != WorldType.WorldCommon)
-            return;
-        player.Send(ServerMessageID.ServerInstanceUnlockTipmsgNtf, new Server_InstanceUnlockTipmsg_Ntf { Info = { RecordOf(player.Role).Tips } });
-        Tell(player, room.Clock);
+        player.Send(
+            ServerMessageID.ServerInstanceUnlockTipmsgNtf, new Server_InstanceUnlockTipmsg_Ntf { Info = { RecordOf(player.Role).Tips } });
+        if (room.Type == WorldType.WorldCommon)
+            Tell(player, room.Clock);
     }
 
     /// <summary>Who is there hears each minute how long a worm still takes, and then that it is back.</summary>

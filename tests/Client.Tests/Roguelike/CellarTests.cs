@@ -285,6 +285,21 @@ public sealed class CellarTests
     });
 
     [Fact]
+    public void OneHearsOnceOfEachWayDown() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        Ann(world, Passed);
+        var player = new Player();
+        player.Enter();
+        var told = Hear<Server_InstanceUnlockTipmsg_Ntf>();
+        GNetUtil.SendNetMessage(
+            new Client_Save_InstanceUnlockTipmsg_Req { Info = { new InstanceUnlockTipmsg { Id = 3, InstanceId = 3 } } }, GGameTcpConnect.Name);
+        player.Decide("GoDown()");
+        Headless.Until(() => Pass() && told.Count > 0);
+        Assert.Equal(3, Assert.Single(told[0].Info).InstanceId);
+    });
+
+    [Fact]
     public void AWormGoesWhereSomebodyHasBeen() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();

@@ -157,6 +157,7 @@ public sealed class TeamTests
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Way }).Teamid;
         Headless.Until(() => teammates.Count == 1);
         Assert.NotEqual(0, Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = 3 }).Ret);
+        Assert.Equal(0u, Ask<Server_OpSupply_Rsp>(new Client_OpSupply_Req()).Ret);
         var candidate = Ask<Server_Instance_Team_Open_Invite_Rsp>(new Client_Instance_Team_Open_Invite_Req { Teamid = team }).Candidate.Single();
         Assert.Equal("Bob", candidate.Name);
         Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = candidate.Roleid });
