@@ -1,6 +1,7 @@
--- How a boss fares who is near. Bosses(window) shows it in the window's part "boss".
+-- How a boss fares who is near. Bosses(window) shows it in the window's part "boss". Great beasts that graze in the valley are none
+-- until somebody strikes them.
 
-local units, types = CS.GameApp.Instance.UnitManager, CS.ValueType
+local game, types = CS.GameApp.Instance, CS.ValueType
 
 -- As far off as the game tells of them, squared.
 local sight <const> = 400
@@ -11,12 +12,9 @@ return function(wnd)
   local function tell()
     if not boss then return end
     local state = boss.Data.Prop
-    wnd:Show {
-      boss = {
-        title = boss.Data.Name,
-        health = { state:GetPropUint(types.PropHealthCurrent, 0), math.max(state:GetPropUint(types.PropHealthMax, 1), 1) },
-      },
-    }
+    local health, most = state:GetPropUint(types.PropHealthCurrent, 0), math.max(state:GetPropUint(types.PropHealthMax, 1), 1)
+    if health == most and game.LevelManager.LevelType == CS.LevelTypeE.common then return wnd:Show { boss = false } end
+    wnd:Show { boss = { title = boss.Data.Name, health = { health, most } } }
   end
 
   local function forget()
@@ -37,7 +35,7 @@ return function(wnd)
   wnd:HearProperty(0, types.PropHealthCurrent, tell)
 
   -- One may have been there before the window.
-  for _, unit in pairs(units.UnitLst) do
+  for _, unit in pairs(game.UnitManager.UnitLst) do
     if unit.Data.IsBoss and unit.SqrLengthWithHost < sight then boss = unit end
   end
   tell()

@@ -4,10 +4,10 @@ local Land = {}
 
 local half <const> = 1024 -- from the land's middle to its edges, as the game counts places on it
 
--- None before the level has one.
+-- None before the level has one, and none in a house.
 function Land.Known()
   local level = CS.GameApp.Instance.LevelManager
-  return level and level.WorldMap and level.WorldMap.MiniMap
+  return level and level.LevelType ~= CS.LevelTypeE.interior and level.WorldMap and level.WorldMap.MiniMap or nil
 end
 
 -- Degrees by which the land is turned on the screen.

@@ -108,9 +108,6 @@ local pots <const> = {
   drying_rack = { icon = 'raw-meat', tab = 3 }, campfire = { icon = 'roast', dish = 'roast' },
 }
 
--- What each pot works at that the player has set to work, and until when in seconds.
-local works, asked = {}, nil
-
 -- What can be made there: of what, and how long it takes.
 local function dishesOf(pot)
   local lines = {}
@@ -161,19 +158,17 @@ end
 
 -- What lies in the open pot.
 function Things.Cook(pot)
-  asked = pot
   Net.Send('Client_Add_Ingredients_Req', { pot_id = pot })
 end
 
 Net.Hear('Server_Add_Ingredients_Rsp', function(answer)
-  local dish = answer.recipe_id ~= 0 and tables:GetRescookbook(answer.recipe_id)
-  if dish then works[asked] = { name = dish.Name, ends = CS.Clock.GameTime + dish.Cooktime } else Notices.Show(Text 'bag.potNothing') end
+  if answer.recipe_id == 0 then Notices.Show(Text 'bag.potNothing') end
 end)
 
--- What a pot works at, and for how many seconds yet; nothing when it is idle.
+-- For how many seconds the open pot works yet; 0 when it is idle.
 function Things.Work(pot)
-  local work = works[pot]
-  if work and work.ends > CS.Clock.GameTime then return Text('goods.' .. work.name), math.ceil(work.ends - CS.Clock.GameTime) end
+  local unit = CS.GameApp.Instance.UnitManager:GetUnitByObjId(pot)
+  return unit and unit.Data.Prop:GetPropUint(CS.ValueType.PropSullbeckCookCurrent, 0) or 0
 end
 
 -- All that lies in the open letterbox.

@@ -12,8 +12,8 @@ sealed class Cooking : Subject
     readonly Structures structures;
     readonly Errands errands;
 
-    /// <summary>What each player was told would become of what he has put in; most have put in nothing.</summary>
-    readonly Dictionary<Player, string> forecasts = [];
+    /// <summary>What each player was told of the pot that he has opened: what becomes of what is in it, and the seconds until then.</summary>
+    readonly Dictionary<Player, (uint Pot, string Food, int Seconds)> forecasts = [];
 
     public Cooking(Room room, Belongings belongings, Structures structures, Errands errands)
     {
@@ -56,12 +56,20 @@ sealed class Cooking : Subject
 
     void Forecast(Player player)
     {
-        var pot = belongings.Of(player).Opened?.Owner as Structure;
-        string food = pot is { Kind.Busy: not "", Record.Meal: null } ? Dish.Of(pot).Name ?? "" : "";
-        if (forecasts.GetValueOrDefault(player, "") == food)
+        if (belongings.Of(player).Opened?.Owner is not Structure { Kind.Busy: not "" } pot)
+        {
+            forecasts.Remove(player);
             return;
-        forecasts[player] = food;
-        player.Send(ServerMessageID.ServerCookForecast, new Server_Cook_Forecast { Food = food, ObjId = (int)(pot?.Number ?? 0) });
+        }
+        var meal = pot.Record.Meal;
+        var forecast = (pot.Number, Food: meal?.Dish ?? Dish.Of(pot).Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - room.Now));
+        var told = forecasts.GetValueOrDefault(player);
+        if (told == forecast)
+            return;
+        forecasts[player] = forecast;
+        player.Send(ServerMessageID.ServerPropChange, Figures.Change(pot, (Tovrin.ValueType.PropSullbeckCookCurrent, forecast.Seconds)));
+        if ((told.Food ?? "") != forecast.Food)
+            player.Send(ServerMessageID.ServerCookForecast, new Server_Cook_Forecast { Food = forecast.Food, ObjId = (int)pot.Number });
     }
 
     static void Become(Structure pot, MealRecord? meal)

@@ -15,9 +15,6 @@ public sealed class Errands : Subject
     /// <summary>Of rewards: an item by its template's name.</summary>
     const int Item = 1;
 
-    /// <summary>The text that tells somebody that he no longer has what he wants to hand over.</summary>
-    const int Missing = 30020121;
-
     /// <summary>Each makes whoever has done it more experienced.</summary>
     const int Experience = 60;
 
@@ -95,7 +92,7 @@ public sealed class Errands : Subject
     {
         var state = StateOf(player);
         return OpenTo(player).FirstOrDefault(errand =>
-            errand.To == person && errand.IsFavour == isFavour && IsDone(errand, state) && HasAll(player, errand));
+            errand.To == person && errand.IsFavour == isFavour && IsDone(errand, state));
     }
 
     /// <summary>What somebody has asked for and still waits for.</summary>
@@ -139,12 +136,13 @@ public sealed class Errands : Subject
     internal void Finish(Player player, Errand errand)
     {
         var state = StateOf(player);
-        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state) || !HasAll(player, errand))
+        if (!state.Open.ContainsKey(errand.Number) || !IsDone(errand, state))
             return;
         if (errand.Keeps)
         {
+            // What was done stays done: who has eaten some of it hands over what is left.
             foreach (var (what, count) in errand.Steps)
-                belongings.Take(player, what, count);
+                belongings.Take(player, what, Math.Min(count, belongings.Count(player, what)));
         }
         state.Forget(errand);
         state.Done.Add(errand.Number);
@@ -160,19 +158,6 @@ public sealed class Errands : Subject
             belongings.GiveOrDrop(player, what, count);
         Servers.Experience.Gain(player, Experience);
         Ended?.Invoke(player);
-    }
-
-    /// <summary>Whether the player still has what is to be handed over. If not, he hears of it, and what is missing counts anew.</summary>
-    bool HasAll(Player player, Errand errand)
-    {
-        if (!errand.Keeps || errand.Steps.All(step => belongings.Count(player, step.Key) >= step.Value))
-            return true;
-        var state = StateOf(player);
-        foreach (var (what, count) in errand.Steps)
-            state.Open[errand.Number][what] = Math.Min(belongings.Count(player, what), count);
-        player.Send(ServerMessageID.ServerTaskScheduleNtf, Describe([errand.Number], state));
-        player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = Missing });
-        return false;
     }
 
     static void Fail(Player player, Errand errand)

@@ -141,9 +141,19 @@ public sealed class WorkshopTests
         Assert.Equal("cloth", ann.Await(ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
         Assert.NotEqual(0, ann.Tell(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
             ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
+
+        // Whoever opens it sees how long that takes yet.
+        Until(ann, () => SecondsLeft() > 1);
+        Until(ann, () => SecondsLeft() == 1);
         Until(ann, () => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
             .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist)
             .Any(change => change.Additem is { PrefabName: "cloth", Num: 2 }));
+        Until(ann, () => SecondsLeft() == 0);
+
+        int SecondsLeft() => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerPropChange)
+            .Select(heard => Server_Prop_Change.Parser.ParseFrom(heard.Body).Prop)
+            .Last(prop => prop.ObjId == loom && prop.PropertyInt.Any(one => one.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
+            .PropertyInt[0].Value;
     });
 
     [Fact]

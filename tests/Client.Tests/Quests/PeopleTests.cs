@@ -73,7 +73,7 @@ public sealed class PeopleTests
     });
 
     [Fact]
-    public void WhatIsGoneOrTooLateCountsAnew() => FreshClient.Run(static () =>
+    public void WhatWasDoneStaysDoneUnlessItIsTooLate() => FreshClient.Run(static () =>
     {
         using var valley = new Valley(
             new Vector2(1.5f, 1.4f),
@@ -93,11 +93,14 @@ public sealed class PeopleTests
         Watch(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Given up: The fire burns low", toasts);
 
+        // Of the six berries that he has picked he has eaten two.
         uint pedlar = valley.Things.First(static thing => thing.Value.Prefab == "pedlar").Key;
         Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
-        Watch(() => Tasks.ActiveDict[2004] is { state: TaskState.InProgress } task && task.taskTargetList[0].progress == 4);
-        Watch(() => toasts.Contains("You no longer have all of it."));
-        Assert.Equal(4, Have("berries"));
+        Watch(() => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
+        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
+            new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = 2004, DialogId = 41 });
+        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        Watch(() => Tasks.IsTaskCompleted(2004) && Have("berries") == 0);
     });
 
     [Fact]

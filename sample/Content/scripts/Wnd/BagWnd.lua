@@ -60,7 +60,7 @@ end
 
 -- chest: the number of the unit that was opened; none shows the player himself
 function BagWnd:Shown(chest)
-  self.chest = chest
+  self.chest, self.food = chest, nil
   self:Refresh()
   Things.AskForLimit()
 end
@@ -116,9 +116,9 @@ end
 
 -- What the pot works at, or what would become of all that is in it.
 function BagWnd:Work()
-  local dish, seconds = Things.Work(self.chest)
-  if dish then return Text('bag.potWorks', dish, seconds) end
-  return self.food and self.food ~= '' and Text('bag.makes', Text('goods.' .. self.food)) or Text 'craft.make'
+  if not self.food or self.food == '' then return Text 'craft.make' end
+  local dish, seconds = Text('goods.' .. self.food), Things.Work(self.chest)
+  return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', dish)
 end
 
 -- Empty places are shown among all things only.

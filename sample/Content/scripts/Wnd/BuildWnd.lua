@@ -2,6 +2,7 @@
 -- back; what stands already can be taken up and moved.
 
 local Window = require 'Window'
+local Bars = require 'Bars'
 local Building = require 'Building'
 local Notices = require 'Notices'
 local Show = require 'Show'
@@ -84,6 +85,7 @@ function BuildWnd:Shown(example)
     if not self.piece then game:DispatchEvent 'LevelMsg_OnSceneTouchBegin' end
   end)
   self:Every(0, function() self:Follow() end)
+  Bars(self)
   local keys = {}
   for place, hint in ipairs(hints) do keys[place] = { key = Text(hint.key), title = Text(hint.title) } end
   self:Draw { keys = keys, kind = 'houses', pieces = Building.Pieces(), level = Building.level }
@@ -98,13 +100,14 @@ function BuildWnd:Gone()
   uiMgr:ResumeWnds()
 end
 
--- build: what the keys do, the pieces of each kind with what they cost, and the home's level
+-- build: what the keys do, the pieces of each kind with what they cost, the home's level, and in the example how the player fares
 function BuildWnd:Draw(build)
   self.pieces = build.pieces
   self:Fill('keys', build.keys, function(row, hint) Show.Values(row, { key = { title = hint.key }, title = hint.title }) end)
   self:Show { kind = build.kind }
   self:DrawLevel(build.level)
   self:List(build.kind)
+  self:Show(build.bars or {})
 end
 
 -- A click on it leads to the next level of the home, if there is one.

@@ -13,6 +13,7 @@ return {
   },
   kind = 'walls',
   level = 2,
+  bars = { health = { 82, 100 }, hunger = { 56, 100 }, mind = { 91, 100 } },
   pieces = {
     houses = { piece('Hut', 'hut', of('wood', 40)), piece('Tent', 'tent', of('cloth', 12)) },
     walls = {
