@@ -117,18 +117,20 @@ public sealed partial class GulpenResMgrCore
     {
         // Whoever is told may begin another one.
         for (int i = 0; i < tasks.Count; i++)
-        {
-            var task = tasks.GetAt(i).Value;
-            long now = Interlocked.Read(ref task.Now);
-            if (now == task.Told)
-                continue;
-            long more = now - task.Told;
-            task.Told = now;
-            if (task.Batch is not { } batch)
-                callback.OnDownloadProgress(task.Id, (ulong)now, (ulong)files[task.File].Value.Size);
-            else
-                callback.OnDownloadBatchProgress(batch.Id, (ulong)(batch.Now += more), (ulong)batch.Total);
-        }
+            TellProgress(tasks.GetAt(i).Value);
+    }
+
+    void TellProgress(FileTask task)
+    {
+        long now = Interlocked.Read(ref task.Now);
+        if (now == task.Told)
+            return;
+        long more = now - task.Told;
+        task.Told = now;
+        if (task.Batch is not { } batch)
+            callback.OnDownloadProgress(task.Id, (ulong)now, (ulong)files[task.File].Value.Size);
+        else
+            callback.OnDownloadBatchProgress(batch.Id, (ulong)(batch.Now += more), (ulong)batch.Total);
     }
 
     void StartMostUrgent()
@@ -254,6 +256,7 @@ public sealed partial class GulpenResMgrCore
                 ready[task.File] = md5;
             if (!tasks.Remove(task.Id))
                 return;
+            TellProgress(task);
             if (task.Batch == null)
                 callback.OnDownloadReturn(task.Id, task.File, error == 0, error);
             else
