@@ -63,6 +63,24 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void SomeThingsAtHomeLookAtThePlayer() => FreshClient.Run(static () =>
+    {
+        using var visitor = EnterHome();
+        var statue = UnitStage.Create(new()
+        {
+            UserObjId = 77, Prefab = "dockhare", Orientation = (int)UnitSkinBase.ORI_TYPE.FACE_PLAYER, Prop = new() { ObjId = 77 },
+        });
+        var player = GameApp.Instance.UnitManager.Self!.Skin!;
+        statue.Skin!.Position = new Vector3(4, 0, 4);
+        foreach (var way in new Vector3[] { new(3, 0, 0), new(-3, 0, 0) })
+        {
+            player.Position = statue.Skin.Position + way;
+            Headless.Frame(0.05);
+            Assert.Equal(way.X > 0 ? 0 : 180, Math.Abs(statue.SkinWorldDir_deg) % 360);
+        }
+    });
+
+    [Fact]
     public void TheNextOfARowFollowsAsThePlayerSeesIt() => FreshClient.Run(static () =>
     {
         using var visitor = EnterHome();
