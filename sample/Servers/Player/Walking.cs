@@ -18,9 +18,6 @@ sealed class Walking : Subject
     /// <summary>Seconds that a word may come late: those after it seem to come too soon.</summary>
     const double LongestDelay = 6;
 
-    /// <summary>Who walks says so at least every two seconds.</summary>
-    const double LongestSilence = 2;
-
     /// <summary>So much of a walk is lost at most when the server doesn't end in order.</summary>
     const double SecondsBetweenSaves = 1;
 
@@ -119,9 +116,8 @@ sealed class Walking : Subject
     /// <summary>Where somebody has got to since the last word.</summary>
     void Follow(Player player)
     {
-        var walk = player.Walk;
-        var place = walk.PlaceAt(Math.Min(room.Now, walk.Since + LongestSilence));
-        if (room.Holds(place) && room.Land?.Value.IsOpen(walk.Start, place, room: 0) != false)
+        var place = player.PlaceAt(room.Now);
+        if (room.Holds(place) && room.Land?.Value.IsOpen(player.Walk.Start, place, room: 0) != false)
             (player.Role.X, player.Role.Z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
     }
 

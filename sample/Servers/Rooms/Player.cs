@@ -10,6 +10,9 @@ public sealed class Player : Thing
     const uint FirstNumber = 1001;
     const uint Numbers = 90_000;
 
+    /// <summary>Who walks says so at least every two seconds.</summary>
+    const double LongestSilence = 2;
+
     readonly Room room;
 
     internal Player(Peer peer, RoleRecord role, Room room)
@@ -40,7 +43,8 @@ public sealed class Player : Thing
 
     protected override IReadOnlyList<Com_Actions> ActionsOfGuests => Actions;
 
-    public override Vector2 PlaceAt(double now) => Walk.PlaceAt(now);
+    /// <summary>Whose client is held up stands meanwhile: he would leave behind all that he sees.</summary>
+    public override Vector2 PlaceAt(double now) => Walk.PlaceAt(Math.Min(now, Walk.Since + LongestSilence));
 
     public override void TellAll(ServerMessageID what, IMessage message)
     {

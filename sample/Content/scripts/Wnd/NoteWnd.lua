@@ -9,18 +9,28 @@ local seconds <const>, hurried <const> = 3, 1.5
 
 local top <const>, gap <const> = 70, 4
 
+-- "Twigs (2/4)" is old as soon as there are three.
+local function withoutNumbers(text) return (text:gsub('%d+', '')) end
+
 function NoteWnd:Init()
   self.texts = {}
   self.next = function()
     table.remove(self.texts, 1)
     if self.texts[1] then self:Read() else self:Close() end
   end
+  self:Every(0.25, function() self:Place() end)
 end
 
 function NoteWnd:Shown(text)
   self.window.Touchable = false
   self:Place() -- whoever opens it again puts it into the middle
-  if self.texts[#self.texts] == text then return end
+  for place, other in ipairs(self.texts) do
+    if withoutNumbers(other) == withoutNumbers(text) then
+      self.texts[place] = text
+      if place == 1 then self:Child('text').Text = text end
+      return
+    end
+  end
   table.insert(self.texts, text)
   if #self.texts == 1 then self:Read() end
 end
@@ -32,7 +42,6 @@ function NoteWnd:Place()
 end
 
 function NoteWnd:Read()
-  self:Place()
   self:Child('text').Text = self.texts[1]
   self:Every(self.texts[2] and hurried or seconds, self.next, 1)
 end
