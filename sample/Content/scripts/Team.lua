@@ -3,6 +3,7 @@
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Notices = require 'Notices'
+local Task = require 'Task'
 local Text = require 'Text'
 
 -- wishes: so many wait for an answer whether they may come along
@@ -86,10 +87,15 @@ Net.Hear('Server_Instance_Team_Invite_Ntf', function(invitation)
   local function reply(answer)
     Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = answer })
   end
-  uiMgr:OpenWindow('QuestionWnd', true, {
-    title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
-    act = function() reply(yes) end, refuse = function() reply(no) end,
-  })
+  -- On the way to another room nobody would hear the answer.
+  Task.Start(function()
+    while LoginFlow.stage == 'entering' or LoginFlow.stage == 'reconnecting' do Task.Wait(0.2) end
+    if LoginFlow.stage ~= 'room' then return end
+    uiMgr:OpenWindow('QuestionWnd', true, {
+      title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
+      act = function() reply(yes) end, refuse = function() reply(no) end,
+    })
+  end)
 end)
 
 Net.Hear('Server_Instance_Team_Invite_Confirm_Ntf', function(answer)

@@ -23,7 +23,11 @@ function LoadingWnd:Init()
   -- It outlives the scene that the player leaves.
   self.figure = CS.SceneObject('hint')
   self.figure.Persistent = true
-  self:Tell(nextHint())
+  local hint = nextHint()
+  self:Tell(hint)
+
+  -- The room that the player leaves takes the figure's pictures along.
+  self:Hear('LevelMsg_ExitSceneComplete', function() self:Tell(hint) end)
 
   local place = self:Child 'picture'
   place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
