@@ -54,21 +54,33 @@ local function hangPicture(board)
   return picture, hang
 end
 
--- Shows the film in the frame, and when it is asked for once more, over the whole screen.
+-- Shows the film in the frame until it ends, and when it is asked for once more, over the whole screen.
 local function offerFilm(board, picture, hang)
   local watch = put(CS.Button, board, point(0, 1), point(560, 52), point(24, -24))
-  local plays = false
-  watch.Caption = say 'film'
+  local plays
+
+  local function turn(on)
+    plays = on
+    watch.Caption = plays and say 'large' or say 'film'
+  end
+  turn(false)
+
+  local function stop()
+    CS.OZRIVideoPlayer.Instance:VideoStop()
+    hang()
+    turn(false)
+  end
+
   watch:add_Clicked(function()
     if plays then
-      CS.OZRIVideoPlayer.Instance:VideoStop()
-      hang()
+      stop()
       manager:PlayVideo(film)
     elseif CS.OZRIVideoAPI.InitSDK() then
-      CS.OZRIVideoPlayer.Instance:VideoPlay(picture, film)
+      local player = CS.OZRIVideoPlayer.Instance
+      player:SetPlayEventObserver { OnStop = stop }
+      player:VideoPlay(picture, film)
+      turn(true)
     end
-    plays = not plays
-    watch.Caption = plays and say 'large' or say 'film'
   end)
 end
 
