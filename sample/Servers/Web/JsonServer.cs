@@ -81,8 +81,6 @@ public abstract class JsonServer : IDisposable
         if (question.Line is not [var verb, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
             || question.Headers.GetValueOrDefault("Host")?.Split(':')[0] != address.Host)
             return (HttpStatusCode.BadRequest, "", []);
-        if (question.Headers.ContainsKey("Transfer-Encoding"))
-            return (HttpStatusCode.LengthRequired, "", []);
         string path = address.AbsolutePath;
         Watcher?.Invoke(path);
         try

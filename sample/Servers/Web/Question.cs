@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net.Sockets;
 using System.Text;
 
@@ -25,11 +26,34 @@ sealed record Question(string[] Line, IReadOnlyDictionary<string, string> Header
             headers[header[0]] = header[^1].Trim();
 
         int start = head + 4;
+        if (headers.ContainsKey("Transfer-Encoding"))
+            return new Question(lines[0].Split(' '), headers, await ReadPieces());
         if (!uint.TryParse(headers.GetValueOrDefault("Content-Length", "0"), out uint body) || body > Longest - start)
             throw new InvalidDataException("Nobody reads so much");
         while (length < start + body)
             length += await ReadOn();
         return new Question(lines[0].Split(' '), headers, bytes[start..(start + (int)body)]);
+
+        // Who doesn't know the length yet says that of each piece before it, in hexadecimal. The last one is empty.
+        async Task<byte[]> ReadPieces()
+        {
+            using var whole = new MemoryStream();
+            for (int at = start; ;)
+            {
+                int line;
+                while ((line = bytes.AsSpan(at, length - at).IndexOf("\r\n"u8)) < 0)
+                    length += await ReadOn();
+                if (!uint.TryParse(Encoding.Latin1.GetString(bytes, at, line), NumberStyles.HexNumber, null, out uint piece) || piece > Longest)
+                    throw new InvalidDataException("Nobody reads such a piece");
+                at += line + 2;
+                while (length < at + piece + 2)
+                    length += await ReadOn();
+                if (piece == 0)
+                    return whole.ToArray();
+                whole.Write(bytes, at, (int)piece);
+                at += (int)piece + 2;
+            }
+        }
 
         async Task<int> ReadOn() => await stream.ReadAsync(bytes.AsMemory(length), end) is > 0 and var count
             ? count : throw new InvalidDataException("A question has no end");

@@ -60,7 +60,7 @@ public sealed class ForeignPeerTests
     [InlineData("GET /files/../secret", "", "404")]
     [InlineData("GET /files/..%2fsecret", "", "404")]
     [InlineData("GET http://elsewhere/", "", "400")]
-    [InlineData("POST /version", "Transfer-Encoding: chunked\r\n", "411")]
+    [InlineData("POST /nothing", "Transfer-Encoding: chunked\r\n\r\n2\r\n{}\r\n0\r\n", "404")]
     public void EachQuestionIsAnswered(string question, string header, string status)
     {
         var folder = Directory.CreateTempSubdirectory("files-");
