@@ -22,8 +22,15 @@ local function tellOfDarkness()
   end
 end
 
+-- Whoever presses Space once more than somebody had to say wants nothing else by it: for so many seconds.
+local calm <const> = 1.2
+local talked = -calm
+
+game:AddEventListener('MainWnd.stop_talk_by_id', function() talked = CS.Clock.GameTime end)
+
 -- The button looks and works as if the mouse held it.
 local function hold(button, part)
+  if button.key == 'Space' and CS.Clock.GameTime < talked + calm then return end
   tellOfDarkness()
   if not part.Visible or not part.Touchable then return end
   part.Held = true
