@@ -28,8 +28,8 @@ public sealed class LoginService : JsonServer
             err_code = 0,
             gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
         }));
-        On("/login/Login", LogIn);
-        On("/login/SignUp", SignUp);
+        On("/login/Login", LogIn, isLaborious: true);
+        On("/login/SignUp", SignUp, isLaborious: true);
         On("/login/QueuePing", Wait);
         OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
         OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });

@@ -13,6 +13,7 @@ public sealed class PlayerBook
     /// <summary>Everybody in a room gets the cards of all others.</summary>
     const int LongestName = 40;
     const int LargestCard = 1000;
+    const int MostRoles = 20;
 
     readonly RecordFolder<RoleRecord> files;
     readonly RecordFolder<SharedRecord> sharedFiles;
@@ -67,7 +68,7 @@ public sealed class PlayerBook
             return [.. roles.Values.Where(role => role.Account == account)];
     }
 
-    /// <returns>The role with its new id; none when the name is taken, or the card not proper.</returns>
+    /// <returns>The role with its new id; none when the name is taken, the card not proper, or the account full.</returns>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
         lock (writing)
@@ -75,7 +76,7 @@ public sealed class PlayerBook
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
             lock (book)
             {
-                if (!IsProper(card) || roles.Values.Any(role => role.Card.Name == card.Name))
+                if (!IsProper(card) || roles.Values.Any(role => role.Card.Name == card.Name) || RolesOf(account).Count >= MostRoles)
                     return null;
                 made.Card.RoleId = ++last;
                 made.Card.Level = Math.Max(1, card.Level);

@@ -12,6 +12,11 @@ public abstract class JsonServer : IDisposable
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
+    readonly HashSet<string> laborious = [];
+
+    /// <summary>Whoever asks hundreds of laborious questions at once leaves processors for everybody else.</summary>
+    readonly SemaphoreSlim labour = new(initialCount: 2);
+
     readonly CancellationTokenSource end = new();
     TcpListener? listener;
 
@@ -41,7 +46,13 @@ public abstract class JsonServer : IDisposable
     }
 
     /// <summary>Answers JSON that is posted.</summary>
-    protected void On(string path, Func<JsonNode, object> answer) => handlers["POST " + path] = answer;
+    /// <param name="isLaborious">Only a few of these questions are answered at a time.</param>
+    protected void On(string path, Func<JsonNode, object> answer, bool isLaborious = false)
+    {
+        handlers["POST " + path] = answer;
+        if (isLaborious)
+            laborious.Add(path);
+    }
 
     protected void OnGet(string path, Func<object> answer) => handlers["GET " + path] = _ => answer();
 
@@ -58,7 +69,7 @@ public abstract class JsonServer : IDisposable
         {
             await using var stream = new NetworkStream(client);
             var question = await Question.Read(stream, limit.Token);
-            var (status, headers, body) = Answer(question);
+            var (status, headers, body) = await Answer(question, limit.Token);
 
             // Whoever watches may just have set them for this one.
             var faults = Faults;
@@ -75,7 +86,7 @@ public abstract class JsonServer : IDisposable
         }
     }
 
-    (HttpStatusCode Status, string Headers, byte[] Body) Answer(Question question)
+    async Task<(HttpStatusCode Status, string Headers, byte[] Body)> Answer(Question question, CancellationToken cancelled)
     {
         // What belongs to other hosts comes from web pages that try what they find on this machine.
         if (question.Line is not [var verb, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
@@ -83,6 +94,9 @@ public abstract class JsonServer : IDisposable
             return (HttpStatusCode.BadRequest, "", []);
         string path = address.AbsolutePath;
         Watcher?.Invoke(path);
+        bool isLaborious = laborious.Contains(path);
+        if (isLaborious)
+            await labour.WaitAsync(cancelled);
         try
         {
             if (handlers.TryGetValue($"{verb} {path}", out var handle))
@@ -102,6 +116,11 @@ public abstract class JsonServer : IDisposable
         {
             Console.Error.WriteLine($"{address}: {e}");
             return (HttpStatusCode.InternalServerError, "", []);
+        }
+        finally
+        {
+            if (isLaborious)
+                labour.Release();
         }
     }
 

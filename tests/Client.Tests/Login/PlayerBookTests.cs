@@ -57,6 +57,8 @@ public sealed class PlayerBookTests : IDisposable
         foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41) })
             Assert.Null(book.Create("ann", new Role_Base_Info { Name = name }));
         Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Ann", SkinInfo = new string('a', 1000) }));
+        Assert.All(Enumerable.Range(0, 20), i => Assert.NotNull(book.Create("bob", new Role_Base_Info { Name = $"Bob {i}" })));
+        Assert.Null(book.Create("bob", new Role_Base_Info { Name = "One too many" }));
     }
 
     [Fact]
