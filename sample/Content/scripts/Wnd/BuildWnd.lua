@@ -76,6 +76,7 @@ function BuildWnd:Shown(example)
   self.hint = CS.UIPackage.CreateObject('Build', 'PlaceHint')
   self.hint.Touchable, self.hint.Visible = false, false
   self.view:AddChild(self.hint)
+  self:UseTool 'move'
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
   self:OnWorld('onClick', function(event) self:Click(event.InputEvent) end)

@@ -41,11 +41,16 @@ function TaskWnd:Draw(tasks)
   self:List(self.view:GetController('kind').SelectedPage)
 end
 
+-- What the player does now is read first.
 function TaskWnd:List(kind)
+  local first = 1
+  for place, task in ipairs(self.tasks[kind] or {}) do
+    if task.state == 'followed' then first = place end
+  end
   self:Fill('tasks', self.tasks[kind] or {}, function(row, task)
     Show.Values(row, { title = task.name, note = task.note, icon = task.icon, state = task.state })
   end)
-  if #self.rows.tasks > 0 then self:Choose('tasks', 1) else self:Read { steps = {}, rewards = {} } end
+  if #self.rows.tasks > 0 then self:Choose('tasks', first) else self:Read { steps = {}, rewards = {} } end
 end
 
 -- The map shows the way for the task that is followed.
