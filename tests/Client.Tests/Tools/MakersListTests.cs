@@ -46,7 +46,7 @@ public sealed class MakersListTests
                 </sheetData></worksheet>
                 """);
         }
-        var read = new ExcelHelper(file).GetData(typeof(SelectableBoxItem))!.Cast<SelectableBoxItem>().ToList();
+        var read = new ExcelHelper(file) { Omit = true }.GetData(typeof(SelectableBoxItem))!.Cast<SelectableBoxItem>().ToList();
         Assert.Equal([("Old chest", 3), ("", 0)], read.Select(one => (one.Name, one.Num)));
         Assert.Equal(["axe,0.5,1", "log,0,1"], read[0].PrefabItems.Select(one => one.GetValue()));
 
@@ -63,6 +63,40 @@ public sealed class MakersListTests
             using var part = zip.CreateEntry(name).Open();
             part.Write(Encoding.UTF8.GetBytes(text));
         }
+    });
+
+    [Fact]
+    public void RecordsOfAnyShapeComeBackWhole() => FreshClient.Run(static () =>
+    {
+        string file = Path.Combine(Folders.Persistent, "shapes.xlsx");
+        var one = new Shapes { Last = "z", Share = 0.25f, Far = 1e-9, Big = long.MaxValue, Kind = DurationTypeE.Count, Numbers = [1.5f, -2] };
+        one.Prices.Add("axe", 3);
+        one.Prices.Add("log", 1);
+        one.Powers.Add(7, [new Power { MinPower = 1, MaxPower = 2 }, new Power { MinPower = 3, MaxPower = 4 }]);
+        var sheet = new ExcelHelper(file);
+        foreach (bool omit in (bool[])[false, true])
+        {
+            sheet.Omit = omit;
+            Assert.True(sheet.SetData([one, new Shapes()]));
+            using (var stream = File.OpenRead(file))
+            {
+                var rows = Workbook.Read(stream);
+                Assert.Equal(7, rows.Count);
+                Assert.Equal(["Share", "", "", "", "Last", "Far"], rows[0].OrderBy(cell => cell.Key).Take(6).Select(cell => cell.Value));
+                Assert.Equal("0.5", rows[3][0]);
+                Assert.Equal(omit ? "{axe,3},{log,1}" : "{{axe,3},{log,1}}", rows[5].Values.Single(text => text.Contains("axe")));
+            }
+            var read = sheet.GetData(typeof(Shapes))!;
+            Assert.Equal(2, read.Count);
+            Assert.Equal(Json.Write<object>(one), Json.Write(read[0]));
+            Assert.Equal(2, Assert.IsType<Shapes>(read[0]).Powers[7][0].MaxPower);
+            Assert.Empty(sheet.ErrorMsg);
+        }
+
+        Assert.False(sheet.SetData([new TwoInOneColumn()]));
+        Assert.Equal("存在重复列！", sheet.ErrorMsg);
+        Assert.False(sheet.SetData([new TwoKeys()]));
+        Assert.Equal("存在重复Key！", sheet.ErrorMsg);
     });
 
     [Fact]
@@ -90,4 +124,28 @@ public sealed class MakersListTests
 
     /// <summary>All but number and id, which come from the row.</summary>
     static string Values(Selectable entry) => Json.Write<object>(entry) is var text ? text[..text.IndexOf("\"index\"", StringComparison.Ordinal)] : "";
+
+    sealed class Shapes
+    {
+        [ExcelCheck("From 0 to 1", ValueDefault = 0.5f)] public float Share { get; set; }
+        [ExcelCheck(ColumnIndex = 4, IsKey = true)] public string Last { get; set; } = "";
+        [ExcelCheck] public double Far { get; set; }
+        [ExcelCheck] public long Big { get; set; }
+        [ExcelCheck] public DurationTypeE Kind { get; set; }
+        [ExcelCheck] public List<float> Numbers { get; set; } = [];
+        [ExcelCheck] public Dictionary<string, int> Prices { get; set; } = [];
+        [ExcelCheck] public Dictionary<int, List<Power>> Powers { get; set; } = [];
+    }
+
+    sealed class TwoInOneColumn
+    {
+        [ExcelCheck(ColumnIndex = 2)] public int One { get; set; }
+        [ExcelCheck(ColumnIndex = 2)] public int Two { get; set; }
+    }
+
+    sealed class TwoKeys
+    {
+        [ExcelCheck(IsKey = true)] public int One { get; set; }
+        [ExcelCheck(IsKey = true)] public int Two { get; set; }
+    }
 }

@@ -42,7 +42,7 @@ public sealed class SelectableArray(string fileName, Type type)
     /// <returns>False, and a line in the log, when it can't be written.</returns>
     public bool OutputToExcel()
     {
-        var sheet = new ExcelHelper(ExcelFilePath);
+        var sheet = new ExcelHelper(ExcelFilePath) { Omit = true };
         if (!sheet.SetData(Array))
             Log.Error("ERROR:" + sheet.ErrorMsg);
         return sheet.ErrorMsg.Length == 0;
@@ -52,7 +52,7 @@ public sealed class SelectableArray(string fileName, Type type)
     /// <returns>False, and a line in the log, when nothing has changed.</returns>
     public bool ImportFromExcel()
     {
-        var sheet = new ExcelHelper(ExcelFilePath);
+        var sheet = new ExcelHelper(ExcelFilePath) { Omit = true };
         if (sheet.GetData(type) is not { } rows)
         {
             Log.Error("ERROR:" + sheet.ErrorMsg);

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using System.Reflection;
-using System.Text.RegularExpressions;
 using System.Xml;
 using Engine;
 using Game;
@@ -11,9 +10,18 @@ namespace GKMap;
 /// <summary>A property that is a column of its record's spreadsheet.</summary>
 /// <param name="description">What those who fill it read above it.</param>
 [AttributeUsage(AttributeTargets.Property)]
-public sealed class ExcelCheckAttribute(string description) : Attribute
+public sealed class ExcelCheckAttribute(string description = "") : Attribute
 {
-    public string Description { get; } = description;
+    public string Description { get; set; } = description;
+
+    /// <summary>Shown above the column, for those who fill it.</summary>
+    public object? ValueDefault { get; set; }
+
+    /// <summary>From 0 on; without one it follows those before it.</summary>
+    public int ColumnIndex { get; set; } = -1;
+
+    /// <summary>A record has at most one.</summary>
+    public bool IsKey { get; set; }
 }
 
 /// <summary>A record that fits into a single cell.</summary>
@@ -26,12 +34,15 @@ public interface IExcelConverter
 }
 
 /// <summary>Lets makers work on records in a spreadsheet: below five rows that explain the columns, each record has its own.</summary>
-public sealed partial class ExcelHelper(string filename)
+public sealed class ExcelHelper(string filename)
 {
     const int HeadCount = 5;
 
-    /// <summary>Why the last call failed; empty if it didn't.</summary>
+    /// <summary>What went wrong last; empty if nothing did.</summary>
     public string ErrorMsg { get; private set; } = "";
+
+    /// <summary>Cells with lists and dictionaries do without their outer braces.</summary>
+    public bool Omit { get; set; }
 
     /// <param name="records">All of one class.</param>
     public bool SetData(IReadOnlyList<object> records)
@@ -39,18 +50,21 @@ public sealed partial class ExcelHelper(string filename)
         if (records.Count == 0)
             return Fail("传入数据集为空！");
         var columns = records[0].GetType().GetProperties()
-            .Select(property => (Property: property, property.GetCustomAttribute<ExcelCheckAttribute>()?.Description))
-            .Where(column => column.Description != null).ToList();
+            .Select(property => (Property: property, Mark: property.GetCustomAttribute<ExcelCheckAttribute>()!))
+            .Where(column => column.Mark != null).ToList();
         if (columns.Count == 0)
             return Fail("未找到Excel标签对应属性！");
+        if (!Check(columns.ConvertAll(column => column.Mark)))
+            return false;
+        int width = columns.Max(column => column.Mark.ColumnIndex) + 1;
         List<IEnumerable<string>> rows =
         [
-            columns.Select(column => column.Property.Name),
-            columns.Select(column => column.Property.Name),
-            columns.Select(column => column.Property.PropertyType.Name),
-            columns.Select(_ => ""),
-            columns.Select(column => column.Description!),
-            .. records.Select(record => columns.Select(column => TextOf(column.Property.GetValue(record)))),
+            Row((property, _) => property.Name),
+            Row((property, _) => property.Name),
+            Row((property, _) => property.PropertyType.Name),
+            Row((_, mark) => TextOf(mark.ValueDefault)),
+            Row((_, mark) => mark.Description),
+            .. records.Select(record => Row((property, _) => CellOf(property.GetValue(record)))),
         ];
         try
         {
@@ -60,6 +74,15 @@ public sealed partial class ExcelHelper(string filename)
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
         {
             return Fail(e.Message);
+        }
+
+        string[] Row(Func<PropertyInfo, ExcelCheckAttribute, string> text)
+        {
+            string[] cells = new string[width];
+            Array.Fill(cells, "");
+            foreach (var (property, mark) in columns)
+                cells[mark.ColumnIndex] = text(property, mark);
+            return cells;
         }
     }
 
@@ -84,7 +107,7 @@ public sealed partial class ExcelHelper(string filename)
                 foreach (var (column, text) in cells)
                 {
                     if (text.Length > 0 && properties.GetValueOrDefault(column) is { CanWrite: true } property)
-                        property.SetValue(record, ValueOf(text, property.PropertyType));
+                        property.SetValue(record, FromCell(text, property.PropertyType));
                 }
                 return record;
             }
@@ -96,39 +119,112 @@ public sealed partial class ExcelHelper(string filename)
         }
     }
 
-    static string TextOf(object? value) => value switch
+    /// <summary>Gives those without a column the next free one.</summary>
+    bool Check(List<ExcelCheckAttribute> marks)
     {
-        IExcelConverter record => $"{{{record.GetValue()}}}",
-        IList list => string.Join(',', list.Cast<object>().Select(TextOf)),
-        _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
-    };
+        if (marks.Count(mark => mark.IsKey) > 1)
+            return Fail("存在重复Key！");
+        var taken = new HashSet<int>();
+        int next = 0;
+        foreach (var mark in marks)
+        {
+            if (mark.ColumnIndex == -1)
+                mark.ColumnIndex = next;
+            if (mark.ColumnIndex < 0 || !taken.Add(mark.ColumnIndex))
+                return Fail("存在重复列！");
+            next = Math.Max(next, mark.ColumnIndex + 1);
+        }
+        return true;
+    }
 
-    /// <summary>A number that is none counts as 0, and so on: people type these texts.</summary>
+    string CellOf(object? value) => Omit && value is (IList or IDictionary) ? TextOf(value)[1..^1] : TextOf(value);
+
+    object FromCell(string text, Type type) =>
+        ValueOf(Omit && (type.IsAssignableTo(typeof(IList)) || type.IsAssignableTo(typeof(IDictionary))) ? $"{{{text}}}" : text, type);
+
+    string TextOf(object? value)
+    {
+        switch (value)
+        {
+            case null or IConvertible:
+                return Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+            case IExcelConverter record:
+                return $"{{{record.GetValue()}}}";
+            case IDictionary entries:
+                return $"{{{string.Join(',', entries.Keys.Cast<object>().Select(key => $"{{{TextOf(key)},{TextOf(entries[key])}}}"))}}}";
+            case IList list:
+                return $"{{{string.Join(',', list.Cast<object?>().Select(TextOf))}}}";
+            default:
+                Fail("存在未继承接口的引用类型成员！");
+                return "{}";
+        }
+    }
+
     static object ValueOf(string text, Type type)
     {
-        if (type == typeof(string))
-            return text;
-        if (type == typeof(bool))
-            return text == "1" || text.Equals("true", StringComparison.OrdinalIgnoreCase);
-        if (type == typeof(int))
-            return int.TryParse(text, NumberStyles.Integer | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out int number) ? number : 0;
-        if (type.IsEnum)
-            return Enum.TryParse(type, text, ignoreCase: true, out object? known) ? known : Enum.ToObject(type, 0);
+        if (IsPlain(type))
+            return PlainValueOf(text, type);
         object made = Activator.CreateInstance(type)!;
+        string inner = Inner(text);
         if (made is IExcelConverter record)
-            record.SetValue(text.Trim().TrimStart('{').TrimEnd('}'));
-        else if (made is IList list)
+            record.SetValue(inner);
+        else if (made is IDictionary entries)
+        {
+            var (keys, values) = (type.GetGenericArguments()[0], type.GetGenericArguments()[1]);
+            foreach (string pair in Groups(inner).Select(Inner))
+            {
+                string key = IsPlain(keys) ? pair.Split(',')[0] : Groups(pair).FirstOrDefault("");
+                entries[ValueOf(key, keys)] = ValueOf(pair[Math.Min(key.Length + 1, pair.Length)..], values);
+            }
+        }
+        else if (made is IList list && inner.Length > 0)
         {
             var element = type.GetGenericArguments()[0];
-            var parts = typeof(IExcelConverter).IsAssignableFrom(element) ? Records().Matches(text).Select(found => found.Value) : text.Split(',');
-            foreach (string part in parts)
+            foreach (string part in IsPlain(element) ? [.. inner.Split(',')] : Groups(inner))
                 list.Add(ValueOf(part, element));
         }
         return made;
     }
 
-    [GeneratedRegex(@"\{[^{}]*\}")]
-    private static partial Regex Records();
+    /// <summary>Texts, numbers and the like, which have no braces.</summary>
+    static bool IsPlain(Type type) => type.IsAssignableTo(typeof(IConvertible));
+
+    /// <summary>A number that is none counts as 0, and so on: people type these texts.</summary>
+    static object PlainValueOf(string text, Type type)
+    {
+        if (type == typeof(bool))
+            return text == "1" || text.Equals("true", StringComparison.OrdinalIgnoreCase);
+        if (type.IsEnum && Enum.TryParse(type, text, ignoreCase: true, out object? known))
+            return known;
+        if (type == typeof(int) && int.TryParse(text, NumberStyles.Integer | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out int number))
+            return number;
+        try
+        {
+            return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+        }
+        catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException)
+        {
+            Log.Warning($"\"{text}\" in a spreadsheet is no {type.Name}; it counts as {Activator.CreateInstance(type)}");
+            return Activator.CreateInstance(type)!;
+        }
+    }
+
+    static string Inner(string text) => text.Trim() is ['{', .. var inner, '}'] ? inner : text;
+
+    /// <summary>What stands in braces, with them; braces within it belong to it.</summary>
+    static List<string> Groups(string text)
+    {
+        var found = new List<string>();
+        int depth = 0, start = 0;
+        for (int i = 0; i < text.Length; i++)
+        {
+            if (text[i] == '{' && depth++ == 0)
+                start = i;
+            else if (text[i] == '}' && depth > 0 && --depth == 0)
+                found.Add(text[start..(i + 1)]);
+        }
+        return found;
+    }
 
     bool Fail(string why)
     {

@@ -5,7 +5,7 @@ using System.Xml.Linq;
 namespace GKMap;
 
 /// <summary>Office Open XML workbooks, as far as a sheet of texts needs them.</summary>
-static class Workbook
+public static class Workbook
 {
     const string Sheet = "http://schemas.openxmlformats.org/spreadsheetml/2006/main";
     const string Links = "http://schemas.openxmlformats.org/package/2006/relationships";
