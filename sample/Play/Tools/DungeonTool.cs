@@ -117,7 +117,7 @@ public sealed class DungeonTool : MakerScene
         trigger.aimResourceKey = ["player"];
         trigger.enterTriggerHandler.Save([
             new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
-            new GKMapSetConfigBuffActiveEventHandler { id = GKMapConfigData.configs[GKMapConfigData.Buff].Array.LastOrDefault()?.id ?? "" },
+            new GKMapSetConfigBuffActiveEventHandler { Buff = { id = GKMapConfigData.configs[GKMapConfigData.Buff].Array.LastOrDefault()?.id ?? "" } },
         ]);
     }
 

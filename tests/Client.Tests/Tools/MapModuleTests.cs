@@ -99,9 +99,9 @@ public sealed class MapModuleTests
         GKMapManager.Instance.Told += told.Add;
         var trigger = (GKMapBasicTriggerModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicTriggerModule", default);
         trigger.enterTriggerHandler.Save([
-            new GKMapSetConfigBuffActiveEventHandler { id = "thorns" },
-            new GKMapSetConfigEnviromentActiveEventHandler { id = "mist" },
-            new GKMapSetConfigEnviromentActiveEventHandler { id = "gone" },
+            new GKMapSetConfigBuffActiveEventHandler { Buff = { id = "thorns" } },
+            new GKMapSetConfigEnviromentActiveEventHandler { Enviroment = { id = "mist" } },
+            new GKMapSetConfigEnviromentActiveEventHandler { Enviroment = { id = "gone" } },
         ]);
         GKMapResourceManager.GetResource<GKMapResourceBase>("walker").go = new SceneObject("Walker");
         Headless.Until(() => told.Count > 0);
@@ -123,6 +123,46 @@ public sealed class MapModuleTests
         modules.DeserializeData();
         Assert.Equal(saved, modules.ToString());
         Assert.Equal(menu.Select(one => one.Key), modules.Modules.Select(one => one.className));
+        Assert.Empty(Headless.Errors);
+    });
+
+    /// <summary>With all that stands in it, as other tools write it.</summary>
+    [Fact]
+    public void RecordsOfOtherToolsAreRead() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var modules = GKMapManager.Instance.ModuleManager;
+        modules.modulesTypeData = ["GKMap.GKMapBoxSpawnModule", "GKMap.GKMapShopSpawnModule", "GKMap.GKMapBasicSpawnModule"];
+        modules.modulesData =
+        [
+            """
+            {"id": 1, "type": "chestspawn", "className": "GKMap.GKMapBoxSpawnModule", "_position": {"x": 1.0, "y": 0.0, "z": 2.0}, "roomId": 0,
+             "isActive": true, "Name": "Old", "MainTag": "", "SubTag": [], "onOpen": {"handlers": [{"name": "", "className": "", "type": ""}],
+             "handlersData": ["{\"name\": \"\", \"className\": \".GKMapSetConfigBuffActiveEventHandler\", \"type\": \"\", \"Buff\": {\"index\": 0, \"id\": \"0\"}}"],
+             "handlersTypeData": [".GKMapSetConfigBuffActiveEventHandler"], "eventKey": {"eventType": "Open", "moduleId": 1}},
+             "boxItems": {"needPrefix": false, "fileName": "BoxItem", "JsonArray": null, "JsonBriefInfo": "{\"supplies\",\"tools\",}"}}
+            """,
+            """{"id": 2, "type": "shopSpawn", "className": "GKMap.GKMapShopSpawnModule", "shopItem": {"index": 1, "id": "tools"}, "SubTag": ["a"]}""",
+            """
+            {"id": 3, "type": "Spawn", "className": "GKMap.GKMapBasicSpawnModule", "EffectActiveId": "glow", "onKilled": {"handlersData":
+             ["{\"aimModuleId\": 2, \"setActive\": true}"], "handlersTypeData": ["GKMap.GKMapSetSpawnActiveEventHandler"]}}
+            """,
+        ];
+        modules.DeserializeData();
+        string saved = modules.ToString();
+        modules.DeserializeData();
+        Assert.Equal(saved, modules.ToString());
+        var (box, shop, spawn) = ((GKMapBoxSpawnModule)modules.Modules[0], (GKMapShopSpawnModule)modules.Modules[1], (GKMapBasicSpawnModule)modules.Modules[2]);
+        Assert.Equal(["supplies", "tools"], box.boxItems.Entries.Select(one => one.id));
+        Assert.Equal("0", Assert.IsType<GKMapSetConfigBuffActiveEventHandler>(Assert.Single(box.onOpen.Load())).Buff.id);
+        Assert.Equal(("tools", "glow"), (shop.shopItem.id, spawn.EffectActiveId));
+
+        spawn.ReplaceModuleIdInProperties(new Dictionary<int, int> { [2] = 5 });
+        Assert.Equal(5, Assert.IsType<GKMapSetSpawnActiveEventHandler>(Assert.Single(spawn.onKilled.Load())).aimModuleId);
+        modules.RemoveModule(2);
+        Headless.Frame();
+        Assert.Equal([1, 3], modules.Modules.Select(one => one.id));
+        Assert.Equal(["FOREST", "MARSH"], new Selection { JsonBriefInfo = "{GROUND.FOREST,GROUND.MARSH,}" }.Ids);
         Assert.Empty(Headless.Errors);
     });
 

@@ -8,6 +8,15 @@ public abstract class EventHandlerBase
 {
     public string name = "";
 
+    /// <summary>By which saved modules find its class again.</summary>
+    public string className = "";
+
+    /// <summary>A word for its kind.</summary>
+    [ExportClient, ExportServer]
+    public string type = "";
+
+    protected EventHandlerBase(string type) => (className, this.type) = (MakersClasses.KeyOf(GetType()), type);
+
     public abstract void Implement(EventKey eventKey);
 
     /// <inheritdoc cref="GKMapModuleBase.ReplaceModuleIdInProperties"/>
@@ -15,7 +24,7 @@ public abstract class EventHandlerBase
 }
 
 /// <summary>Switches another module on or off.</summary>
-public abstract class SetActiveEventHandler<T> : EventHandlerBase where T : SwitchedModule
+public abstract class SetActiveEventHandler<T>(string type) : EventHandlerBase(type) where T : SwitchedModule
 {
     [ExportClient, ExportServer]
     public int aimModuleId;
@@ -36,6 +45,10 @@ public abstract class SetActiveEventHandler<T> : EventHandlerBase where T : Swit
         aimModuleId = newIds.GetValueOrDefault(aimModuleId, aimModuleId);
 }
 
-public sealed class GKMapSetSpawnActiveEventHandler : SetActiveEventHandler<GKMapSpawnModuleBase>;
+[TypeTree("出生点/激活出生点", "Chinese"), TypeTree("Spawn/Activate Spawn", "English")]
+[Description("激活/禁用某个出生点。", "Chinese"), Description("Activate or deactivate a spawn.", "English")]
+public sealed class GKMapSetSpawnActiveEventHandler() : SetActiveEventHandler<GKMapSpawnModuleBase>("ActiveSpawn");
 
-public sealed class GKMapSetTriggerActiveEventHandler : SetActiveEventHandler<GKMapTriggerModuleBase>;
+[TypeTree("触发器/激活触发器", "Chinese"), TypeTree("Trigger/Activate Trigger", "English")]
+[Description("激活/禁用某个触发器。", "Chinese"), Description("Activate or deactivate a trigger.", "English")]
+public sealed class GKMapSetTriggerActiveEventHandler() : SetActiveEventHandler<GKMapTriggerModuleBase>("ActiveTrigger");

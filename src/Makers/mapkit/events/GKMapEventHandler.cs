@@ -6,7 +6,7 @@ namespace GKMap;
 /// <summary>What a module does about one event: each of its handlers in turn.</summary>
 public sealed class GKMapEventHandler
 {
-    static readonly MakersClasses<EventHandlerBase> kinds = new();
+    public static readonly MakersClasses<EventHandlerBase> kinds = new();
 
     public string[] handlersData = [];
 

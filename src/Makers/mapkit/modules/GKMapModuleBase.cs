@@ -49,6 +49,10 @@ public abstract class GKMapModuleBase : Component
     /// <summary>How far around it something happens, in world units.</summary>
     public virtual float Reach => 1;
 
+    /// <summary>What it does about each event, by the names of its fields.</summary>
+    public IEnumerable<(string Name, GKMapEventHandler Handler)> Handlers => GetType().GetFields()
+        .Where(one => one.FieldType == typeof(GKMapEventHandler)).Select(one => (one.Name, (GKMapEventHandler)one.GetValue(this)!));
+
     public virtual string GetTypeName() => "Module";
 
     public virtual string GetDisplayName() => $"{type}_{id}";
@@ -61,7 +65,11 @@ public abstract class GKMapModuleBase : Component
 
     /// <summary>Modules that it may refer to have got new ids.</summary>
     /// <param name="newIds">By the ids they had.</param>
-    public virtual void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds) { }
+    public void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
+    {
+        foreach (var (_, handler) in Handlers)
+            handler.ReplaceModuleIdInProperties(newIds);
+    }
 
     protected virtual void ModuleStart() { }
 

@@ -48,7 +48,6 @@ public sealed class GKMapModuleManager : Component
     public GKMapModuleBase AddModule(string moduleKey, Vector3 pos)
     {
         var module = kinds.Create(moduleKey);
-        module.className = moduleKey;
         module.type = module.GetTypeName();
         PlaceNew(module, pos);
         return module;
@@ -87,6 +86,8 @@ public sealed class GKMapModuleManager : Component
     }
 
     public GKMapModuleBase? GetModule(int id) => Modules.Find(module => module.id == id);
+
+    public void RemoveModule(int id) => GK.Destroy(GetModule(id)?.Object);
 
     /// <summary>Only the modules of this room are there.</summary>
     public void SetRoom(int roomId)
@@ -138,6 +139,7 @@ public sealed class GKMapModuleManager : Component
 
     void Place(GKMapModuleBase module)
     {
+        module.className = MakersClasses.KeyOf(module.GetType());
         new SceneObject($"{module.type}_{module.id}", Transform).Add(module);
         module.Validate();
     }

@@ -35,12 +35,6 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
 
     public override string GetDisplayName() => $"触发器_{id}";
 
-    public override void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
-    {
-        enterTriggerHandler.ReplaceModuleIdInProperties(newIds);
-        exitTriggerHandler.ReplaceModuleIdInProperties(newIds);
-    }
-
     protected abstract bool IsInTrigger(Vector3 place);
 
     protected override void ModuleStart()

@@ -19,6 +19,12 @@ public sealed class GKMapNPCSpawnModule : GameDataModule
     [ExportClient, ExportServer]
     public string NpcName = "";
 
+    [ExportClient, ExportServer]
+    public GKMapEventHandler onAsk = new();
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler onKilled = new();
+
     public override string GetTypeName() => "npcSpawn";
 }
 
@@ -29,9 +35,15 @@ public sealed class GKMapShopSpawnModule : GameDataModule
     [ExportClient, ExportServer]
     public string shopName = "";
 
-    /// <summary>The id of the chest from which it sells.</summary>
+    /// <summary>The chest from which it sells.</summary>
     [ExportClient, ExportServer]
-    public string shopItem = "";
+    public SelectableBoxItem shopItem = new();
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler onBuy = new();
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler onSell = new();
 
     public override string GetTypeName() => "shopSpawn";
 }
@@ -50,9 +62,15 @@ public sealed class GKMapBoxSpawnModule : GameDataModule
     [ExportClient, ExportServer]
     public string Name = "";
 
-    /// <summary>The ids of the chests of which one stands there.</summary>
     [ExportClient, ExportServer]
-    public List<string> boxItems = [];
+    public GKMapEventHandler onOpen = new();
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler onClose = new();
+
+    /// <summary>The chests of which one stands there.</summary>
+    [ExportClient, ExportServer]
+    public Selection boxItems = new(GKMapConfigData.BoxItem);
 
     public override string GetTypeName() => "chestspawn";
 }

@@ -14,6 +14,15 @@ public class GKMapBasicSpawnModule : GKMapSpawnModuleBase
 
     [ExportClient, ExportServer]
     public List<string> SubTag = [];
+
+    [ExportClient, ExportServer]
+    public string EffectActiveId = "";
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler onActive = new();
+
+    [ExportClient, ExportServer]
+    public GKMapEventHandler onKilled = new();
 }
 
 /// <summary>Turns each thing by chance.</summary>
