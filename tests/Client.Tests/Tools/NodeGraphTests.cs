@@ -166,6 +166,96 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
+    public void LinksAreCheckedMovedAndRemoved() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        (ZERurNode start, ZERurNode worker, ZERurNode end) = (new ZERurStart(1), new Worker(2), new ZERurEnd(3));
+        foreach (var node in (ZERurNode[])[start, worker, end])
+        {
+            node.id = node.ID;
+            node.Restore("");
+            (node.pos, node.width, node.height) = (new Vector2(100 * node.id, 50), 80, 40);
+            node.rect = new Rect(node.pos.X, node.pos.Y, 80, 40);
+            node.outputRect = node.ReCalcOutputRect(1, 0, 0);
+        }
+        Assert.Equal(new Rect(174, 62, 10, 16), start.outputRect);
+        Assert.Equal(new Rect(94, 2, 3, 4), start.ReCalcInputRect(new Rect(1, 2, 3, 4), 1, 0));
+
+        var over = new Vector2(210, 60);
+        Assert.Equal((0, -1, 2), (worker.CheckLink(worker, over, out _), worker.CheckLink(end, over, out _), worker.CheckLink(start, over, out _)));
+        start.AddLink(7, worker, 20, "");
+        Assert.Equal((1, 0), (worker.CheckLink(start, over, out _), worker.CheckLink(start, default, out _)));
+        worker.parmRect[nameof(Worker.Left)].rect = new Rect(0, 200, 10, 10);
+        worker.ioStates[Array.IndexOf(worker.propNames, nameof(Worker.Left))] = 1;
+        start.outputObject = 5;
+        Assert.Equal((2, nameof(Worker.Left)), (worker.CheckLink(start, new Vector2(5, 205), out string parameter), parameter));
+
+        worker.inputRect = new Rect(300, 300, 10, 10);
+        start.UpdateLinkWithNode(worker, 20);
+        Assert.Equal(new Vector2(300, 305), start.GetLinkByID(7)!.points[^1]);
+        start.RemoveLink(worker);
+        Assert.Empty(start.links);
+    });
+
+    [Fact]
+    public void GroupsKnowWhatLeadsIntoThem() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var data = new ZERurData();
+        var (group, other) = (new ZERurNodeGroup(10) { id = 10, data = data }, new ZERurNodeGroup(11) { id = 11, data = data });
+        group.subNodes = [1, 2, 3];
+        foreach (var (id, member, isIn) in ((int, int, bool)[])[(20, 1, true), (21, 2, false), (22, 2, true)])
+        {
+            data.nodeLst.Add(id, group.AddGroupLink(id, member, isIn, other.id));
+            group.groupLinkNodes.Add(id);
+        }
+        group.groupLinkNodes.Add(99); // Gone from the graph.
+        group.FindGroupLinkFromNodes([2], out var into, out var outOf);
+        Assert.Equal((22, 21), (Assert.Single(into).id, Assert.Single(outOf).id));
+        Assert.Equal([3], group.GetUnlinkedInNodes(group));
+        Assert.Equal([1, 3], group.GetUnlinkedOutNodes(group));
+        Assert.Equal([1, 2, 3], group.GetUnlinkedInNodes(other));
+        Assert.Equal((20, null), (group.FindVirtualInLinkFromSource(1)?.id, group.FindVirtualOutLinkFromSource(1)));
+    });
+
+    [Fact]
+    public void EditorsDoWhatTheyHaveOffered() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var host = new SceneObject("Host").Add<ZERurBaseOverlord>();
+        host.internalData = File(new ZERurData());
+        host.Save();
+        Assert.False(host.Restore());
+        var made = new List<string>();
+        host.backupDelegate = one => made.Add(new OverlordBackData("Backups/", one).internalData!.backupPath);
+        host.savePrefabDelegate = (_, path) => made.Add(path);
+        host.restoreDelegate = _ => true;
+        host.Backup();
+        host.SavePrefab("Here");
+        Assert.True(host.Restore());
+        Assert.Equal(["Backups/graph_back.dbak", "Here"], made);
+        Assert.Equal((900, 0.9f), (ZERurBaseOverlord.Settings.zevUzezeBase.MenuItemPriority, ZERurBaseOverlord.Settings.zevUzezeBase._bgColor.R));
+
+        var data = host.internalData.data!;
+        Assert.True(data.SaveIDConfig([3, 1, 2]));
+        Assert.Equal("3\n1\n2\n"u8, GKMap.FileHelper.Read("Utilities/ZERur/IDConfig.txt")!);
+        ZERurVariable sheep = (ZERurSharedInt)3;
+        data.variableLst["kind"] = [sheep];
+        Assert.Same(data.variableLst, data.Clone().variableLst);
+        data.RemoveVariable("kind", (ZERurSharedInt)3);
+        Assert.Single(data.variableLst);
+        data.RemoveVariable("kind", sheep);
+        Assert.Empty(data.variableLst);
+
+        var texts = new ZERurLocalizationData();
+        texts.ResetLocalizationDataTypeArray(2);
+        texts.GetLocalizationData(1)!.english = "Hello";
+        Assert.Equal(1, texts.GetLocalizationData("Hello")!.id);
+        Assert.Null(texts.GetLocalizationData(-1));
+        Assert.Equal("Get localization data faile. id: -1", Assert.Single(Headless.Errors));
+    });
+
+    [Fact]
     public void TheMenuHoldsWhatIsNotHidden() => FreshClient.Run(static () =>
     {
         var types = GKZevUzezeTypeManager.Instance;

@@ -11,8 +11,18 @@ public class ZERurBaseOverlord : Component
     public List<GKNodeStateMachine> stateMachines = [];
     public bool isPlaying = true;
 
+    public static ZevUzezeSettings Settings => Singletons.Get<ZevUzezeSettings>();
+
+    // What only an editor can do; without one nothing happens.
+    public Action<ZERurBaseOverlord>? saveDelegate;
+    public Action<ZERurBaseOverlord>? backupDelegate;
+    public Func<ZERurBaseOverlord, bool>? restoreDelegate;
+    public Action<ZERurBaseOverlord, string>? savePrefabDelegate;
+    public Func<object, string>? assetDatabaseGetAssetPathDelegate;
+
     /// <summary>A graph would now be saved differently.</summary>
     public Action<ZERurBaseOverlord>? setActiveSceneDirtyDelegate;
+    public Action<ZERurBaseOverlord>? setPrefabDirtyDelegate;
 
     readonly Dictionary<int, Dictionary<string, ZERurVariable>> _varDict = [];
     readonly List<ZERurData> _tmpNewData = [];
@@ -53,7 +63,20 @@ public class ZERurBaseOverlord : Component
         return Graph(idx)?.variableLst.Values.FirstOrDefault(kind => kind.Count > 0 && kind[0].GetType() == type);
     }
 
+    public void Save() => saveDelegate?.Invoke(this);
+
+    /// <summary>Keeps copies of all graphs, as <see cref="OverlordBackData"/> says.</summary>
+    public void Backup() => backupDelegate?.Invoke(this);
+
+    public bool Restore() => restoreDelegate?.Invoke(this) ?? false;
+
+    public void SavePrefab(string destPath) => savePrefabDelegate?.Invoke(this, destPath);
+
+    public string AssetDatabaseGetAssetPath(object obj) => assetDatabaseGetAssetPathDelegate?.Invoke(obj) ?? "";
+
     public void SetActiveSceneDirty() => setActiveSceneDirtyDelegate?.Invoke(this);
+
+    public void SetPrefabDirty() => setPrefabDirtyDelegate?.Invoke(this);
 
     protected override void OnStart()
     {

@@ -1,5 +1,7 @@
+using System.Text;
 using Engine;
 using Game;
+using GKMap;
 
 namespace ZERur;
 
@@ -71,6 +73,21 @@ public sealed class ZERurData
                 variableLst[variable.PropertyMapping].Add(variable);
             });
     }
+
+    /// <summary>Takes a variable out of its class's list.</summary>
+    public void RemoveVariable(string key, ZERurVariable val)
+    {
+        if (variableLst.TryGetValue(key, out var kind) && kind.Remove(val) && kind.Count == 0)
+            variableLst.Remove(key);
+    }
+
+    /// <summary>Writes ids to a file of the makers, one a line.</summary>
+    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    public bool SaveIDConfig(List<int> lst) =>
+        FileHelper.Write("Utilities/ZERur/IDConfig.txt", Encoding.UTF8.GetBytes(string.Concat(lst.Select(id => $"{id}\n"))));
+
+    /// <returns>One that shares all lists with this.</returns>
+    public ZERurData Clone() => (ZERurData)MemberwiseClone();
 
     /// <summary>Marks the scene as changed when a node has another text than before.</summary>
     public void SaveNodes()

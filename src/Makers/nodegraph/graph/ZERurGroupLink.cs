@@ -1,4 +1,4 @@
-using Game;
+using System.Numerics;
 
 namespace ZERur;
 
@@ -13,4 +13,11 @@ public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
 
     /// <summary>It has nothing to prepare: nobody runs it.</summary>
     public override void Init(ZERurBaseOverlord overlord) => state = NodeState.Inactive;
+
+    /// <summary>Only links out of the group go on to others.</summary>
+    public override int CheckLink(ZERurNode _selectNode, Vector2 mousePos, out string paramKey)
+    {
+        paramKey = "";
+        return linkType == GroupLinkType.LinkIn || _selectNode.nodeType == NodeType.VirtualNode ? 0 : base.CheckLink(_selectNode, mousePos, out paramKey);
+    }
 }

@@ -30,8 +30,12 @@ public partial class ZERurNode
             propNames = names;
         }
         state = NodeState.Inactive;
+        parmRect.Clear();
         for (int i = 0; i < props.Length; i++)
+        {
             Bind(props[i], propStates[i]);
+            parmRect.Add(props[i].Name, new NodeParm(props[i]));
+        }
         return changed;
     }
 

@@ -36,6 +36,46 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
 
     public override void Exit() => _subStates.Clear();
 
+    /// <summary>Makes what stands for a link of a member. Who asks for it puts it into the graph and this group.</summary>
+    /// <param name="_sourceNodeId">The member.</param>
+    public ZERurGroupLink AddGroupLink(int _id, int _sourceNodeId, bool isIn, int _otherGroupId) => new(_id)
+    {
+        id = _id,
+        nodeType = NodeType.VirtualNode,
+        className = MakersClasses.KeyOf(typeof(ZERurGroupLink)),
+        sourceNodeId = _sourceNodeId,
+        linkType = isIn ? GroupLinkType.LinkIn : GroupLinkType.LinkOut,
+        groupId = id,
+        otherGroupId = _otherGroupId,
+    };
+
+    /// <summary>The members to which no link of another group leads.</summary>
+    public List<int> GetUnlinkedInNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkIn);
+
+    /// <inheritdoc cref="GetUnlinkedInNodes"/>
+    public List<int> GetUnlinkedOutNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkOut);
+
+    public void FindGroupLinkFromNodes(List<int> nodeIds, out List<ZERurGroupLink> inLinkNodes, out List<ZERurGroupLink> outLinkNodes)
+    {
+        inLinkNodes = GetAllInNodes().FindAll(link => nodeIds.Contains(link.sourceNodeId));
+        outLinkNodes = GetAllOutNodes().FindAll(link => nodeIds.Contains(link.sourceNodeId));
+    }
+
+    public ZERurGroupLink? FindVirtualInLinkFromSource(int nodeId) => GetAllInNodes().Find(link => link.sourceNodeId == nodeId);
+
+    public ZERurGroupLink? FindVirtualOutLinkFromSource(int nodeId) => GetAllOutNodes().Find(link => link.sourceNodeId == nodeId);
+
+    public List<ZERurGroupLink> GetAllInNodes() => GroupLinks(this, GroupLinkType.LinkIn);
+
+    public List<ZERurGroupLink> GetAllOutNodes() => GroupLinks(this, GroupLinkType.LinkOut);
+
+    List<int> Unlinked(ZERurNodeGroup other, GroupLinkType kind) =>
+        [.. subNodes.Where(member => !GroupLinks(other, kind).Exists(link => link.sourceNodeId == member))];
+
+    /// <param name="of">A group of the same graph.</param>
+    List<ZERurGroupLink> GroupLinks(ZERurNodeGroup of, GroupLinkType kind) =>
+        [.. of.groupLinkNodes.Select(Node).OfType<ZERurGroupLink>().Where(link => link.linkType == kind)];
+
     IEnumerable<ZERurNode> Members => subNodes.Select(Node).OfType<ZERurNode>();
 
     ZERurNode? Node(int id) => data?.nodeLst.GetValueOrDefault(id);

@@ -10,6 +10,8 @@ namespace ZERur;
 [InvisibleNode]
 public sealed class ZERurStart(int _id) : ZERurNode(_id)
 {
+    public override int GetLinkTypes() => LinksToAll;
+
     public override int Update()
     {
         if (!_bLock)

@@ -1,0 +1,36 @@
+using Engine;
+
+namespace ZERur;
+
+public sealed class LocalizationData
+{
+    /// <summary>Its place in the list.</summary>
+    public int id;
+    public string english = "";
+    public string chinese = "";
+}
+
+/// <summary>Texts of graphs in both languages.</summary>
+public sealed class ZERurLocalizationData
+{
+    [Saved] LocalizationData[] _localizationData = [];
+
+    public LocalizationData? GetLocalizationData(int id)
+    {
+        if (id >= 0 && id < _localizationData.Length)
+            return _localizationData[id];
+        Log.Error($"Get localization data faile. id: {id}");
+        return null;
+    }
+
+    /// <param name="key">The English text.</param>
+    public LocalizationData? GetLocalizationData(string key) => Array.Find(_localizationData, one => one.english == key);
+
+    /// <summary>Those that fit stay, and new ones are empty.</summary>
+    public void ResetLocalizationDataTypeArray(int length)
+    {
+        Array.Resize(ref _localizationData, length);
+        for (int i = 0; i < length; i++)
+            (_localizationData[i] ??= new LocalizationData()).id = i;
+    }
+}

@@ -1,0 +1,26 @@
+using System.Text.Json;
+using Engine;
+using Engine.Assets;
+using Game;
+
+namespace ZERur;
+
+/// <summary>What makers have set for the editor of graphs.</summary>
+public sealed class ZevUzezeSettings
+{
+    public ZevUzezeBase zevUzezeBase = new();
+
+    ZevUzezeSettings()
+    {
+        if (GK.LoadResource<DataAsset>("Settings/ZevUzezeSettings") is not { } file)
+            return;
+        try
+        {
+            SavedObject.Read(file.Text, this);
+        }
+        catch (JsonException e)
+        {
+            Log.Error("The settings of the graph editor can't be loaded", e);
+        }
+    }
+}
