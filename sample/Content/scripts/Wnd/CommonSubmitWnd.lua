@@ -22,7 +22,7 @@ function CommonSubmitWnd:Draw(talk)
   self.talk = talk
   local task, things = game.TaskManager:GetTaskItemData(talk.Id), {}
   for _, target in pairs(task.taskTargetList) do
-    table.insert(things, { icon = target.icon, title = ('%s x %d'):format(Text(target.description), target.para) })
+    table.insert(things, { icon = target.icon, title = ('%s × %d'):format(Text(target.description), target.para) })
   end
   self:Show { name = Text(task.title) }
   self:Fill('things', things)
