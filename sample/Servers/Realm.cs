@@ -219,7 +219,7 @@ public sealed class Realm : IDisposable
     }
 
     /// <returns>None for a room that is open to all.</returns>
-    static ulong? OwnerOf(string room) => ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) ? owner : null;
+    internal static ulong? OwnerOf(string room) => ulong.TryParse(room.AsSpan(room.IndexOf(' ') + 1), out ulong owner) ? owner : null;
 
     /// <returns>None for a room that nobody has come to yet.</returns>
     GameServer? FindStarted(string room)

@@ -32,7 +32,7 @@ local function lineOf(said)
   return {
     team = call and call.TeamId,
     by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = CS.ChatManager.DescribeTime(said.CreateTime),
-    text = voice and Text('chat.voice', (voice.time + 500) // 1000) or call and Text('chat.calls', call.Num) or said.Content,
+    text = voice and Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt or call and Text('chat.calls', call.Num) or said.Content,
     voice = voice,
   }
 end

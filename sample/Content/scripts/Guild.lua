@@ -48,6 +48,11 @@ Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
   Notices.Show(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
 end)
 
+-- Somebody isn't in the guild any more.
+Net.Hear('Server_Guild_Remind', function(news)
+  if news.member1 ~= '' then Notices.Show(Text('guild.gone', news.member1)) end
+end)
+
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function() manager:LoginReconnect() end)
 
 function Guild.Accepts(answer) return answer.errcode == done end
@@ -60,6 +65,9 @@ function Guild.Ask(what, values)
 end
 
 function Guild.Grow() Net.SendLobby('Client_Upgrade_Guildlevel_Req', { guildid = manager:GetGuildId() }) end
+
+-- Looks for a guild by its name.
+function Guild.Search(name) Net.SendLobby('Client_Search_Guild_Req', { name = name }) end
 
 -- Asks somebody who is in the world to join.
 function Guild.Invite(name)

@@ -31,6 +31,9 @@ public class ChatServer : JsonServer
     /// <summary>Who is masked so often says nothing for a while.</summary>
     const int MostMasked = 3;
 
+    /// <summary>Somebody of the land, whom everybody can ask.</summary>
+    const string Villager = "#Npc";
+
     static readonly TimeSpan banTime = TimeSpan.FromMinutes(1);
 
     static readonly TimeSpan betweenSaves = TimeSpan.FromSeconds(5);
@@ -361,6 +364,8 @@ public class ChatServer : JsonServer
     {
         if (line.ToType != 0)
             return Find(user, line.ToType, line.ToId) is { } channel ? [(this, channel)] : [];
+        if (line.ToId == Villager)
+            return [(this, Find(new Conversation { Heard = { [user] = 0, [Villager] = Elsewhere } }))];
         if (line.ToId == user || HomeOf(line.ToId) is not { } home)
             return [];
         if (home == this)

@@ -11,11 +11,12 @@ sealed class HeadFrames : Subject
     /// <summary>So many achievements earn each of them.</summary>
     static readonly int[] prices = [1, 3, 6];
 
+    readonly Room room;
     readonly Achievements achievements;
 
     public HeadFrames(Room room, Achievements achievements)
     {
-        this.achievements = achievements;
+        (this.room, this.achievements) = (room, achievements);
         achievements.Ranked += Tell;
         room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, Wear);
     }
@@ -31,6 +32,7 @@ sealed class HeadFrames : Subject
         {
             player.Role.HeadFrame = request.Boxid;
             player.Save();
+            room.Realm.Friends.Show(player.Role);
         }
         player.Send(ServerMessageID.ServerEquipAvatarBoxRsp, new Server_Equip_Avatar_Box_Rsp
         {

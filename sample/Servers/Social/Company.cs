@@ -27,6 +27,8 @@ sealed class Company : Subject
     /// <summary>Those who are in the same room.</summary>
     public IEnumerable<Player> FriendsOf(Player player) => room.Players.Where(other => AreFriends(player, other));
 
+    public override void Enter(Player player) => room.Realm.Friends.Follow(player.Role);
+
     public override void Leave(Player player)
     {
         foreach (var pair in shown.Where(pair => pair.Friend == player).ToArray())

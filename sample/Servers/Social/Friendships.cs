@@ -50,7 +50,7 @@ public sealed class Friendships
                 Of(role).Moved = Now;
                 Save(role);
                 foreach (var friend in FriendsOf(role))
-                    Tell(friend, role, isThere ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1);
+                    Tell(friend, role, isThere ? PlaceOf(role) : NotifyType.FriendChangeScene1);
             }
         };
         On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
@@ -103,6 +103,18 @@ public sealed class Friendships
         On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
             (role, request) => new Server_DeleteFriendRsp { Res = Part(role, request.Queryuid), Queryuid = request.Queryuid });
         On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
+        On(ClientMessageID.ClientIsBlockedReq, Client_IsBlockedReq.Parser, ServerMessageID.ServerIsBlockedRsp,
+            (role, request) => new Server_IsBlockedRsp
+            {
+                Queryuid = request.Queryuid, IsBlocked = RoleOf(request.Queryuid) is { } other && IsBlockBetween(role, other),
+            });
+        On(ClientMessageID.ClientAskAuthorizingTokenReq, Client_AskAuthorizingTokenReq.Parser,
+            ServerMessageID.ServerAskAuthorizingTokenRsp, (role, request) => new Server_AskAuthorizingTokenRsp
+            {
+                // Without a token: there is nothing here that would need one.
+                Queryuid = request.Queryuid, Res = RoleOf(request.Queryuid) == null ? ClientRspStatus.NoUid : ClientRspStatus.Success,
+                IsFriend = RoleOf(request.Queryuid) is { } other && Of(role).Friends.Contains(other.Card.RoleId),
+            });
         On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
         On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
@@ -122,9 +134,38 @@ public sealed class Friendships
             });
     }
 
-    /// <summary>Whether a role is in the world, as clients hear it.</summary>
+    /// <summary>Whether a role is in the world, and where, as clients hear it.</summary>
     internal NotifyType StatusOf(ulong role) =>
-        realm.Lobby.IsThere(role) ? NotifyType.FriendChangeScene2 : NotifyType.FriendChangeScene1;
+        realm.Lobby.IsThere(role) && realm.Players.Find(role) is { } known ? PlaceOf(known) : NotifyType.FriendChangeScene1;
+
+    /// <summary>A role has come to another room: its friends hear where it is.</summary>
+    internal void Follow(RoleRecord role) => realm.Lobby.Post(() =>
+    {
+        if (!realm.Lobby.IsThere(role.Card.RoleId))
+            return;
+        lock (gate)
+        {
+            foreach (var friend in FriendsOf(role))
+                Tell(friend, role, PlaceOf(role));
+        }
+    });
+
+    /// <summary>A role looks otherwise from now on.</summary>
+    internal void Show(RoleRecord role) => realm.Lobby.Post(() =>
+    {
+        lock (gate)
+        {
+            foreach (var friend in FriendsOf(role))
+                Tell(friend, ServerMessageID.ServerRoleInfoNotify, new Server_RoleInfoNotify { Roleinfo = Describe(role) });
+        }
+    });
+
+    /// <summary>Somebody's own world, or the valley, from where he can be invited.</summary>
+    static NotifyType PlaceOf(RoleRecord role) =>
+        Realm.OwnerOf(role.Room) == null ? NotifyType.FriendChangeScene3 : NotifyType.FriendChangeScene2;
+
+    bool IsBlockBetween(RoleRecord one, RoleRecord other) =>
+        Of(one).Blocked.ContainsKey(other.Card.RoleId) || Of(other).Blocked.ContainsKey(one.Card.RoleId);
 
     /// <returns>When it came or went; 0: it was never there.</returns>
     internal long LastSeen(ulong role)
@@ -143,7 +184,7 @@ public sealed class Friendships
     }
 
     /// <summary>As clients read it.</summary>
-    static ByteString Describe(RoleRecord role) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
+    ByteString Describe(RoleRecord role) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
     {
         role_id = role.Card.RoleId,
         name = role.Card.Name,
@@ -151,7 +192,11 @@ public sealed class Friendships
         icon_md5 = role.Card.IconMd5,
         mod_id = role.Card.ModId,
         avatarbox = role.HeadFrame,
-        teamid = "0",
+        teamid = At(role).realm.Teams.NameOf(role.Card.RoleId) ?? "0",
+        RoomInfo = new
+        {
+            name = role.Room, masterid = Realm.OwnerOf(role.Room) ?? 0, charpter = Realm.OwnerOf(role.Room) == null ? 0 : 1,
+        },
         avatar_color = role.Card.Avatarcolor.Select(color => new { part = color.Part, color.R, color.G, color.B }),
         avatar_state = role.Card.Avatarstate.Select(worn => new { state = worn.State, skin_id = worn.SkinId }),
     }));

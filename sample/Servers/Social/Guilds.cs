@@ -15,6 +15,9 @@ public sealed class Guilds
     /// <summary>Nobody sees more people at once.</summary>
     const int MostNames = 500;
 
+    /// <summary>Of what clients remind their players of.</summary>
+    const int HasLeft = 1;
+
     /// <summary>Of the chat's kinds of channels.</summary>
     const uint Lines = 5;
 
@@ -245,6 +248,11 @@ public sealed class Guilds
         guild.Members.Remove(role, out var gone);
         TellLines(role, guild, isIn: false);
         Tell(role);
+        foreach (ulong member in guild.Members.Keys)
+        {
+            realm.Lobby.Tell(member, ServerMessageID.ServerGuildRemind,
+                new Server_Guild_Remind { Id = HasLeft, Member1 = realm.Players.Find(role)?.Card.Name ?? "" });
+        }
         if (guild.Members.Count == 0)
         {
             guilds.Remove(guild.Id);

@@ -12,6 +12,9 @@ sealed class TeamBook(string folder)
 
     public List<Team> Teams => field ??= [.. (files.Load(File) ?? []).Where(team => team.Members.Count > 0)];
 
+    /// <summary>By role, as it was written down last.</summary>
+    volatile Dictionary<ulong, string> names = [];
+
     /// <summary>By role: who stands in a room.</summary>
     public Dictionary<ulong, Player> There { get; } = [];
 
@@ -27,7 +30,15 @@ sealed class TeamBook(string folder)
             return Of(other)?.Members[0] == role;
     }
 
-    public void Save() => files.Save(File, Teams);
+    /// <summary>Can be asked without the gate.</summary>
+    /// <returns>The id of the team of a role; none when it has none, or hasn't come into a room yet.</returns>
+    public string? NameOf(ulong role) => names.GetValueOrDefault(role);
+
+    public void Save()
+    {
+        names = Teams.SelectMany(static team => team.Members.Select(role => (role, team.Id))).ToDictionary();
+        files.Save(File, Teams);
+    }
 }
 
 sealed class Team

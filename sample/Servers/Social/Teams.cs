@@ -66,7 +66,8 @@ sealed partial class Teams : Subject
                 player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
                 return;
             }
-            Tell(team);
+            Changed(team);
+            TellPresence(player, team, isThere: true);
             TellLines(IdOf(player), team, isIn: true);
             TellWishes(team);
         }
@@ -80,10 +81,15 @@ sealed partial class Teams : Subject
             if (book.There.GetValueOrDefault(IdOf(player)) != player)
                 return;
             book.There.Remove(IdOf(player));
-            if (book.Of(IdOf(player)) is { } team)
-                Tell(team);
+            if (book.Of(IdOf(player)) is not { } team)
+                return;
+            Tell(team);
+            TellPresence(player, team, isThere: false);
         }
     }
+
+    void TellPresence(Player player, Team team, bool isThere) => Tell(team, ServerMessageID.ServerInstanceTeamMemberOnlineNtf,
+        new Server_Instance_Team_Member_Online_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Online = isThere });
 
     public override void Live(double seconds)
     {

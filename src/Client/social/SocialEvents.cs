@@ -6,6 +6,15 @@ public static partial class GameEvents
 {
     public static readonly GameEvent<bool> LevelMsg_NewChatMessage = new(GameMessage.LevelMsg_NewChatMessage);
     public static readonly GameEvent<int> LevelMsg_ShowChatMessageNum = new(GameMessage.LevelMsg_ShowChatMessageNum);
+
+    /// <summary>Somebody of the player's team has said something.</summary>
+    public static readonly GameEvent<ChatMsg> LevelMsg_NewTeamChatMessage = new(GameMessage.LevelMsg_NewTeamChatMessage);
+
+    public static readonly GameEvent<BaseChatMsg> LevelMsg_NewChatTarget = new(GameMessage.LevelMsg_NewChatTarget);
+
+    /// <summary>The player talks to another one, as the partner whom he had chosen is gone.</summary>
+    public static readonly GameEvent<BaseChatMsg> LevelMsg_ChannelChangeMessage = new(GameMessage.LevelMsg_ChannelChangeMessage);
+
     public static readonly GameEvent<BaseChatMsg> LevelMsg_RemoveChatTarget = new(GameMessage.LevelMsg_RemoveChatTarget);
     public static readonly GameEvent LevelMsg_RefreshMessageList = new(GameMessage.LevelMsg_RefreshMessageList);
     public static readonly GameEvent<bool> LevelMsg_OnChatTalkTime = new(GameMessage.LevelMsg_OnChatTalkTime);
@@ -17,6 +26,15 @@ public static partial class GameEvents
 
     /// <summary>Who has been looked for; none when there is nobody of that name.</summary>
     public static readonly GameEvent<FriendInfo?> LevelMsg_OnSearchFriend = new(GameMessage.LevelMsg_OnSearchFriend);
+
+    /// <summary>Who has been asked about; without a name when there is nobody of that id.</summary>
+    public static readonly GameEvent<FriendInfo> LevelMsg_OnSearchPersonInfo = new(GameMessage.LevelMsg_OnSearchPersonInfo);
+
+    /// <summary>Somebody in the dungeon has been asked about; none when there is nobody of that id.</summary>
+    public static readonly GameEvent<FriendInfo?> LevelMsg_OnDungeonChatPerson = new(GameMessage.LevelMsg_OnDungeonChatPerson);
+
+    /// <summary>Somebody who wanted to be a friend has his answer.</summary>
+    public static readonly GameEvent<string> LevelMsg_OnDeleteApplication = new(GameMessage.LevelMsg_OnDeleteApplication);
 
     public static readonly GameEvent<Server_SendApplicationRsp> LevelMsg_OnSendApplicationRsp =
         new(GameMessage.LevelMsg_OnSendApplicationRsp);

@@ -27,6 +27,9 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Channel_Info(Server_Channel_Info message) =>
         ChatManager.GetInstance().ON_Server_Channel_Info(message);
+
+    protected override void ON_Server_Clear_User_Chat_Ntf(Server_Clear_User_Chat_Ntf message) =>
+        ChatManager.GetInstance().OnServerClearUserChatNtf(message);
 }
 
 public sealed partial class GGame_ClientProtocolImpl

@@ -62,6 +62,44 @@ public sealed class ChatTests
     });
 
     [Fact]
+    public void ATalkIsKnownToItsBeginningAndNobodyReadsWhatIsTakenBack() => FreshClient.Run(static () =>
+    {
+        const int Lines = 50;
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        ulong me = visitor.Role.Card.RoleId;
+        string bob = $"{visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId}";
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel(bob, "Bob"));
+        for (int line = 0; line < Lines; line++)
+            chat.SendMessage($"{line}");
+        Headless.Until(() => Said().Length == Lines);
+
+        // The service says the latest at first, and earlier ones when it is asked.
+        chat.Init(4711, "Somebody else");
+        chat.Init((long)me, "Ann");
+        visitor.Tell((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(me) }));
+        var partner = chat.BuildFriendsChannel(bob, "Bob");
+        Headless.Until(() => Said().Length == 40);
+        chat.AskForEarlier(partner);
+        Headless.Until(() => Said().Length == Lines);
+        Assert.Equal(Enumerable.Range(0, Lines).Select(line => $"{line}"), Said());
+
+        // Somebody of the land can be asked, too, whatever is chosen.
+        chat.CurrentNpcBaseMsg = chat.BuildFriendsChannel("Npc", "Odo");
+        chat.SendMessage("What grows here?");
+        Headless.Until(() => chat.GetFriendsChatMsgs("Npc") is [_, { Content: "What grows here?" }]);
+        chat.AddNpcAnswerMessage("Reed.");
+        Assert.Equal("Reed.", chat.GetFriendsChatMsgs("Npc")[^1].Content);
+
+        visitor.Tell((ServerMessageID.ServerClearUserChatNtf, new Server_Clear_User_Chat_Ntf { UserId = (int)me }));
+        Headless.Until(() => Said().Length == 0);
+        Assert.Equal("Reed.", chat.GetFriendsChatMsgs("Npc")[^1].Content);
+
+        string[] Said() => [.. chat.GetFriendsChatMsgs(bob).Where(line => line.MsgType != ChatMsgType.TIME).Select(line => line.Content)];
+    });
+
+    [Fact]
     public void WhatIsNotedOfALineKeepsItsOrder() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

@@ -22,6 +22,20 @@ public sealed class FriendsTests
             && friends.ApplyFriendsList.Count == 0);
         Assert.True(FriendsManager.IsOnline(friends.FriendsList[1].Status));
 
+        // Where he is, and with whom, says whether he can be asked to come.
+        var friend = friends.FriendsList[1];
+        Headless.Until(() => friends.InviteLists is [{ Name: "Bob", RoomInfo.masterid: 0 }] && FriendsManager.IsCanInvited(friend));
+        friend.BeRefusedTime = 1;
+        Assert.False(FriendsManager.IsCanInvited(friend));
+        Headless.Wait(2);
+        Assert.True(FriendsManager.IsCanInvited(friend));
+        FriendInfo? found = null;
+        GameEvents.LevelMsg_OnSearchPersonInfo.Add(person => found = person);
+        friends.SendIDSelectFriend(friend.RoleID, SelectFriendMessage.SearchPersonInfo);
+        Headless.Until(() => found is { Name: "Bob", TeamId: "0" });
+        friends.SendIDSelectFriend("7", SelectFriendMessage.SearchPersonInfo);
+        Headless.Until(() => found is { Name: "", RoleID: "7" });
+
         // He is on the map as long as he is in the same room.
         using (Neighbour.Enter(realm, bob))
             Valley.Watch(() => IsOnMap(bob));
@@ -140,6 +154,27 @@ public sealed class FriendsTests
         Headless.Until(() => friends.GlobalFriendsList.Count == 0);
         Assert.Null(chat.GetFriendsChannel(id));
     });
+
+    [Fact]
+    public void WhatTheServiceSaysOfSomebodyIsRead()
+    {
+        var friend = new FriendInfo { RoleID = $"{7L << 28}" };
+        Assert.Equal((7u, 0, false), (friend.AreaId, friend.IsTeam, FriendsManager.IsFriendInPersonWorld(friend)));
+        friend.SetInfoData(Read("""
+            {"name": "Bob", "new_level": 4, "max_health": 90, "attack_speed": 1.5, "armor": 3, "teamid": "1234",
+             "critter": {"critter_prefab": "frog"}, "equip_weapon": [{"part": "hand", "equip": "axe"}], "perks": [{"perkid": 2, "state": true}],
+             "RoomInfo": {"masterid": 5, "charpter": 1, "role_id_list": [{"role_id": 5}]}}
+            """));
+        friend.Status = NotifyType.FriendChangeScene2;
+        Assert.Equal(("Bob", 4u, 90, 1.5f, 3u, "1234", 1),
+            (friend.Name, friend.Level, friend.MaxHealth, friend.AttackSpeed, friend.Armor, friend.TeamId, friend.IsTeam));
+        Assert.Equal(("frog", "axe", 2), (friend.Critter!.critter_prefab, friend.EquipWeapon[0].equip, friend.Perks[0].perkid));
+        Assert.True(FriendsManager.IsFriendInPersonWorld(friend));
+        friend.SetInfoData(Read("no JSON"));
+        Assert.Equal("Bob", friend.Name);
+
+        static FriendInfoData? Read(string text) => FriendsManager.GetFriendInfoData(Google.Protobuf.ByteString.CopyFromUtf8(text));
+    }
 
     [Fact]
     public void WhoHasComeFurtherMayHaveMoreFriends() => FreshClient.Run(static () =>

@@ -4,6 +4,7 @@ local Window = require 'Window'
 local Chat = require 'Chat'
 local Guild = require 'Guild'
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -23,6 +24,17 @@ function GuildWnd:Init()
   self:OnClick('crest', function() self:NextCrest() end)
   self:OnClick('found', function()
     Guild.Ask('found', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
+  end)
+  -- Enter looks whether there is a guild of that name already: it comes first then.
+  self:Child 'called.title'.OnSubmit:Add(function()
+    if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
+  end)
+  self:HearMessage('Server_Search_Guild_Rsp', function(answer)
+    if not answer.issearch then return Notices.Show(Text 'friends.nobody') end
+    for place, other in ipairs(self.guild.others) do
+      if other.guild == answer.guildinfo.guildid then table.insert(self.guild.others, 1, table.remove(self.guild.others, place)) end
+    end
+    self:List(self.view:GetController 'page'.SelectedPage)
   end)
   self:OnClick('grow', Guild.Grow)
   self:OnClick('leave', function()

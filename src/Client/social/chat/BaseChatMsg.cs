@@ -51,6 +51,9 @@ public class BaseChatMsg
 
     public bool IsAcceptMiniChatChannelTalk { get; set; }
 
+    /// <summary>What is spoken there plays by itself, as far as scripts ask for it.</summary>
+    public bool IsAcceptVoiceAutoPlay { get; set; }
+
     /// <summary>Something in it hasn't been read.</summary>
     public bool IsHaveNewMessage { get; set; }
 

@@ -74,10 +74,22 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_NewChatMessage.Raise(IsChosen(line));
     }
 
+    /// <summary>Somebody of the land can be asked something.</summary>
+    /// <param name="about">A line of the talk with him.</param>
+    public void AddNpcQuestionMessage(ChatMsg about)
+    {
+        Keep(new ChatMsg
+        {
+            ContentType = ChatContentType.NPC_QUESTION, NpcQuestionPage = 1, Type = ChatChannelType.Private,
+            DisplayName = about.DisplayName, CreateTime = Now,
+        });
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
+    }
+
     /// <summary>The chosen partner, who is the game's own, has been asked something.</summary>
     public void AddNpcAnswerMessage(string text)
     {
-        if (CurrentBaseMsg is not { Type: ChatChannelType.Private } partner)
+        if ((CurrentNpcBaseMsg ?? CurrentBaseMsg) is not { Type: ChatChannelType.Private } partner)
             return;
         Keep(new ChatMsg
         {
@@ -105,15 +117,35 @@ public sealed partial class ChatManager
     void OnMsgInfoList(MsgInfoList list) =>
         NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, ChatMsgType.RECONNECT))]);
 
-    /// <summary>The latest lines of a talk, those that are known already among them.</summary>
+    /// <summary>The latest lines of a talk, those that are known already among them; or earlier ones, which come before these.</summary>
     void OnMsgHistory(MsgHistoryRsp list)
     {
         string partner = ResolvinChatUserID(list.CidUid);
-        GetFriendsChatMsgs(partner).Clear();
-        BuildFriendsChannel(partner, "").LastChannelMsgTime = 0;
+        var lines = GetFriendsChatMsgs(partner);
+        var target = BuildFriendsChannel(partner, "");
+        bool isEarlier = lines.Find(static line => line.Mid > 0) is { } first && list.DataList.All(line => line.Mid < first.Mid);
+        ChatMsg[] later = isEarlier ? [.. lines] : [];
+        ulong last = target.LastChannelMsgTime;
+        lines.Clear();
+        target.LastChannelMsgTime = 0;
         foreach (var line in list.DataList)
             Keep(Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY));
+        if (isEarlier)
+        {
+            lines.AddRange(later);
+            lines.RemoveRange(0, Math.Max(0, lines.Count - MsgLimits));
+            target.LastChannelMsgTime = last;
+        }
         TellViews();
+    }
+
+    /// <summary>Nobody is to read any more what somebody has said.</summary>
+    internal void OnServerClearUserChatNtf(Server_Clear_User_Chat_Ntf notice)
+    {
+        string user = notice.UserId.ToString(CultureInfo.InvariantCulture);
+        foreach (var lines in ChatMsgs.Values.Concat(friendsChatMsgs.Values).Append(MiniChatMsgs).Append(MiniTeamMsgs))
+            lines.RemoveAll(line => line.FromUserID == user);
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
     static ChatMsg Read(MsgData line, uint channelType, string channel, ChatMsgType origin)
@@ -123,6 +155,7 @@ public sealed partial class ChatManager
         var read = new ChatMsg
         {
             MsgType = origin,
+            Mid = line.Mid,
             IsChannel = channelType != 0,
             ChannelType = channelType,
             DisplayName = channelType != 0 ? channel : origin == ChatMsgType.HISTORY ? ResolvinChatUserID(channel) : sender,
@@ -202,7 +235,11 @@ public sealed partial class ChatManager
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
         target.LastChannelMsgTime = line.CreateTime;
         if (line.ContentType == ChatContentType.AUDIO)
+        {
             OfflineVoiceManager.Instance.OnDownLoad(line.VoiceMsg = new OVTMessageData { serverFileId = line.Content });
+            if (line.MsgType != ChatMsgType.HISTORY && line.FromUserID != CurrentUserID)
+                ListIn(voiceChatMsgs, line.DisplayName).Add(line.VoiceMsg);
+        }
         Add(line);
 
         void Add(ChatMsg added)
@@ -215,6 +252,13 @@ public sealed partial class ChatManager
 
     void ShowSmall(ChatMsg line)
     {
+        if (line.Type == ChatChannelType.Team)
+        {
+            MiniTeamMsgs.Add(line);
+            if (MiniTeamMsgs.Count > MiniChatLines)
+                MiniTeamMsgs.RemoveAt(0);
+            GameEvents.LevelMsg_NewTeamChatMessage.Raise(line);
+        }
         if (GetBaseChatMsgFromType(line.Type) is { IsAcceptMiniChatChannelTalk: false })
             return;
         MiniChatMsgs.Add(line);
@@ -232,7 +276,7 @@ public sealed partial class ChatManager
     /// <summary>The player's own clock and calendar.</summary>
     public static string DescribeTime(ulong milliseconds)
     {
-        var time = DateTime.UnixEpoch.AddMilliseconds(milliseconds).ToLocalTime();
+        var time = ConvertLongToDateTime(milliseconds);
         return (Clock.SteadyUtcNow.ToLocalTime() - time).Days switch
         {
             0 => $"{time.Hour}:{time.Minute:D2}",

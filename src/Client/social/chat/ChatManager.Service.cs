@@ -63,7 +63,7 @@ public sealed partial class ChatManager
     /// <param name="type">None: to whom the player talks at the moment.</param>
     public void SendMessage(string content, ChatContentType kind = ChatContentType.TEXT, ChatChannelType type = ChatChannelType.None)
     {
-        var target = type == ChatChannelType.None ? CurrentBaseMsg : GetBaseChatMsgFromType(type);
+        var target = CurrentNpcBaseMsg ?? (type == ChatChannelType.None ? CurrentBaseMsg : GetBaseChatMsgFromType(type));
         if (content.Length == 0 || target == null)
             return;
         var line = new ChatMsg
@@ -94,6 +94,12 @@ public sealed partial class ChatManager
         }
     }
 
+    /// <summary>Says something to all who are near.</summary>
+    public void SendQuikMessage(string content) => SendMessage(content, type: ChatChannelType.Current);
+
+    /// <summary>Asks how long the player may not write: <see cref="ForbidTime"/>.</summary>
+    public void SendForbidTime() => service.Messages.SendForbidTimeReq();
+
     /// <summary>Tells everybody that a team looks for others. Said again, it takes the place of what was said before.</summary>
     /// <param name="count">How many it has.</param>
     /// <param name="began">When the team began, as the game server says it.</param>
@@ -110,13 +116,14 @@ public sealed partial class ChatManager
         {
             Log.Warning($"聊天发送消息失败：{answer.Status}");
             if (answer.Status == AckStatus.KForbidden)
-                service.Messages.SendForbidTimeReq();
+                SendForbidTime();
             else if (answer.Status == AckStatus.KBlacked)
                 GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BlockedByHim));
             return;
         }
         if (answer.Content.Length > 0)
             line.Content = answer.Content;
+        line.Mid = answer.Mid;
         NewMessage([line]);
     }
 

@@ -7,20 +7,61 @@ public sealed partial class ChatManager
 {
     const int TooShort = 84487;
 
+    /// <summary>By the channel or partner: what has been spoken there, and not played by itself yet.</summary>
+    readonly Dictionary<string, List<OVTMessageData>> voiceChatMsgs = [];
+
     OVTMessageData? messageData;
+
+    /// <summary>Whether what is spoken plays by itself: with the team, the world, the guild, and in private.</summary>
+    public bool[] VoiceChatSetup { get; } = new bool[4];
 
     /// <summary>Until <see cref="StopVoice"/>. Then it goes to whom the player talks to at the moment.</summary>
     public void RecordVoice() => OfflineVoiceManager.Instance.OnStreamingRecord(messageData = new OVTMessageData());
 
     public void StopVoice() => OfflineVoiceManager.Instance.OnStop();
 
-    /// <summary>What couldn't be fetched while the line was broken is fetched now.</summary>
+    public void SetVoiceSetup()
+    {
+        SetVoiceChat(ChatChannelType.Team, VoiceChatSetup[0]);
+        SetVoiceChat(ChatChannelType.World, VoiceChatSetup[1]);
+        SetVoiceChat(ChatChannelType.Union, VoiceChatSetup[2]);
+        SetVoiceChat(ChatChannelType.Private, VoiceChatSetup[3]);
+        SetVoiceChat(ChatChannelType.Current, false);
+    }
+
+    public void SetVoiceChat(ChatChannelType type, bool plays) => GetBaseChatMsgFromType(type)?.IsAcceptVoiceAutoPlay = plays;
+
+    /// <summary>Plays the next of what waits where the player is talking, if that is to play by itself and nothing else plays.</summary>
+    public void CheckAutoVoiceMessagePlay()
+    {
+        if (OfflineVoiceManager.Instance.IsPlaying || CurrentBaseMsg is not { } target
+            || GetBaseChatMsgFromType(target.Type) is not { IsAcceptVoiceAutoPlay: true }
+            || ListIn(voiceChatMsgs, target.DisplayName) is not [{ downLocalPath.Length: > 0 } next, ..])
+            return;
+        RemoveVoiceMessage(next);
+        OfflineVoiceManager.Instance.OnPlay(next);
+    }
+
+    /// <summary>The player has heard it: neither it nor what came before plays by itself.</summary>
+    public void RemoveVoiceMessage(OVTMessageData message)
+    {
+        if (CurrentBaseMsg is not { } target)
+            return;
+        var waiting = ListIn(voiceChatMsgs, target.DisplayName);
+        waiting.RemoveRange(0, waiting.IndexOf(message) + 1);
+    }
+
+    /// <summary>What couldn't be fetched or written down while the line was broken is tried again.</summary>
     void ReConnectVoiceMsg()
     {
         foreach (var line in ChatMsgs.Values.Concat(friendsChatMsgs.Values).SelectMany(static lines => lines))
         {
-            if (line.VoiceMsg is { voiceParse: VoiceParse.Download, state: MessageState.Failed } message)
+            if (line.VoiceMsg is not { state: MessageState.Failed } message)
+                continue;
+            if (message.voiceParse == VoiceParse.Download)
                 OfflineVoiceManager.Instance.OnDownLoad(message);
+            else if (message.voiceParse == VoiceParse.SpeechTxt)
+                OfflineVoiceManager.Instance.ConvertFromVoiceToTxt(message);
         }
     }
 

@@ -42,6 +42,9 @@ public sealed partial class ChatManager : ILogout
     /// <summary>The role id; empty until the player has entered the world.</summary>
     public string CurrentUserID { get; private set; } = "";
 
+    /// <summary>Somebody of the land to whom the player talks; while scripts set him, everything that is said goes there.</summary>
+    public BaseChatMsg? CurrentNpcBaseMsg { get; set; }
+
     /// <summary>The channel or partner that the player has chosen.</summary>
     public BaseChatMsg? CurrentBaseMsg { get; private set; }
 
@@ -51,6 +54,9 @@ public sealed partial class ChatManager : ILogout
     public Dictionary<string, List<ChatMsg>> ChatMsgs { get; } = [];
 
     public List<ChatMsg> MiniChatMsgs { get; } = [];
+
+    /// <summary>What the team has said last.</summary>
+    public List<ChatMsg> MiniTeamMsgs { get; } = [];
 
     public static ChatManager GetInstance() => Singletons.Get<ChatManager>();
 
@@ -107,7 +113,10 @@ public sealed partial class ChatManager : ILogout
             return;
         friendsChatMsgs.Remove(roleId);
         if (CurrentBaseMsg == partner)
-            SetCurrentBaseMsg(ChatChannelType.System);
+        {
+            SetCurrentBaseMsg(ChatChannelType.Private);
+            GameEvents.LevelMsg_ChannelChangeMessage.Raise(CurrentBaseMsg);
+        }
         GameEvents.LevelMsg_RemoveChatTarget.Raise(partner);
     }
 
@@ -126,7 +135,7 @@ public sealed partial class ChatManager : ILogout
 
     public void OnLogoutClean()
     {
-        (CurrentUserID, CurrentUserName) = ("", "");
+        (CurrentUserID, CurrentUserName, CurrentNpcBaseMsg) = ("", "", null);
         ClearChatMsgs();
         friendsBaseMsgs.Clear();
         InitChannle();
@@ -154,6 +163,8 @@ public sealed partial class ChatManager : ILogout
     {
         ForbidTime = 0;
         MiniChatMsgs.Clear();
+        MiniTeamMsgs.Clear();
+        voiceChatMsgs.Clear();
         foreach (var lines in ChatMsgs.Values.Concat(friendsChatMsgs.Values))
             lines.Clear();
     }
@@ -168,6 +179,13 @@ public sealed partial class ChatManager : ILogout
         GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
         GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
         GameEvents.OnMessageGetLengthNotify.Add(_ => GameEvents.LevelMsg_NewChatMessage.Raise(true));
+    }
+
+    /// <summary>Asks for what was said before the first line that is known. It comes as other lines do.</summary>
+    public void AskForEarlier(BaseChatMsg partner)
+    {
+        if (GetFriendsChatMsgs(partner.DisplayName) is { Count: < MsgLimits } lines && lines.Find(static line => line.Mid > 0) is { } first)
+            service.Messages.GetHistoryPersonalMsgInfo(GetChatUserID(partner.FromUserID), LinesOfHistory, first.Mid);
     }
 
     void AskForHistory(BaseChatMsg partner) =>
@@ -192,7 +210,7 @@ public sealed partial class ChatManager : ILogout
         });
     }
 
-    static List<ChatMsg> ListIn(Dictionary<string, List<ChatMsg>> lists, string name)
+    static List<T> ListIn<T>(Dictionary<string, List<T>> lists, string name)
     {
         if (!lists.TryGetValue(name, out var lines))
             lists[name] = lines = [];

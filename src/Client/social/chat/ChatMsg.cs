@@ -42,6 +42,9 @@ public sealed class ChatMsg : BaseChatMsg
 {
     public bool Read { get; set; }
 
+    /// <summary>By which the service knows it; 0: it doesn't.</summary>
+    public ulong Mid { get; internal set; }
+
     public ChatContentType ContentType { get; set; }
 
     public string Content { get; set; } = "";
@@ -60,6 +63,9 @@ public sealed class ChatMsg : BaseChatMsg
 
     /// <summary>What one of the people has said, who aren't players.</summary>
     public NPCChatContent? NpcChatMsg { get; set; }
+
+    /// <summary>Of what one of the people can be asked: the page that is open, from 1.</summary>
+    public int NpcQuestionPage { get; set; }
 
     /// <summary>What is to be heard, when it was spoken.</summary>
     public OVTMessageData? VoiceMsg { get; set; }

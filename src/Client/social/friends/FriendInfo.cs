@@ -23,10 +23,22 @@ public enum FriendInviteState
     BLOCKED,
 }
 
+[ForScripts]
+public enum FriendTypeEnum
+{
+    PLAYER,
+
+    /// <summary>His account is linked with the player's on a platform.</summary>
+    FACEBOOK,
+}
+
 /// <summary>Somebody the player knows, or who wants to be known.</summary>
 [ForScripts]
-public sealed class FriendInfo
+public class FriendInfo
 {
+    /// <summary>What the friend service has said of him last.</summary>
+    FriendInfoData data = new() { teamid = FriendInfoData.NoTeam };
+
     public string RoleID { get; init; } = "";
 
     /// <summary>Where he plays: those of the player's own area can be met.</summary>
@@ -42,6 +54,50 @@ public sealed class FriendInfo
     public string IconMd5 { get; internal set; } = "";
 
     public int HeadFrame { get; internal set; }
+
+    public FriendTypeEnum FriendType { get; init; }
+
+    public int ModID => data.mod_id;
+
+    public int Health => data.health;
+
+    public int Sanity => data.sanity;
+
+    public int Hunger => data.hunger;
+
+    public int Damage => data.damage;
+
+    public int Speed => data.speed;
+
+    public int MaxHealth => data.max_health;
+
+    public int MaxHunger => data.max_hunger;
+
+    public int MaxSanity => data.max_sanity;
+
+    public float AttackSpeed => data.attack_speed;
+
+    public uint Armor => data.armor;
+
+    public EquipWeapon[] EquipWeapon => data.equip_weapon ?? [];
+
+    public Perk[] Perks => data.perks ?? [];
+
+    public CritterData? Critter => data.critter;
+
+    /// <summary>The world that he is in; none when the service doesn't say.</summary>
+    public RoomInfoData? RoomInfo => data.RoomInfo;
+
+    public string TeamId => data.teamid ?? "";
+
+    /// <summary>1 when he is in a team.</summary>
+    public int IsTeam => data.teamid == FriendInfoData.NoTeam ? 0 : 1;
+
+    /// <summary>How often he has refused, and for how many seconds he isn't to be asked again. Scripts count and begin it.</summary>
+    public int BeRefusedFrequency { get; set; }
+
+    /// <inheritdoc cref="BeRefusedFrequency"/>
+    public int BeRefusedTime { get; set; }
 
     /// <summary>What he looks like.</summary>
     public Role_Base_Info AvatarInfo { get; private set; } = new();
@@ -89,11 +145,14 @@ public sealed class FriendInfo
     internal void SetInvite(FriendInviteState state, long seconds) => (InviteState, InviteTime) = (state, seconds);
 
     /// <summary>A second has passed.</summary>
-    /// <returns>Whether he can be invited again from now on.</returns>
+    /// <returns>Whether he can be invited or asked again from now on.</returns>
     internal bool CountDown()
     {
+        bool isOver = BeRefusedTime > 0 && --BeRefusedTime == 0;
+        if (isOver)
+            BeRefusedFrequency = 0;
         if (InviteTime == 0 || --InviteTime > 0)
-            return false;
+            return isOver;
         InviteState = FriendInviteState.INVITED;
         return true;
     }
@@ -105,12 +164,13 @@ public sealed class FriendInfo
         (StatusTime, ApplyTime, ApplyContent) = (member.OutTime, member.ApplyTime, member.ApplyReq);
     }
 
-    /// <param name="text">JSON, as the friend service describes roles. None of it can be read: nothing changes.</param>
-    internal void SetInfoData(ByteString text)
+    /// <param name="read">What the friend service says of him; none when it can't be read: nothing changes.</param>
+    public void SetInfoData(FriendInfoData? read)
     {
-        if (FriendInfoData.Parse(text) is not { } data)
+        if (read == null)
             return;
-        (Name, Level, IconMd5, HeadFrame) = (data.name ?? "", data.new_level, data.icon_md5 ?? "", data.avatarbox);
+        data = read;
+        (Name, Level, IconMd5, HeadFrame) = (read.name ?? "", data.new_level, data.icon_md5 ?? "", data.avatarbox);
         AvatarInfo = new Role_Base_Info
         {
             ModId = data.mod_id,
@@ -123,12 +183,77 @@ public sealed class FriendInfo
     }
 }
 
-/// <summary>A role as the friend service describes it; the names are the keys on the wire.</summary>
-sealed record FriendInfoData(
-    long role_id, string? name, uint new_level, string? icon_md5, int mod_id, int avatarbox,
-    FriendInfoData.AvatarColorData[]? avatar_color, FriendInfoData.AvatarStateData[]? avatar_state)
+/// <summary>Somebody whose account is linked with the player's on a platform.</summary>
+[ForScripts]
+public sealed class FaceBookFriendInfo : FriendInfo
 {
-    public static FriendInfoData? Parse(ByteString text)
+    /// <summary>The address of his picture there.</summary>
+    public string PictureUrl { get; init; } = "";
+}
+
+/// <summary>Something that a role wears or holds, and where.</summary>
+[ForScripts]
+public sealed record EquipWeapon(string? part, string? equip);
+
+[ForScripts]
+public sealed record Perk(int perkid, bool state);
+
+[ForScripts]
+public sealed record CritterData(string? critter_prefab);
+
+/// <summary>A role as the friend service describes it; the names are the keys on the wire.</summary>
+[ForScripts]
+public sealed record FriendInfoData
+{
+    internal const string NoTeam = "0";
+
+    public long role_id { get; init; }
+
+    public string? name { get; init; }
+
+    public uint new_level { get; init; }
+
+    public string? icon_md5 { get; init; }
+
+    public int mod_id { get; init; }
+
+    public int avatarbox { get; init; }
+
+    public int health { get; init; }
+
+    public int sanity { get; init; }
+
+    public int hunger { get; init; }
+
+    public int damage { get; init; }
+
+    public int speed { get; init; }
+
+    public int max_health { get; init; }
+
+    public int max_hunger { get; init; }
+
+    public int max_sanity { get; init; }
+
+    public float attack_speed { get; init; }
+
+    public uint armor { get; init; }
+
+    public string? teamid { get; init; }
+
+    public CritterData? critter { get; init; }
+
+    public RoomInfoData? RoomInfo { get; init; }
+
+    public EquipWeapon[]? equip_weapon { get; init; }
+
+    public Perk[]? perks { get; init; }
+
+    public AvatarColorData[]? avatar_color { get; init; }
+
+    public AvatarStateData[]? avatar_state { get; init; }
+
+    internal static FriendInfoData? Parse(ByteString text)
     {
         try
         {
@@ -141,7 +266,9 @@ sealed record FriendInfoData(
         }
     }
 
+    [ForScripts]
     public sealed record AvatarColorData(uint part, int R, int G, int B);
 
+    [ForScripts]
     public sealed record AvatarStateData(bool state, int skin_id);
 }

@@ -8,15 +8,15 @@ namespace Game;
 // What the player asks of the friend service, and what it says.
 public sealed partial class FriendsManager
 {
-    /// <summary>What the service is asked about a role for; it says it again in its answer.</summary>
-    internal const string UpdateFriendInfo = nameof(UpdateFriendInfo);
-
     // As game servers are told.
     const uint ToBlock = 0;
     const uint ToUnblock = 1;
 
-    /// <summary>Seconds. Who has no answer by then may ask anew.</summary>
-    const int ApplicationOverdueTime = 7 * 24 * 60 * 60;
+    /// <summary>The platform whose friends are listed, as login channels are numbered.</summary>
+    const int LinkedChannel = 4;
+
+    /// <summary>The feature that wants the player's attention when somebody is, or wants to be, a friend.</summary>
+    const int FriendsTip = 516;
 
     /// <summary>By role, what no game server could be told yet.</summary>
     readonly Dictionary<string, uint> untold = [];
@@ -43,14 +43,27 @@ public sealed partial class FriendsManager
             Send(new Client_QueryUIDByNameReq { Appid = ChatManager.appid, Name = ByteString.CopyFromUtf8(name) });
     }
 
-    /// <param name="context">What it is asked for; the service says it again in its answer.</param>
-    public void SendIDSelectFriend(string roleId, string context) =>
-        Send(new Client_QueryRoleInfoByUIDReq { Appid = ChatManager.appid, Uid = roleId, Context = context });
+    /// <summary>Asks the service about a role.</summary>
+    /// <param name="context">What for, of <see cref="SelectFriendMessage"/>: which event brings the answer.</param>
+    public void SendIDSelectFriend(string roleId, string context)
+    {
+        if (IsRole(roleId))
+            Send(new Client_QueryRoleInfoByUIDReq { Appid = ChatManager.appid, Uid = roleId, Context = context });
+    }
+
+    /// <summary>Asks about everybody again whom the player knows.</summary>
+    public void GetFriendListInfo()
+    {
+        foreach (var person in FriendsList.Concat(BlackList).Concat(RecentContactsList).Concat(RecentTeamList).Concat(GlobalFriendsList))
+            SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
+    }
 
     /// <summary>Asks somebody to be a friend.</summary>
     public void SendApplication(string roleId)
     {
-        var known = FindPersonInfo(roleId) ?? Find(RecentContactsList, roleId) ?? Find(RecentTeamList, roleId);
+        if (roleId.Length == 0)
+            return;
+        var known = FindPersonInfo(roleId);
         var login = ServerManager.Instance.JsonLoginInfo;
         Send(new Client_SendApplicationReq
         {
@@ -102,11 +115,10 @@ public sealed partial class FriendsManager
     /// <summary>Asks who else plays with an account of the same platform.</summary>
     public void SendGetFacebookFriendsList()
     {
-        const int Channel = 4;
         var login = ServerManager.Instance.JsonLoginInfo;
         Send(new Client_GetFriendChainReq
         {
-            Appid = ChatManager.appid, Uid = CurrentUserID, Token = login?.Token ?? "", ChannelID = Channel,
+            Appid = ChatManager.appid, Uid = CurrentUserID, Token = login?.Token ?? "", ChannelID = LinkedChannel,
             OS = (uint)(login?.Os ?? 0),
         });
     }
@@ -152,7 +164,12 @@ public sealed partial class FriendsManager
             return;
         FaceBookList.Clear();
         foreach (var person in answer.Friendlist)
-            Add(FaceBookList, new FriendInfo { RoleID = person.RoleID });
+        {
+            Add(FaceBookList, new FaceBookFriendInfo
+            {
+                RoleID = person.RoleID, PictureUrl = person.PictureURL, FriendType = FriendTypeEnum.FACEBOOK,
+            });
+        }
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 
@@ -170,7 +187,7 @@ public sealed partial class FriendsManager
         {
             long time = i < answer.ApplicationIDList.Count ? answer.ApplicationIDList[i] : 0;
             var person = new FriendInfo { RoleID = answer.AppliedUIDList[i], Time = (ulong)time };
-            if (UtilFunc.ServerNow() - time <= ApplicationOverdueTime)
+            if (IsValidTime(time))
                 Add(ApplyFriendsList, person);
             else
                 SendDeleteApplication(person, isTemporarilyBlocked: true);
@@ -189,15 +206,35 @@ public sealed partial class FriendsManager
 
     internal void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp answer)
     {
-        if (answer.Res != ClientRspStatus.Success || answer.Context != UpdateFriendInfo)
-            return;
-        foreach (var person in Known(answer.Uid))
+        bool isKnown = answer.Res == ClientRspStatus.Success;
+        switch (answer.Context)
         {
-            person.SetInfoData(answer.RoleInfo);
-            ChatManager.GetInstance().GetFriendsChannel(person.RoleID)?.FromUserName = person.Name;
-            (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
+            case SelectFriendMessage.UpdateFriendInfo when isKnown:
+                foreach (var person in Known(answer.Uid))
+                {
+                    Describe(person);
+                    ChatManager.GetInstance().GetFriendsChannel(person.RoleID)?.FromUserName = person.Name;
+                }
+                Refresh();
+                break;
+            case SelectFriendMessage.SearchFriend:
+                GameEvents.LevelMsg_OnSearchFriend.Raise(isKnown ? Describe(new FriendInfo { RoleID = answer.Uid }) : null);
+                break;
+            case SelectFriendMessage.SearchPersonInfo:
+                var asked = new FriendInfo { RoleID = answer.Uid };
+                GameEvents.LevelMsg_OnSearchPersonInfo.Raise(isKnown ? Describe(asked) : asked);
+                break;
+            case SelectFriendMessage.SearchDungeonPerson:
+                GameEvents.LevelMsg_OnDungeonChatPerson.Raise(isKnown ? Describe(new FriendInfo { RoleID = answer.Uid }) : null);
+                break;
         }
-        Refresh();
+
+        FriendInfo Describe(FriendInfo person)
+        {
+            person.SetInfoData(FriendInfoData.Parse(answer.RoleInfo));
+            (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
+            return person;
+        }
     }
 
     /// <summary>Somebody has changed.</summary>
@@ -206,7 +243,7 @@ public sealed partial class FriendsManager
         if (FriendInfoData.Parse(notice.Roleinfo) is not { } data)
             return;
         foreach (var person in Known($"{data.role_id}"))
-            person.SetInfoData(notice.Roleinfo);
+            person.SetInfoData(data);
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 
@@ -214,7 +251,7 @@ public sealed partial class FriendsManager
     {
         var data = answer.Res == ClientRspStatus.Success ? FriendInfoData.Parse(answer.RoleInfo) : null;
         var found = data == null ? null : new FriendInfo { RoleID = $"{data.role_id}" };
-        found?.SetInfoData(answer.RoleInfo);
+        found?.SetInfoData(data);
         GameEvents.LevelMsg_OnSearchFriend.Raise(found);
     }
 
@@ -226,8 +263,11 @@ public sealed partial class FriendsManager
 
     internal void ON_Server_ApplicationNotify(Server_ApplicationNotify notice)
     {
-        Add(ApplyFriendsList, new FriendInfo { RoleID = notice.HisUid, Time = (ulong)notice.ApplicationID });
+        var person = new FriendInfo { RoleID = notice.HisUid, Time = (ulong)notice.ApplicationID };
+        person.SetInfoData(FriendInfoData.Parse(notice.Roleinfo));
+        Add(ApplyFriendsList, person);
         GameEvents.LevelMsg_OnApplicationNotify.Raise(true);
+        FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
     }
 
     internal void ON_Server_AgreeApplicationRsp(Server_AgreeApplicationRsp answer)
@@ -244,7 +284,10 @@ public sealed partial class FriendsManager
     internal void ON_Server_DeleteApplicationRsp(Server_DeleteApplicationRsp answer)
     {
         if (answer.Res == ClientRspStatus.Success)
+        {
             Remove(ApplyFriendsList, answer.Queryuid);
+            GameEvents.LevelMsg_OnDeleteApplication.Raise(answer.Queryuid);
+        }
         if (ApplyFriendsList.Count == 0)
             GameEvents.LevelMsg_OnApplicationNotify.Raise(false);
     }
@@ -308,7 +351,11 @@ public sealed partial class FriendsManager
         switch (notice.Type)
         {
             case NotifyType.FriendAdd:
+                const int IsFriendNow = 10300039;
                 Befriend(notice.ActionUID);
+                string? name = FriendInfoData.Parse(notice.RoleInfo)?.name ?? FindFriend(notice.ActionUID)?.Name;
+                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(IsFriendNow, name ?? ""));
+                FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
                 break;
             case NotifyType.FriendDel:
                 Part(notice.ActionUID);
@@ -335,7 +382,7 @@ public sealed partial class FriendsManager
         const NotifyType Away = NotifyType.FriendChangeScene1;
         var was = friend.Status;
         (friend.Status, friend.StatusTime) = (notice.Type, notice.ActionTimestamp);
-        friend.SetInfoData(notice.RoleInfo);
+        friend.SetInfoData(FriendInfoData.Parse(notice.RoleInfo));
         if (was == Away && notice.Type > Away || notice.Type == Away && was > Away)
             ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was == Away ? Came : Left, friend.Name));
         Refresh();
@@ -380,7 +427,7 @@ public sealed partial class FriendsManager
         if (Find(list, person.RoleID) != null)
             return;
         list.Add(person);
-        SendIDSelectFriend(person.RoleID, UpdateFriendInfo);
+        SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
     }
 
     void Remove(List<FriendInfo> list, string roleId)

@@ -9,6 +9,8 @@ public sealed partial class FriendsManager
     const int Steps = 1;
     const int MostBlocked = 2;
     const int MostApplications = 3;
+    const int TimeOfApplications = 4;
+    const int TimeOfBlocks = 5;
 
     // Rows of the table of settings.
     const int NpcName = 73;
@@ -19,6 +21,12 @@ public sealed partial class FriendsManager
     readonly List<(int Level, int MaxLength)> levelWithMaxLengthList = [];
 
     uint watched;
+
+    /// <summary>How long an application and a refusal count, as scripts see it.</summary>
+    public int MaxApplicationExpireTime { get; private set; } = 60;
+
+    /// <inheritdoc cref="MaxApplicationExpireTime"/>
+    public int MaxApplicationBlockTime { get; private set; } = 60;
 
     /// <summary>Lines that are missing change nothing.</summary>
     public void ReadFriendsExcelData()
@@ -31,6 +39,8 @@ public sealed partial class FriendsManager
         }
         MaxBlackListNum = Read(MostBlocked) is { } blocked ? Number(blocked) : MaxBlackListNum;
         MaxApplyFriendsListNum = Read(MostApplications) is { } applications ? Number(applications) : MaxApplyFriendsListNum;
+        MaxApplicationExpireTime = Read(TimeOfApplications) is { } time ? Number(time) : MaxApplicationExpireTime;
+        MaxApplicationBlockTime = Read(TimeOfBlocks) is { } rest ? Number(rest) : MaxApplicationBlockTime;
 
         static string? Read(int row) => DBManager.Getinstance().GetResfriend(row)?.Value;
     }

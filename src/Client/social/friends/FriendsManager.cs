@@ -11,6 +11,9 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>All of them. Each has its own record of somebody.</summary>
     readonly List<FriendInfo>[] lists;
 
+    /// <summary>The game's word at the friend service.</summary>
+    public string token { get; set; } = "homesteaders";
+
     bool listens;
 
     FriendsManager() => lists =
@@ -66,9 +69,23 @@ public sealed partial class FriendsManager : ILogout
 
     public bool IsBlocked(string roleId) => Find(BlackList, roleId) != null;
 
-    /// <returns>None when he is neither friend nor blocked, and hasn't asked.</returns>
-    public FriendInfo? FindPersonInfo(string roleId) =>
-        FindFriend(roleId) ?? Find(BlackList, roleId) ?? Find(ApplyFriendsList, roleId);
+    /// <returns>None when the player has never had to do with him.</returns>
+    public FriendInfo? FindPersonInfo(string roleId) => FindFriend(roleId) ?? Find(RecentContactsList, roleId)
+        ?? Find(RecentTeamList, roleId) ?? Find(BlackList, roleId) ?? Find(ApplyFriendsList, roleId);
+
+    /// <summary>Scripts have made the connection anew: everything is asked for again.</summary>
+    public void LoginReconnect() => SendLogin();
+
+    /// <summary>The service is told that the player goes, until <see cref="LoginReconnect"/>.</summary>
+    public void LogoutReconnect()
+    {
+        if (CurrentUserID.Length == 0)
+            return;
+        Send(new Client_LogoutFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        foreach (var list in lists)
+            list.Clear();
+        isRecentLoaded = false;
+    }
 
     /// <summary>The player stands in a room.</summary>
     public void Login(long roleId)
@@ -126,7 +143,7 @@ public sealed partial class FriendsManager : ILogout
         GlobalFriendsList.Clear();
         BlackList.Clear();
         ApplyFriendsList.Clear();
-        Send(new Client_LoginFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID });
+        Send(new Client_LoginFriendReq { Appid = ChatManager.appid, Uid = CurrentUserID, Token = token });
     }
 
     /// <summary>Once a second.</summary>

@@ -105,7 +105,7 @@ public sealed class GuildClass
         var known = Members.Concat(Applys).Where(person => person.RoleID == answer.Uid).ToArray();
         foreach (var person in known)
         {
-            person.SetInfoData(answer.RoleInfo);
+            person.SetInfoData(FriendInfoData.Parse(answer.RoleInfo));
             (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
         }
         Members.Sort(MemberComparer);

@@ -128,7 +128,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
             Guild.RecycleGuild();
         GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
         foreach (var person in Guild.Members.Concat(Guild.Applys).Except(known))
-            FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, FriendsManager.UpdateFriendInfo);
+            FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
     }
 
     internal void Guild_Upgrade_Notify(Server_Guild_Upgrade_Notify news) => Guild.Level = news.Level;
@@ -159,7 +159,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <summary>The friend service has said more about somebody.</summary>
     internal void OnServerQueryRoleInfoByUidrsp(Server_QueryRoleInfoByUIDRsp answer)
     {
-        if (answer.Res == ClientRspStatus.Success && answer.Context == FriendsManager.UpdateFriendInfo && Guild.UpdateMemberInfo(answer))
+        if (answer.Res == ClientRspStatus.Success && answer.Context == SelectFriendMessage.UpdateFriendInfo && Guild.UpdateMemberInfo(answer))
             GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
     }
 

@@ -53,13 +53,18 @@ public sealed class MessageManager(ChatClientManager client)
         uint channelType, string channel, string content, Action<MsgDataServerAck>? answered, string extra, MsgType type) =>
         Send(new MsgInfo { ToType = channelType, ToId = channel, Data = Write(content, extra, type) }, answered);
 
-    /// <summary>Asks for the latest lines of a private talk.</summary>
-    public bool GetHistoryPersonalMsgInfo(string uid, uint count) => GetHistoryChannelMsgInfo(0, uid, count);
+    /// <summary>Asks for lines of a private talk.</summary>
+    /// <param name="beforeMid">The number of a line: the last ones before it. 0: the latest.</param>
+    public bool GetHistoryPersonalMsgInfo(string uid, uint count, ulong beforeMid = 0) =>
+        GetHistoryChannelMsgInfo(0, uid, count, beforeMid);
 
-    /// <summary>Asks for the latest lines of a channel.</summary>
-    public bool GetHistoryChannelMsgInfo(uint channelType, string channel, uint count) => client.Send(
-        CmdClientProtoId.KChatClientMsgHistoryReq,
-        new MsgHistoryReq { Appid = client.AppId, Uid = client.Uid, ToType = channelType, CidUid = channel, Num = count });
+    /// <summary>Asks for lines of a channel.</summary>
+    /// <inheritdoc cref="GetHistoryPersonalMsgInfo"/>
+    public bool GetHistoryChannelMsgInfo(uint channelType, string channel, uint count, ulong beforeMid = 0) => client.Send(
+        CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq
+        {
+            Appid = client.AppId, Uid = client.Uid, ToType = channelType, CidUid = channel, Num = count, BeforeMid = beforeMid,
+        });
 
     public bool SendForbidTimeReq() => client.Send(CmdClientProtoId.KChatClientForbidTimeReq, new ForbidTimeReq());
 
