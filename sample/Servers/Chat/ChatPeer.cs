@@ -45,6 +45,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
         try
         {
             var length = new byte[sizeof(ushort)];
+            var pace = new Pace();
             while (true)
             {
                 await Read(length);
@@ -52,6 +53,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
                 await Read(frame);
                 Mask(frame);
                 handle(this, (CmdClientProtoId)BinaryPrimitives.ReadInt16LittleEndian(frame), frame[NumberLength..]);
+                await pace.Keep();
             }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException or OperationCanceledException)

@@ -28,6 +28,9 @@ public class ChatServer : JsonServer
     /// <summary>So many long ones fit into a message.</summary>
     const int LongestHistory = 40;
 
+    /// <summary>So many users' names do. Who was spoken to by more hears of the others the next time.</summary>
+    const int MostTalks = 2500;
+
     /// <summary>Who is masked so often says nothing for a while.</summary>
     const int MostMasked = 3;
 
@@ -85,7 +88,12 @@ public class ChatServer : JsonServer
         (this.players, this.clock) = (players, clock);
         files = new RecordFolder<Conversation>(folder);
         foreach (var kept in files.Names.Select(files.Load).OfType<Conversation>())
-            conversations[kept.Name] = kept;
+        {
+            if (kept.Type != 0 || kept.Heard.Count == 2)
+                conversations[kept.Name] = kept;
+            else
+                Console.Error.WriteLine($"\"{kept.Name}\" is no talk between two, and passed over");
+        }
         saving = new Timer(_ => Save(), null, betweenSaves, betweenSaves);
         OnGet("/proxy", () => new
         {
@@ -283,7 +291,7 @@ public class ChatServer : JsonServer
         (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
         peers[login.Uid] = peer;
         var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
-        var waiting = own.Where(known => known.Type == 0 && known.NewFor(login.Uid).Any()).ToArray();
+        var waiting = own.Where(known => known.Type == 0 && known.NewFor(login.Uid).Any()).Take(MostTalks).ToArray();
         peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
             new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
         foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
@@ -21,9 +22,12 @@ static class WordFilter
 
     public static bool AreIn(string text) => any.IsMatch(text);
 
-    /// <summary>Whether players may call something so.</summary>
+    /// <summary>Whether players may call something so. Letters that nobody sees would make two names look the same.</summary>
     public static bool MakeName(string text, int longest) =>
-        text.Length <= longest && !string.IsNullOrWhiteSpace(text) && !text.Any(char.IsControl) && !AreIn(text);
+        text.Length <= longest && !string.IsNullOrWhiteSpace(text) && !text.Any(IsUnseen) && !AreIn(text);
 
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
+
+    static bool IsUnseen(char letter) => char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
+        or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
 }

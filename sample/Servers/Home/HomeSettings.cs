@@ -19,10 +19,12 @@ sealed class HomeSettings : Subject
     {
         this.hours = hours;
         chosen = room.Record.Part<Chosen>("settings");
+        if (!Exist(chosen.Weather, chosen.Hour))
+            (chosen.Weather, chosen.Hour) = (0, 0);
         Hold();
         room.On(ClientMessageID.ClientUpdateHomeSettingReq, Client_Update_HomeSetting_Req.Parser, (_, request) =>
         {
-            if (request.Setting is not { } wish || wish.WeatherId >= weathers.Length || wish.DayNightId > Hours.Phases)
+            if (request.Setting is not { } wish || !Exist(wish.WeatherId, wish.DayNightId))
                 return;
             (chosen.Weather, chosen.Hour, chosen.Music) = ((int)wish.WeatherId, (int)wish.DayNightId, wish.BgmId);
             (chosen.Male, chosen.Female) = (Read(wish.ModelMale) ?? chosen.Male, Read(wish.ModelFamale) ?? chosen.Female);
@@ -52,6 +54,8 @@ sealed class HomeSettings : Subject
         player.Send(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = chosen.Name });
         Tell(player);
     }
+
+    static bool Exist(long weather, long hour) => weather >= 0 && weather < weathers.Length && hour >= 0 && hour <= Hours.Phases;
 
     void Tell(Player player) => player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
     {

@@ -77,6 +77,10 @@ sealed class Visits : Subject
     void Note(Player guest, string good, bool isKnown)
     {
         var card = guest.Role.Card;
+
+        // Who goes in and out again and again drives nobody else out of the log.
+        if (good == "" && record.Log is [.., { Took: "" } last] && last.Name == card.Name)
+            record.Log.Remove(last);
         record.Log.Add(new Visit
         {
             Name = card.Name, Level = card.Level, Time = (long)room.Clock, Took = good, IsKnown = isKnown,

@@ -79,7 +79,7 @@ public sealed class PlayerBook
                 if (!IsProper(card) || roles.Values.Any(role => role.Card.Name == card.Name) || RolesOf(account).Count >= MostRoles)
                     return null;
                 made.Card.RoleId = ++last;
-                made.Card.Level = Math.Max(1, card.Level);
+                (made.Card.Level, made.Card.LifeExperience) = (1, 0);
                 Add(made);
             }
             Save(made);

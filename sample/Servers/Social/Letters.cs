@@ -159,7 +159,10 @@ public sealed class Letters
             var box = Of(role);
             if (letter.Writing is { } writing && box.Letters.Exists(known => known.Writing?.Key == writing.Key))
                 return;
-            (letter.Id, letter.Time) = (++box.Last, clock.GetUtcNow().ToUnixTimeSeconds());
+            letter.Time = clock.GetUtcNow().ToUnixTimeSeconds();
+
+            // Roles remember which letters they have emptied, also when the box was damaged and begins anew.
+            letter.Id = box.Last = Math.Max(box.Last + 1, (ulong)letter.Time);
             box.Letters.Add(letter);
             files.Save($"{role}", box);
         }

@@ -52,7 +52,7 @@ sealed class Post : Subject
         }
 
         var writing = new Writing(
-            Guid.NewGuid(), role, player.Role.Card.Name, WordFilter.Mask(letter.Title), WordFilter.Mask(letter.Text), things.ConvertAll(thing => thing with { }));
+            Guid.NewGuid(), role, player.Role.Card.Name, Clean(letter.Title), Clean(letter.Text), things.ConvertAll(thing => thing with { }));
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
         belongings.Changed(carried);
@@ -81,8 +81,13 @@ sealed class Post : Subject
         foreach (var letter in outgoing)
             room.Realm.Letters.Send(letter.To, letter.Writing);
         outgoing.Clear();
+
+        // At once: a letter that was emptied and thrown away meanwhile would come again after a power cut.
         player.Save();
+        room.Keep();
     }
+
+    static string Clean(string text) => WordFilter.Mask(string.Concat(text.Where(letter => letter == '\n' || !char.IsControl(letter))));
 
     /// <returns>None when it isn't how clients write letters.</returns>
     static Draft? Read(string written)

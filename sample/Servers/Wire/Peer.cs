@@ -44,6 +44,7 @@ public sealed class Peer(
         try
         {
             var header = new byte[sizeof(uint)];
+            var pace = new Pace();
             while (true)
             {
                 await Read(header);
@@ -54,6 +55,7 @@ public sealed class Peer(
                 var body = new byte[length];
                 await Read(body);
                 Handle(word >> 30, body);
+                await pace.Keep();
             }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException)

@@ -31,6 +31,19 @@ public sealed class ForeignPeerTests
         AssertClosed(silent);
     }
 
+    /// <summary>Each of these is answered at once, but not all of them.</summary>
+    [Fact]
+    public void WhoSaysFarTooMuchIsHeardMoreSlowly()
+    {
+        const int atOnce = 1000;
+        using var server = new EchoServer();
+        using var hasty = Connect(server.Port);
+        var ping = new byte[] { 0, 0, 0, 0x40 };
+        hasty.Send([.. Enumerable.Repeat(ping, 3 * atOnce).SelectMany(frame => frame)]);
+        Headless.AwaitOthers(() => server.Peers is [{ Pings: >= atOnce }], () => $"{server.Peers[0].Pings}");
+        Assert.InRange(server.Peers[0].Pings, atOnce, 2 * atOnce);
+    }
+
     [Fact]
     public void UnfinishedRequestsKeepNobodyOut()
     {

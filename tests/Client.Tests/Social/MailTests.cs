@@ -114,6 +114,24 @@ public sealed class MailTests
         Assert.Contains("axe", File.ReadAllText(letters));
     });
 
+    /// <summary>Roles remember which letters they have emptied, and a box that begins anew knows nothing of them.</summary>
+    [Fact]
+    public void WhoHasLostHisLettersGetsWhatLiesInNewOnes() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Parts["letters"] = JsonDocument.Parse("""{ "letters": [ 1 ] }""").RootElement;
+        var ears = new Ears();
+        using var reader = Neighbour.EnterLobby(realm, bob, ears);
+        using var player = Neighbour.Enter(realm, bob, ears);
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => ears.Letters.Count == 1);
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { ears.Letters } });
+        Headless.Until(() => ears.Bag.ContainsKey("berries"));
+    });
+
     /// <summary>What a neighbour has, and what he is told.</summary>
     sealed class Ears : GProtocol
     {
@@ -121,6 +139,9 @@ public sealed class MailTests
         public Dictionary<string, int> Bag { get; } = [];
 
         public List<int> Toasts { get; } = [];
+
+        /// <summary>As he was told last.</summary>
+        public IReadOnlyList<ulong> Letters { get; private set; } = [];
 
         public override bool DealProtocol(ProtocolStruct frame)
         {
@@ -132,8 +153,16 @@ public sealed class MailTests
                         Bag[item.PrefabName] = item.ItemObjid;
                     break;
                 case ServerMessageID.ServerUpdateBagList:
-                    foreach (var gone in Server_Update_BagList.Parser.ParseFrom(body).Updatelist.Where(change => change.DelObj != 0))
+                    var changes = Server_Update_BagList.Parser.ParseFrom(body).Updatelist;
+                    foreach (var gone in changes.Where(change => change.DelObj != 0))
                         Bag.Remove(Bag.Single(thing => thing.Value == gone.DelObj).Key);
+                    foreach (var item in changes.Select(change => change.Additem).OfType<Common_Item>())
+                        Bag[item.PrefabName] = item.ItemObjid;
+                    break;
+                case ServerMessageID.ServerReceMailRsp:
+                    var told = Server_Rece_Mail_Rsp.Parser.ParseFrom(body);
+                    if (told.Code == MailCode.CodeMailList)
+                        Letters = [.. told.Mail.Select(letter => letter.MailId)];
                     break;
                 case ServerMessageID.ServerToastNtf:
                     Toasts.Add(Server_Toast_Ntf.Parser.ParseFrom(body).ToastId);
