@@ -12,10 +12,9 @@ public abstract class JsonServer : IDisposable
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
-    readonly HashSet<string> laborious = [];
 
-    /// <summary>Whoever asks hundreds of laborious questions at once leaves processors for everybody else.</summary>
-    readonly SemaphoreSlim labour = new(initialCount: 2);
+    /// <summary>By path: whoever asks hundreds of such questions at once leaves processors for everybody else, and turns at the others.</summary>
+    readonly Dictionary<string, SemaphoreSlim> laborious = [];
 
     readonly CancellationTokenSource end = new();
     TcpListener? listener;
@@ -51,7 +50,7 @@ public abstract class JsonServer : IDisposable
     {
         handlers["POST " + path] = answer;
         if (isLaborious)
-            laborious.Add(path);
+            laborious[path] = new(initialCount: 2);
     }
 
     protected void OnGet(string path, Func<object> answer) => handlers["GET " + path] = _ => answer();
@@ -94,9 +93,9 @@ public abstract class JsonServer : IDisposable
             return (HttpStatusCode.BadRequest, "", []);
         string path = address.AbsolutePath;
         Watcher?.Invoke(path);
-        bool isLaborious = laborious.Contains(path);
-        if (isLaborious)
-            await labour.WaitAsync(cancelled);
+        var turns = laborious.GetValueOrDefault(path);
+        if (turns != null)
+            await turns.WaitAsync(cancelled);
         try
         {
             if (handlers.TryGetValue($"{verb} {path}", out var handle))
@@ -119,8 +118,7 @@ public abstract class JsonServer : IDisposable
         }
         finally
         {
-            if (isLaborious)
-                labour.Release();
+            turns?.Release();
         }
     }
 
