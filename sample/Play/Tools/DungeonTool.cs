@@ -29,6 +29,7 @@ public sealed class DungeonTool : MakerScene
     DungeonMap map = null!;
     Button style = null!;
     SceneObject menu = null!;
+    ModulePanel modules = null!;
     string told = "";
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
@@ -46,9 +47,16 @@ public sealed class DungeonTool : MakerScene
         AddButton("Tag", ChangeTag);
         AddButton("Trap", LayTrap);
         AddButton("Place...", () => menu.Active = !menu.Active);
+        AddButton("Modules", () =>
+        {
+            modules.Object.Active = !modules.Object.Active;
+            modules.ShowAll();
+        });
         AddButton("Save", Save);
         AddButton("Load", Load);
         menu = MakeMenu();
+        modules = new SceneObject("Modules", Board).Add<ModulePanel>();
+        modules.Object.Active = false;
     }
 
     protected override void Draw()

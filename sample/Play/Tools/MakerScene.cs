@@ -41,7 +41,7 @@ public abstract class MakerScene : ToolScene
         return button;
     }
 
-    protected static Button NewButton(Transform parent, string caption, Action clicked)
+    internal static Button NewButton(Transform parent, string caption, Action clicked)
     {
         var button = new SceneObject(caption, parent).Add<Button>();
         button.Caption = caption;

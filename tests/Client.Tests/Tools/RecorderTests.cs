@@ -162,6 +162,14 @@ public sealed class RecorderTests
         replay.Init();
         Assert.Equal((true, session.CurrentFile), (replay.GetState, replay.CurrentFile));
         Assert.Equal(ErrorCode.ContainSimulatingFile, replay.DeleteFile([replay.CurrentFile]));
+
+        // Whoever stops it, or goes back to recording, finds what he has ticked.
+        replay.SaveAndQuit([replay.CurrentFile]);
+        Assert.False(GKATManager.TakeNextRun());
+        replay.ChangeState([replay.CurrentFile]);
+        var after = new GKATManager();
+        after.Init();
+        Assert.Equal((false, replay.CurrentFile), (after.GetState, Assert.Single(after.Chosen)));
     });
 
     static void Press(GKATWindow tool, float x, float y) => tool.Hear([new InputEvent(InputKind.PointerDown, x, y, Code: 1)]);

@@ -35,6 +35,7 @@ public static class MaskWord
     static readonly Dictionary<int, StringSearch> dicID2SS = [];
 
     static volatile int init_res;
+    static volatile string info = "";
     static volatile StringSearch? string_search;
     static string special_chars = "";
 
@@ -44,7 +45,7 @@ public static class MaskWord
     /// <returns><see cref="kWaiting"/>, or what has become of it when <paramref name="isAsync"/> isn't set.</returns>
     public static int IInit(string specialChars, string stdDictFile, string dictURL, bool isAsync)
     {
-        init_res = kKernelInitError;
+        (init_res, info) = (kKernelInitError, "");
         dicID2SS.Clear();
         special_chars = specialChars;
         var loading = Task.Run(() => Load(stdDictFile, dictURL));
@@ -55,6 +56,9 @@ public static class MaskWord
     }
 
     public static int IGetInitRes() => init_res;
+
+    /// <summary>How far it has come, a line for each step.</summary>
+    public static string init_str_info => info;
 
     /// <returns>1: there is such a word; 0: there is none; below 0: nobody knows yet.</returns>
     public static int ISearchWord(string text) => Replace(text, '*', null, out _);
@@ -130,11 +134,16 @@ public static class MaskWord
         var words = ReadFile(file);
         string_search = new StringSearch((words ?? ownWords).Words);
         init_res = words == null ? kLocalDictError : kOK;
+        info = words == null ? "Read Local Dict Error.\n" : "Read Local Dict OK.\n";
         try
         {
             var newest = JsonSerializer.Deserialize<Md5Info>(await web.GetStringAsync(url + "/md5")) ?? throw new JsonException("it is empty");
             if (words != null && words.Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
+            {
+                info += "In Memory Dict is New.\n";
                 return;
+            }
+            info += "Local Dict is Old.\n";
             string answer = await web.GetStringAsync(url + "/data");
             if (!Read(answer).Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
                 throw new JsonException("the words aren't what they should be");
@@ -145,6 +154,7 @@ public static class MaskWord
         catch (Exception e)
         {
             Log.Warning($"The words to be masked aren't brought up to date: {e.Message}");
+            info += $"Maybe Http Exception.\n{e.Message}\n";
             init_res = kExceptionError;
         }
     }

@@ -87,7 +87,7 @@ public sealed class GKMapModuleManager : Component
 
     public GKMapModuleBase? GetModule(int id) => Modules.Find(module => module.id == id);
 
-    public void RemoveModule(int id) => GK.Destroy(GetModule(id)?.Object);
+    public void RemoveModule(int id) => GetModule(id)?.Object.DestroyNow();
 
     /// <summary>Only the modules of this room are there.</summary>
     public void SetRoom(int roomId)

@@ -50,12 +50,28 @@ public sealed partial class GKATManager
         WriteStateFile(recordings.FirstOrDefault(), isRunDue: true);
     }
 
-    /// <summary>Ends this run: out of a replay the next one records, and a session is played back, or what was chosen.</summary>
+    /// <summary>
+    /// Ends this run: out of a replay the next one records, and a session is played back, or what was chosen. That is remembered
+    /// in either case.
+    /// </summary>
     public void ChangeState(List<string> chosen)
     {
         if (!GetState)
+        {
             WriteRecording();
-        Choose(GetState ? [] : chosen.Count > 0 ? chosen : [CurrentFile], Mode);
+            if (chosen.Count == 0)
+                chosen = [CurrentFile];
+        }
+        state = new GKATState { Simulate = !GetState, Mode = Mode, Chosen = chosen };
+        WriteStateFile(chosen.FirstOrDefault(), isRunDue: true);
+        GameLoop.Quit();
+    }
+
+    /// <summary>Ends this replay and all that would follow. What was chosen is remembered.</summary>
+    public void SaveAndQuit(List<string> chosen)
+    {
+        state.Chosen = chosen;
+        WriteStateFile(chosen.FirstOrDefault(), isRunDue: false);
         GameLoop.Quit();
     }
 

@@ -54,6 +54,8 @@ public sealed class GKATWindow : GComponent
         Stage.Instance.AddChild(error.DisplayObject);
     }
 
+    List<string> Ticked => GKATManager.FindRecordings().FindAll(chosen.Contains);
+
     /// <summary>Once a frame, with what the tester did.</summary>
     public void Hear(ReadOnlySpan<RawInput> inputs)
     {
@@ -97,19 +99,19 @@ public sealed class GKATWindow : GComponent
         AddButton(0, y, "PlayOnce", manager.Mode == SimulateMode.Once ? green : red, () => manager.Mode = SimulateMode.Once);
         AddButton(1, y, "PlayLoop", manager.Mode == SimulateMode.Loop ? green : red, () => manager.Mode = SimulateMode.Loop);
         if (replaying)
-            AddButton(2, y, "PlayStop", grey, GameLoop.Quit);
+            AddButton(2, y, "PlayStop", grey, () => manager.SaveAndQuit(Ticked));
         Height = y + ButtonHeight + 10;
     }
 
     void Switch(bool toReplay)
     {
         if (manager.GetState != toReplay)
-            manager.ChangeState([.. GKATManager.FindRecordings().Where(chosen.Contains)]);
+            manager.ChangeState(Ticked);
     }
 
     void Delete()
     {
-        var error = manager.DeleteFile([.. GKATManager.FindRecordings().Where(chosen.Contains)]);
+        var error = manager.DeleteFile(Ticked);
         if (error != ErrorCode.None)
             ShowError(errors[error]);
     }

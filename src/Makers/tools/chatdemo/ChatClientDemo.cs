@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Kit;
 using Engine.Scenes;
 
@@ -12,6 +13,7 @@ public sealed class ChatClientDemo : UIBase
 {
     readonly List<ChatDemoPanel> panels = [];
     Choice endpoint = null!;
+    Label spinner = null!;
 
     public ChatClientManager Client { get; } = new();
 
@@ -32,8 +34,12 @@ public sealed class ChatClientDemo : UIBase
         AddPanel<LogMsgPanel>("Log");
         NextRow();
         endpoint = AddChoice("Dropdown", TestServices.ChatServers, 400);
+        spinner = AddControl<Label>("Image", 42);
         Open(panels[0]);
     }
+
+    /// <summary>Turns as long as the main thread isn't held up.</summary>
+    protected override void OnFrame() => spinner.Text = "|/-\\"[(int)(Clock.RealTime * 8) % 4].ToString();
 
     protected override void OnDestroy() => Client.Logout();
 

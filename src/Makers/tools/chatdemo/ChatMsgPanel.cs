@@ -11,6 +11,9 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     Output answer = null!;
     Choice kind = null!;
 
+    /// <summary>How often the service has begun to listen since the login: more than once if the line was lost.</summary>
+    int listened;
+
     /// <summary>What was said before.</summary>
     UnconstrainedTextContainer earlier = null!;
 
@@ -25,7 +28,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         Message.Text = answer.Text = "";
         Live.CleanTexts();
         earlier.CleanTexts();
-        kind.Index = 0;
+        kind.Index = listened = 0;
     }
 
     /// <summary>Whether lines to this kind of receiver are shown here.</summary>
@@ -46,6 +49,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         NextRow(OutputHeight);
         Live = AddControl<UnconstrainedTextContainer>(liveName, 600, OutputHeight);
         earlier = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
+        Client.Messages.resumed += () => listened++;
         Client.Messages.msgInfoListDelegate += OnList;
         Client.Messages.msgInfoDelegate += OnLine;
         Client.Messages.msgHistoryRspDelegate += OnHistory;
@@ -70,7 +74,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     void OnList(MsgInfoList list)
     {
         if (IsMine(list.ToType))
-            Show(list.DataList, "离线");
+            Show(list.DataList, listened > 1 ? "断线" : "离线");
     }
 
     void OnHistory(MsgHistoryRsp history)

@@ -9,7 +9,11 @@ public sealed class LogMsgPanel : ChatDemoPanel
 
     protected override void OnWake()
     {
-        lines = AddControl<UnconstrainedTextContainer>("LogOutput", 1240, 560);
-        lines.Object.Add<LogView>();
+        var toggle = AddButton("LogToggle", () => { });
+        NextRow();
+        lines = AddControl<UnconstrainedTextContainer>("LogOutput", 1240, 510);
+        var view = lines.Object.Add<LogView>();
+        toggle.Caption = "Stop";
+        toggle.Clicked += () => toggle.Caption = (view.Hears = !view.Hears) ? "Stop" : "Go on";
     }
 }

@@ -8,6 +8,8 @@ public sealed class LogView : Component
 {
     UnconstrainedTextContainer lines = null!;
 
+    public bool Hears { get; set; } = true;
+
     protected override void OnWake()
     {
         lines = Object.GetOrAdd<UnconstrainedTextContainer>();
@@ -18,7 +20,7 @@ public sealed class LogView : Component
 
     void Hear(LogLevel level, string line) => MainThread.Post(() =>
     {
-        if (Alive)
+        if (Alive && Hears)
             lines.AddText(level == LogLevel.Info ? $"{line}\n" : $"<color=#a02818>{line}</color>\n");
     });
 }

@@ -43,7 +43,7 @@ public sealed class ExampleMaskWord : UIBase
         return result < 0 ? Describe(result) : replaced;
     });
 
-    void TGetInitRes() => output.Text = Describe(MaskWord.IGetInitRes());
+    void TGetInitRes() => output.Text = $"{Describe(MaskWord.IGetInitRes())}\n{MaskWord.init_str_info}";
 
     void TAutoLoadText() => TestServices.FetchText("This is a test.中文测试", text =>
     {
