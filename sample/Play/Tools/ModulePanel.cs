@@ -23,6 +23,7 @@ public sealed class ModulePanel : Component
     static readonly string language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? "Chinese" : "English";
 
     readonly List<Line> lines = [];
+    readonly List<(string Path, string Key, string Description)> kinds = GKMapEventHandler.kinds.GetMenu(language);
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
 
@@ -75,7 +76,7 @@ public sealed class ModulePanel : Component
             foreach (var handler in handlers)
             {
                 AddLines(handler, () => Keep(module, group, handlers));
-                AddButton($"Remove {handler.className}", () =>
+                AddButton($"Remove: {kinds.Find(kind => kind.Key == handler.className).Path}", () =>
                 {
                     handlers.Remove(handler);
                     Keep(module, group, handlers);
@@ -89,7 +90,7 @@ public sealed class ModulePanel : Component
     {
         Clear();
         AddButton($"< {module.GetDisplayName()}", () => Show(module));
-        foreach (var (path, key, _) in GKMapEventHandler.kinds.GetMenu(language))
+        foreach (var (path, key, _) in kinds)
         {
             AddButton(path, () =>
             {
@@ -128,6 +129,7 @@ public sealed class ModulePanel : Component
                 continue;
             var row = new SceneObject(value.Name, Transform);
             row.Add(new Area { SizeDelta = new Vector2(0, LineHeight) });
+            row.Add<Panel>();
             var (name, field) = (new SceneObject("Name", row.Transform), new SceneObject("Value", row.Transform));
             name.Add(new Area { AnchorMax = new Vector2(0.4f, 1) });
             name.Add<Label>().Text = value.Name;
