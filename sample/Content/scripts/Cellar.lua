@@ -8,7 +8,7 @@ local Prices = require 'Prices'
 local Task = require 'Task'
 local Text = require 'Text'
 
-local game = CS.GameApp.Instance
+local game, queue = CS.GameApp.Instance, CS.EventManager.Instance
 local things = CS.DBManager.Getinstance():GetResitem_templateList()
 
 local Cellar = {}
@@ -104,6 +104,13 @@ local function takePrizes(info)
   end
 end
 
+-- Whoever is there for the first time.
+local function explain()
+  if CS.Preferences.Has 'KnowsCellar' then return end
+  CS.Preferences.Set('KnowsCellar', 1)
+  queue:DispatchQueueEvent('EventNodeGuideWnd', 'cellar')
+end
+
 function Cellar.Listen(wnd)
   wnd:Every(3, tellOpen, 1) -- by then it is known what the player has done
   -- Who has come to the end of a dungeon for the first time gets something more for it.
@@ -114,13 +121,16 @@ function Cellar.Listen(wnd)
     wnd:Every(0, tellOpen, 1) -- the game hears of it after the scripts
   end)
   wnd:HearMessage('Server_Instance_Team_Get_Prize', function(prize)
-    local counts = {}
-    for _, good in ipairs(prize.FirstLoot) do counts[good.id] = good.num end
-    if next(counts) then uiMgr:OpenWindow('GetItemWnd', true):Give(counts) end
+    for _, good in ipairs(prize.FirstLoot) do
+      local item = CS.DBManager.Getinstance():GetResitem_template(good.id)
+      local name = Text('goods.' .. item.Name)
+      queue:DispatchQueueEvent('EventNodeFirstGetItem', good.id, item.Name, item.Icon, good.num > 1 and good.num .. ' × ' .. name or name)
+    end
     Net.Send('Client_Get_Prize_Complete', { instid = prize.instid })
   end)
   if not Cellar.IsThere() then return end
   local floor, run = 1, nil
+  explain()
   Camp(wnd)
   Prices(wnd)
   wnd:Hear('Roguelike_Full_Tips', function(specials)

@@ -3,10 +3,26 @@
 local Building = require 'Building'
 local Cellar = require 'Cellar'
 local LoginFlow = require 'LoginFlow'
+local News = require 'News'
+local Task = require 'Task'
+local Text = require 'Text'
 local Visits = require 'Visits'
 
+local game = CS.GameApp.Instance
+
+-- The level of the player's home; 0 while it isn't known.
+local reached = 0
+
+-- The game lets it be told when its turn has come, and waits until that is done.
+game:AddEventListener('GameMsgHomeLevelUp', function()
+  News('TaskTipsWnd', { title = Text('home.level', reached), note = Text 'home.grown' })
+  Task.Start(function()
+    Task.Wait(3)
+    game:DispatchEvent 'GameMsgHomeLevelUpEnd'
+  end)
+end)
+
 return function(wnd)
-  local game = CS.GameApp.Instance
   local level, levelData = game.LevelManager, game.GameData.CurLevelData
   local atHome = level and level.LevelType == CS.LevelTypeE.home
   local isAway = atHome or level and level.LevelType == CS.LevelTypeE.npcHome
@@ -33,6 +49,11 @@ return function(wnd)
     return
   end
   Visits.Tell(wnd)
+  reached = level.WorldMap.HomeLevel
+  wnd:Hear('HomeLevelUp', function(now)
+    if reached > 0 and now > reached then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeHomeLeveUp' end
+    reached = now
+  end)
   local function build() uiMgr:OpenWindow('BuildWnd', true) end
   wnd:Show { build = { title = 'V' } }
   wnd:OnClick('build', build)

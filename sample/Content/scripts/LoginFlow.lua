@@ -338,6 +338,8 @@ function LoginFlow.ChangeRoom(room)
   await()
 end
 
+on('TaskEvent.QuitWorldByTaskEvent', function() LoginFlow.ChangeRoom 'meadow' end)
+
 -- To the player's own land.
 function LoginFlow.GoHome()
   Net.Send('Client_Change_World_Req', { roomtype = CS.WorldType.WorldHome })

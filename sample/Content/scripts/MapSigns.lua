@@ -63,19 +63,28 @@ local read <const> = {
   end,
 }
 
--- Each with its kind, its name and the game's own sign. Names of lands have no kind.
+-- The game names the signs of people by what they have for the player: odd numbers of a line are offers, even ones are done.
+local function pictureOf(kind, icon)
+  local line = kind.id == 'tasks' and icon.iconName:match '_line(%d)$'
+  if not line then return kind.icon end
+  return line % 2 == 1 and 'ui://Common/mark-tasks' or 'ui://Common/mark-done'
+end
+
+-- Each with its kind, its picture, its name and the game's own sign. Names of lands have no kind.
 function MapSigns.All()
   local signs = {}
   marks = 0
   for _, icon in pairs(Land.Known().MiniMapIconList) do
     if read[icon.type] then
       local kind, name = read[icon.type](icon)
-      table.insert(signs, { kind = MapSigns.kinds[kind], title = name, icon = icon })
+      kind = MapSigns.kinds[kind]
+      table.insert(signs, { kind = kind, picture = pictureOf(kind, icon), title = name, icon = icon })
     end
   end
   for _, icon in ipairs(places) do
     local kind, name = icon.iconName:match '^(%a+)/(%w+)$'
-    table.insert(signs, { kind = MapSigns.kinds[kind], title = nameOfPlace(kind, name), icon = icon, isPlace = true })
+    kind = MapSigns.kinds[kind]
+    table.insert(signs, { kind = kind, picture = kind and kind.icon, title = nameOfPlace(kind, name), icon = icon, isPlace = true })
   end
   return signs
 end

@@ -1,10 +1,8 @@
 -- Good news have a small window that goes by itself: News('TaskTipsWnd', values) shows them in it. They take turns, and wait while
--- the player does something in another window.
+-- the player does something in another window. See Brief.lua.
 
 local Net = require 'Net'
 local Task = require 'Task'
-
-local seconds <const>, top <const> = 3, 134
 
 local waiting, tells = {}, false
 
@@ -22,11 +20,8 @@ local function tell()
       Task.Wait(0.2)
     else
       local news = table.remove(waiting, 1)
-      local wnd = uiMgr:OpenWindow(news.window, true, news.values)
-      wnd.window.Touchable = false
-      wnd.window:SetXY(wnd.window.X, top)
-      Task.Wait(seconds)
-      uiMgr:CloseWindow(news.window, true, true)
+      uiMgr:OpenWindow(news.window, true, news.values)
+      repeat Task.Wait(0.1) until not uiMgr:IsShowing(news.window)
     end
   end
   tells = false

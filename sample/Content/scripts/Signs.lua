@@ -1,10 +1,19 @@
--- Over the heads of people: whether they have something for the player to do, or hear with pleasure that it is done. Signs(window)
--- shows it behind all else in the window.
+-- Over the heads of people: whether they have something for the player to do, hear with pleasure that it is done, are hungry or sell
+-- something. Signs(window) shows it behind all else in the window.
 
 local helper = CS.LockWndHelper.Instance
 
 local states = CS.NPCPop.TaskStateE
-local pictures <const> = { [states.Acceptable] = 'mark-tasks', [states.Complete] = 'mark-done', [states.Pending] = 'mark-talk' }
+local pictures <const> = {
+  [states.Acceptable] = 'ui://Common/mark-tasks', [states.Complete] = 'ui://Common/mark-done', [states.Pending] = 'ui://Common/mark-talk',
+}
+
+local function pictureOf(pop)
+  if pop.isActivity and pop.taskState == states.Acceptable then return 'ui://Common/mark-star' end
+  if pictures[pop.taskState] then return pictures[pop.taskState] end
+  if pop.showHunger then return 'ui://Common/mark-hunger' end
+  if pop.withShop or pop.withPopularShop then return 'ui://Resources/' .. (pop.shopIcon ~= '' and pop.shopIcon or 'coin') end
+end
 
 return function(wnd)
   local signs = {}
@@ -17,12 +26,12 @@ return function(wnd)
   end
 
   wnd:Hear('NpcPop.NPC_Pop_Update', function(pop)
-    local id, picture = pop.npcObjId, pictures[pop.taskState]
+    local id, picture = pop.npcObjId, pictureOf(pop)
     if signs[id] and signs[id].picture == picture then return end
     forget(id)
     if not picture or id == 0 then return end
     local sign = CS.UIPackage.CreateObject('MainWnd', 'Sign')
-    sign.Icon = 'ui://Common/' .. picture
+    sign.Icon = picture
     sign.Touchable = false
     sign.Pivot, sign.PivotAsAnchor = CS.Vector2(0.5, 1), true
     wnd.view:AddChildAt(sign, 0)

@@ -48,7 +48,7 @@ return function(wnd)
       for _, sign in ipairs(MapSigns.All()) do
         if sign.kind then table.insert(signs, sign) end
       end
-      Show.Rows(list, signs, function(part, sign) part.Icon = sign.kind.icon end)
+      Show.Rows(list, signs, function(part, sign) part.Icon = sign.picture end)
     end
     map:RefreshAllMovableIcons()
     for index, sign in ipairs(signs) do place(list:GetChildAt(index - 1), sign, here, reach) end

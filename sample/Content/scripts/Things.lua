@@ -212,7 +212,7 @@ end
 Net.Hear('Server_Global_Item_Operate_Rsp', function(answer)
   local goods = {}
   for _, good in ipairs(answer.is_box_infos) do goods[good.globaitem_id] = good.count end
-  if next(goods) then uiMgr:OpenWindow('GetItemWnd', true):Give(goods) end
+  if next(goods) then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'common', goods) end
 end)
 
 -- Thread mends clothes: what one thing can do to the other, if anything.

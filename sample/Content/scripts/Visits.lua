@@ -77,7 +77,11 @@ end
 -- The owner hears who comes, and who was there while he wasn't.
 function Visits.Tell(wnd)
   wnd:HearMessage('Server_Visitor_Join_Leave_Home', function(visit)
-    Notices.Show(Text(visit.status == came and 'home.came' or 'home.left', visit.name))
+    if visit.status == came then
+      CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', 'visitor', { title = visit.name, note = Text 'home.comes' })
+    else
+      Notices.Show(Text('home.left', visit.name))
+    end
   end)
   local likes = manager.HomePopular
   wnd:HearMessage('Server_Update_Popularity', function(home)

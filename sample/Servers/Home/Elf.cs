@@ -14,13 +14,14 @@ sealed class Elf : Subject
 
     readonly Room room;
     readonly Belongings belongings;
+    readonly Errands errands;
 
     /// <summary>Roles that have something from it.</summary>
     readonly Daily<HashSet<ulong>> greeted;
 
-    public Elf(Room room, Deeds deeds, Belongings belongings)
+    public Elf(Room room, Deeds deeds, Belongings belongings, Errands errands)
     {
-        (this.room, this.belongings) = (room, belongings);
+        (this.room, this.belongings, this.errands) = (room, belongings, errands);
         greeted = room.Record.Part<Daily<HashSet<ulong>>>("elf");
         room.Add(new Gloombell());
         deeds.On(Com_Actions.NpcInteraction, (player, thing, _) => thing is Gloombell && Greet(player));
@@ -34,6 +35,10 @@ sealed class Elf : Subject
     /// <summary>Who greets it in vain hears when it has something again.</summary>
     bool Greet(Player player)
     {
+        if (errands.ReadyFor(player, Gloombell.Name) is { } done)
+            errands.Finish(player, done);
+        else if (Errands.OfferedBy(player, Gloombell.Name) is { } wish)
+            errands.Take(player, wish);
         if (!HasOneFor(player))
         {
             player.Send(ServerMessageID.ServerHomeSpawnTime,
@@ -56,6 +61,11 @@ sealed class Elf : Subject
     /// <summary>It makes room for whatever is built.</summary>
     sealed class Gloombell() : FixedThing(new Vector2(-2.5f, 8.5f))
     {
+        public const string Name = "gloombell";
+
+        /// <summary>As clients number those who have wishes.</summary>
+        const int Person = 5;
+
         const int TowardsPlayers = 135;
 
         public override bool IsInTheWay => false;
@@ -64,11 +74,11 @@ sealed class Elf : Subject
 
         protected override IReadOnlyList<Com_Actions> ActionsOfGuests => Actions;
 
-        protected override string Figure => "gloombell";
+        protected override string Figure => Name;
 
         protected override void Describe(Common_Creature creature)
         {
-            (creature.Prefab, creature.Animname, creature.AnimIsloop) = (Figure, Kind.Idle, true);
+            (creature.Prefab, creature.Animname, creature.AnimIsloop, creature.NpcConfigid) = (Figure, Kind.Idle, true, Person);
             creature.Prop.PropertyInt.Add(
             [
                 Figures.Value(Property.PropFaced, Figures.FromFourSides), Figures.Value(Property.PropRotation, TowardsPlayers),

@@ -19,6 +19,7 @@ static class Subjects
         if (areas != null)
             yield return areas;
         yield return new Parcels(room, belongings);
+        yield return new SignIns(room, belongings);
         var post = new Post(room, belongings);
         yield return post;
         yield return new Dungeons(room, belongings);
@@ -49,7 +50,7 @@ static class Subjects
             yield return new Gates(room, structures);
             yield return new Fields(room, deeds, structures, belongings);
             yield return new Workshops(room, deeds, structures, belongings);
-            var elf = new Elf(room, deeds, belongings);
+            var elf = new Elf(room, deeds, belongings, errands);
             yield return elf;
             var prosperity = new Prosperity(room, structures);
             yield return prosperity;

@@ -77,6 +77,29 @@ public sealed class VisitTests
         static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
+    /// <summary>The home's gloombell asks for something, and has something for it.</summary>
+    [Fact]
+    public void SomebodyAtHomeHasAWish() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+        role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
+        role.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "feather", "place": 1, "count": 2 } ] }""").RootElement;
+        using var ann = new Settler(realm, role);
+        var (elf, seen) = ann.Seen.Single(one => one.Value.Prefab == "gloombell");
+        Assert.Equal("\"gloombell\"", DBManager.Getinstance().GetResnpcscript(seen.NpcConfigid)!.Prefabs);
+        ann.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
+        foreach (int status in new[] { 0, 4 })
+        {
+            ann.Say(ClientMessageID.ClientPlayActionReq,
+                new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf });
+            Headless.Until(() => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerTaskScheduleNtf
+                && Server_TaskSchedule_Ntf.Parser.ParseFrom(heard.Body).Tasks.Any(task => task.TaskId == 2025 && task.Status == status)));
+        }
+    });
+
     /// <summary>The home's gloombell gives something to everybody, and ripe carrots are there for guests too.</summary>
     [Fact]
     public void GuestsHelpThemselvesToALittle() => FreshClient.Run(static () =>

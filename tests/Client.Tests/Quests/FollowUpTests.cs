@@ -1,3 +1,4 @@
+using Engine.Ui;
 using PallixResource;
 using Tovrin;
 
@@ -68,6 +69,55 @@ public sealed class FollowUpTests
         static bool IsShowing(string window) => Game.FairyManager.uiMgr!.IsWndShowing(window);
     });
 
+    /// <summary>Some windows go by themselves, others when the player has read them.</summary>
+    [Fact]
+    public void WhatTakesItsTurnMakesRoomForTheNext() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var things = new Dictionary<int, int> { [134] = 1 };
+        object? news = LuaInstance.luaEnv.Run("return { title = 'Ann', note = 'was here' }", "news")[0];
+        (string Kind, string Window, string? Read, string? Shown, object?[] About)[] turns =
+        [
+            (EventQueueName.EventNodeFirstGetItem, "FirstGetItemWnd", null, "Lantern", [134, "lantern", "lantern", "Lantern"]),
+            (EventQueueName.EventNodeGuideWnd, "GuideWnd", "goOn", null, ["cellar"]),
+            (EventQueueName.EventNodeOpenActivityWnd, "SignInActivityWnd", "take", null, []),
+            .. new[] { "reward", "shop", "common", "unknown" }.Select(type =>
+                (EventQueueName.EventNodeGetItemTips, "GetItemWnd", (string?)null, (string?)null, new object?[] { type, things })),
+            .. new[] { "rich", "shop", "achivement", "talent", "visitor", "unLock" }.Select(type =>
+                (EventQueueName.EventNodeNotificationWnd, "MessageNotificationWnd", (string?)null, (string?)"Ann", new[] { type, news })),
+        ];
+        foreach (var (kind, name, read, shown, about) in turns)
+        {
+            Game.EventManager.DispatchQueueEvent(kind, about);
+            Until(() => Game.FairyManager.uiMgr!.IsWndShowing(name));
+            var window = ((Window)GRoot.Instance.GetChild(name)!).ContentPane!;
+            if (shown != null)
+                Assert.Equal((kind, shown), (kind, window.GetChild("title")!.Text));
+            if (read != null)
+                ((GButton)window.GetChild(read)!).FireClick();
+            Until(() => !Game.FairyManager.uiMgr!.IsWndShowing(name));
+        }
+        GameEvents.GameMsg_ShowToast.Add(static text => heard.Add(text));
+        LuaInstance.luaEnv.Run("require 'Home'", "home");
+        Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeHomeLeveUp);
+        Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "over");
+        Await("over");
+        Assert.Single(visitor.Said.Asked(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser));
+    });
+
+    [Fact]
+    public void ATaskCanLeadOutOfTheWorld() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
+        Bring(visitor, new TaskReward(104, "", 0, 0));
+        Until(() => visitor.Said.Asked(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
+        visitor.Player.Await("room");
+        Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
+        Bring(visitor, new TaskReward(104, "", 0, 0));
+        visitor.Player.Await("roles");
+    });
+
     [Fact]
     public void StoriesFollowEachOtherUntilSomebodyEndsThem() => FreshClient.Run(static () =>
     {
@@ -126,6 +176,7 @@ public sealed class FollowUpTests
         if (condition())
             return true;
         Headless.FrameWithServer(0.05);
+        LuaTimers.inst.Update(); // nobody draws windows here
         return condition();
     });
 }

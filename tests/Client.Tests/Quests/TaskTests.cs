@@ -71,6 +71,19 @@ public sealed class TaskTests
     });
 
     [Fact]
+    public void SomebodyAtHomeOffersATask() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Player.Decide("GoHome()");
+        visitor.AwaitRoom(Servers.Realm.HomeOf(visitor.Role.Card.RoleId));
+        Headless.Until(static () => GameApp.Instance.NpcManager.NpcIsExistCurrentWorld("gloombell"));
+        Assert.Empty(Tasks.GetHomeTask("gloombell"));
+        Tasks.CompleteDict[2013] = Tasks.TotalDict[2013];
+        Tasks.RefreshPublishDict();
+        Assert.Equal([2025], Tasks.GetHomeTask("gloombell").Select(static task => task.id));
+    });
+
+    [Fact]
     public void TheServersWordsBecomeListsAndToasts() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -10,7 +10,13 @@ function GetItemWnd:Init()
   local function close() self:Close() end
   self:OnClick('things', close)
   self:OnKey('Escape', close)
-  self:Hear('GameMsg_GetReward', function(counts) self:Give(counts) end)
+  for _, event in ipairs { 'GameMsg_GetReward', 'OnGetShopReward', 'OnGetCommonItemReward' } do
+    self:Hear(event, function(counts) self:Give(counts) end)
+  end
+end
+
+function GetItemWnd:Shown()
+  self:Every(seconds, function() self:Close() end, 1)
 end
 
 -- counts: of each kind of thing, by its number
@@ -21,7 +27,6 @@ function GetItemWnd:Give(counts)
     if item then table.insert(things, { icon = item.Icon, count = count > 1 and count or nil }) end
   end
   self:Draw(things)
-  self:Every(seconds, function() self:Close() end, 1)
 end
 
 function GetItemWnd:Draw(things)

@@ -24,6 +24,7 @@ local Notices = require 'Notices'
 local Photo = require 'Photo'
 local Show = require 'Show'
 local Signs = require 'Signs'
+local SignIn = require 'SignIn'
 local Skills = require 'Skills'
 local SmallMap = require 'SmallMap'
 local Speech = require 'Speech'
@@ -95,6 +96,7 @@ function MainWnd:Init()
   Weapons(self)
   Weather(self)
   Helping(self)
+  SignIn(self)
   Photo(self)
   self:OnKey('N', Board)
 end

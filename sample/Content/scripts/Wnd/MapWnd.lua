@@ -123,7 +123,7 @@ function MapWnd:DrawSigns()
   local counts = {}
   for _, sign in ipairs(self.signs) do
     local kind = sign.kind
-    sign.part = add(layer, kind and 'Sign' or 'Region', { title = sign.title, icon = kind and kind.icon })
+    sign.part = add(layer, kind and 'Sign' or 'Region', { title = sign.title, icon = sign.picture })
     if kind and MapSigns.PlaceOf(sign) then counts[kind.id] = (counts[kind.id] or 0) + 1 end
     if kind == MapSigns.kinds.marks then table.insert(self.marks, sign) end
   end

@@ -1,3 +1,17 @@
--- Something was achieved: see News.lua.
+-- Something that is good to know. The game opens it when its turn has come, and then tells what it is about; see also News.lua.
 
-return require('Window').Of 'Task'
+local MessageNotificationWnd = require('Brief').Of 'Task'
+
+local icons <const> = {
+  GameMsg_ShowRich = 'ui://Common/mark-talk', GameMsg_ShowShop = 'coin', GameMsg_ShowAchivement = 'ui://Common/mark-star',
+  GameMsg_ShowTalent = 'ui://Common/mark-sword', GameMsg_ShowHomeVisitor = 'ui://Common/mark-friends',
+  GameMsg_ShowModuleUnLock = 'ui://Common/mark-done',
+}
+
+function MessageNotificationWnd:Init()
+  for event, icon in pairs(icons) do
+    self:Hear(event, function(news) self:Draw { icon = icon, title = news.title, note = news.note } end)
+  end
+end
+
+return MessageNotificationWnd

@@ -1,3 +1,3 @@
 -- A task that matters: its name stands over the world for a moment. See News.lua.
 
-return require('Window').Of 'Task'
+return require('Brief').Of 'Task'

@@ -1,0 +1,15 @@
+-- A few words about where the player is for the first time.
+
+local Window = require 'Window'
+local Text = require 'Text'
+
+local GuideWnd = Window.Of 'Task'
+
+function GuideWnd:Init()
+  self:OnClick('goOn', function() self:Close() end)
+  self:OnKey('Escape', function() self:Close() end)
+  -- place: as the texts about it are named
+  self:Hear('GuideShow', function(place) self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') } end)
+end
+
+return GuideWnd

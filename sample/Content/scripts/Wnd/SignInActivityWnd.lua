@@ -1,0 +1,16 @@
+-- Who comes back on another day finds something to take.
+
+local Window = require 'Window'
+local Net = require 'Net'
+
+local SignInActivityWnd = Window.Of 'Task'
+
+function SignInActivityWnd:Init()
+  self:OnClick('take', function()
+    Net.Send 'Client_Activity_SignIn_Req'
+    self:Close()
+  end)
+  self:OnKey('Escape', function() self:Close() end)
+end
+
+return SignInActivityWnd

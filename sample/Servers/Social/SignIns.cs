@@ -1,0 +1,52 @@
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Who comes back on another day finds something to take.</summary>
+sealed class SignIns : Subject
+{
+    const string Gift = "honey";
+    const int Done = 0;
+    const int Refused = 1;
+
+    readonly Room room;
+
+    public SignIns(Room room, Belongings belongings)
+    {
+        this.room = room;
+        room.On(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser, (player, _) =>
+        {
+            bool isDue = IsDue(player);
+            if (isDue)
+            {
+                var record = RecordOf(player);
+                (record.Day, record.Times) = (room.Day, record.Times + 1);
+                belongings.GiveOrDrop(player, Gift, 1);
+                player.Save();
+            }
+            player.Send(ServerMessageID.ServerActivitySignInRsp, new Server_Activity_SignIn_Rsp { Ret = isDue ? Done : Refused });
+        });
+    }
+
+    public override void Enter(Player player)
+    {
+        var record = RecordOf(player);
+        if (record.Day == 0)
+            record.Day = room.Day;
+        if (IsDue(player))
+            player.Send(ServerMessageID.ServerActivitySignInInfo,
+                new Server_Activity_SignIn_Info { SignInTimes = record.Times, OpenWindow = true });
+    }
+
+    bool IsDue(Player player) => RecordOf(player).Day != room.Day;
+
+    static SignInRecord RecordOf(Player player) => player.Role.Part<SignInRecord>("signIn");
+
+    sealed class SignInRecord
+    {
+        /// <summary>On which something was taken last, or the role's first one.</summary>
+        public int Day { get; set; }
+
+        public int Times { get; set; }
+    }
+}
