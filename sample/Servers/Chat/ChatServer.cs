@@ -440,7 +440,10 @@ public class ChatServer : JsonServer
     {
         if (Find(user, heard.ToType, heard.ToId) is not { } known)
             return;
-        known.Heard[user] = Math.Max(known.Heard[user], heard.Mid);
+
+        // Nobody has heard what will be said.
+        ulong last = Math.Max(lastLine, NumberAt(clock.GetUtcNow()));
+        known.Heard[user] = Math.Max(known.Heard[user], Math.Min(heard.Mid, last));
         known.Forget();
         unsaved.Add(known);
     }

@@ -110,9 +110,9 @@ public sealed class Room
     /// <summary>Beyond it nobody goes, though the map goes on.</summary>
     public Func<Vector2, bool> Border { private get; set; } = static _ => true;
 
-    /// <summary>Whether a place is on the map, as far as that is known.</summary>
+    /// <summary>Whether a place is on the map, as far as that is known. What is no number is nowhere.</summary>
     public bool Holds(Vector2 place) => Border(place)
-        && (Reach == 0 || Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= Reach);
+        && Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= (Reach == 0 ? float.MaxValue : Reach);
 
     /// <summary>Handles a message of players who stand in the room.</summary>
     /// <param name="fromGuests">Whether it is anything to those who only visit somebody's home.</param>

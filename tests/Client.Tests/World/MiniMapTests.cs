@@ -56,6 +56,7 @@ public sealed class MiniMapTests
     public void TheServerKeepsTheMarksOfPlayers() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
+        Set(new Client_Set_Flag_Icon { X = float.NaN }, ClientMessageID.ClientSetFlagIcon);
         Set(new Client_Set_Flag_Icon { X = 8, Z = -4 }, ClientMessageID.ClientSetFlagIcon);
         Headless.Until(static () => Map.MiniMapIconList.Length == 1);
         var mark = Map.MiniMapIconList[0];
