@@ -71,6 +71,36 @@ public sealed class TaskTests
     });
 
     [Fact]
+    public void ScriptsReachTasksStoriesAndTriggers() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1 } } }));
+        GameEvents.Trigger_Event_Enter.Add(static events => heard.Add($"enters {events.Single().value}"));
+        GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"hears {story}"));
+        object?[] answers = LuaInstance.luaEnv.Run("""
+            local tasks, stories = CS.GameApp.Instance.TaskManager, CS.StoryManager.Instance
+            local task = tasks:GetTaskItemInTotalDict(2001)
+            tasks:TaskClassification()
+            tasks:RefreshTaskTypeDict()
+            tasks:RefreshProgressDict()
+            tasks:RemoveItemFromPublicDict(task)
+            CS.GameApp.Instance.SystemLockManager:RefreshData()
+
+            local trigger = CS.Trigger(CS.DBManager.Getinstance():GetRestrigger(2))
+            trigger:OnTaskRefresh()
+            trigger.Boom = true
+
+            local first = stories:StartStory(3101)
+            CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story'
+            local second = stories:StartStory(3201, { 'a', 'b' })
+            return tasks:GetTaskTarget(task, 'twigs', '', '').para, tasks:GetTaskTarget(task, 'twigs', 'x', ''), trigger.isActive, first, second
+            """, "tasks");
+        Assert.Equal([4L, null, true, true, true], answers);
+        Assert.Equal(["enters 2012", "hears 3101", "hears 3201"], heard);
+    });
+
+    [Fact]
     public void SomebodyAtHomeOffersATask() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -70,12 +70,12 @@ public partial class StoryManager : ILogout
     public virtual void PushStoryEvent(int id, Action? callback = null) =>
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeStartStory, id, callback);
 
-    public bool StartStory(int storyId, Action? callback) => StartStory(storyId, [], callback);
+    public bool StartStory(int storyId, Action? callback = null) => StartStory(storyId, [], callback);
 
     /// <param name="param">What its rows leave open.</param>
     /// <param name="callback">Called when it has ended.</param>
     /// <returns>False when another one plays, or there is none like that.</returns>
-    public bool StartStory(int storyId, string[] param, Action? callback)
+    public bool StartStory(int storyId, string[] param, Action? callback = null)
     {
         if (storyPlayingID != 0)
             return false;

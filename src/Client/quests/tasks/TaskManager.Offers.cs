@@ -58,7 +58,8 @@ public partial class TaskManager
     public bool MayBeOffered(TaskItem task) => task.taskLimitDic.Values.All(limit =>
         limit.paraList.Count == 0 || (limit.type == HourLimit ? limit.paraList.TrueForAll(static hour => hour == Hour) : Holds(limit)));
 
-    void RemoveItemFromPublicDict(TaskItem task) =>
+    /// <summary>It is no longer offered.</summary>
+    public void RemoveItemFromPublicDict(TaskItem task) =>
         PublishDict.GetValueOrDefault(task.publishNpc)?.GetValueOrDefault(task.type)?.RemoveAll(offer => offer.id == task.id);
 
     bool Holds(TaskLimit limit)

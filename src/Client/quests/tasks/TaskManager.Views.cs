@@ -99,7 +99,8 @@ public partial class TaskManager
 
     public string GetTaskIcon(int type) => GetTaskIcon(type, isNew: true, 2);
 
-    void TaskClassification()
+    /// <summary>Sorts anew what the player has.</summary>
+    public void TaskClassification()
     {
         var level = Game.GameData.CurLevelData;
         int map = World switch
@@ -119,7 +120,7 @@ public partial class TaskManager
     }
 
     /// <summary>Lists what the people around offer.</summary>
-    void RefreshTaskTypeDict()
+    public void RefreshTaskTypeDict()
     {
         TaskTypeDict.Remove(FromOffers);
         var offers = PublishDict.Values.SelectMany(static types => types)
@@ -129,7 +130,8 @@ public partial class TaskManager
             TaskTypeDict[FromOffers] = offers;
     }
 
-    void RefreshProgressDict()
+    /// <summary>Lists anew what is still to be done, and chooses what the player follows.</summary>
+    public void RefreshProgressDict()
     {
         ProgressDict.Clear();
         if (currentTaskItem != null && currentTaskItem.id != lastTaskId)

@@ -79,6 +79,9 @@ public partial class TaskManager : ILogout
 
     public TaskItem? GetTaskItemData(int taskId) => TotalDict.GetValueOrDefault(taskId);
 
+    /// <summary>For scripts, which know it by two names.</summary>
+    public TaskItem? GetTaskItemInTotalDict(int taskId) => GetTaskItemData(taskId);
+
     /// <summary>What the server has said that it brings, or else what its designers say.</summary>
     public List<TaskReward> GetTaskReward(int taskId) =>
         rewardDic.GetValueOrDefault(taskId) ?? GetTaskItemData(taskId)?.taskRewardList ?? [];
@@ -130,7 +133,7 @@ public partial class TaskManager : ILogout
     }
 
     /// <summary>The player stands where he can take tasks, or hand them in.</summary>
-    static void TaskReqTrigger(List<TriggerEvent> events)
+    public void TaskReqTrigger(List<TriggerEvent> events)
     {
         foreach (var what in events.Where(static what => Enum.IsDefined(what.type)))
         {
@@ -300,7 +303,8 @@ public partial class TaskManager : ILogout
         RefreshProgressDict();
     }
 
-    static TaskTarget? GetTaskTarget(TaskItem task, string? id, string? para, string? para2) =>
+    /// <summary>What the task asks for by exactly these texts.</summary>
+    public TaskTarget? GetTaskTarget(TaskItem task, string? id, string? para, string? para2) =>
         task.taskTargetList.Find(target => target.id == id && target.extraPara == para && target.extraPara2 == para2);
 
     /// <summary>Only things are named, by whichever table knows them.</summary>

@@ -8,6 +8,7 @@ namespace Game;
 /// <summary>
 /// An area where something happens to tasks. It takes notice only while the player can take or hand in what it is about.
 /// </summary>
+[ForScripts]
 public sealed class Trigger
 {
     /// <summary>So designers write it.</summary>
@@ -22,7 +23,6 @@ public sealed class Trigger
     readonly Dictionary<string, int> prefabNums = [];
 
     readonly bool isBroken;
-    bool isActive;
 
     public Trigger(Restrigger row)
     {
@@ -51,13 +51,16 @@ public sealed class Trigger
     }
 
     /// <summary>It waits for the player, and for nobody else.</summary>
-    public bool isPlayer { get; }
+    public bool isPlayer { get; set; }
+
+    /// <summary>It takes notice.</summary>
+    public bool isActive { get; set; }
 
     /// <summary>All are there whom it waits for.</summary>
     public bool Boom
     {
         get;
-        private set
+        set
         {
             if (field == value)
                 return;

@@ -147,7 +147,7 @@ public sealed class SystemLockManager
         Game.GameData.SettingData.Change<ModuleUnLock>(record => record.UnLockID.Add(ids.Except(record.UnLockID).ToList()));
 
     /// <summary>The server's record has come: what it doesn't name is locked.</summary>
-    void RefreshData()
+    public void RefreshData()
     {
         var open = Game.GameData.SettingData.Get<ModuleUnLock>()?.UnLockID ?? [];
         foreach (var module in modules.Values)
