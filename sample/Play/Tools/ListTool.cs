@@ -12,25 +12,31 @@ public sealed class ListTool : MakerScene
 {
     const int EntryHeight = 72;
 
-    SelectableArray list = null!;
+    SelectableArray? list;
+    Choice name = null!;
     ScrollList rows = null!;
 
     protected override void Begin()
     {
         rows = new SceneObject("Rows", Board).Add<ScrollList>();
         rows.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(1248, 560), new Vector2(0, 80));
-        foreach (var one in GKMapConfigData.configs.Values)
-        {
-            AddButton(one.fileName, () => Show(one));
-        }
-        AddButton("To .xlsx", () => Line = list.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
+        AddButton("To .xlsx", () => Line = list!.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
         AddButton("From .xlsx", () =>
         {
-            bool read = list.ImportFromExcel();
+            bool read = list!.ImportFromExcel();
             Show(list);
             Line = read ? $"{list.Array.Length} rows read" : $"Nothing was read from {list.ExcelFilePath}";
         });
-        Show(GKMapConfigData.configs[GKMapConfigData.Buff]);
+        name = new SceneObject("Name", Board).Add<Choice>();
+        name.Object.Get<Area>()!.Place(Vector2.Zero, new Vector2(480, RowHeight), new Vector2(328, 16));
+        name.Items = [.. GKMapConfigData.configs.Keys];
+        name.Index = name.Items.Index().First(one => one.Item == GKMapConfigData.Buff).Index;
+    }
+
+    protected override void Draw()
+    {
+        if (list?.fileName != name.Text)
+            Show(GKMapConfigData.configs[name.Text]);
     }
 
     void Show(SelectableArray chosen)

@@ -32,6 +32,24 @@ public sealed class ModulePanel : Component
         Clear();
         foreach (var module in Modules.Modules.Where(module => module.Object.Active))
             AddButton(module.GetDisplayName(), () => Show(module));
+        AddButton("Keep all as a preset", KeepPreset);
+        foreach (string name in GKMapPresetData.FindAll())
+        {
+            AddButton($"Place here: {name}", () =>
+            {
+                if (GKMapPresetData.Load(name) is { } preset)
+                    Modules.AddPreset(preset, GKMapManager.Instance.CurMap!.Player!.Transform.Position with { Y = 0 });
+                ShowAll();
+            });
+        }
+        foreach (var preset in Modules.Presets.Where(preset => preset.roomId == GKMapManager.Instance.CurMap!.CurRoomId))
+        {
+            AddButton($"Revert: {preset.Object.Name}", () =>
+            {
+                preset.Revert();
+                ShowAll();
+            });
+        }
     }
 
     protected override void OnWake()
@@ -57,6 +75,13 @@ public sealed class ModulePanel : Component
                 // It is half typed.
             }
         }
+    }
+
+    void KeepPreset()
+    {
+        var shown = Modules.Modules.FindAll(module => module.Object.Active);
+        Modules.MakePreset($"Preset {GKMapPresetData.FindAll().Count + 1}", "", shown).Save();
+        ShowAll();
     }
 
     void Show(GKMapModuleBase module)

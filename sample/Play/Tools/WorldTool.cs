@@ -33,7 +33,7 @@ public sealed class WorldTool : MakerScene
     protected override void Begin()
     {
         grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
-        map = GKMapManager.Instance.MapObj.Add<BigWorldMap>();
+        map = BigWorldMap.CreateBigWorld(GKMapManager.Instance.MapObj, GKMapManager.Instance.Settings.DefaultBigWorldConfig.Clone());
         GKMapManager.Instance.CurMap = map;
         map.Generate();
         AddButton("Maze", () =>

@@ -100,6 +100,29 @@ public sealed class MakersListTests
     });
 
     [Fact]
+    public void WorldsAreDescribedByLists() => FreshClient.Run(static () =>
+    {
+        string elsewhere = Path.Combine(Folders.Persistent, "Elsewhere");
+        Directory.CreateDirectory(Path.Combine(Folders.Persistent, "Tools", "Settings"));
+        File.WriteAllText(Path.Combine(Folders.Persistent, "Tools", "Settings", "GKMapBasicSettings.json"),
+            """{"mapBasicSettingBase": {"RootPath": "../Elsewhere"}}""");
+        Begin();
+        Assert.Equal(elsewhere, FileHelper.RootPath);
+        Assert.True(FileHelper.Write("Data/Configs/LOCKS.json", """[{"index": 0, "id": "red_lock"}, {"index": 1, "id": "old_lock"}]"""u8));
+        Assert.True(FileHelper.Write("Data/Configs/TASK.json", """
+            [{"index": 0, "id": "Dig", "locks": {"needPrefix": true, "fileName": "LOCKS", "JsonArray": null, "JsonBriefInfo": "{LOCKS.old_lock,}"},
+              "room_choices": {"Cave": 0.5}}]
+            """u8));
+        var task = Assert.IsType<GKMapTaskData>(Assert.Single(GKMapConfigData.configs[GKMapConfigData.Task].Array));
+        Assert.Equal((1, 0.5f), (Assert.Single(task.locks.Entries).index, task.room_choices["Cave"]));
+        task.locks.Ids = ["red_lock", "old_lock"];
+        Assert.Equal("{LOCKS.red_lock,LOCKS.old_lock,}", task.locks.JsonBriefInfo);
+        var grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
+        Assert.Equal(grounds.Select(one => one.id), GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Select(one => one.id));
+        Assert.Empty(Headless.Errors);
+    });
+
+    [Fact]
     public void ADamagedListCostsNothingElse() => FreshClient.Run(static () =>
     {
         const string Buffs = "Data/Configs/Buff.json";

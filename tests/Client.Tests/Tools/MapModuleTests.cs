@@ -82,6 +82,17 @@ public sealed class MapModuleTests
         Assert.Equal(new Vector3(104, 0, 0), first[0].position);
         Assert.Equal(2, second.Count);
 
+        // They lie together, come back so, and can be put back as they were.
+        string saved = modules.ToString();
+        modules.DeserializeData();
+        Assert.Equal(saved, modules.ToString());
+        Assert.Equal(["Trap", "Trap"], modules.Presets.Select(one => one.presetName));
+        Assert.Equal(new Vector3(104, 0, 0), modules.GetModule(first[0].id)!.position);
+        modules.RemoveModule(first[0].id);
+        modules.Presets[0].Revert();
+        Assert.Equal(6, modules.Modules.Count);
+        Assert.Equal([104, 96], modules.Presets[0].Transform.Children.Select(one => one.Object.Get<GKMapModuleBase>()!.position.X));
+
         Assert.Null(GKMapPresetData.Load("Nothing"));
         Assert.Null(GKMapPresetData.Load("../Presets/Trap"));
         Assert.Empty(Headless.Errors);

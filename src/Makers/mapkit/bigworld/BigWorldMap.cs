@@ -6,11 +6,15 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>The ground of a whole world, painted as the game paints it.</summary>
-public sealed class BigWorldMap : GKMapMapBase
+/// <summary>The ground of a whole world, painted as the game paints it. Other kinds of worlds derive from it.</summary>
+public class BigWorldMap : GKMapMapBase
 {
+    public static readonly MakersClasses<BigWorldMap> styles = new();
+
     const int MazeSize = 30;
     const float MazeBranch = 2.4f;
+
+    public BigWorldConfig bigworldConfig = new();
 
     /// <summary>The file of its ground: a map of the game, or one that makers saved.</summary>
     public string binaryMap = "";
@@ -34,6 +38,14 @@ public sealed class BigWorldMap : GKMapMapBase
         painter = new WorldMapPainter(grid, config);
     }
 
+    /// <summary>Adds a map of the kind that the configuration names.</summary>
+    public static BigWorldMap CreateBigWorld(SceneObject on, BigWorldConfig config)
+    {
+        var map = styles.Knows(config.mapStyle) ? styles.Create(config.mapStyle) : new BigWorldMap();
+        map.bigworldConfig = config;
+        return (BigWorldMap)on.Add(map);
+    }
+
     /// <summary>All of the ground can be seen.</summary>
     public bool IsShown => ready && !stale && !painter.IsLoading;
 
@@ -47,6 +59,7 @@ public sealed class BigWorldMap : GKMapMapBase
     public override void Generate()
     {
         var maze = new GKMapMaze(MazeSize, MazeSize, MazeBranch);
+        maze.PrintMap();
         var tiles = new TileInfo[MazeSize, MazeSize];
         for (int x = 0; x < MazeSize; x++)
         {

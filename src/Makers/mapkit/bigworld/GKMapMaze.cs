@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using Game;
 
@@ -40,6 +41,20 @@ public sealed class GKMapMaze
 
     /// <summary>The middle always is one.</summary>
     public bool IsPassage(int x, int y) => IsInside(x, y) && cells[x, y] == Cell.Passage;
+
+    /// <summary>Writes it to a file: a line for each row, with a "." for each passage and a "#" for each wall.</summary>
+    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    public bool PrintMap()
+    {
+        var text = new StringBuilder();
+        for (int y = 0; y < height; y++)
+        {
+            for (int x = 0; x < width; x++)
+                text.Append(IsPassage(x, y) ? ".\t" : "#\t");
+            text.Append('\n');
+        }
+        return FileHelper.Write(".tmpMaze.txt", Encoding.UTF8.GetBytes(text.ToString()));
+    }
 
     bool IsInside(int x, int y) => x >= 0 && y >= 0 && x < width && y < height;
 

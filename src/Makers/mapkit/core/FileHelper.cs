@@ -7,7 +7,8 @@ namespace GKMap;
 /// <summary>The files that makers work on. Where they have none of their own, the one that the game brings is read.</summary>
 public static class FileHelper
 {
-    public static string RootPath => Path.Combine(Folders.Persistent, "Tools");
+    /// <summary>Makers may have chosen another one, in a file in the usual place.</summary>
+    public static string RootPath => Singletons.Get<GKMapBasicSettings>().Folder;
 
     /// <param name="path">Below the makers' folder, or that of a resource.</param>
     /// <returns>Null when there is no such file.</returns>

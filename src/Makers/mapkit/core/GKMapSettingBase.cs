@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Graphics;
 using Game;
 
 namespace GKMap;
@@ -6,12 +7,21 @@ namespace GKMap;
 /// <summary>What makers may set for all maps.</summary>
 public sealed class GKMapSettingBase
 {
+    public Color ThemeColor = new(0.18f, 0.44f, 0.57f);
+    public Color BaseColor = new(0.15f, 0.15f, 0.15f);
+    public Color HighlightColor = new(0.9f, 0.75f, 0.25f);
+    public Color FontColor = Color.White;
+
     /// <summary>How far above the ground modules lie, so that both can be seen.</summary>
     public Vector3 GameObjectOffsetFromGround = new(0, 0.1f, 0);
 
     /// <summary>How many decimals the places of modules have.</summary>
     public int PositionAccuracy = 2;
+
+    /// <summary>Holds as long as there is no map.</summary>
+    public MapConfig DefaultMapConfig = new();
     public DungeonMapConfig DefaultDungeonConfig = new();
+    public BigWorldConfig DefaultBigWorldConfig = new();
 
     /// <summary>The template of whoever walks through a map that is tried out.</summary>
     public string DefaultPlayerResource = "DefaultRes/player";

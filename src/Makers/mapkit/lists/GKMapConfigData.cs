@@ -15,12 +15,38 @@ public static class GKMapConfigData
     /// <summary>What can be said of rooms.</summary>
     public const string Tag = "Tag";
 
+    // What whole worlds are described with.
+    public const string Room = "ROOM";
+    public const string Task = "TASK";
+    public const string Level = "LEVEL";
+    public const string GroundLayer = "GROUND_LAYER";
+    public const string GroundData = "GROUND_DATA";
+    public const string GroundMaterial = "GROUND_MATERIAL";
+    public const string Lock = "LOCKS";
+    public const string Key = "KEYS";
+    public const string StaticLayout = "STATIC_LAYOUT";
+    public const string RoomTag = "TAGS";
+    public const string NodeKind = "NODE_TYPE";
+    public const string NodeConnection = "NODE_INTERNAL_CONNECTION_TYPE";
+
     public static readonly IReadOnlyDictionary<string, SelectableArray> configs = Load(
         new(Ground, typeof(Selectable)),
         new(Buff, typeof(SelectableBuff)),
         new(BoxItem, typeof(SelectableBoxItem)),
         new(Enviroment, typeof(SelectableEnviroment)),
-        new(Tag, typeof(SelectableTag)));
+        new(Tag, typeof(SelectableTag)),
+        new(Room, typeof(GKMapRoomData)),
+        new(Task, typeof(GKMapTaskData)),
+        new(Level, typeof(GKMapLevelData)),
+        new(GroundLayer, typeof(Selectable)),
+        new(GroundData, typeof(GKMapGroundData)),
+        new(GroundMaterial, typeof(Selectable)),
+        new(Lock, typeof(Selectable)),
+        new(Key, typeof(Selectable)),
+        new(StaticLayout, typeof(Selectable)),
+        new(RoomTag, typeof(Selectable)),
+        new(NodeKind, typeof(Selectable)),
+        new(NodeConnection, typeof(Selectable)));
 
     static OrderedDictionary<string, SelectableArray> Load(params SelectableArray[] lists)
     {
@@ -30,6 +56,7 @@ public static class GKMapConfigData
             list.LoadData();
             loaded.Add(list.fileName, list);
         }
+        loaded[GroundData].Complete(loaded[Ground], static ground => new GKMapGroundData { index = ground.index, id = ground.id, ground = ground });
         return loaded;
     }
 }

@@ -39,6 +39,11 @@ public sealed class SelectableArray(string fileName, Type type)
         }
     }
 
+    /// <summary>Has exactly one entry for each of another list, with the same id.</summary>
+    /// <param name="make">Makes those that are missing.</param>
+    public void Complete(SelectableArray keys, Func<Selectable, Selectable> make) =>
+        Array = [.. keys.Array.Select(key => GetItem(key.id) ?? make(key))];
+
     /// <returns>False, and a line in the log, when it can't be written.</returns>
     public bool OutputToExcel()
     {

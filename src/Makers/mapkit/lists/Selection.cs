@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using System.Text.RegularExpressions;
 
 namespace GKMap;
@@ -16,6 +17,7 @@ public sealed partial class Selection
 
     public Selection(string list) => fileName = list;
 
+    [JsonIgnore]
     public IEnumerable<string> Ids
     {
         get => Names().Matches(JsonBriefInfo).Select(found => found.Groups["id"].Value);

@@ -38,7 +38,7 @@ public abstract class GKMapModuleBase : Component
         get
         {
             var settings = GKMapManager.Instance.Settings;
-            float scale = GKMapManager.Instance.CurMap?.mapConfig.mapScale ?? 1;
+            float scale = (GKMapManager.Instance.CurMap?.mapConfig ?? settings.DefaultMapConfig).mapScale;
             var place = Transform.Position * scale - settings.GameObjectOffsetFromGround;
             return new Vector3(Round(place.X), Round(place.Y), Round(place.Z));
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json;
 using Engine;
 using Engine.Kit;
 using Engine.Scenes;
@@ -21,6 +22,9 @@ public sealed class GKMapModuleManager : Component
     /// <summary>The class of each text in <see cref="modulesData"/>.</summary>
     public string[] modulesTypeData = [];
 
+    /// <summary>A text for each preset.</summary>
+    public string[] presetData = [];
+
     readonly SavedParts saved = new();
     DebugLines lines = null!;
 
@@ -30,6 +34,16 @@ public sealed class GKMapModuleManager : Component
         get
         {
             var found = new List<GKMapModuleBase>();
+            Object.CollectInChildren(found, inactiveToo: true);
+            return found;
+        }
+    }
+
+    public List<GKMapPreset> Presets
+    {
+        get
+        {
+            var found = new List<GKMapPreset>();
             Object.CollectInChildren(found, inactiveToo: true);
             return found;
         }
@@ -49,19 +63,17 @@ public sealed class GKMapModuleManager : Component
     {
         var module = kinds.Create(moduleKey);
         module.type = module.GetTypeName();
-        PlaceNew(module, pos);
+        PlaceNew(module, pos, Transform);
         return module;
     }
 
     /// <summary>Makes a preset of modules. They stay as they are.</summary>
     public GKMapPresetData MakePreset(string name, string description, IReadOnlyList<GKMapModuleBase> modules)
     {
+        var middle = modules.Aggregate(Vector3.Zero, static (sum, module) => sum + module.Transform.Position) / Math.Max(modules.Count, 1);
         foreach (var module in modules)
-            module.ApplayData();
-        var middle = modules.Aggregate(Vector3.Zero, static (sum, module) => sum + module._position) / Math.Max(modules.Count, 1);
-        foreach (var module in modules)
-            module._position -= middle;
-        var (types, texts) = new SavedParts().Save(modules.Select(module => (module.className, (object)module)));
+            module._position = module.Transform.Position - middle;
+        var (types, texts) = Save(new SavedParts(), modules);
         foreach (var module in modules)
             module.ApplayData();
         return new GKMapPresetData { name = name, description = description, modulesTypeData = types, modulesData = texts };
@@ -71,18 +83,54 @@ public sealed class GKMapModuleManager : Component
     /// <param name="pos">On the ground, for the middle of them all.</param>
     public List<GKMapModuleBase> AddPreset(GKMapPresetData data, Vector3 pos)
     {
+        var preset = new SceneObject(data.name, Transform).Add<GKMapPreset>();
+        preset.Transform.Position = pos;
+        (preset.presetName, preset.roomId) = (data.name, CurRoomId);
+        var modules = Fill(preset, data);
+        preset.Object.Name = $"{data.name}_{modules.FirstOrDefault()?.id}";
+        return modules;
+    }
+
+    internal List<GKMapModuleBase> Fill(GKMapPreset preset, GKMapPresetData data)
+    {
         var modules = new List<GKMapModuleBase>();
         new SavedParts().Load(data.name, data.modulesTypeData, data.modulesData, kinds.Create, modules.Add);
         var newIds = new Dictionary<int, int>();
         foreach (var module in modules)
         {
             int old = module.id;
-            PlaceNew(module, pos + module._position);
+            PlaceNew(module, module._position, preset.Transform);
+            module.roomId = preset.roomId;
             newIds[old] = module.id;
         }
         foreach (var module in modules)
             module.ReplaceModuleIdInProperties(newIds);
         return modules;
+    }
+
+    /// <summary>Puts modules that are there below the presets to which they belong. Those that have none are dropped.</summary>
+    public void RestorePresets(string[] presetData)
+    {
+        foreach (string text in presetData)
+        {
+            var preset = new GKMapPreset();
+            try
+            {
+                SavedObject.Read(text, preset);
+            }
+            catch (JsonException e)
+            {
+                Log.Error($"\"{dataName}\" has a damaged preset; its modules stay by themselves", e);
+                continue;
+            }
+            var modules = preset.moduleIds.Select(GetModule).OfType<GKMapModuleBase>().ToList();
+            if (modules.Count == 0)
+                continue;
+            new SceneObject(preset.objName, Transform).Add(preset);
+            preset.Transform.Position = preset.position;
+            foreach (var module in modules)
+                module.Transform.SetParent(preset.Transform, keepWorldPlace: false);
+        }
     }
 
     public GKMapModuleBase? GetModule(int id) => Modules.Find(module => module.id == id);
@@ -100,12 +148,12 @@ public sealed class GKMapModuleManager : Component
     public void SerializeData()
     {
         var modules = Modules;
-        var switched = modules.OfType<SwitchedModule>().ToList();
         foreach (var module in modules)
             module.ApplayData();
-        switched.ForEach(static module => module.SwapChoice());
-        (modulesTypeData, modulesData) = saved.Save(modules.Select(module => (module.className, (object)module)));
-        switched.ForEach(static module => module.SwapChoice());
+        var presets = Presets;
+        presets.ForEach(static preset => preset.ApplayData());
+        presetData = [.. presets.Where(preset => preset.moduleIds.Count > 0).Select(preset => SavedObject.Write(preset))];
+        (modulesTypeData, modulesData) = Save(saved, modules);
     }
 
     /// <summary>Puts the saved modules in place of those that are there.</summary>
@@ -115,7 +163,8 @@ public sealed class GKMapModuleManager : Component
         saved.Load(dataName, modulesTypeData, modulesData, kinds.Create, module => read.Add(module.id, module));
         GK.DestroyAllChildren(Transform);
         foreach (var module in read.Values)
-            Place(module);
+            Place(module, Transform);
+        RestorePresets(presetData);
     }
 
     protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();
@@ -129,19 +178,31 @@ public sealed class GKMapModuleManager : Component
             lines.Add(module.Transform.Position, module.Reach, KitColors.Ember);
     }
 
-    void PlaceNew(GKMapModuleBase module, Vector3 pos)
+    static int CurRoomId => GKMapManager.Instance.CurMap?.CurRoomId ?? 0;
+
+    void PlaceNew(GKMapModuleBase module, Vector3 pos, Transform parent)
     {
         module.id = NewId(module.type);
-        module.roomId = GKMapManager.Instance.CurMap?.CurRoomId ?? 0;
+        module.roomId = CurRoomId;
         module._position = pos;
-        Place(module);
+        Place(module, parent);
     }
 
-    void Place(GKMapModuleBase module)
+    static void Place(GKMapModuleBase module, Transform parent)
     {
         module.className = MakersClasses.KeyOf(module.GetType());
-        new SceneObject($"{module.type}_{module.id}", Transform).Add(module);
+        new SceneObject($"{module.type}_{module.id}", parent).Add(module);
         module.Validate();
+    }
+
+    /// <summary>As makers have set them, whatever events have done since.</summary>
+    static (string[] Types, string[] Texts) Save(SavedParts parts, IReadOnlyList<GKMapModuleBase> modules)
+    {
+        var switched = modules.OfType<SwitchedModule>().ToList();
+        switched.ForEach(static module => module.SwapChoice());
+        var texts = parts.Save(modules.Select(module => (module.className, (object)module)));
+        switched.ForEach(static module => module.SwapChoice());
+        return texts;
     }
 
     int NewId(string type)

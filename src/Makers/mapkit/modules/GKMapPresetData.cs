@@ -8,6 +8,8 @@ namespace GKMap;
 /// <summary>Modules that are kept together under a name, to be placed again and again.</summary>
 public sealed class GKMapPresetData
 {
+    const string Folder = "Data/Presets";
+
     public string name = "";
     public string description = "";
 
@@ -16,6 +18,13 @@ public sealed class GKMapPresetData
 
     /// <summary>The class of each text in <see cref="modulesData"/>.</summary>
     public string[] modulesTypeData = [];
+
+    /// <summary>The names of all that makers have saved.</summary>
+    public static List<string> FindAll()
+    {
+        string folder = Path.Combine(FileHelper.RootPath, Folder);
+        return Directory.Exists(folder) ? [.. Directory.EnumerateFiles(folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).Order()] : [];
+    }
 
     /// <returns>Null when there is no such preset; when it is damaged, the log says so.</returns>
     public static GKMapPresetData? Load(string name)
@@ -42,6 +51,6 @@ public sealed class GKMapPresetData
     static string PathOf(string name)
     {
         bool plain = name.Length > 0 && !name.Contains('\\') && !name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars());
-        return plain ? $"Presets/{name}.json" : "";
+        return plain ? $"{Folder}/{name}.json" : "";
     }
 }

@@ -12,6 +12,16 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
     [ExportClient, ExportServer]
     public List<string> Tag = [];
 
+    [ExportClient, ExportServer]
+    public List<string> GroundTag = [];
+
+    /// <summary>The name of what always stands in it.</summary>
+    [ExportClient, ExportServer]
+    public string StaticLayout = "";
+
+    [ExportClient, ExportServer]
+    public string Prefabs = "";
+
     public override float Width => width;
 
     public IEnumerable<Selectable> Tags => Tag.Select(GKMapConfigData.configs[GKMapConfigData.Tag].GetItem).OfType<Selectable>();
@@ -19,7 +29,7 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
     public override SceneObject? ShowTerrain()
     {
         var terrain = new SceneObject("Terrain");
-        var ground = terrain.Add<BigWorldMap>();
+        var ground = BigWorldMap.CreateBigWorld(terrain, GKMapManager.Instance.Settings.DefaultBigWorldConfig.Clone());
         (ground.binaryMap, ground.jsonMap) = (map + ".bytes", map + ".json");
         ground.DeserializeData();
         return terrain;

@@ -8,13 +8,18 @@ public sealed class MakersClasses<T> where T : class
     readonly Dictionary<string, Type> types = GameLibraries.All.SelectMany(library => library.GetTypes())
         .Where(type => type.IsSubclassOf(typeof(T)) && !type.IsAbstract).ToDictionary(MakersClasses.KeyOf);
 
-    public bool Knows(string key) => types.ContainsKey(key);
+    public bool Knows(string key) => types.ContainsKey(Full(key));
 
     /// <exception cref="KeyNotFoundException">No class has this key.</exception>
-    public Type this[string key] => types[key];
+    public Type this[string key] => types[Full(key)];
 
     /// <inheritdoc cref="this"/>
     public T Create(string key) => (T)Activator.CreateInstance(this[key])!;
+
+    /// <summary>Files of other tools name some classes without their namespace.</summary>
+    string Full(string key) => key.StartsWith('.') && !types.ContainsKey(key)
+        ? types.Keys.FirstOrDefault(known => known.EndsWith(key, StringComparison.Ordinal)) ?? key
+        : key;
 
     /// <summary>The keys of the classes that bear a mark.</summary>
     public List<string> KeysWith<TMark>() where TMark : Attribute =>
