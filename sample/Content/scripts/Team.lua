@@ -33,7 +33,36 @@ local function set(team)
     if role ~= me() then CS.FriendsManager.GetInstance():AddRecentTeam(role) end
   end
   if not Team.Leads() then Team.wishes = 0 end
+  if #Team.members > 0 then
+    CS.ChatVoiceManager.Instance:InitChatVoice(Team.id)
+  else
+    speaks = false
+    CS.ChatVoiceManager.Instance:ExitRoom()
+  end
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
+end
+
+-- Those who go together can talk live: the first call lets the others hear the player, and the next one no longer does.
+local speaks = false
+
+function Team.Speak()
+  local voice = CS.ChatVoiceManager.Instance
+  speaks = not speaks
+  voice:InitChatVoice(Team.id)
+  voice:OnMicrophone(speaks)
+  Notices.Show(Text(speaks and 'team.heard' or 'team.unheard'))
+end
+
+-- Hears what a member says live no longer, or again.
+function Team.Hear(member)
+  local voice = CS.ChatVoiceManager.Instance
+  for id, info in pairs(voice.membersDic) do
+    if id == ('%d'):format(member) then
+      voice:OnChangeOtherMicrophone(info)
+      return Notices.Show(Text(info.isMircophone and 'team.blocked' or 'team.unblocked'))
+    end
+  end
+  Notices.Show(Text 'team.noVoice')
 end
 
 local function leave() set { role_id_list = {} } end

@@ -104,6 +104,7 @@ public sealed class Guilds
         if (Of(role) is { } guild)
             TellLines(role, guild, isIn: true);
         Tell(role);
+        realm.Lobby.Tell(role, ServerMessageID.ServerBanSocial, new Server_Ban_Social()); // Nobody is barred from company here.
         return realm.Chat.BanOf(role);
     }
 

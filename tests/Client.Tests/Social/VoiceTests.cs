@@ -93,21 +93,34 @@ public sealed class VoiceTests
     {
         Headless.Start(new GameApp());
         var room = ChatVoiceManager.Instance;
+        string camp = $"{Guid.NewGuid()}"; // All games of this machine hear each other.
         OVTManager.Instance.InitOVT("7");
-        var other = new LocalVoice();
+        var other = new LocalVoice(hears: false);
         other.Init("", "8");
-        Assert.Equal(0, other.EnterRoom("camp"));
-        room.InitChatVoice("camp");
-        Headless.Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]));
+        Assert.Equal(0, other.EnterRoom(camp));
+        room.InitChatVoice(camp);
+        Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]));
         other.EnableMic(true);
-        Headless.Until(() => room.IsSpeaking("8"));
+        Until(() => room.IsSpeaking("8") && OVTManager.Context.GetSpeakerLevel() > 12);
+        other.SetMicVolume(50);
+        Until(() => OVTManager.Context.GetSpeakerLevel() < 12);
         room.OnChangeOtherMicrophone(room.membersDic["8"]);
         Assert.True(room.membersDic["8"].isMircophone);
+        other.SetMicVolume(100);
+        Until(() => !room.IsSpeaking("8") && other.GetMicLevel() > 12);
+        Assert.InRange(OVTManager.Context.GetSpeakerLevel(), 1, 11);
         other.ExitRoom();
-        Headless.Until(() => !room.IsSpeaking("8"));
+        Until(() => !room.membersDic.ContainsKey("8"));
         room.ExitRoom();
-        Headless.Until(() => room.membersDic.Count == 0);
-        room.InitChatVoice("camp");
-        Headless.Until(() => room.membersDic.Count == 1);
+        Until(() => room.membersDic.Count == 0);
+        room.InitChatVoice(camp);
+        Until(() => room.membersDic.Count == 1);
+
+        void Until(Func<bool> condition) => Headless.Until(() =>
+        {
+            Headless.Frame(0.05);
+            other.Poll();
+            return condition();
+        });
     });
 }

@@ -41,7 +41,7 @@ function TeamWnd:Init()
   self:OnChoose('members', function(member, place)
     self.place = place
     if member.state == 'free' then Team.FindOthers() end
-    if member.id and Team.Leads() then self:Menu(self:Chosen(), self:Actions(member.id)) end
+    if member.id and #Team.members > 0 then self:Menu(self:Chosen(), self:Actions(member.id)) end
   end)
   self:HearMessage('Server_Instance_Team_Open_Invite_Rsp', function(answer) self:Offer(answer.candidate) end)
   self:Hear('LevelMsg_OnTeamChanged', function() self:Shown() end)
@@ -50,13 +50,18 @@ end
 -- The card that the player has clicked. All of them are made anew when the team changes.
 function TeamWnd:Chosen() return self:Child 'members':GetChildAt(self.place - 1) end
 
--- What the leader can do with a member, or with all when he has chosen himself.
+-- What the player can do with a member; the leader, who has chosen himself, with all.
 function TeamWnd:Actions(member)
-  if member == Team.master then return { { title = Text 'team.disband', act = Team.Disband } } end
-  return {
-    { title = Text 'guild.toPresident', act = function() Team.LetLead(member) end },
-    { title = Text 'team.sendAway', act = function() Team.SendAway(member) end },
-  }
+  local isMe = member == LoginFlow.Role().role_id
+  local actions = { isMe and { title = Text 'team.speak', act = Team.Speak } or { title = Text 'team.hear', act = function() Team.Hear(member) end } }
+  if not Team.Leads() then return actions end
+  if isMe then
+    table.insert(actions, { title = Text 'team.disband', act = Team.Disband })
+  else
+    table.insert(actions, { title = Text 'guild.toPresident', act = function() Team.LetLead(member) end })
+    table.insert(actions, { title = Text 'team.sendAway', act = function() Team.SendAway(member) end })
+  end
+  return actions
 end
 
 -- Who can be invited to a free place.

@@ -14,6 +14,8 @@ public sealed class MemberVoiceInfo
 [ForScripts]
 public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 {
+    const int LoudestVolume = 200;
+
     readonly HashSet<string> blocked = [];
     string curRoomID = "";
     bool listens;
@@ -73,17 +75,25 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 
     public void OnSpeaker(bool isOn) => Service.EnableSpeaker(isOn);
 
+    /// <param name="volume">0.5: as loud as the player speaks; 1 is twice that.</param>
+    public void SetMicrophoneVolume(float volume) => Service.SetMicVolume((int)(volume * LoudestVolume));
+
+    /// <param name="volume">0.5: as loud as the others speak; 1 is twice that.</param>
+    public void SetSpeakerVolume(float volume) => Service.SetSpeakerVolume((int)(volume * LoudestVolume));
+
     /// <summary>Hears somebody no longer, or again.</summary>
-    public void OnChangeOtherMicrophone(MemberVoiceInfo member)
+    public void OnChangeOtherMicrophone(MemberVoiceInfo member) => SetOtherSpeaker(member.id, !member.isMircophone);
+
+    /// <param name="isBlocked">He isn't heard any more.</param>
+    public void SetOtherSpeaker(string userId, bool isBlocked)
     {
-        member.isMircophone = blocked.Add(member.id);
-        if (member.isMircophone)
-        {
-            Service.AddAudioBlackList(member.id);
+        if (!membersDic.TryGetValue(userId, out var member))
             return;
-        }
-        blocked.Remove(member.id);
-        Service.RemoveAudioBlackList(member.id);
+        member.isMircophone = isBlocked;
+        if (isBlocked && blocked.Add(userId))
+            Service.AddAudioBlackList(userId);
+        else if (!isBlocked && blocked.Remove(userId))
+            Service.RemoveAudioBlackList(userId);
     }
 
     void OnEnterRoomComplete(int result, string error)

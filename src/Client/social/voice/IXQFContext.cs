@@ -59,6 +59,18 @@ public interface IXQFContext
 
     int EnableSpeaker(bool enabled);
 
+    /// <param name="volume">100: as loud as the player speaks.</param>
+    int SetMicVolume(int volume);
+
+    /// <param name="volume">100: as loud as the others speak.</param>
+    int SetSpeakerVolume(int volume);
+
+    /// <returns>How loud the player was last, of 100.</returns>
+    int GetMicLevel();
+
+    /// <returns>How loud the others were last, of 100.</returns>
+    int GetSpeakerLevel();
+
     /// <summary>From now on somebody isn't heard here.</summary>
     int AddAudioBlackList(string openID);
 

@@ -5,8 +5,8 @@ using Engine.Audio;
 namespace Game;
 
 /// <summary>
-/// Carries voices as far as this machine: messages to all games that run on it, live ones within this process. Without a
-/// microphone a tone is recorded, so that everything can be tried. What is said it can't write down.
+/// Carries voices as far as this machine, live and as messages: to all games that run on it. Without a microphone a tone takes its
+/// place, so that everything can be tried. What is said it can't write down.
 /// </summary>
 /// <param name="hears">Whether it looks for a microphone at all.</param>
 [NotReplaceable]
@@ -17,7 +17,8 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     const int NoSuchFile = 12289;
     const double ShortestMessage = 0.8;
 
-    static readonly Dictionary<string, List<LocalVoice>> rooms = [];
+    /// <summary>A volume at which a voice is as loud as it is.</summary>
+    const int Natural = 100;
 
     readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
     readonly ConcurrentQueue<Action> reports = [];
@@ -27,7 +28,9 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     readonly ConcurrentDictionary<string, int> durations = [];
 
     string user = "";
-    string room = "";
+    LocalVoiceRoom? room;
+    int microphoneVolume = Natural;
+    int speakerVolume = Natural;
     int longest = 60_000;
 
     string? recorded;
@@ -48,7 +51,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     public event Action<int, string, string>? OnSpeechToTextComplete;
     public event Action<int, string, string, string>? OnStreamingSpeechComplete;
 
-    /// <summary>Nothing lies between the players of one process that could break.</summary>
+    /// <summary>Nothing lies between the games of one machine that could break.</summary>
     event Action<int, string>? IXQFContext.OnRoomDisconnectEvent { add { } remove { } }
 
     public int Init(string sdkAppID, string openID)
@@ -73,6 +76,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
     {
         if (recorded != null && (Clock.RealTime - recordedSince) * 1000 >= longest)
             StopRecording();
+        room?.Poll();
         if (sound?.State == PlaybackState.Stopped)
             EndPlaying(0);
         for (int waiting = reports.Count; waiting > 0 && reports.TryDequeue(out var report); waiting--)
@@ -85,37 +89,55 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
         if (user.Length == 0)
             return Failed;
         ExitRoom();
-        room = roomID;
-        if (!rooms.TryGetValue(room, out var members))
-            rooms[room] = members = [];
-        string[] there = [.. members.Select(member => member.user), user];
-        members.Add(this);
+        room = LocalVoiceRoom.Enter(roomID, user, unheard,
+            (news, who) => reports.Enqueue(() => OnEndpointsUpdateInfoEvent?.Invoke(news, [who])));
+        if (room == null)
+            return Failed;
+        SetMicVolume(microphoneVolume);
+        SetSpeakerVolume(speakerVolume);
         reports.Enqueue(() => OnEnterRoomCompleteEvent?.Invoke(0, ""));
-        Tell(VoiceNews.Came, there);
-        TellOthers(VoiceNews.Came);
         return 0;
     }
 
     public int ExitRoom()
     {
-        if (room.Length == 0)
+        if (room == null)
             return 0;
-        TellOthers(VoiceNews.Went);
-        rooms[room].Remove(this);
-        room = "";
+        room.Dispose();
+        room = null;
         reports.Enqueue(() => OnExitRoomCompleteEvent?.Invoke());
         return 0;
     }
 
     public int EnableMic(bool enabled)
     {
-        if (room.Length == 0)
-            return Failed;
-        TellOthers(enabled ? VoiceNews.Speaks : VoiceNews.IsSilent);
+        room?.Speak(enabled, hears);
+        return room == null ? Failed : 0;
+    }
+
+    public int EnableSpeaker(bool enabled)
+    {
+        room?.IsSpeakerOn = enabled;
+        return room == null ? Failed : 0;
+    }
+
+    public int SetMicVolume(int volume)
+    {
+        microphoneVolume = Math.Max(0, volume);
+        room?.MicrophoneVolume = microphoneVolume / (float)Natural;
         return 0;
     }
 
-    public int EnableSpeaker(bool enabled) => room.Length == 0 ? Failed : 0;
+    public int SetSpeakerVolume(int volume)
+    {
+        speakerVolume = Math.Max(0, volume);
+        room?.SpeakerVolume = speakerVolume / (float)Natural;
+        return 0;
+    }
+
+    public int GetMicLevel() => room?.MicrophoneLevel ?? 0;
+
+    public int GetSpeakerLevel() => room?.SpeakerLevel ?? 0;
 
     public int AddAudioBlackList(string openID)
     {
@@ -226,7 +248,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
 
     public int GetVoiceFileDuration(string filePath) => durations.GetValueOrDefault(filePath);
 
-    static short[] Tone(double seconds)
+    internal static short[] Tone(double seconds)
     {
         const double pitch = 440;
         const double loudness = 0.2 * short.MaxValue;
@@ -297,15 +319,4 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
 
     /// <returns>None when that is no such id: others could write anything there.</returns>
     string? FileOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
-
-    void TellOthers(VoiceNews news)
-    {
-        foreach (var member in rooms[room].Where(member => member != this))
-        {
-            if (news != VoiceNews.Speaks || !member.unheard.Contains(user))
-                member.Tell(news, [user]);
-        }
-    }
-
-    void Tell(VoiceNews news, string[] users) => reports.Enqueue(() => OnEndpointsUpdateInfoEvent?.Invoke(news, users));
 }
