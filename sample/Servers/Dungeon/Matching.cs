@@ -121,8 +121,22 @@ sealed class Matching : Subject
             room.Send(member, Realm.CellarOf(host.Card.RoleId), default);
     }
 
-    static void Tell(Player player, int status, int seconds = 0) =>
+    /// <summary>Those who go with him hear whether he looks for company.</summary>
+    void Tell(Player player, int status, int seconds = 0)
+    {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
+        var book = room.Realm.Teams;
+        lock (book.Gate)
+        {
+            if (book.Of(player.Role.Card.RoleId) is not { } team)
+                return;
+            foreach (var mate in team.Members.Select(role => book.There.GetValueOrDefault(role)))
+            {
+                mate?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
+                    new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != Over });
+            }
+        }
+    }
 
     /// <summary>Who wants to go down there together.</summary>
     sealed record Party(int Dungeon, int Level, int People)

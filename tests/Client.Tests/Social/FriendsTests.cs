@@ -56,6 +56,10 @@ public sealed class FriendsTests
 
         friends.SendAddBlock($"{bob.Card.RoleId}");
         Headless.Until(() => friends.FriendsNum == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
+        bool? isBlocked = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_IsBlockedRsp), e => isBlocked = ((Server_IsBlockedRsp)e.Data!).IsBlocked);
+        GNetUtil.SendNetMessage(new Client_IsBlockedReq { Queryuid = $"{bob.Card.RoleId}" }, GLobbyTcpConnect.Name);
+        Headless.Until(() => isBlocked == true);
 
         void Invite(Client_InviteAck reply, FriendInviteState outcome)
         {
