@@ -18,6 +18,9 @@ local channels <const> = {
 -- What the game itself has to say, by its kind.
 local news <const> = { [3] = 'chat.level' }
 
+-- So many lines come at once of what was said in private.
+local page <const> = 40
+
 -- So many questions can be asked of who knows the valley.
 local questions <const> = 3
 
@@ -51,6 +54,9 @@ local function addQuestions(lines)
   for number = 1, questions do table.insert(lines, { text = '- ' .. Text('npc.question' .. number), asks = number }) end
 end
 
+-- Asks for what was said before.
+function Chat.Earlier(target) manager:AskForEarlier(target) end
+
 function Chat.Ask(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. number)) end
 
 -- What was said to a target, and by it.
@@ -58,6 +64,7 @@ function Chat.LinesOf(target)
   if target.IsChannel then return Chat.Lines(manager:GetChatMsg(target.DisplayName)) end
   local lines = Chat.Lines(manager:GetFriendsChatMsgs(target.FromUserID))
   if Chat.IsNpc(target) then addQuestions(lines) end
+  if #lines >= page then table.insert(lines, 1, { text = Text 'chat.earlier', before = target }) end
   return lines
 end
 

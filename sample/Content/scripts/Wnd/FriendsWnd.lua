@@ -100,6 +100,7 @@ function FriendsWnd:Init()
     if line.voice then CS.OfflineVoiceManager.Instance:OnPlay(line.voice) end
     if line.team and not line.me then Team.Ask(line.team) end
     if line.asks then Chat.Ask(line.asks) end
+    if line.before then Chat.Earlier(line.before) end
   end)
   self:OnClick('emoji', function() self:OfferEmoji() end)
   self:Write('search', 'add', function(name) manager:SendNameSelectFriend(name) end)

@@ -6,9 +6,6 @@ namespace Game;
 [ForScripts]
 public sealed class OVTManager : Singleton<OVTManager>
 {
-    /// <summary>By which the service knows the game.</summary>
-    static readonly string appId = Preferences.GetText("VoiceAppId", "1692813357");
-
     bool isPolled;
 
     /// <summary>Whatever carries the voices.</summary>
@@ -16,6 +13,9 @@ public sealed class OVTManager : Singleton<OVTManager>
 
     /// <summary>Nothing can be recorded or sent before.</summary>
     public bool InitSucc { get; private set; }
+
+    /// <summary>The player may speak. Whoever the service knows may.</summary>
+    public bool Auth => InitSucc;
 
     public void InitEvent()
     {
@@ -31,7 +31,8 @@ public sealed class OVTManager : Singleton<OVTManager>
             Log.Warning("AppInfo||userID不可为空");
             return;
         }
-        int result = Context.Init(appId, userId);
+        int result = Context.Init(UserConfig.APPID, userId);
+        UserConfig.SetUserID(userId);
         InitSucc = result == 0;
         if (!InitSucc)
             Log.Warning($"Voices can't be heard: the service answers {result}");
