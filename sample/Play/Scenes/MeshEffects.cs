@@ -1,7 +1,10 @@
+using System.Numerics;
+using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
 using Engine.Text;
+using Engine.Ui;
 using Game;
 
 namespace Play.Scenes;
@@ -19,6 +22,20 @@ public sealed class MeshEffects : ToolScene<MeshEffects.Board>
             Show("GKBlendColor", Color.White, static () => new GKBlendColor { Color = KitColors.Ember });
             Show("Gradient", Color.White, static () => new Gradient { TopColor = KitColors.Ember, BottomColor = KitColors.Ink });
             Show("GradientColor", Color.White, static () => new GradientColor { ColorBottom = KitColors.Ember });
+            AddControl<FGUIShaderTest>("Rim", 70, 70).tex = Disc();
+        }
+
+        static UITexture Disc()
+        {
+            const int Size = 64;
+            const int Radius = 20;
+            byte[] pixels = new byte[Size * Size * 4];
+            for (int i = 0; i < Size * Size; i++)
+            {
+                if (new Vector2(i % Size - Size / 2, i / Size - Size / 2).Length() < Radius)
+                    pixels.AsSpan(4 * i, 4).Fill(255);
+            }
+            return new UITexture(Screen.Gpu.CreateTexture(Size, Size, TextureKind.Color, TextureWrap.Clamp, smooth: true, pixels));
         }
 
         void Show(string caption, Color color, Func<MeshEffect?> make)

@@ -22,11 +22,15 @@ public sealed class UnitProbe : LevelScene
         for (int i = 0; i < figures.Length; i++)
         {
             Crowd.Join(i + 1, figures[i], new Vector3(3 * (i % 2), 0, 3 * (i / 2)), i, "idle_loop");
-            GameApp.Instance.UnitManager.UnitLst[i].Data!.PhysicsRange = 0.6f;
+            var data = GameApp.Instance.UnitManager.UnitLst[i].Data!;
+            (data.PhysicsRange, data.Prefab) = (0.6f, figures[i]);
         }
         var probe = new SceneObject("Probe");
         probe.Add<DebugArea>();
-        probe.Add<DebugBounds>();
+        probe.Add<DebugBounds>().PrefabName = "villager";
+        probe.Add<GKCameraView>();
+        var name = probe.Add<NameHeightBehaviour>();
+        (name.UnitObjId, name.Height) = (1, 7);
         walker = new SceneObject("Walker").Transform;
         probe.Add<RotationTest>().Follower = walker;
     }

@@ -43,6 +43,9 @@ public sealed class Area : Component
         (SizeDelta, Position) = (size, position);
     }
 
+    /// <summary>Hears of what the pointer does here, and in the areas within.</summary>
+    public EventListener On(string type) => Frame.On(type);
+
     /// <summary>Shows something in all of it, below the areas of the objects within.</summary>
     internal void Show(GObject view)
     {

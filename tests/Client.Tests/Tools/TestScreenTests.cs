@@ -5,6 +5,7 @@ using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
 using Servers;
+using UITexture = Engine.Ui.UITexture;
 
 namespace Game.Tests;
 
@@ -139,6 +140,50 @@ public sealed class TestScreenTests
     });
 
     [Fact]
+    public void PicturesFollowEachOther() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        var played = new SceneObject("Film").Add<GKUISpriteAnimation>();
+        var image = played.Object.Get<Image>()!;
+        played.SpriteFrames = [new UITexture(null), new UITexture(null), new UITexture(null)];
+        Assert.Equal("1 2 2 2", Watch(played.Rewind));
+        played.Loop = true;
+        Assert.Equal("1 2 0 1", Watch(played.Rewind));
+        Assert.Equal("2 1 0 2", Watch(() =>
+        {
+            played.Stop();
+            played.PlayReverse();
+        }));
+
+        string Watch(Action begin)
+        {
+            begin();
+            return string.Join(' ', Enumerable.Range(0, 4).Select(_ =>
+            {
+                Headless.Frame(0.21);
+                return played.SpriteFrames.IndexOf(image.Texture!);
+            }));
+        }
+    });
+
+    [Fact]
+    public void PanelsLieInTheOrderOfTheirPriorities() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        var controller = new SceneObject("UIController").Add<UIController>();
+        foreach (int priority in (int[])[5, 1, 3])
+            controller.AddUI((UIBase)new SceneObject($"{priority}").Add(new Plain { priority = priority }));
+        Assert.Equal(["1", "3", "5"], controller.Panels[0].Transform.Parent!.Children.Select(one => one.Object.Name));
+        controller.ShowHUD(false, locked: true);
+        controller.ShowHUD(true);
+        Assert.False(controller.Transform.Children[0].Object.Active);
+        controller.ShowHUD(true, locked: true);
+        Assert.True(controller.Transform.Children[0].Object.Active);
+        controller.CloseAllPanel();
+        Assert.Empty(controller.Panels);
+    });
+
+    [Fact]
     public void TheOldestLinesGoWhenThereAreTooMany() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
@@ -216,6 +261,8 @@ public sealed class TestScreenTests
             service.Dispose();
         }
     }
+
+    sealed class Plain : UIBase;
 
     sealed class Counter : MeshEffect
     {

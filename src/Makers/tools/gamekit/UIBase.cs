@@ -12,7 +12,14 @@ public abstract class UIBase : Component
     const float RowHeight = 42;
     const float Gap = 8;
 
+    /// <summary>Panels with higher ones lie above the others.</summary>
+    public int priority;
+
     Vector2 next = new(Gap);
+
+    public virtual void OnOpen() { }
+
+    public virtual void OnClose() { }
 
     protected T AddControl<T>(string name, float width, float height = RowHeight) where T : Component, new()
     {

@@ -1,0 +1,17 @@
+using Engine.Graphics;
+using Engine.Kit;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Shows a picture with the rim that the game gives to pictures.</summary>
+public sealed class FGUIShaderTest : Widget<GLoader>
+{
+    public FGUIShaderTest()
+    {
+        View.Fill = LoaderFill.Fit;
+        View.SetOutLine(true, new Color(1, 0, 0), 5);
+    }
+
+    public UITexture? tex { get => View.Texture; set => View.Texture = value; }
+}

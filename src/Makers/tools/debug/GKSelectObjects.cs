@@ -1,0 +1,59 @@
+using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
+using Engine.Ui;
+
+namespace Game;
+
+/// <summary>Selects objects with a rectangle that is drawn with the pointer. The log says which are in it.</summary>
+public sealed class GKSelectObjects : Component
+{
+    public List<SceneObject> characters = [];
+    public Color rectColor = new(0, 1, 0);
+
+    readonly GGraph rectangle = new() { Touchable = false, Visible = false };
+    Vector2 start;
+
+    /// <summary>Those in the last rectangle.</summary>
+    public List<SceneObject> Selected { get; private set; } = [];
+
+    protected override void OnWake() => Stage.Instance.AddChild(rectangle.DisplayObject);
+
+    protected override void OnDestroy() => rectangle.Dispose();
+
+    protected override void OnFrame()
+    {
+        var now = Pointer.Position;
+        if (Pointer.IsHeld(1))
+        {
+            if (!rectangle.Visible)
+                start = now;
+            rectangle.Visible = true;
+            (rectangle.XY, rectangle.Size) = (Vector2.Min(start, now), Vector2.Abs(now - start));
+            rectangle.DrawRect(1, rectColor, rectColor.WithAlpha(0.1f));
+        }
+        else if (rectangle.Visible)
+        {
+            rectangle.Visible = false;
+            Select(start, now);
+        }
+    }
+
+    void Select(Vector2 from, Vector2 to)
+    {
+        if (Camera.Main is not { } camera)
+            return;
+        Selected = characters.FindAll(one => one.Alive && IsInside(camera.WorldToScreen(one.Transform.Position)));
+        foreach (var one in characters)
+            Log.Info((Selected.Contains(one) ? "+++" : "---") + one.Name);
+
+        bool IsInside(Vector3 place)
+        {
+            // The screen's y grows downwards, the camera's upwards.
+            var at = new Vector2(place.X, Screen.Height - place.Y);
+            return at == Vector2.Clamp(at, Vector2.Min(from, to), Vector2.Max(from, to)) && place.Z >= camera.Near && place.Z <= camera.Far;
+        }
+    }
+}

@@ -1,0 +1,85 @@
+using Engine.Assets;
+using Engine.Kit;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Keeps open panels in the order of their priorities, the highest on top, and what is always seen below them.</summary>
+public sealed class UIController : Component
+{
+    readonly List<UIBase> panels = [];
+    SceneObject hudRoot = null!;
+    SceneObject panelGroup = null!;
+    bool hudLocked;
+
+    public IReadOnlyList<UIBase> Panels => panels;
+
+    /// <summary>Opens the template that is named as the panel's class.</summary>
+    /// <returns>None, and a line in the log, when there is no such template, or when it has no such panel.</returns>
+    public T? LoadPanel<T>(string prefix = "Panels/") where T : UIBase
+    {
+        if (GK.LoadResource<ObjectTemplate>(prefix + typeof(T).Name)?.Instantiate() is not { } made)
+            return null;
+        if (made.Get<T>() is { } panel)
+        {
+            AddUI(panel);
+            return panel;
+        }
+        Engine.Log.Error($"Error GetComponent from UI Panel {typeof(T).Name}");
+        made.DestroyNow();
+        return null;
+    }
+
+    public void AddUI(UIBase panel)
+    {
+        bool opens = !panels.Contains(panel);
+        if (opens)
+            panels.Add(panel);
+        var sorted = panels.OrderBy(one => one.priority).ToList();
+        panels.Clear();
+        panels.AddRange(sorted);
+        foreach (var one in panels)
+        {
+            // Whoever comes last lies on top.
+            one.Transform.SetParent(null, keepWorldPlace: false);
+            one.Transform.SetParent(panelGroup.Transform, keepWorldPlace: false);
+        }
+        if (opens)
+            panel.OnOpen();
+    }
+
+    public void ClosePanel(UIBase panel)
+    {
+        if (!panels.Remove(panel))
+            return;
+        panel.OnClose();
+        GK.Destroy(panel.Object);
+    }
+
+    public void CloseAllPanel()
+    {
+        while (panels.Count > 0)
+            ClosePanel(panels[^1]);
+    }
+
+    /// <param name="locked">From now on only those who say so again may change it, until they do.</param>
+    public void ShowHUD(bool show, bool locked = false)
+    {
+        if (hudLocked && !locked)
+            return;
+        hudLocked ^= locked;
+        hudRoot.Active = show;
+    }
+
+    public void AddHUD(SceneObject shown) => shown.Transform.SetParent(hudRoot.Transform, keepWorldPlace: false);
+
+    public void ClearHUD() => GK.DestroyAllChildren(hudRoot.Transform);
+
+    protected override void OnWake()
+    {
+        Object.GetOrAdd<Area>();
+        (hudRoot, panelGroup) = (new SceneObject("HUD", Transform), new SceneObject("Panels", Transform));
+        hudRoot.Add<Area>();
+        panelGroup.Add<Area>();
+    }
+}
