@@ -7,7 +7,8 @@ local Text = require 'Text'
 
 local game, root, stage = CS.GameApp.Instance, CS.GRoot.Instance, CS.Stage.Instance
 
-local Guide = {}
+-- bottom: how far words in the upper half reach down
+local Guide = { bottom = 0 }
 
 -- Around what it points to, and from there to the words.
 local margin <const>, gap <const> = 6, 14
@@ -52,11 +53,14 @@ function Guide.Point(wnd, part, text, opens, done)
     while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
       view.Visible = wnd.window.Visible and not uiMgr:Uppermost()
       place(view, part)
+      local words = view:GetChild 'words'
+      Guide.bottom = view.Visible and words.Y < view.Height / 2 and words.Y + words.Height or 0
       Task.Wait(0)
     end
     if not part.Disposed then part.OnClick:Remove(finish) end
     stage:On('onKeyDown'):Remove(press)
     view:Dispose()
+    Guide.bottom = 0
     done()
   end)
   return finish

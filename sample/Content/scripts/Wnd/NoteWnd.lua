@@ -1,6 +1,7 @@
 -- Something short to read that goes by itself; the game has many such things to say. Each has its time, a shorter one while others
 -- wait.
 
+local Guide = require 'Guide'
 local Window = require 'Window'
 
 local NoteWnd = Window.Of 'MainWnd'
@@ -35,10 +36,10 @@ function NoteWnd:Shown(text)
   if #self.texts == 1 then self:Read() end
 end
 
--- Never over a window in which the player does something.
+-- Never over a window in which the player does something, nor over what he is shown.
 function NoteWnd:Place()
   local busy, room = uiMgr:Uppermost(), CS.GRoot.Instance.Height - self.window.Height
-  self.window:SetXY(self.window.X, busy and math.min(busy.window.Y + busy.window.Height + gap, room) or top)
+  self.window:SetXY(self.window.X, busy and math.min(busy.window.Y + busy.window.Height + gap, room) or math.max(top, Guide.bottom + gap))
 end
 
 function NoteWnd:Read()
