@@ -61,8 +61,9 @@ public sealed class RealmTests
         using var world = new Valleyless();
         var (one, other) = (world.Create("Ann"), world.Create("Zoe"));
         using var lobby = Neighbour.EnterLobby(world.Realm, one);
-        using var line = Neighbour.Enter(world.Realm, one);
-        Headless.Until(() => world.Realm.Games[0].Peers.Count == 1);
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, one, ears);
+        ears.Hear(ServerMessageID.ServerAuthGameResponse, Server_AuthGameResponse.Parser);
         lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GamePasses.Holders.SequenceEqual([other.Card.RoleId]));
     });

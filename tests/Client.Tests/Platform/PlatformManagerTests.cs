@@ -80,13 +80,15 @@ public sealed class PlatformManagerTests
         player.Await("servers");
         player.Do("ChooseServer(1)", "roles");
         var told = new List<string>();
-        Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB =
-            (_, name, body) => told.Add($"{name} {Client_ClientSetting.Parser.ParseFrom(body).Data}");
+        Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = (_, name, body) =>
+        {
+            if (name == nameof(Client_ClientSetting))
+                told.Add(Client_ClientSetting.Parser.ParseFrom(body).Data);
+        };
         foreach (string said in new[] { """{"from":"page","questionId":"12"}""", "", "soon", "[]", """{"questionId":40}""" })
             library.Say(OZRIMethodID.OZRI_WEBVIEW_JS_CALL, new OZRIWebViewResult { MsgJsonData = said }.ToString());
         Headless.Frame();
-        Assert.Equal(
-            ["""Client_ClientSetting {"questionnaires":",12"}""", """Client_ClientSetting {"questionnaires":",12,40"}"""], told);
+        Assert.Equal(["""{"questionnaires":",12"}""", """{"questionnaires":",12,40"}"""], told);
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.Close_QuestionNaire));
 
         // Whoever comes again has answered them.
