@@ -51,6 +51,11 @@ public sealed class SoundInstance
         _ => PlaybackState.Playing,
     };
 
+    /// <summary>Music takes a while to be made.</summary>
+    internal bool IsAwaitedLoop => waiting && source.Text.Loop;
+
+    internal VolumeGroup Group => source.Group;
+
     /// <summary>Its own, beside those of its event and group.</summary>
     public float Volume
     {
@@ -136,5 +141,6 @@ public sealed class SoundInstance
             : (1, 1);
         voice.Set(left * loud, right * loud, speed);
         voice.Paused = Paused;
+        voice.Lingers = stopping && source.Text.Loop && Speakers.AwaitsLoop(source.Group);
     }
 }

@@ -25,6 +25,17 @@ public static class Speakers
             playing.Add(sound);
     }
 
+    /// <summary>Whether a loop of that group is about to begin: the one before goes on until then, so that no silence lies between.</summary>
+    internal static bool AwaitsLoop(VolumeGroup group)
+    {
+        foreach (var sound in playing)
+        {
+            if (sound.IsAwaitedLoop && sound.Group == group)
+                return true;
+        }
+        return false;
+    }
+
     /// <summary>Called by the frame loop alone, once everything stands where it will be seen.</summary>
     public static void Update()
     {

@@ -17,6 +17,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
     volatile Order order;
     volatile bool ended;
     volatile bool paused;
+    volatile bool lingers;
 
     double position = from * clip.Rate;
     float left = -1;
@@ -33,6 +34,9 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
     public bool Ended => ended;
 
     public bool Paused { set => paused = value; }
+
+    /// <summary>While it does, it fades no further.</summary>
+    public bool Lingers { set => lingers = value; }
 
     public void Set(float left, float right, float speed)
     {
@@ -58,6 +62,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
         fade = order switch
         {
             Order.Cut => 0,
+            Order.Fade when lingers => fade,
             Order.Fade => Math.Max(fade - seconds / text.FadeOut, 0),
             _ => fade < 1 ? Math.Min(fade + seconds / text.FadeIn, 1) : 1,
         };

@@ -69,6 +69,21 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
+    public void MusicGoesOnUntilTheNextIsMade() => Run(() =>
+    {
+        var music = steady with { Loop = true };
+        Load(new BankText { Events = [music with { Paths = ["event:/a"] }, music with { Paths = ["event:/b"], Clips = ["b.json"] }] },
+            ("a.wav", Steady(0.5f)), ("b.json", """{ "Instruments": [{ "Notes": ["C4:60"], "Volume": 0.1 }] }"""u8.ToArray()));
+        var first = Play("event:/a");
+        Step(2);
+        first.Stop(StopMode.AllowFadeout);
+        Play("event:/b");
+        Assert.Equal(PlaybackState.Stopping, first.State);
+        Step(12);
+        Assert.Equal(PlaybackState.Stopped, first.State);
+    });
+
+    [Fact]
     public void APlaceIsHeardByItsDistanceAndSide() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", Steady(0.5f)));
