@@ -171,6 +171,9 @@ public sealed class Realm : IDisposable
         }
     }
 
+    /// <summary>Whether everybody may go there. Nobody else makes others' own rooms begin.</summary>
+    internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == HostOf(owner);
+
     /// <summary>The client of a role, if it stands in a room.</summary>
     internal void Tell(ulong role, ServerMessageID what, IMessage message)
     {
@@ -183,6 +186,9 @@ public sealed class Realm : IDisposable
     {
         GamePasses.End(role.Card.RoleId);
         FindStarted(role.Room)?.Expel(role, why);
+
+        // He may just have been sent on to another room, with a new pass.
+        GamePasses.End(role.Card.RoleId);
     }
 
     public void Dispose()

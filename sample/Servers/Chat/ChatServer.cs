@@ -94,6 +94,9 @@ public class ChatServer : JsonServer
             else
                 Console.Error.WriteLine($"\"{kept.Name}\" is no talk between two, and passed over");
         }
+
+        // The clock may have been put back: what is new would seem to be heard already.
+        lastLine = conversations.Values.SelectMany(known => known.Lines).Select(line => line.Mid).DefaultIfEmpty().Max();
         saving = new Timer(_ => Save(), null, betweenSaves, betweenSaves);
         OnGet("/proxy", () => new
         {
@@ -200,7 +203,11 @@ public class ChatServer : JsonServer
     protected void Leave(string user, uint type, string channel)
     {
         lock (talk)
-            conversations.GetValueOrDefault(Conversation.NameOf(type, channel))?.Heard.Remove(user);
+        {
+            // Where nothing was said, nothing is kept of who belongs there.
+            if (conversations.TryGetValue(Conversation.NameOf(type, channel), out var left) && left.Heard.Remove(user) && left.Lines.Count > 0)
+                unsaved.Add(left);
+        }
     }
 
     /// <summary>What only some servers do for a user.</summary>
@@ -352,7 +359,8 @@ public class ChatServer : JsonServer
         return answer.Status == AckStatus.KOk ? null : answer;
     }
 
-    int SecondsOfSilence(string user) => banned.TryGetValue(user, out var since)
+    /// <summary>None when the clock was put back meanwhile: nobody is silent for hours.</summary>
+    int SecondsOfSilence(string user) => banned.TryGetValue(user, out var since) && since <= clock.GetUtcNow()
         ? (int)Math.Ceiling(Math.Max(0, (since + banTime - clock.GetUtcNow()).TotalSeconds))
         : 0;
 

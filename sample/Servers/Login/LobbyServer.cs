@@ -116,6 +116,8 @@ public sealed class LobbyServer : MessageServer
         if (done)
         {
             realm.Expel(role!, ClientKickOffStatus.Unknown);
+            foreach (var there in roles.Where(known => known.Value == role).Select(known => known.Key).ToArray())
+                Leave(there);
             realm.Guilds.Forget(request.RoleId);
         }
         peer.Send(ServerMessageID.ServerRoleDelRes,

@@ -169,8 +169,8 @@ public sealed class GameServer : MessageServer
             WorldType.WorldRoguelikeServer => Realm.CellarOf(follows ? leader : role),
             _ => null,
         };
-        var next = Realm.Find(own ?? request.Roomid);
-        Move(player, own != null || next?.room.Owner == 0 ? next : null, own ?? request.Roomid);
+        string wanted = own ?? request.Roomid;
+        Move(player, own != null || Realm.IsOpen(wanted) ? Realm.Find(wanted) : null, wanted);
     }
 
     /// <summary>Friends are welcome at each other's homes unless these are closed, and everybody at those of the land's people.</summary>
@@ -201,11 +201,13 @@ public sealed class GameServer : MessageServer
         if (next != null)
         {
             room.Leave(player);
+
+            // Before he belongs there: whoever sends him out of that room takes it from him.
+            answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);
             role.Room = next.RoomId;
             role.Put(place);
             Forget(player);
             (answer.RoleId, answer.Url) = (role.Card.RoleId, next.Address);
-            answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);
         }
         else
         {

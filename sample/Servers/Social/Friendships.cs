@@ -248,9 +248,9 @@ public sealed class Friendships
     {
         if (RoleOf(whom) is not { } other || !ApplicationsTo(role).ContainsKey(other.Card.RoleId))
             return ClientRspStatus.NoApplication;
-        if (Of(role).Friends.Count >= MostFriendsOf(role))
+        if (FriendsOf(role).Count() >= MostFriendsOf(role))
             return ClientRspStatus.FriendsFullSelf;
-        if (Of(other).Friends.Count >= MostFriendsOf(other))
+        if (FriendsOf(other).Count() >= MostFriendsOf(other))
             return ClientRspStatus.FriendsFullHim;
         Of(role).Applications.Remove(other.Card.RoleId);
         Of(other).Applications.Remove(role.Card.RoleId);
@@ -288,7 +288,7 @@ public sealed class Friendships
         var mine = Of(role);
         if (RoleOf(request.Queryuid) is not { } other || other == role)
             answer.Res = ClientRspStatus.NoUid;
-        else if (mine.Blocked.Count >= MostBlocked)
+        else if (mine.Blocked.Keys.Count(blocked => RoleOf(blocked) != null) >= MostBlocked)
             answer.Res = ClientRspStatus.BlockFull;
         else if (!mine.Blocked.TryAdd(other.Card.RoleId, answer.Timestamp))
             answer.Res = ClientRspStatus.AlreadyBlock;
@@ -311,11 +311,11 @@ public sealed class Friendships
         return ClientRspStatus.Success;
     }
 
-    /// <summary>Those that have not waited for too long.</summary>
+    /// <summary>Those that have not waited for too long, of roles that are still there.</summary>
     Dictionary<ulong, long> ApplicationsTo(RoleRecord role)
     {
         var all = Of(role).Applications;
-        foreach (var old in all.Where(one => one.Value < Now - LongestApplication).ToArray())
+        foreach (var old in all.Where(one => one.Value < Now - LongestApplication || RoleOf(one.Key) == null).ToArray())
             all.Remove(old.Key);
         return all;
     }

@@ -31,6 +31,9 @@ sealed class Post : Subject
             SendOut(player);
     }
 
+    /// <summary>He may never come back.</summary>
+    public override void Leave(Player player) => SendOut(player);
+
     /// <returns>What the player is told.</returns>
     int Take(Player player, string written)
     {

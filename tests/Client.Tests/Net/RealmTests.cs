@@ -68,6 +68,24 @@ public sealed class RealmTests
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GamePasses.Holders.SequenceEqual([other.Card.RoleId]));
     });
 
+    [Fact]
+    public void DeletedRolesAreInNobodysWay() => FreshClient.Run(static () =>
+    {
+        string applications = string.Join(", ", Enumerable.Range(1, 30).Select(static role => $"\"{role}\": 9999999999"));
+        using var world = new Valleyless(("friends/7001", $$"""{ "applications": { {{applications}} } }"""));
+        var (ann, zoe) = (world.Create("Ann"), world.Create("Zoe"));
+        var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(world.Realm, zoe, ears);
+        lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann.Card.RoleId}" });
+        Assert.Equal(ClientRspStatus.Success, ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res);
+
+        lobby.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = zoe.Card.RoleId });
+        lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Ghosts" });
+        lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{ann.Card.RoleId}" });
+        lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
+        Assert.Empty(ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
+    });
+
     /// <summary>A realm without people and animals, as its files say.</summary>
     sealed class Valleyless : IDisposable
     {

@@ -81,6 +81,34 @@ public sealed class ChatServiceTests
         }
     });
 
+    /// <summary>The clock was put back meanwhile.</summary>
+    [Fact]
+    public void AServiceThatBeginsAnewKnowsWhoHasLeftAndWhichLinesAreNew() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
+        var toAll = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
+        var toBob = new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = toAll.Data };
+        ulong last;
+        using (var line = world.Connect())
+        {
+            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            Assert.Equal(AckStatus.KOk, Say(line, toAll).Status);
+            world.SendAway(ann);
+            last = Say(line, toBob).Mid;
+        }
+        Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
+        using var next = world.Succeed(ann);
+        using (var line = new TcpClient("127.0.0.1", next.Port))
+        {
+            line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            toAll.Guid = toBob.Guid = "3";
+            Assert.Equal(AckStatus.KNotInChannel, Say(line, toAll).Status);
+            toBob.Guid = "4";
+            Assert.True(Say(line, toBob).Mid > last);
+        }
+    });
+
     [Fact]
     public void ALoginThatIsReadLateDrivesNobodyOut() => FreshClient.Run(static () =>
     {
@@ -187,6 +215,9 @@ public sealed class ChatServiceTests
             talkers.Add(talker);
             return talker;
         }
+
+        /// <summary>He doesn't belong to the channel any more.</summary>
+        public void SendAway(Talker talker) => server.Leave(ulong.Parse(talker.Login.Uid[1..]), Channel, "guild");
 
         public void LogIn(Talker talker)
         {

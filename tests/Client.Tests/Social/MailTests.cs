@@ -77,6 +77,11 @@ public sealed class MailTests
         Assert.Equal(40, bag.GetInventory(bag_type.Inventorybag)!.ItemLst.Single(item => item.Prefab == "axe").UseLeft);
         Headless.Until(() => !ears.Bag.ContainsKey("axe"));
 
+        // The last one goes out, though he leaves at once and may never come back.
+        Write("Role of ann", ears.Bag["log"]);
+        other.Say(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
+        Headless.Until(() => mail.GetMails().Count == 3);
+
         void Write(string to, int thing) => other.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
             Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing } }),
