@@ -242,6 +242,9 @@ public class ChatServer : JsonServer
     {
         lock (talk)
         {
+            // Who has logged in anew speaks only there. The other client may still have to read why.
+            if (peer.User.Length > 0 && peers.GetValueOrDefault(peer.User) != peer)
+                return;
             if (peer.User.Length == 0)
             {
                 // Anything else comes again after the login.

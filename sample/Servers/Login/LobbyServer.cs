@@ -16,7 +16,10 @@ public sealed class LobbyServer : MessageServer
     readonly RecordFolder<Client_ClientSetting> settings;
     readonly Dictionary<Peer, string> accounts = [];
 
-    /// <summary>As whom players are in the world, which their clients say when they stand there. Other realms look into it, too.</summary>
+    /// <summary>
+    /// As whom players are in the world, which their clients say when they stand there. Each role has one line. Other realms look into
+    /// it, too.
+    /// </summary>
     readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
 
     /// <param name="folder">Where it keeps what clients want to find again.</param>
@@ -41,18 +44,17 @@ public sealed class LobbyServer : MessageServer
     public event Action<RoleRecord, bool>? Moved;
 
     /// <summary>The client of the role, if it is in the world.</summary>
-    internal void Tell(ulong role, ServerMessageID id, IMessage message) =>
-        roles.FirstOrDefault(known => known.Value.Card.RoleId == role).Key?.Send(id, message);
+    internal void Tell(ulong role, ServerMessageID id, IMessage message) => LineOf(role)?.Send(id, message);
 
-    internal bool IsThere(ulong role) => roles.Values.Any(known => known.Card.RoleId == role);
+    internal bool IsThere(ulong role) => LineOf(role) != null;
 
-    /// <summary>Handles a message of those who are in the world.</summary>
+    /// <summary>Handles a message of those who are in the world, and have not been sent out.</summary>
     /// <param name="answer">None: there is nothing to say.</param>
     internal void On<T>(
         ClientMessageID id, MessageParser<T> parser, ServerMessageID answerId, Func<RoleRecord, T, IMessage?> answer) where T : IMessage<T> =>
         On(id, parser, (peer, message) =>
         {
-            if (roles.TryGetValue(peer, out var role) && answer(role, message) is { } said)
+            if (accounts.ContainsKey(peer) && roles.TryGetValue(peer, out var role) && answer(role, message) is { } said)
                 peer.Send(answerId, said);
         });
 
@@ -116,7 +118,7 @@ public sealed class LobbyServer : MessageServer
         if (done)
         {
             realm.Expel(role!, ClientKickOffStatus.Unknown);
-            foreach (var there in roles.Where(known => known.Value == role).Select(known => known.Key).ToArray())
+            if (LineOf(request.RoleId) is { } there)
                 Leave(there);
             realm.Guilds.Forget(request.RoleId);
         }
@@ -145,6 +147,9 @@ public sealed class LobbyServer : MessageServer
         var role = ulong.TryParse(request.Uid, out ulong id) ? Own(peer, id) : null;
         if (role != null)
         {
+            // However late his lost line is noticed, what he is to hear comes here.
+            if (LineOf(id) is { } earlier)
+                roles.TryRemove(earlier, out _);
             Leave(peer);
             roles[peer] = role;
         }
@@ -160,10 +165,11 @@ public sealed class LobbyServer : MessageServer
     RoleRecord? Own(Peer peer, ulong id) =>
         accounts.TryGetValue(peer, out string? account) && realm.Players.Find(id) is { } role && role.Account == account ? role : null;
 
+    Peer? LineOf(ulong role) => roles.FirstOrDefault(known => known.Value.Card.RoleId == role).Key;
+
     void Leave(Peer peer)
     {
-        // Who has come back is there, however late his lost line is noticed.
-        if (roles.TryRemove(peer, out var role) && !IsThere(role.Card.RoleId))
+        if (roles.TryRemove(peer, out var role))
             Moved?.Invoke(role, false);
     }
 }
