@@ -113,17 +113,18 @@ public sealed class LobbyServer : MessageServer
 
     void DeleteRole(Peer peer, Client_RoleDel request)
     {
-        var role = realm.Players.Find(request.RoleId);
-        bool done = accounts.TryGetValue(peer, out string? account) && realm.Players.Delete(account, request.RoleId);
-        if (done)
+        var role = Own(peer, request.RoleId);
+        if (role != null)
         {
-            realm.Expel(role!, ClientKickOffStatus.Unknown);
+            // Before all else: when the power fails in between, no guild is left to a president who is gone.
+            realm.Guilds.Forget(request.RoleId);
+            realm.Players.Delete(role.Account, request.RoleId);
+            realm.Expel(role, ClientKickOffStatus.Unknown);
             if (LineOf(request.RoleId) is { } there)
                 Leave(there);
-            realm.Guilds.Forget(request.RoleId);
         }
         peer.Send(ServerMessageID.ServerRoleDelRes,
-            new Server_RoleDel_res { ErrCode = done ? 0 : Refused, RoleId = request.RoleId });
+            new Server_RoleDel_res { ErrCode = role != null ? 0 : Refused, RoleId = request.RoleId });
     }
 
     void EnterGame(Peer peer, Client_EnterGame request)
