@@ -171,6 +171,10 @@ public sealed class Realm : IDisposable
         }
     }
 
+    /// <summary>Friends are welcome at each other's homes unless these are closed.</summary>
+    internal bool IsWelcome(ulong guest, ulong host) =>
+        Friends.AreFriends(guest, host) && Players.Find(host) != null && Find(HomeOf(host)) is { IsClosed: false };
+
     /// <summary>Whether everybody may go there. Nobody else makes others' own rooms begin.</summary>
     internal static bool IsOpen(string room) => OwnerOf(room) is not { } owner || room == HostOf(owner);
 

@@ -43,6 +43,9 @@ public sealed class GameServer : MessageServer
     /// <summary>For clients.</summary>
     public string Address => $"127.0.0.1:{Port}";
 
+    /// <summary>See <see cref="Room.IsClosed"/>.</summary>
+    public bool IsClosed => room.IsClosed;
+
     /// <summary>Nobody is in, and nothing is left to be written down.</summary>
     internal bool IsForsaken => IsEmpty && room.IsKept;
 
@@ -173,14 +176,13 @@ public sealed class GameServer : MessageServer
         Move(player, own != null || Realm.IsOpen(wanted) ? Realm.Find(wanted) : null, wanted);
     }
 
-    /// <summary>Friends are welcome at each other's homes unless these are closed, and everybody at those of the land's people.</summary>
+    /// <summary>Friends may come to each other's homes, and everybody to those of the land's people.</summary>
     void Visit(Player player, Client_Join_Friend_Home request)
     {
         ulong host = (ulong)request.Roomid;
-        bool mayCome = request.Isnpc || (Realm.Friends.AreFriends(player.Role.Card.RoleId, host) && Realm.Players.Find(host) != null);
         string home = request.Isnpc ? Realm.HostOf(host) : Realm.HomeOf(host);
-        var next = mayCome ? Realm.Find(home) : null;
-        bool isWelcome = next is { room.IsClosed: false };
+        var next = request.Isnpc || Realm.IsWelcome(player.Role.Card.RoleId, host) ? Realm.Find(home) : null;
+        bool isWelcome = next != null;
         player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
         if (isWelcome)
             Move(player, next, home);

@@ -62,7 +62,10 @@ static class Subjects
         if (inside)
             yield return new Parlour(room, structures);
         if (inside || areas != null)
+        {
             yield return new Doors(room, deeds);
+            yield return new Hospitality(room);
+        }
         yield return new Crafting(room, belongings, structures, errands);
         yield return new Boxes(room, belongings);
         yield return new Smithing(room, deeds, belongings, structures);

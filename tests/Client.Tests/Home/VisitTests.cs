@@ -56,12 +56,25 @@ public sealed class VisitTests
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
 
-        // He wants to be alone now: who is there may stay, but nobody else comes.
+        // He wants to be alone now: who is there goes, and nobody else comes.
         host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
+        Headless.Time.Advance(1);
+        visitor.AwaitRoom(Realm.FirstRoom);
         Headless.Until(() => host.Heard.Exists(heard => heard.Id == ServerMessageID.ServerHomeActivity
             && Server_Home_Activity.Parser.ParseFrom(heard.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 2);
+
+        // Nor does anybody stay who is no friend any more.
+        host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
+        Headless.Until(() => !realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
+        visitor.Player.Decide($"Visit({home})");
+        visitor.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
+        other.Say(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = $"{ann}" });
+        Headless.Until(() => !realm.Friends.AreFriends(ann, bob.Card.RoleId));
+        Headless.Time.Advance(1);
+        visitor.AwaitRoom(Realm.FirstRoom);
 
         // One of the land's people is at home to everybody.
         visitor.Player.Decide("Visit(1, true)");
@@ -105,6 +118,8 @@ public sealed class VisitTests
     public void GuestsHelpThemselvesToALittle() => FreshClient.Run(static () =>
     {
         Headless.Start();
+        string friends = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "friends")).FullName;
+        File.WriteAllText(Path.Combine(friends, "7002.json"), """{ "friends": [7001] }""");
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
         const uint carrots = 52;
