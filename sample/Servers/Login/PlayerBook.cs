@@ -24,6 +24,9 @@ public sealed class PlayerBook
     /// <summary>Held around the other one, by whoever writes: nobody who only looks somebody up waits for the disk.</summary>
     readonly Lock writing = new();
 
+    /// <summary>Grows with each description of roles, in whatever room.</summary>
+    static long lastMoment;
+
     /// <summary>Never given out again: clients remember others by it.</summary>
     ulong last;
 
@@ -105,9 +108,10 @@ public sealed class PlayerBook
     internal static RolesAtOnce Describe(IReadOnlyCollection<RoleRecord> changed)
     {
         var common = changed.Select(role => role.Shared).Where(record => record.IsChanged).Distinct().ToArray();
+        long moment = Interlocked.Increment(ref lastMoment);
         var now = new RolesAtOnce(
-            [.. changed.Select(role => (role, RecordFolder<RoleRecord>.Describe(role)))],
-            [.. common.Select(record => (record.Account, RecordFolder<SharedRecord>.Describe(record)))]);
+            [.. changed.Select(role => new Noted<RoleRecord>(role, RecordFolder<RoleRecord>.Describe(role), moment))],
+            [.. common.Select(record => new Noted<SharedRecord>(record, RecordFolder<SharedRecord>.Describe(record), moment))]);
         foreach (var record in common)
             record.IsChanged = false;
         return now;
@@ -118,14 +122,19 @@ public sealed class PlayerBook
     {
         lock (writing)
         {
-            // A deleted role doesn't come back.
-            var known = then.Roles.Where(one => ReferenceEquals(Find(one.Role.Card.RoleId), one.Role));
+            // A deleted role doesn't come back. Nor does what a room couldn't write until the next one had written what came later.
+            var known = then.Roles.Where(one => one.IsNews && ReferenceEquals(Find(one.Of.Card.RoleId), one.Of)).ToArray();
+            var common = then.Accounts.Where(one => one.IsNews).ToArray();
             AtomicFiles.Replace(
             [
                 .. other == null ? [] : new[] { other },
-                .. known.Select(one => files.Write($"{one.Role.Card.RoleId}", one.Record)),
-                .. then.Accounts.Select(one => sharedFiles.Write(one.Account, one.Record)),
+                .. known.Select(one => files.Write($"{one.Of.Card.RoleId}", one.Record)),
+                .. common.Select(one => sharedFiles.Write(one.Of.Account, one.Record)),
             ]);
+            foreach (var one in known)
+                one.Of.Written = one.Moment;
+            foreach (var one in common)
+                one.Of.Written = one.Moment;
         }
     }
 
@@ -141,11 +150,18 @@ public sealed class PlayerBook
 }
 
 /// <summary>What belongs together, as it was at a moment.</summary>
-sealed record RolesAtOnce((RoleRecord Role, byte[] Record)[] Roles, (string Account, byte[] Record)[] Accounts)
+sealed record RolesAtOnce(Noted<RoleRecord>[] Roles, Noted<SharedRecord>[] Accounts)
 {
     /// <summary>Each record as it was last.</summary>
     /// <param name="all">In their order.</param>
     public static RolesAtOnce Latest(IEnumerable<RolesAtOnce> all) => new(
-        [.. all.SelectMany(one => one.Roles).Reverse().DistinctBy(one => one.Role.Card.RoleId)],
-        [.. all.SelectMany(one => one.Accounts).Reverse().DistinctBy(one => one.Account)]);
+        [.. all.SelectMany(one => one.Roles).Reverse().DistinctBy(one => one.Of.Card.RoleId)],
+        [.. all.SelectMany(one => one.Accounts).Reverse().DistinctBy(one => one.Of.Account)]);
+}
+
+/// <summary>What a record was like at a moment.</summary>
+sealed record Noted<T>(T Of, byte[] Record, long Moment) where T : RecordWithParts
+{
+    /// <summary>Nothing later is written down.</summary>
+    public bool IsNews => Moment > Of.Written;
 }

@@ -33,6 +33,9 @@ static class AtomicFiles
         else if (files.Count == 1)
         {
             Take(files[0]);
+
+            // What couldn't be finished with it is old by now.
+            File.Delete(files[0] + List);
         }
     }
 

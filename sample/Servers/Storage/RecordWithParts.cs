@@ -10,6 +10,9 @@ public abstract record RecordWithParts
     [JsonExtensionData]
     public Dictionary<string, object> Parts { get; init; } = [];
 
+    /// <summary>The moment of what is written down, as <see cref="Noted{T}"/> has it.</summary>
+    internal long Written { get; set; }
+
     /// <summary>What changes in it is kept with the record. At first, and when it can't be read, it is new.</summary>
     /// <param name="name">Stands in the file.</param>
     public T Part<T>(string name) where T : class, new()

@@ -55,6 +55,27 @@ public sealed class RealmTests
         Headless.Until(() => ears.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
     });
 
+    /// <summary>He has moved on, and the next room has written down what became of him.</summary>
+    [Fact]
+    public void ARoomThatCouldNotWriteOverwritesNothingLater() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless();
+        var ann = world.Create("Ann");
+        string room = world.FileOf("rooms/meadow");
+        Directory.CreateDirectory(room);
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, ann, ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        line.Say(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
+        ears.Hear(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        Headless.Until(() => File.Exists(room + ".together"));
+        ann.X = 4711;
+        world.Realm.Players.Save(ann);
+        Directory.Delete(room);
+        Headless.Until(() => File.Exists(room) && !File.Exists(room + ".together"));
+        Assert.Contains("4711", File.ReadAllText(world.FileOf($"roles/{ann.Card.RoleId}")));
+    });
+
     [Fact]
     public void AnAccountIsInTheWorldAsOneRole() => FreshClient.Run(static () =>
     {
@@ -96,7 +117,7 @@ public sealed class RealmTests
             Headless.Start();
             foreach (var (file, record) in records)
             {
-                string path = Path.Combine(folder, file + ".json");
+                string path = FileOf(file);
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
                 File.WriteAllText(path, record);
             }
@@ -105,6 +126,8 @@ public sealed class RealmTests
         }
 
         public Realm Realm { get; }
+
+        public string FileOf(string record) => Path.Combine(folder, record + ".json");
 
         public RoleRecord Create(string name) => Realm.Players.Create("ann", new Role_Base_Info { Name = name })!;
 
