@@ -81,8 +81,10 @@ sealed class Post : Subject
             return;
         if (!room.Keep())
             return;
+
+        // Whose reader was deleted meanwhile comes back.
         foreach (var letter in outgoing)
-            room.Realm.Letters.Send(letter.To, letter.Writing);
+            room.Realm.Letters.Send(room.Realm.Players.Find(letter.To) != null ? letter.To : player.Role.Card.RoleId, letter.Writing);
         outgoing.Clear();
 
         // At once: a letter that was emptied and thrown away meanwhile would come again after a power cut.

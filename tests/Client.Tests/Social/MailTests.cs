@@ -90,15 +90,22 @@ public sealed class MailTests
 
     /// <summary>Else a power cut would leave its things with both.</summary>
     [Fact]
-    public void NoLetterGoesOutBeforeWhatItsSenderHasIsKept() => FreshClient.Run(static () =>
+    public void NoLetterGoesOutBeforeWhatItsSenderHasIsKept() => FreshClient.Run(static () => Send(isReaderDeleted: false));
+
+    [Fact]
+    public void ALetterComesBackWhenItsReaderIsDeletedBeforeItGoesOut() => FreshClient.Run(static () => Send(isReaderDeleted: true));
+
+    /// <summary>A letter, while the disk keeps nothing for a while.</summary>
+    static void Send(bool isReaderDeleted)
     {
         Headless.Start();
         using var realm = new Realm(Folders.Persistent);
         realm.Start();
         var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
         var bob = new Owner(realm, "Bob", """{ "bag": [ { "kind": "axe", "place": 1 } ] }""");
-        string letters = Path.Combine(Folders.Persistent, "letters", $"{ann.Card.RoleId}.json");
-        string record = Path.Combine(Folders.Persistent, "roles", $"{realm.Players.Find("Bob")!.Card.RoleId}.json");
+        ulong sender = realm.Players.Find("Bob")!.Card.RoleId;
+        string letters = Path.Combine(Folders.Persistent, "letters", $"{(isReaderDeleted ? sender : ann.Card.RoleId)}.json");
+        string record = Path.Combine(Folders.Persistent, "roles", $"{sender}.json");
         bob.Catch();
         Headless.Until(() => File.ReadAllText(record).Contains("axe"));
         File.Delete(record);
@@ -114,10 +121,12 @@ public sealed class MailTests
         File.Delete(record + ".new");
         Headless.Until(() => File.Exists(record + ".new"));
         Assert.False(File.Exists(letters));
+        if (isReaderDeleted)
+            realm.Players.Delete("ann", ann.Card.RoleId);
         Directory.Delete(record);
         Headless.Until(() => File.Exists(letters));
         Assert.Contains("axe", File.ReadAllText(letters));
-    });
+    }
 
     /// <summary>Roles remember which letters they have emptied, and a box that begins anew knows nothing of them.</summary>
     [Fact]
