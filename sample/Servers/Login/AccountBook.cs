@@ -7,6 +7,7 @@ public sealed class AccountBook(string folder)
 {
     const int Rounds = 100_000;
     const int LongestName = 24;
+    const string Platform = "qv:";
 
     readonly RecordFolder<Account> accounts = new(folder);
     readonly Lock book = new();
@@ -33,14 +34,17 @@ public sealed class AccountBook(string folder)
         }
     }
 
-    /// <summary>Whether an account can have that name, which is its file's too.</summary>
+    /// <summary>Whether somebody can choose that name, which is his file's too.</summary>
     public static bool IsProper(string name) =>
-        name.Length is > 0 and <= LongestName && name.Trim() == name && !name.Any(char.IsControl);
+        name.Length is > 0 and <= LongestName && name.Trim() == name && !name.Any(char.IsControl) && !name.StartsWith(Platform, StringComparison.Ordinal);
+
+    /// <returns>The name of an account that a platform vouches for. Nobody can choose it.</returns>
+    public static string OfPlatform(string name) => Platform + name;
 
     public Account? Find(string name)
     {
         lock (book)
-            return IsProper(name) ? accounts.Load(name) : null;
+            return accounts.Load(name);
     }
 
     public void Save(Account account)

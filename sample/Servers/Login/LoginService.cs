@@ -79,7 +79,12 @@ public sealed class LoginService : JsonServer
         if (Text(request, "Platform") != Platform)
             return accounts.LogIn(name, Text(request, "Passwrd"));
         string token = Text(request, "Token");
-        return !AccountBook.IsProper(name) || token.Length == 0 ? null : accounts.LogIn(name, token) ?? accounts.SignUp(name, token);
+        if (!AccountBook.IsProper(name) || token.Length == 0)
+            return null;
+
+        // Once, these accounts had names like all others.
+        string own = AccountBook.OfPlatform(name);
+        return accounts.LogIn(own, token) ?? accounts.LogIn(name, token) ?? accounts.SignUp(own, token);
     }
 
     object Wait(JsonNode request)
@@ -87,10 +92,13 @@ public sealed class LoginService : JsonServer
         const int Over = 1;
         const int SecondsForEach = 10;
         string account = Text(request, "OpenId");
+
+        // Who waits doesn't say whether he comes from a platform.
+        string[] names = [account, AccountBook.OfPlatform(account)];
         int chosen = Number(request, "Partition");
-        if (Find(chosen == 0 ? accounts.Find(account)?.Realm ?? 0 : chosen) is not { } realm)
+        if (Find(chosen == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : chosen) is not { } realm)
             return Result(NoSuchRealm);
-        int rank = realm.Queue.PlaceOf(account);
+        int rank = names.Max(realm.Queue.PlaceOf);
         return Result(Done, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
     }
 

@@ -1,3 +1,5 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Servers;
 using Tovrin;
 
@@ -128,6 +130,35 @@ public sealed class PlayerBookTests : IDisposable
         File.WriteAllText(Path.Combine(folder, "ann.json"), "{");
         Assert.Null(book.LogIn("ann", "secret of ann"));
         Assert.Null(book.SignUp("ann", "another secret"));
+    }
+
+    [Fact]
+    public void APlatformsPlayersHaveNamesOfTheirOwn()
+    {
+        // Once they had none.
+        var book = new AccountBook(folder);
+        book.SignUp("ann", "token of ann");
+        using var service = new LoginService(book, []);
+        service.Start();
+        using var web = new HttpClient { Timeout = Headless.Patience };
+        const int mayChooseARealm = 40100;
+        Assert.Equal(0, Ask("SignUp", new { Account = "bob", Passwrd = "secret" }));
+        Assert.Equal(4, Ask("SignUp", new { Account = "qv:eve", Passwrd = "secret" }));
+        Assert.All(["ann", "bob", "bob", "eve"], name =>
+            Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = name, Platform = "qv", Token = "token of " + name })));
+        Assert.Equal(1, Ask("Login", new { OpenId = "bob", Platform = "qv", Token = "secret of another" }));
+        Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = "bob", Passwrd = "secret" }));
+        Assert.Equal(["ann", "bob", "qv%3Abob", "qv%3Aeve"], Directory.GetFiles(folder).Select(Path.GetFileNameWithoutExtension).Order());
+
+        int Ask(string what, object question)
+        {
+            var request = new HttpRequestMessage(HttpMethod.Post, $"{service.Url}/login/{what}")
+            {
+                Content = new StringContent(JsonSerializer.Serialize(question)),
+            };
+            using var answer = web.Send(request, TestContext.Current.CancellationToken).Content.ReadAsStream();
+            return JsonNode.Parse(answer)!["result_code"]!.GetValue<int>();
+        }
     }
 
     [Fact]
