@@ -53,6 +53,7 @@ public sealed class Realm : IDisposable
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
         Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
         Teams = new TeamBook(Path.Combine(folder, "teams"));
+        Teams.ForgetLines(Chat); // The power may have failed before that was done.
         string hours = Path.Combine(folder, "hours");
         if (Directory.Exists(hours) && !Directory.Exists(places))
             Directory.Move(hours, places); // Once, nothing but the hour was kept.

@@ -182,6 +182,21 @@ public class ChatServer : JsonServer
 
     public void Leave(ulong role, uint type, string channel) => Leave(UserOf(role), type, channel);
 
+    /// <summary>Forgets all channels of that type but these.</summary>
+    public void KeepOnly(uint type, IEnumerable<string> channels)
+    {
+        lock (talk)
+        {
+            var kept = channels.ToHashSet();
+            foreach (var known in conversations.Values.Where(known => known.Type == type && !kept.Contains(known.Id)).ToArray())
+            {
+                conversations.Remove(known.Name);
+                known.IsOver = true;
+                unsaved.Add(known);
+            }
+        }
+    }
+
     /// <param name="word">By which the user's client is let in.</param>
     protected void Expect(string user, string word)
     {
@@ -506,7 +521,7 @@ public class ChatServer : JsonServer
                 foreach (var server in Neighbours.Prepend(this))
                     server.unsaved.Clear();
             }
-            var failed = records.Where(one => one.Record == null || !one.Server.TryWrite(one.Known.Name, one.Record)).ToArray();
+            var failed = records.Where(one => one.Record == null || !one.Server.TryWrite(one.Known, one.Record)).ToArray();
             lock (talk)
             {
                 foreach (var (server, known, _) in failed)
@@ -533,16 +548,19 @@ public class ChatServer : JsonServer
         }
     }
 
-    bool TryWrite(string name, byte[] record)
+    bool TryWrite(Conversation known, byte[] record)
     {
         try
         {
-            AtomicFiles.Replace([files.Write(name, record)]);
+            if (known.IsOver)
+                files.Remove(known.Name);
+            else
+                AtomicFiles.Replace([files.Write(known.Name, record)]);
             return true;
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"What was said in \"{name}\" can't be kept: {e.Message}");
+            Console.Error.WriteLine($"What was said in \"{known.Name}\" can't be kept: {e.Message}");
             return false;
         }
     }

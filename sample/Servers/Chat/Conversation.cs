@@ -18,6 +18,10 @@ sealed class Conversation
     [JsonIgnore]
     public string Name => Type == 0 ? NameOf(Heard.Keys) : NameOf(Type, Id);
 
+    /// <summary>Nobody will talk there any more: it needn't be kept.</summary>
+    [JsonIgnore]
+    public bool IsOver { get; set; }
+
     public List<MsgData> Lines { get; init; } = [];
 
     /// <summary>By member: the number of the last line.</summary>

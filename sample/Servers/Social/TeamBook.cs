@@ -3,6 +3,9 @@ namespace Servers;
 /// <summary>Who goes together in a realm, in whatever rooms they are. All of these ask and change it, one after the other.</summary>
 sealed class TeamBook(string folder)
 {
+    /// <summary>As the chat numbers kinds of channels.</summary>
+    public const uint Lines = 9;
+
     const string File = "all";
 
     readonly RecordFolder<List<Team>> files = new(folder);
@@ -33,6 +36,9 @@ sealed class TeamBook(string folder)
     /// <summary>Can be asked without the gate.</summary>
     /// <returns>The id of the team of a role; none when it has none, or hasn't come into a room yet.</returns>
     public string? NameOf(ulong role) => names.GetValueOrDefault(role);
+
+    /// <summary>What was said in teams that have ended is nobody's business.</summary>
+    public void ForgetLines(ChatServer chat) => chat.KeepOnly(Lines, Teams.Select(team => team.Id));
 
     public void Save()
     {

@@ -16,9 +16,6 @@ sealed partial class Teams : Subject
     const int ToDisband = 2;
     const int ToStart = 3;
 
-    /// <summary>As the chat numbers kinds of channels.</summary>
-    const uint Lines = 9;
-
     const double SecondsBetweenNews = 1;
 
     readonly Room room;
@@ -260,6 +257,7 @@ sealed partial class Teams : Subject
             book.Invited.Remove(invitation.Key);
         foreach (ulong last in team.Members)
             TellLines(last, team, isIn: false);
+        book.ForgetLines(room.Realm.Chat);
         Tell(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
     }
 
@@ -303,12 +301,12 @@ sealed partial class Teams : Subject
     void TellLines(ulong role, Team team, bool isIn)
     {
         if (isIn)
-            room.Realm.Chat.Join(role, Lines, team.Id);
+            room.Realm.Chat.Join(role, TeamBook.Lines, team.Id);
         else
-            room.Realm.Chat.Leave(role, Lines, team.Id);
+            room.Realm.Chat.Leave(role, TeamBook.Lines, team.Id);
         Find(role)?.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
-            ChannelInfo = new Channel_Info { Ctype = Lines, Cid = team.Id }, Operator = isIn ? 0u : 1u,
+            ChannelInfo = new Channel_Info { Ctype = TeamBook.Lines, Cid = team.Id }, Operator = isIn ? 0u : 1u,
         });
     }
 

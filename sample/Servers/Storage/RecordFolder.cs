@@ -49,6 +49,13 @@ public sealed class RecordFolder<T>(string folder) where T : class
 
     public void Delete(string name) => SetAside(name, ".deleted");
 
+    /// <summary>For good: nobody would want to mend it.</summary>
+    public void Remove(string name)
+    {
+        if (Directory.Exists(folder))
+            File.Delete(FileOf(name));
+    }
+
     /// <summary>What the record is like now; whoever writes it down later needn't keep others from changing it.</summary>
     internal static byte[] Describe(T record) => JsonSerializer.SerializeToUtf8Bytes(record, Json.Readable);
 

@@ -81,6 +81,21 @@ public sealed class ChatServiceTests
         }
     });
 
+    [Fact]
+    public void NothingIsKeptOfAChannelThatHasEnded() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Invite("Ann"), world.Invite("Bob"));
+        using var line = world.Connect();
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        var said = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
+        Assert.Equal(AckStatus.KOk, Say(line, said).Status);
+        string kept = Assert.Single(world.Files);
+        world.EndChannel();
+        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = said.Data }).Status);
+        Assert.NotEqual(kept, Assert.Single(world.Files));
+    });
+
     /// <summary>The clock was put back meanwhile.</summary>
     [Fact]
     public void AServiceThatBeginsAnewKnowsWhoHasLeftAndWhichLinesAreNew() => FreshClient.Run(static () =>
@@ -199,6 +214,9 @@ public sealed class ChatServiceTests
 
         public CutLine Line { get; }
 
+        /// <summary>One for each channel or talk.</summary>
+        public string[] Files => Directory.GetFiles(Path.Combine(folder, "chat"));
+
         public Talker Enter(string name)
         {
             var talker = Invite(name);
@@ -218,6 +236,8 @@ public sealed class ChatServiceTests
 
         /// <summary>He doesn't belong to the channel any more.</summary>
         public void SendAway(Talker talker) => server.Leave(ulong.Parse(talker.Login.Uid[1..]), Channel, "guild");
+
+        public void EndChannel() => server.KeepOnly(Channel, []);
 
         public void LogIn(Talker talker)
         {
