@@ -74,9 +74,12 @@ public sealed class BuildModeTests
         statue.Skin!.Position = new Vector3(4, 0, 4);
         foreach (var way in new Vector3[] { new(3, 0, 0), new(-3, 0, 0) })
         {
-            player.Position = statue.Skin.Position + way;
-            Headless.Frame(0.05);
-            Assert.Equal(way.X > 0 ? 0 : 180, Math.Abs(statue.SkinWorldDir_deg) % 360);
+            Headless.Until(() =>
+            {
+                // The server may still say where he came in.
+                player.Position = statue.Skin.Position + way;
+                return Math.Abs(statue.SkinWorldDir_deg) % 360 == (way.X > 0 ? 0 : 180);
+            });
         }
     });
 

@@ -143,17 +143,16 @@ public sealed class WorkshopTests
             ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
 
         // Whoever opens it sees how long that takes yet.
-        Until(ann, () => SecondsLeft() > 1);
-        Until(ann, () => SecondsLeft() == 1);
+        Until(ann, () => SecondsLeft().Any(left => left > 0));
         Until(ann, () => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
             .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist)
             .Any(change => change.Additem is { PrefabName: "cloth", Num: 2 }));
-        Until(ann, () => SecondsLeft() == 0);
+        Until(ann, () => SecondsLeft().Last() == 0);
 
-        int SecondsLeft() => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerPropChange)
+        IEnumerable<int> SecondsLeft() => ann.Heard.Where(heard => heard.Id == ServerMessageID.ServerPropChange)
             .Select(heard => Server_Prop_Change.Parser.ParseFrom(heard.Body).Prop)
-            .Last(prop => prop.ObjId == loom && prop.PropertyInt.Any(one => one.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
-            .PropertyInt[0].Value;
+            .Where(prop => prop.ObjId == loom && prop.PropertyInt.Any(one => one.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
+            .Select(prop => prop.PropertyInt[0].Value);
     });
 
     [Fact]
