@@ -87,10 +87,20 @@ return function(wnd)
     })
   end
 
+  local function buy(ware)
+    local price = ware.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
+    uiMgr:OpenWindow('QuestionWnd', true, {
+      title = Text 'market.title', yes = Text 'camp.take',
+      text = Text('market.sell', price, Text 'goods.gold', 1, Text(ware.Data.Name)),
+      act = function() Net.Send('Client_Play_Action_Req', { target_obj_id = ware.Data.UserObjId, action_type = CS.Com_Actions.Buy }) end,
+    })
+  end
+
   local ways = {
     [CS.Com_Actions.Openshop] = function() Net.Send 'Client_Roguelike_Require_Req' end,
     [CS.Com_Actions.Buff] = function() Net.Send 'Client_Roguelike_Get_Talent_List' end,
     [CS.Com_Actions.Give] = sell,
+    [CS.Com_Actions.Buy] = buy,
   }
   wnd:Hear('UI_Custom_Action_Msg', function(action)
     if ways[action.actionTypes] then ways[action.actionTypes](action.targetUnit) end

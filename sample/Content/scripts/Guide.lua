@@ -36,6 +36,7 @@ end
 -- once, when the player has used the part or has seen enough. Gives a function that ends it, too.
 function Guide.Point(wnd, part, text, opens, done)
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
+  view.Name = 'Pointer' -- while it is there, no key turns the view
   root:AddChild(view)
   view:SetSize(root.Width, root.Height)
   Show.Values(view, { words = { title = text } })

@@ -70,7 +70,7 @@ sealed class Structure : FixedThing
     public override float Width => Kind.Room / 100f;
 
     /// <summary>A forge shines only while it works: it looks otherwise then.</summary>
-    Lamp? Light => Kind.Busy == "" || Kind.Busy == Kind.Picture || Record.Meal != null ? Kind.Light : null;
+    public Lamp? Light => Kind.Busy == "" || Kind.Busy == Kind.Picture || Record.Meal != null ? Kind.Light : null;
 
     double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
 

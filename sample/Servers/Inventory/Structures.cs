@@ -72,6 +72,17 @@ sealed class Structures : Subject
         return most;
     }
 
+    /// <summary>Whether a fire, a lamp or a house shines as far as that.</summary>
+    public bool IsLit(Vector2 place)
+    {
+        foreach (var structure in all)
+        {
+            if (structure.Light is { } lamp && Vector2.Distance(place, structure.Place) < lamp.Reach / 100f)
+                return true;
+        }
+        return false;
+    }
+
     /// <summary>Of the best workbench that the player stands at; 0 without one.</summary>
     public int ScienceNear(Player player) =>
         (int)all.Where(structure => Reaches(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();

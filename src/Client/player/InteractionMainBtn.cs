@@ -45,7 +45,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         foreach (var unit in AllMyTargets)
         {
             bool isWanted = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < earshot * earshot
-                || unit.Data!.Prefab == GameApp.Instance.TaskManager.CurrentTargetID;
+                || GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
             if (isWanted && HasAction(unit, out var action) && action == Com_Actions.Npcaction)
             {
                 (LockUnit, LockUnitAction) = (unit, action);

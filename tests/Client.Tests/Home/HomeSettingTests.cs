@@ -8,14 +8,14 @@ namespace Game.Tests;
 /// <summary>Everybody makes his home look as he likes it.</summary>
 public sealed class HomeSettingTests
 {
+    const uint Lamp = 17;
     const uint Bed = 31;
 
     [Fact]
     public void AHomeIsFoundAsItsOwnerLikesIt() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        using var realm = new Realm(Folders.Persistent, yard: new Lazy<Terrain>(
-            () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
+        using var realm = WithYards();
         realm.Start();
         var wish = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2, ModelFamale = new HomeModelClothes { Head = 4, Feets = 7 } };
         using (var ann = new Settler(realm, "{}"))
@@ -36,6 +36,33 @@ public sealed class HomeSettingTests
             Assert.Equal(day_night_type.Night, ann.Await(ServerMessageID.ServerDayChangeNtf, Server_Day_Change_Ntf.Parser).DayOrNight);
             Assert.Equal("snow",
                 ann.Await(ServerMessageID.ServerWorldMoistureNtf, Server_World_Moisture_Ntf.Parser).WorldMoisture.PrecipType);
+        }
+    });
+
+    [Fact]
+    public void ALampCalmsThoseWhoStandBesideItAtNight() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = WithYards();
+        realm.Start();
+        using var ann = new Settler(realm, """
+            { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "honey", "place": 2 } ] }
+            """);
+        Ask(ann, new HomeSettingInfo { WeatherId = 1, DayNightId = 3 });
+        int frightened = NextMind();
+        Assert.InRange(NextMind(), 0, frightened - 1);
+        Assert.Equal([0], ann.Build((Lamp, 200, 200)));
+        frightened = NextMind();
+        Assert.InRange(NextMind(), frightened + 1, 200);
+
+        int NextMind()
+        {
+            ann.Heard.Clear();
+            int? mind = null;
+            Headless.Until(() => (mind = ann.Heard.Where(static heard => heard.Id == ServerMessageID.ServerPropChange)
+                .SelectMany(static heard => Server_Prop_Change.Parser.ParseFrom(heard.Body).Prop.PropertyInt)
+                .FirstOrDefault(static property => property.Type == Tovrin.ValueType.PropSanityCurrent)?.Value) != null);
+            return mind!.Value;
         }
     });
 
@@ -83,6 +110,9 @@ public sealed class HomeSettingTests
         }
         Headless.Until(() => ann.Built() is [var built] && ann.Seen[built.Number].Build == "bed_plum");
     });
+
+    static Realm WithYards() => new(Folders.Persistent, yard: new Lazy<Terrain>(
+        () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
 
     static HomeSettingInfo Ask(Settler ann, HomeSettingInfo wish) => ann.Tell(
         ClientMessageID.ClientUpdateHomeSettingReq, new Client_Update_HomeSetting_Req { Setting = wish },

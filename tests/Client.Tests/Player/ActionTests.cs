@@ -55,6 +55,26 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void WhomTheTaskNamesIsSpokenToBesideAFire() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Npcaction);
+        Button("main_btn");
+        stage.Put(First, "campfire", new Vector3(1, 0, 0), Com_Actions.Rummage);
+        stage.Put(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
+        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
+
+        // He is the second of two.
+        stage.Tell(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            IsAccept = 1,
+            Tasks = { new Task_Entry { TaskId = 2019, ObjectiveId = "pedlar", Status = 1 } },
+        });
+        GameApp.Instance.TaskManager.CurrentTaskItem = GameApp.Instance.TaskManager.ActiveDict[2019];
+        Pass(0.1f);
+        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
+    });
+
+    [Fact]
     public void AnAttackGoesOnUntilThePlayerWalksAway() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);

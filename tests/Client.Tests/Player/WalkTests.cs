@@ -184,6 +184,21 @@ public sealed class WalkTests
             return (int)(camera.CameraTargetRotation - before);
         }));
 
+        // Not behind what hides the world, or points to something.
+        var modal = new Window { Modal = true };
+        modal.Show();
+        AssertStill();
+        modal.Dispose();
+        GRoot.Instance.AddChild(new GComponent { Name = "Pointer" });
+        AssertStill();
+
+        void AssertStill()
+        {
+            Walks(InputKind.KeyDown, Key.Q);
+            Walks(InputKind.KeyUp, Key.Q);
+            Assert.Equal(45, camera.CameraTargetRotation - before);
+        }
+
         bool Walks(InputKind kind, params Key[] keys)
         {
             foreach (var key in keys)

@@ -124,11 +124,11 @@ public sealed class TaskTests
         var twigs = new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 2 };
         Tell(isAccept: 0, twigs);
         Tell(isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 3 });
-        Assert.Equal(["Twigs(2/4)", "follows 2001", "Twigs(3/4)", "follows 2001"], heard);
+        Assert.Equal(["Twigs (2/4)", "follows 2001", "Twigs (3/4)", "follows 2001"], heard);
 
         heard.Clear();
         Tell(isAccept: 1, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
-        Assert.Equal(["Twigs(4/4)", "Cut grass(3/3)", "follows 2001"], heard);
+        Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "follows 2001"], heard);
 
         heard.Clear();
         var items = DBManager.Getinstance().GetResitem_globalList();

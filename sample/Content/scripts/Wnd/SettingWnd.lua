@@ -31,10 +31,16 @@ local keys <const> = {
   { 'key.say', 'Enter' }, { 'key.nearer', '-' }, { 'key.farther', '=' }, { 'key.turn', 'Q' }, { 'key.turnBack', 'X' }, { 'photo.title', 'P' }, { 'key.menu', 'Esc' },
 }
 
+local function quit()
+  uiMgr:OpenWindow('QuestionWnd', true, {
+    text = Text 'menu.kept', yes = Text 'menu.quit', act = function() CS.ServerManager.Instance:ExitApplication() end,
+  })
+end
+
 local ways <const> = {
   { text = 'menu.leave', go = LoginFlow.LeaveRoom },
   { text = 'menu.login', go = LoginFlow.Leave },
-  { text = 'menu.quit', go = function() CS.ServerManager.Instance:ExitApplication() end },
+  { text = 'menu.quit', go = quit },
 }
 
 function SettingWnd:Init()

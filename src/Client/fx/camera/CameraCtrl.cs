@@ -13,6 +13,9 @@ namespace Game;
 [ForScripts]
 public class CameraCtrl
 {
+    /// <summary>By this name scripts show newcomers where something is.</summary>
+    const string Hint = "Pointer";
+
     const float Pitch = 40;
     const float ZoomStep = 6;
     const float TurnSpeed = 6;
@@ -148,15 +151,13 @@ public class CameraCtrl
         m_CameraRotation = m_CameraTagRotation = 45;
     }
 
-    /// <summary>To the next side, unless a window has the keys.</summary>
+    /// <summary>To the next side, unless a window has the keys, or the player is shown something on the screen.</summary>
     void HearTurnKeys()
     {
-        if (Stage.Instance.Focus != null || GRoot.Instance is not { ModalWaiting: false, ModalLayer.Parent: null })
-            return;
-        if (Keys.WentDown(Key.Q))
-            CameraTargetRotation += TurnStep;
-        if (Keys.WentDown(Key.X))
-            CameraTargetRotation -= TurnStep;
+        float step = (Keys.WentDown(Key.Q) ? TurnStep : 0) - (Keys.WentDown(Key.X) ? TurnStep : 0);
+        if (step != 0 && Stage.Instance.Focus == null && GRoot.Instance is { ModalWaiting: false, ModalLayer.Parent: null } root
+            && root.GetChild(Hint) is not { Visible: true })
+            CameraTargetRotation += step;
     }
 
     /// <returns>Whether it isn't there yet.</returns>

@@ -38,6 +38,21 @@ public partial class TaskManager
     public bool IsFinishedCurrentTarget => currentTaskItem?.taskTargetList.Exists(
         target => target.prefabTrack == currentTargetID && target.progress >= target.para) == true;
 
+    /// <summary>Whether the followed task still needs it, though something else may come first.</summary>
+    public bool LeadsTo(string prefab)
+    {
+        if (currentTaskItem is not { } task)
+            return false;
+        if (task.state == TaskState.Complete)
+            return prefab == task.taskNpc;
+        foreach (var target in task.taskTargetList)
+        {
+            if (target.prefabTrack == prefab && target.progress < target.para)
+                return true;
+        }
+        return false;
+    }
+
     TaskTarget? TrackedTarget => currentTaskItem?.taskTargetList.Find(target => target.prefabTrack == currentTargetID);
 
     public string GetCurrentTargetStatus() => TrackedTarget?.status ?? "";

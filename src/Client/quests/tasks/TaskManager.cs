@@ -328,7 +328,7 @@ public partial class TaskManager : ILogout
     }
 
     static void ToastOf(TaskTarget target, int count) => GameEvents.GameMsg_ShowToast.Raise(
-        $"{GetTargetText(LanguageManager.Instance.GetText(target.description))}({count}/{target.para})");
+        $"{GetTargetText(LanguageManager.Instance.GetText(target.description))}{LanguageManager.Instance.Space}({count}/{target.para})");
 
     static void Toast(int text, params object[] values) =>
         GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(text, values));

@@ -66,6 +66,10 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
 
     public string CurLanguageCode => languages[(int)mCurLanguage].Code;
 
+    /// <summary>What stands between two words: nothing in some languages.</summary>
+    public string Space => mCurLanguage is GameLanguage.chinese_s or GameLanguage.chinese_t or GameLanguage.chinese_exam
+        or GameLanguage.japanese or GameLanguage.thai ? "" : " ";
+
     /// <summary>Seconds for each letter, for speech that goes by itself.</summary>
     public float CurTalkSpeed => languages[(int)mCurLanguage].SecondsForLetter;
 
