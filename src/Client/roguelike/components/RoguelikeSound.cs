@@ -36,9 +36,9 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
             SetBGMParameter(Fighting);
     }
 
-    protected override void OnDoorOpen(IRogueLikeDoor door) => SoundManager.Instance.PlaySfx(SoundEvent.RoguelikeOpenDoor);
+    protected override void OnDoorOpen(IRogueLikeDoor door) => PlayOnce(SoundEvent.RoguelikeOpenDoor);
 
-    protected override void OnDoorClose(IRogueLikeDoor door) => SoundManager.Instance.PlaySfx(SoundEvent.RoguelikeCloseDoor);
+    protected override void OnDoorClose(IRogueLikeDoor door) => PlayOnce(SoundEvent.RoguelikeCloseDoor);
 
     protected override void OnDoorEnter(IRogueLikeDoor door) => SoundManager.Instance.PlaySfx(SoundEvent.RoguelikeChangeRoom);
 
@@ -74,5 +74,12 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
         param_value = value;
         if (BGM_Now != null)
             SoundManager.Instance.SetBGMParameter(BGM_Now, param_name, value);
+    }
+
+    /// <summary>All doors of a room move together, and would be as loud as all of them.</summary>
+    static void PlayOnce(string door)
+    {
+        var sounds = SoundManager.Instance;
+        sounds.Play(SoundType.effect, SoundPlayType.hold, door, sounds.m_StageCamera, 0);
     }
 }
