@@ -75,6 +75,20 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void NothingIsBoughtUnasked() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Buy);
+        LuaInstance.luaEnv.Run("require 'Camp'(uiMgr:OpenWindow('MainWnd', false))"); // as down in the cellar
+        stage.Put(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 3));
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+        Assert.Empty(stage.Asked());
+        var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
+        Assert.StartsWith("Give 3 × Gold nugget for 1 × ", question.GetChild("question")!.Text);
+        question.GetChild("yes")!.Dispatch(UIEvent.Click);
+        Assert.Equal(((int)First, Com_Actions.Buy), stage.Asked() is [var asked] ? (asked.TargetObjId, asked.ActionType) : default);
+    });
+
+    [Fact]
     public void AnAttackGoesOnUntilThePlayerWalksAway() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);

@@ -13,6 +13,18 @@ public sealed class SeatTests
     const uint Neighbour = 90002;
 
     [Fact]
+    public void TheTentInTheCampIsABedForEverybody() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(5, -3));
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        uint tent = 0;
+        Valley.Watch(() => (tent = valley.At("tent", 7, 0)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(tent) != null);
+        Manager.BtnClickPathFinding(tent);
+        Valley.Watch(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
+    });
+
+    [Fact]
     public void OneSitsOnABenchAndGetsUpAtOnce() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Sitdown);

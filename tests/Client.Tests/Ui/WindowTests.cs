@@ -118,6 +118,16 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void TheGameAsksBeforeItEnds() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false):Child('ways'):GetChildAt(2):Dispatch 'onClick'");
+        var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
+        Assert.Equal(
+            ("All that you have done is kept.", "End the game"), (question.GetChild("question")!.Text, question.GetChild("yes")!.Text));
+    });
+
+    [Fact]
     public void AKeyIsForTheUppermostWindowThatWantsIt() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
