@@ -182,6 +182,17 @@ public class ChatServer : JsonServer
 
     public void Leave(ulong role, uint type, string channel) => Leave(UserOf(role), type, channel);
 
+    /// <summary>Takes the role out of all others of that type, too: when the power failed, it couldn't leave the last one.</summary>
+    public void JoinOnly(ulong role, uint type, string channel)
+    {
+        lock (talk)
+        {
+            foreach (var known in conversations.Values.Where(known => known.Type == type && known.Id != channel))
+                Leave(role, type, known.Id);
+            Join(role, type, channel);
+        }
+    }
+
     /// <summary>Forgets all channels of that type but these.</summary>
     public void KeepOnly(uint type, IEnumerable<string> channels)
     {

@@ -33,7 +33,8 @@ sealed class ChatAccess : Subject
             ChatServiceIp = address.Host, ChatServicePort = (uint)address.Port, NumOfWorldChannels = 1,
         });
         player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.Expect(player.Role.Card.RoleId) });
-        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, Near, room.Id) });
+        chat.JoinOnly(player.Role.Card.RoleId, Near, room.Id);
+        player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = new Channel_Info { Ctype = Near, Cid = room.Id } });
     }
 
     public override void Leave(Player player) => chat.Leave(player.Role.Card.RoleId, Near, room.Id);

@@ -125,6 +125,18 @@ public sealed class ChatServiceTests
     });
 
     [Fact]
+    public void WhoseLeavingWasLostHearsNothingMoreThereOnceHeIsElsewhere() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var ann = world.Invite("Ann");
+        world.Lead(ann, "home");
+        using var line = world.Connect();
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        foreach (var (channel, status) in new[] { ("guild", AckStatus.KNotInChannel), ("home", AckStatus.KOk) })
+            Assert.Equal(status, Say(line, new MsgInfo { Guid = channel, ToType = Channel, ToId = channel, Data = new MsgData { Content = "here" } }).Status);
+    });
+
+    [Fact]
     public void ALoginThatIsReadLateDrivesNobodyOut() => FreshClient.Run(static () =>
     {
         using var world = new ChatWorld(cuts: 0);
@@ -236,6 +248,8 @@ public sealed class ChatServiceTests
 
         /// <summary>He doesn't belong to the channel any more.</summary>
         public void SendAway(Talker talker) => server.Leave(ulong.Parse(talker.Login.Uid[1..]), Channel, "guild");
+
+        public void Lead(Talker talker, string channel) => server.JoinOnly(ulong.Parse(talker.Login.Uid[1..]), Channel, channel);
 
         public void EndChannel() => server.KeepOnly(Channel, []);
 
