@@ -8,6 +8,9 @@ namespace Servers;
 /// <summary>Finds and masks words that nobody wants to read. Clients may ask for the words, so that they needn't ask for each text.</summary>
 static class WordFilter
 {
+    /// <summary>They count as letters, marks or signs, and show nothing.</summary>
+    const string Blanks = "\u034F\u115F\u1160\u2800\u3164\uFFA0";
+
     static readonly string[] all = Json.Table<string[]>("words");
 
     /// <summary>Other signs between the letters don't hide a word.</summary>
@@ -28,6 +31,6 @@ static class WordFilter
 
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
 
-    static bool IsUnseen(char letter) => char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
+    static bool IsUnseen(char letter) => Blanks.Contains(letter) || char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
 }

@@ -77,9 +77,12 @@ public sealed class PlayerBook
         lock (writing)
         {
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
+            made.Card.Name = card.Name.Trim();
             lock (book)
             {
-                if (!IsProper(card) || roles.Values.Any(role => role.Card.Name == card.Name) || RolesOf(account).Count >= MostRoles)
+                // Other capitals make no other name: letters to one player would reach another.
+                if (!IsProper(card) || RolesOf(account).Count >= MostRoles
+                    || roles.Values.Any(role => role.Card.Name.Equals(made.Card.Name, StringComparison.OrdinalIgnoreCase)))
                     return null;
                 made.Card.RoleId = ++last;
                 (made.Card.Level, made.Card.LifeExperience) = (1, 0);

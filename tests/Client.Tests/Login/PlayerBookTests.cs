@@ -56,7 +56,8 @@ public sealed class PlayerBookTests : IDisposable
     public void NobodyIsCalledWhatOthersCouldNotBear()
     {
         var book = new PlayerBook(folder);
-        foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41) })
+        Assert.Equal("Eve", book.Create("eve", new Role_Base_Info { Name = "Eve " })!.Card.Name);
+        foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41), "eve", " Eve", "Eve\u3164" })
             Assert.Null(book.Create("ann", new Role_Base_Info { Name = name }));
         Assert.Null(book.Create("ann", new Role_Base_Info { Name = "Ann", SkinInfo = new string('a', 1000) }));
         Assert.All(Enumerable.Range(0, 20), i => Assert.NotNull(book.Create("bob", new Role_Base_Info { Name = $"Bob {i}" })));
