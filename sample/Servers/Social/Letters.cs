@@ -42,13 +42,14 @@ public sealed class Letters
     /// <summary>Somebody has written it. When it comes a second time, it is known by its key.</summary>
     internal void Send(ulong role, Writing writing) => Send(role, new Letter { Writing = writing });
 
-    /// <summary>Whether a role's box isn't full, least of all with letters of that writer.</summary>
-    internal bool HasRoom(ulong role, ulong writer)
+    /// <summary>Whether a role's box isn't full, least of all with letters of that writer, whichever of his roles wrote them.</summary>
+    /// <param name="writer">An account.</param>
+    internal bool HasRoom(ulong role, string writer)
     {
         lock (post)
         {
             var letters = Of(role).Letters;
-            return letters.Count < Most && letters.Count(letter => letter.Writing?.Role == writer) < MostOfOne;
+            return letters.Count < Most && letters.Count(letter => letter.Writing?.Account == writer) < MostOfOne;
         }
     }
 
@@ -237,4 +238,7 @@ sealed record Writing(Guid Key, ulong Role, string From, string Title, string Co
 {
     /// <summary>A letter of the table whose words it has; empty: it has its own.</summary>
     public string Table { get; init; } = "";
+
+    /// <summary>Whose role wrote it; it may be deleted.</summary>
+    public string Account { get; init; } = "";
 }

@@ -43,7 +43,7 @@ sealed class Post : Subject
         ulong role = player.Role.Card.RoleId;
         if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
             return Nobody;
-        if (player.Role.Part<List<Outgoing>>("post").Count > 0 || !room.Realm.Letters.HasRoom(to.Card.RoleId, role))
+        if (player.Role.Part<List<Outgoing>>("post").Count > 0 || !room.Realm.Letters.HasRoom(to.Card.RoleId, player.Role.Account))
             return Refused;
         var carried = belongings.Of(player).Carried;
         var things = new List<Stack>();
@@ -55,7 +55,10 @@ sealed class Post : Subject
         }
 
         var writing = new Writing(
-            Guid.NewGuid(), role, player.Role.Card.Name, Clean(letter.Title), Clean(letter.Text), things.ConvertAll(thing => thing with { }));
+            Guid.NewGuid(), role, player.Role.Card.Name, Clean(letter.Title), Clean(letter.Text), things.ConvertAll(thing => thing with { }))
+        {
+            Account = player.Role.Account,
+        };
         foreach (var bag in carried)
             things.ForEach(bag.Remove);
         belongings.Changed(carried);
