@@ -46,7 +46,7 @@ public sealed class Belongings : Subject
     {
         int left = count - Give(player, prefab, count);
         if (left > 0)
-            Drop(prefab, left, player.PlaceAt(room.Now));
+            Drop(prefab, left, player.PlaceAt(room.Now), by: player.IsGuest ? player.Role.Card.RoleId : 0);
     }
 
     /// <summary>Takes all of them, or none. What is worn isn't taken.</summary>
@@ -131,10 +131,10 @@ public sealed class Belongings : Subject
     }
 
     /// <summary>Lies there until somebody picks it up.</summary>
-    public void Drop(string prefab, int count, Vector2 place)
+    public void Drop(string prefab, int count, Vector2 place, ulong by = 0)
     {
         for (int rest = count; rest > 0; rest -= Good.Of(prefab).Stack)
-            Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place, isNew: true);
+            Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place, isNew: true, by);
     }
 
     /// <summary>Each piece lies by itself, so far from the place.</summary>

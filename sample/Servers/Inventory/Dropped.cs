@@ -14,11 +14,15 @@ sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, re
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 
+    /// <summary>Guests can take back what is theirs.</summary>
+    public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
+        record.By == player.Role.Card.RoleId ? Actions : base.ActionsFor(player);
+
     protected override void Describe(Common_Creature creature) =>
         (creature.Prefab, creature.Name, creature.Animname) = (record.What.Kind, record.What.Text, Picture);
 }
 
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
 /// <param name="IsNew">Nobody has had it yet.</param>
-/// <param name="By">The role that has put it down; 0: none has.</param>
+/// <param name="By">The role that has put it down, or had no room for it; 0: none has.</param>
 sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false, ulong By = 0);

@@ -20,7 +20,7 @@ public abstract class Thing
     /// <summary>What those can do with it who only visit a home.</summary>
     protected virtual IReadOnlyList<Com_Actions> ActionsOfGuests => [];
 
-    public IReadOnlyList<Com_Actions> ActionsFor(Player player) => player.IsGuest ? ActionsOfGuests : Actions;
+    public virtual IReadOnlyList<Com_Actions> ActionsFor(Player player) => player.IsGuest ? ActionsOfGuests : Actions;
 
     /// <summary>From its middle to its edge.</summary>
     public virtual float Width => 0;

@@ -148,6 +148,15 @@ public sealed class VisitTests
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
         Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var what] ? what.Para : 0));
 
+        // What a guest puts down stays his.
+        int mine = bob.Heard.Where(heard => heard.Id == ServerMessageID.ServerUpdateBagList)
+            .SelectMany(heard => Server_Update_BagList.Parser.ParseFrom(heard.Body).Updatelist).Last(change => change.Additem != null).Additem.ItemObjid;
+        bob.Say(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = mine });
+        Headless.Until(() => bob.Seen.Values.Any(one => one.Animname == "sack"));
+        uint sack = bob.Seen.Single(one => one.Value.Animname == "sack").Key;
+        Assert.Equal(0, bob.Tell(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = (int)sack },
+            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
+
         // Each greets it once a day.
         uint elf = bob.Seen.Single(one => one.Value.Prefab == "gloombell").Key;
         var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf };
