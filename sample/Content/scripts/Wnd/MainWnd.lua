@@ -123,8 +123,9 @@ end
 function MainWnd:TellLevel()
   local player, type = CS.GameApp.Instance.GameData.Self.PlayerSelf, CS.ValueType.PropNewLevel
   if not player then return end
-  local function tell() self:Show { level = { title = player.Data.Prop:GetPropUint(type, 1) } } end
-  self:HearProperty(player.Data.Prop.ObjId, type, tell)
+  local properties = player.Data.Prop
+  local function tell() self:Show { level = { title = properties:GetPropUint(type, 1) } } end
+  self:HearProperty(properties.ObjId, type, tell)
   tell()
 end
 
