@@ -100,9 +100,9 @@ static class Room
     /// <summary>What C#, scripts and pictures hold in megabytes, once nothing more is on its way out.</summary>
     static double Settled()
     {
-        // Each collector lets go what the other one has held, and a last movement may hold something, too.
+        // Each collector lets go what the other one has held, a last movement may hold something, too, and the place's music is made.
         long start = Stopwatch.GetTimestamp();
-        for (int i = 0; i < 5; i++)
+        for (int i = 0; i < 10; i++)
         {
             Until(() => Stopwatch.GetElapsedTime(start).TotalSeconds > i);
             LuaInstance.luaEnv.Collect();

@@ -63,7 +63,9 @@ public sealed class Room
         files = new RecordFolder<RoomRecord>(folder);
         Record = files.Load(id) ?? new RoomRecord();
         last = start = Record.Seconds;
-        Realm.Days.Remember(Record.Days);
+
+        // Rooms once had hours of their own, which are the only ones that older records know.
+        Realm.Days.Remember(Math.Max(Record.Days, Record.Seconds));
         subjects = [.. Subjects.In(this)];
     }
 

@@ -7,15 +7,18 @@ namespace Game.Tests;
 /// <summary>What hunger and cold do to players, and what helps.</summary>
 public sealed class NeedsTests
 {
+    /// <summary>Its fire warms and heals.</summary>
+    static readonly Vector2 awayFromTheCamp = new(-7, 7);
+
     static PropData Body => GameApp.Instance.UnitManager.Self!.Data!.Prop;
 
     [Fact]
     public void WhoIsCalledAwayHungryIsStillAliveLater() => FreshClient.Run(static () =>
     {
         const int Left = 30;
-        using var valley = new Valley(roleParts: $$""" "body": { "health": {{Left + 2}}, "hunger": 0 } """);
+        using var valley = new Valley(awayFromTheCamp, $$""" "body": { "health": {{Left + 2}}, "hunger": 0 } """);
         valley.Player.Enter();
-        Watch(() => Body[ValueType.PropHealthCurrent] == Left);
+        Live(() => Body[ValueType.PropHealthCurrent] == Left);
         for (int i = 0; i < 60; i++)
             Headless.FrameWithServer(0.5);
         Assert.Equal(Left, Body[ValueType.PropHealthCurrent]);
@@ -26,15 +29,22 @@ public sealed class NeedsTests
     {
         const int Pleasant = 30;
         using var valley = new Valley(
-            new Vector2(-7, 7),
+            awayFromTheCamp,
             """ "belongings": { "bag": [{ "kind": "log", "place": 1, "count": 2 }, { "kind": "stone", "place": 2, "count": 4 }] } """,
-            """{ "seconds": 100 }""");
+            """{ "seconds": 470 }""");
         int? air = null;
         GNetManager.Instance.AddNetMsgReceiver(
             (uint)ServerMessageID.ServerTemperatureNtf, e => air = ((Server_Temperature_Ntf)e.Data!).WorldTemperature);
         valley.Player.Enter();
-        Watch(() => air < Pleasant);
+        Live(() => air < Pleasant);
         GameApp.Instance.ConnectManager.SendNetMessage(new Client_Manufacture_Req { RecipeName = "campfire", X = -600, Z = 700 });
-        Watch(() => air >= Pleasant);
+        Live(() => air >= Pleasant);
+    });
+
+    /// <summary>Minutes pass, each half second of them with the server's answer.</summary>
+    static void Live(Func<bool> condition) => Headless.Until(() =>
+    {
+        Headless.FrameWithServer(0.5);
+        return condition();
     });
 }
