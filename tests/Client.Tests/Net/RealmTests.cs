@@ -81,10 +81,12 @@ public sealed class RealmTests
     {
         using var world = new Valleyless();
         var (one, other) = (world.Create("Ann"), world.Create("Zoe"));
-        using var lobby = Neighbour.EnterLobby(world.Realm, one);
         var ears = new Ears();
+        using var lobby = Neighbour.EnterLobby(world.Realm, one, ears);
+        ears.Hear(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
         using var line = Neighbour.Enter(world.Realm, one, ears);
-        ears.Hear(ServerMessageID.ServerAuthGameResponse, Server_AuthGameResponse.Parser);
+        Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok,
+            ears.Hear(ServerMessageID.ServerAuthGameResponse, Server_AuthGameResponse.Parser).Code);
         lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GamePasses.Holders.SequenceEqual([other.Card.RoleId]));
     });
