@@ -139,9 +139,9 @@ public sealed class MailTests
         bob.Parts["letters"] = JsonDocument.Parse("""{ "letters": [ 1 ] }""").RootElement;
         var ears = new Ears();
         using var reader = Neighbour.EnterLobby(realm, bob, ears);
-        using var player = Neighbour.Enter(realm, bob, ears);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
         Headless.Until(() => ears.Letters.Count == 1);
+        using var player = Neighbour.Enter(realm, bob, ears);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { ears.Letters } });
         Headless.Until(() => ears.Bag.ContainsKey("berries"));
     });
