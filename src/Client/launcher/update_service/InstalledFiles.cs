@@ -94,7 +94,12 @@ public static class InstalledFiles
     public static void FinishInstalling()
     {
         if (!File.Exists(NoteFile))
+        {
+            // Something may have ended it before its last step.
+            if (Directory.Exists(Aside) && !Directory.EnumerateFiles(Aside, "*", SearchOption.AllDirectories).Any())
+                Directory.Delete(Aside, recursive: true);
             return;
+        }
         if (ReadNote() is not var (list, changed))
         {
             Directory.Delete(Aside, recursive: true);
