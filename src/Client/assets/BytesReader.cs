@@ -116,9 +116,7 @@ public sealed class BytesReader
             bool late = false;
             if (frame != Clock.Frame)
                 (frame, frameBegan) = (Clock.Frame, begin);
-            double left = FrameShare - Stopwatch.GetElapsedTime(frameBegan).TotalMilliseconds;
-            if (left >= 1)
-                read.Wait((int)left);
+            Clock.Source.Await(read, FrameShare - Stopwatch.GetElapsedTime(frameBegan).TotalMilliseconds);
             while (!read.IsCompleted)
             {
                 if (!late && Stopwatch.GetElapsedTime(begin).TotalSeconds > SlowRead)

@@ -14,6 +14,13 @@ public abstract class TimeSource
 
     /// <summary>Lets the rest of a frame pass.</summary>
     public abstract void Wait(double seconds);
+
+    /// <summary>Holds the frame until a task has ended, but for so long at most.</summary>
+    public virtual void Await(Task task, double milliseconds)
+    {
+        if (milliseconds >= 1)
+            task.Wait((int)milliseconds);
+    }
 }
 
 /// <summary>The machine's own time.</summary>

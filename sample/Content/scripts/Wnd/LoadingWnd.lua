@@ -48,6 +48,7 @@ end
 
 function LoadingWnd:Gone()
   self.figure:Destroy()
+  print 'The curtain is open'
 end
 
 return LoadingWnd

@@ -26,6 +26,9 @@ public sealed class FrameClock : TimeSource
 
     public override DateTime UtcNow => utcStart.AddSeconds(Seconds);
 
+    /// <summary>However long it takes: how much fits into a frame would be chance.</summary>
+    public override void Await(Task task, double milliseconds) => Task.WaitAny(task);
+
     public override void Wait(double seconds)
     {
         // Whoever needs the result hears what went wrong.
