@@ -121,6 +121,26 @@ public sealed class DungeonTests
         }
     });
 
+    [Fact]
+    public void AnotherMapTakesItOver() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var map = NewMap();
+        map.Generate();
+        string saved = map.ToString();
+        var other = NewMap();
+        other.SetValue(map);
+        Assert.Equal(saved, other.ToString());
+        Assert.Equal((2, DungeonRoomType.Boss), (other.startRoomId, other.RoomLst[other.bossRoomId - 1].roomType));
+
+        var room = other.RoomLst[0].Clone();
+        Assert.Equal(other.initalPos, room.position);
+        room.ReplaceNeighboursIdx(2, 9);
+        Assert.Equal((9, 2), (room.neighbours[(int)DirType.Down], other.RoomLst[0].neighbours[(int)DirType.Down]));
+        GKMapManager.Instance.RestoreScene();
+        Assert.Null(GKMapManager.Instance.CurMap);
+    });
+
     /// <summary>A choice is saved as ids, and leads to the list's own entries again.</summary>
     [Fact]
     public void RoomsKeepWhatIsSaidOfThem()

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using Engine;
 using Engine.Scenes;
 using GKMap;
@@ -174,6 +175,41 @@ public sealed class MapModuleTests
         Headless.Frame();
         Assert.Equal([1, 3], modules.Modules.Select(one => one.id));
         Assert.Equal(["FOREST", "MARSH"], new Selection { JsonBriefInfo = "{GROUND.FOREST,GROUND.MARSH,}" }.Ids);
+        Assert.Empty(Headless.Errors);
+    });
+
+    /// <summary>Chests had only ids, classes another namespace, and presets another folder.</summary>
+    [Fact]
+    public void RecordsOfEarlierVersionsAreRead() => FreshClient.Run(static () =>
+    {
+        Begin();
+        Assert.True(FileHelper.Write("Presets/Market.json", Encoding.UTF8.GetBytes(SavedObject.Write(new GKMapPresetData
+        {
+            name = "Market",
+            modulesTypeData = ["GKMap.GKMapShopSpawnModule", "GKMap.GKMapBoxSpawnModule", "GKMap.GKMapBasicTriggerModule"],
+            modulesData =
+            [
+                """{"id": 1, "type": "shopSpawn", "shopItem": "Tools_1"}""",
+                """{"id": 2, "type": "chestspawn", "boxItems": ["Supplies_0", "Tools_1"]}""",
+                """
+                {"id": 3, "type": "Trigger", "enterTriggerHandler": {"handlersData": ["{\"name\": \"\", \"id\": \"thorns\"}", "{\"name\": \"\", \"id\": \"mist\"}"],
+                 "handlersTypeData": ["GKMap.GKMapSetConfigBuffActiveEventHandler", "GKMap.GKMapSetConfigEnviromentActiveEventHandler"]}}
+                """,
+            ],
+        }))));
+        Assert.Equal(["Market"], GKMapPresetData.FindAll());
+        var modules = GKMapManager.Instance.ModuleManager;
+        modules.AddPreset(GKMapPresetData.Load("Market")!, default);
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.Equal("Tools_1", ((GKMapShopSpawnModule)modules.Modules[0]).shopItem.id);
+            Assert.Equal(["Supplies_0", "Tools_1"], ((GKMapBoxSpawnModule)modules.Modules[1]).boxItems.Ids);
+            var handlers = ((GKMapBasicTriggerModule)modules.Modules[2]).enterTriggerHandler.Load();
+            Assert.Equal("thorns", ((GKMapSetConfigBuffActiveEventHandler)handlers[0]).Buff.id);
+            Assert.Equal("mist", ((GKMapSetConfigEnviromentActiveEventHandler)handlers[1]).Enviroment.id);
+            modules.SerializeData();
+            modules.DeserializeData();
+        }
         Assert.Empty(Headless.Errors);
     });
 

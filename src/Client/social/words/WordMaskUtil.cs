@@ -14,12 +14,20 @@ public static class WordMaskUtil
 
     const string SpecialCharacters = "-.,，。";
 
+    internal static string DictFile => Path.Combine(Folders.Persistent, "mw_default.txt");
+
     /// <param name="wordMaskURL">Where the newest words are.</param>
     public static void Init(string wordMaskURL)
     {
-        MaskWord.IInit(SpecialCharacters, Path.Combine(Folders.Persistent, "mw_default.txt"), wordMaskURL, isAsync: true);
-        MaskWord.ICreateSelfDict(userDefinedDictID, RM.GetInstance().LoadResource<DataAsset>(OwnWords, 1)?.Text ?? "");
+        Start(wordMaskURL);
+        CreateOwnDict();
     }
+
+    internal static int Start(string wordMaskURL) => MaskWord.IInit(SpecialCharacters, DictFile, wordMaskURL, isAsync: true);
+
+    /// <summary>The words of this game are there beside those of the service.</summary>
+    internal static int CreateOwnDict() =>
+        MaskWord.ICreateSelfDict(userDefinedDictID, RM.GetInstance().LoadResource<DataAsset>(OwnWords, 1)?.Text ?? "");
 
     public static bool CheckHaveMaskWord(string targetWord, bool useSelfDict) =>
         (useSelfDict ? MaskWord.ISearchWord2(targetWord, userDefinedDictID) : MaskWord.ISearchWord(targetWord)) > 0;

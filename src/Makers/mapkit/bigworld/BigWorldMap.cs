@@ -123,6 +123,13 @@ public class BigWorldMap : GKMapMapBase
             ShowMap();
     }
 
+    public override void SetValue(GKMapMapBase map_)
+    {
+        var from = (BigWorldMap)map_;
+        (bigworldConfig, binaryMap, jsonMap) = (from.bigworldConfig, from.binaryMap, from.jsonMap);
+        base.SetValue(map_);
+    }
+
     protected override void OnStart() => StartRoutine(Paint());
 
     protected override void OnDestroy() => painter.Destroy();

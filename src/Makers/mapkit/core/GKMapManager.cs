@@ -28,6 +28,9 @@ public sealed class GKMapManager
     /// <summary>As they come with a new record, where makers have set no others.</summary>
     public GKMapSettingBase Settings => _settings ??= LoadSettings();
 
+    /// <summary>All layers but that of the ground, a bit for each.</summary>
+    public int TerrainLayerMask => ~(1 << Settings.TerrainLayer);
+
     /// <summary>A map that is found in the scene gets its data back first.</summary>
     public GKMapMapBase? CurMap
     {
@@ -61,6 +64,20 @@ public sealed class GKMapManager
     public GKMapResourceManager ResourceManager => _resourceManager is { Alive: true }
         ? _resourceManager
         : _resourceManager = FindOrMake(RESOURCE_ROOT_OBJ_NAME).GetOrAdd<GKMapResourceManager>();
+
+    /// <summary>Takes the map and its modules out of the scene.</summary>
+    public void RestoreScene()
+    {
+        MapObj.DestroyNow();
+        ModuleManager.Object.DestroyNow();
+    }
+
+    /// <summary>Shows the map as it was last saved.</summary>
+    public void ApplyData()
+    {
+        CurMap?.DeserializeData();
+        CurMap?.ShowMap();
+    }
 
     public void Tell(string what) => Told?.Invoke(what);
 

@@ -43,6 +43,14 @@ public abstract class GKMapMapBase : Component
     /// <summary>Builds the map that the saved fields describe.</summary>
     public abstract void DeserializeData();
 
+    /// <summary>Becomes what another map of its kind was when it was last saved.</summary>
+    public virtual void SetValue(GKMapMapBase map_)
+    {
+        (mapConfig, dataName) = (map_.mapConfig, map_.dataName);
+        DeserializeData();
+        ShowMap();
+    }
+
     public virtual void PrepareStart() { }
 
     /// <summary>Puts a new player on the map, and has the camera follow.</summary>

@@ -1,10 +1,11 @@
 using System.Numerics;
 using Engine.Graphics;
+using Engine.Text;
 using Game;
 
 namespace GKMap;
 
-/// <summary>What makers may set for all maps.</summary>
+/// <summary>What makers may set for all maps. Folders count from that of the makers.</summary>
 public sealed class GKMapSettingBase
 {
     public Color ThemeColor = new(0.18f, 0.44f, 0.57f);
@@ -15,13 +16,32 @@ public sealed class GKMapSettingBase
     /// <summary>How far above the ground modules lie, so that both can be seen.</summary>
     public Vector3 GameObjectOffsetFromGround = new(0, 0.1f, 0);
 
-    /// <summary>How many decimals the places of modules have.</summary>
-    public int PositionAccuracy = 2;
+    /// <summary>Of the objects that the ground consists of.</summary>
+    public int TerrainLayer;
 
     /// <summary>Holds as long as there is no map.</summary>
     public MapConfig DefaultMapConfig = new();
     public DungeonMapConfig DefaultDungeonConfig = new();
     public BigWorldConfig DefaultBigWorldConfig = new();
+    public string DefaultBigWorldMapPath = "Data/BigWorld";
+
+    /// <summary>The pictures of tiles, what they are painted with, and what stands in rooms.</summary>
+    public string TileSpritePath = "ArtRes/Textures/Tile/Sprite";
+    public string TileMaterialPath = "ArtRes/Textures/Tile/Materials";
+    public string ResourceRootPath = "Sample/Prefabs";
+
+    /// <summary>How many decimals the places of modules have.</summary>
+    public int PositionAccuracy = 2;
+
+    // For exporters: they take what is marked for clients and for servers.
+    public GKMapExportFormat ClientExportFormat;
+    public string ClientExportPath = "Export/Client/";
+    public GKMapExportFormat ServerExportFormat;
+    public string ServerExportPath = "Export/Server/";
+    public string ConfigDataExportPath = "Export/Config/";
+
+    /// <summary>For editors: whether templates are saved, too.</summary>
+    public bool SavePrefab = true;
 
     /// <summary>The template of whoever walks through a map that is tried out.</summary>
     public string DefaultPlayerResource = "DefaultRes/player";
@@ -32,4 +52,20 @@ public sealed class GKMapSettingBase
 
     /// <summary>Half the height of the picture, in world units.</summary>
     public float DefaultCamSize = 10;
+
+    // Editors choose them anew each time.
+    [NonSerialized]
+    public TextStyle? TransparencyBtn;
+
+    [NonSerialized]
+    public TextStyle? WhiteFont;
+
+    [NonSerialized]
+    public TextStyle? LeftFont;
+}
+
+public enum GKMapExportFormat
+{
+    Xml = 0,
+    Lua = 1,
 }

@@ -29,6 +29,17 @@ public sealed class DungeonMap : GKMapMapBase
     [ExportClient, ExportServer]
     public List<DungeonRoom> RoomLst { get; private set; } = [];
 
+    /// <summary>Where the entry lies in the grid.</summary>
+    [ExportClient, ExportServer]
+    public Vector2 initalPos => RoomLst.FirstOrDefault()?.position ?? default;
+
+    /// <summary>The room after the entry.</summary>
+    [ExportClient, ExportServer]
+    public int startRoomId => RoomLst.ElementAtOrDefault(1)?.rlid ?? 0;
+
+    [ExportClient, ExportServer]
+    public int bossRoomId => RoomLst.Find(room => room.roomType == DungeonRoomType.Boss)?.rlid ?? 0;
+
     /// <summary>The room to show.</summary>
     public DungeonRoom? SelectRoom { get; set; }
 
@@ -51,6 +62,7 @@ public sealed class DungeonMap : GKMapMapBase
             rooms.Add(room);
         }
         Take(rooms);
+        rooms.ForEach(static room => room.Init());
     }
 
     public override SceneObject? ShowMap()
@@ -126,6 +138,13 @@ public sealed class DungeonMap : GKMapMapBase
         {
             Log.Error($"The dungeon \"{dataName}\" can't be loaded", e);
         }
+    }
+
+    public override void SetValue(GKMapMapBase map_)
+    {
+        var from = (DungeonMap)map_;
+        (dungeonConfig, roomsData, SelectRoom) = (from.dungeonConfig, from.roomsData, null);
+        base.SetValue(map_);
     }
 
     protected override void OnFrame()

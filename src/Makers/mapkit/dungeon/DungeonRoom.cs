@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Scenes;
 using Game;
 
@@ -55,6 +56,17 @@ public abstract class DungeonRoom : Component
 
     public static int Opposite(int direction) => (direction + 2) % 4;
 
+    /// <summary>Chance has just made it. When it is loaded, it keeps what it had.</summary>
+    public virtual void Init() { }
+
+    /// <summary>A room that is like this one, but in no scene yet.</summary>
+    public virtual DungeonRoom Clone()
+    {
+        var copy = (DungeonRoom)Activator.CreateInstance(GetType())!;
+        SavedObject.Read(SavedObject.Write(this), copy);
+        return copy;
+    }
+
     /// <summary>What stands in it.</summary>
     /// <returns>None if nothing of the room shall be shown.</returns>
     public abstract SceneObject? ShowRoom();
@@ -65,6 +77,14 @@ public abstract class DungeonRoom : Component
     /// <param name="dirOffset">From the room's middle, for a room one unit wide.</param>
     /// <returns>An object as large as the place where the player goes through.</returns>
     public abstract SceneObject ShowDoor(DirType dir, Vector3 dirOffset);
+
+    /// <summary>Has another neighbour in place of one.</summary>
+    public void ReplaceNeighboursIdx(int srcId, int destId)
+    {
+        int side = Array.IndexOf(neighbours, srcId);
+        if (side >= 0)
+            neighbours[side] = destId;
+    }
 
     /// <summary>Changes places with another room of the map.</summary>
     public void Switch(DungeonRoom target)

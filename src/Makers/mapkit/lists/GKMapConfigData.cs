@@ -21,6 +21,8 @@ public static class GKMapConfigData
     public const string Level = "LEVEL";
     public const string GroundLayer = "GROUND_LAYER";
     public const string GroundData = "GROUND_DATA";
+
+    /// <summary>The files in the folder of materials.</summary>
     public const string GroundMaterial = "GROUND_MATERIAL";
     public const string Lock = "LOCKS";
     public const string Key = "KEYS";
@@ -57,6 +59,14 @@ public static class GKMapConfigData
             loaded.Add(list.fileName, list);
         }
         loaded[GroundData].Complete(loaded[Ground], static ground => new GKMapGroundData { index = ground.index, id = ground.id, ground = ground });
+        loaded[GroundMaterial].Fill(FindMaterials());
         return loaded;
+    }
+
+    static IEnumerable<string> FindMaterials()
+    {
+        string folder = Path.Combine(FileHelper.RootPath, GKMapManager.Instance.Settings.TileMaterialPath);
+        return !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder).Select(file => Path.GetFileName(file))
+            .Where(name => name.EndsWith(".mat", StringComparison.Ordinal)).Order(StringComparer.Ordinal);
     }
 }

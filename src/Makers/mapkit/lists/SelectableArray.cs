@@ -44,6 +44,9 @@ public sealed class SelectableArray(string fileName, Type type)
     public void Complete(SelectableArray keys, Func<Selectable, Selectable> make) =>
         Array = [.. keys.Array.Select(key => GetItem(key.id) ?? make(key))];
 
+    /// <summary>Has an entry for each id, in place of those of a file.</summary>
+    public void Fill(IEnumerable<string> ids) => Array = [.. ids.Select(static (id, index) => new Selectable { index = index, id = id })];
+
     /// <returns>False, and a line in the log, when it can't be written.</returns>
     public bool OutputToExcel()
     {

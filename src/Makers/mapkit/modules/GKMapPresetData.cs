@@ -10,6 +10,9 @@ public sealed class GKMapPresetData
 {
     const string Folder = "Data/Presets";
 
+    /// <summary>Where earlier versions kept them. They are read as long as they haven't been saved anew.</summary>
+    const string OldFolder = "Presets";
+
     public string name = "";
     public string description = "";
 
@@ -22,8 +25,8 @@ public sealed class GKMapPresetData
     /// <summary>The names of all that makers have saved.</summary>
     public static List<string> FindAll()
     {
-        string folder = Path.Combine(FileHelper.RootPath, Folder);
-        return Directory.Exists(folder) ? [.. Directory.EnumerateFiles(folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).Order()] : [];
+        var folders = new[] { Folder, OldFolder }.Select(folder => Path.Combine(FileHelper.RootPath, folder)).Where(Directory.Exists);
+        return [.. folders.SelectMany(folder => Directory.EnumerateFiles(folder, "*.json")).Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order()];
     }
 
     /// <returns>Null when there is no such preset; when it is damaged, the log says so.</returns>
@@ -31,7 +34,7 @@ public sealed class GKMapPresetData
     {
         try
         {
-            if (FileHelper.Read(PathOf(name)) is not { } file)
+            if ((FileHelper.Read(PathOf(Folder, name)) ?? FileHelper.Read(PathOf(OldFolder, name))) is not { } file)
                 return null;
             var preset = new GKMapPresetData();
             SavedObject.Read(Encoding.UTF8.GetString(file), preset);
@@ -45,12 +48,12 @@ public sealed class GKMapPresetData
     }
 
     /// <returns>False, and a line in the log, when it can't be written.</returns>
-    public bool Save() => FileHelper.Write(PathOf(name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
+    public bool Save() => FileHelper.Write(PathOf(Folder, name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
 
     /// <summary>Names come from maps of others too, and must not lead out of the folder: then there is no path.</summary>
-    static string PathOf(string name)
+    static string PathOf(string folder, string name)
     {
         bool plain = name.Length > 0 && !name.Contains('\\') && !name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars());
-        return plain ? $"{Folder}/{name}.json" : "";
+        return plain ? $"{folder}/{name}.json" : "";
     }
 }

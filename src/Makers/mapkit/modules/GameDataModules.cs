@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+using Engine;
 using Game;
 
 namespace GKMap;
@@ -30,7 +32,7 @@ public sealed class GKMapNPCSpawnModule : GameDataModule
 
 [TypeTree("出生点/商店出生点", "Chinese"), TypeTree("Spawn/Shop Spawn", "English")]
 [Description("一个包含商店的圆形出生点模组。", "Chinese"), Description("A circle spawn module with a shop.", "English")]
-public sealed class GKMapShopSpawnModule : GameDataModule
+public sealed class GKMapShopSpawnModule : GameDataModule, ISavedOtherwise
 {
     [ExportClient, ExportServer]
     public string shopName = "";
@@ -46,6 +48,13 @@ public sealed class GKMapShopSpawnModule : GameDataModule
     public GKMapEventHandler onSell = new();
 
     public override string GetTypeName() => "shopSpawn";
+
+    /// <summary>Of the chest there was only the id.</summary>
+    public void Renew(JsonObject saved)
+    {
+        if (saved["shopItem"] is JsonValue chest)
+            saved["shopItem"] = new JsonObject { ["id"] = chest.DeepClone() };
+    }
 }
 
 [TypeTree("出生点/Spawn出生点", "Chinese"), TypeTree("Spawn/Spawn Spawn", "English")]
@@ -57,7 +66,7 @@ public sealed class GKMapSpawnSpawnModule : GameDataModule
 
 [TypeTree("出生点/宝箱出生点", "Chinese"), TypeTree("Spawn/Box Spawn", "English")]
 [Description("一个宝箱出生点模组。", "Chinese"), Description("A spawn module with a chest.", "English")]
-public sealed class GKMapBoxSpawnModule : GameDataModule
+public sealed class GKMapBoxSpawnModule : GameDataModule, ISavedOtherwise
 {
     [ExportClient, ExportServer]
     public string Name = "";
@@ -73,4 +82,11 @@ public sealed class GKMapBoxSpawnModule : GameDataModule
     public Selection boxItems = new(GKMapConfigData.BoxItem);
 
     public override string GetTypeName() => "chestspawn";
+
+    /// <summary>Of the chests there was only a list of ids.</summary>
+    public void Renew(JsonObject saved)
+    {
+        if (saved["boxItems"] is JsonArray chests)
+            saved["boxItems"] = JsonNode.Parse(SavedObject.Write(new Selection(GKMapConfigData.BoxItem) { Ids = chests.GetValues<string>() }));
+    }
 }

@@ -16,10 +16,10 @@ public sealed class MakersClasses<T> where T : class
     /// <inheritdoc cref="this"/>
     public T Create(string key) => (T)Activator.CreateInstance(this[key])!;
 
-    /// <summary>Files of other tools name some classes without their namespace.</summary>
-    string Full(string key) => key.StartsWith('.') && !types.ContainsKey(key)
-        ? types.Keys.FirstOrDefault(known => known.EndsWith(key, StringComparison.Ordinal)) ?? key
-        : key;
+    /// <summary>Some classes have lost their namespace or got one since files were saved, and those of other tools leave it out.</summary>
+    string Full(string key) => types.ContainsKey(key) ? key : types.Keys.FirstOrDefault(known =>
+        key.StartsWith('.') && known.EndsWith(key, StringComparison.Ordinal)
+        || known.StartsWith('.') && key.EndsWith(known, StringComparison.Ordinal)) ?? key;
 
     /// <summary>The keys of the classes that bear a mark.</summary>
     public List<string> KeysWith<TMark>() where TMark : Attribute =>

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Engine;
 
 namespace Game;
@@ -24,7 +25,7 @@ public sealed class SavedParts
             try
             {
                 var made = create(key);
-                SavedObject.Read(texts[i], made);
+                SavedObject.Read(made is ISavedOtherwise part ? Renew(part, texts[i]) : texts[i], made);
                 add(made);
             }
             catch (Exception e)
@@ -40,4 +41,18 @@ public sealed class SavedParts
         var all = parts.Select(one => (one.Type, Text: SavedObject.Write(one.Part))).Concat(unread).ToList();
         return ([.. all.Select(one => one.Type)], [.. all.Select(one => one.Text)]);
     }
+
+    static string Renew(ISavedOtherwise part, string text)
+    {
+        var saved = JsonNode.Parse(text)!.AsObject();
+        part.Renew(saved);
+        return saved.ToJsonString();
+    }
+}
+
+/// <summary>Something that earlier versions have saved in another form.</summary>
+public interface ISavedOtherwise
+{
+    /// <summary>Gives what was saved the form of today, if it has an earlier one.</summary>
+    void Renew(JsonObject saved);
 }

@@ -30,8 +30,9 @@ public sealed class ExampleMaskWord : UIBase
     /// <summary>As the game does. The words are read meanwhile: the state tells what becomes of it.</summary>
     void TInit() => Measure(() =>
     {
-        WordMaskUtil.Init(TestServices.Words);
-        return Describe(MaskWord.IGetInitRes());
+        int started = WordMaskUtil.Start(TestServices.Words);
+        return (started < MaskWord.kOK ? "Init Failed.\n" : $"{WordMaskUtil.DictFile}\nInit Success.\n{Describe(started)}\n")
+            + (WordMaskUtil.CreateOwnDict() < MaskWord.kOK ? "CreateSelfDict Failed.\n" : "CreateSelfDict Success.\n");
     });
 
     void TSearchWord() => Measure(() => Describe(MaskWord.ISearchWord(input.Text)));
