@@ -225,7 +225,7 @@ end)
 
 Net.Hear('Server_RoleCreate_res', function(answer)
   if answer.err_code ~= 0 then
-    go('roles', Text 'role.refused')
+    go('roles', Text('role.refused.' .. answer.err_code))
     return
   end
   table.insert(LoginFlow.roles, answer.role_base_info)

@@ -3,18 +3,18 @@ using System.Numerics;
 namespace Servers;
 
 /// <summary>Guests stay in a home, and in its parlour, as long as they are welcome. Then they are led back to where everybody is.</summary>
-sealed class Hospitality(Room room) : Subject
+sealed class Hospitality : Subject
 {
-    const double SecondsBetweenRounds = 0.5;
+    readonly Room room;
 
-    double sinceRound;
+    public Hospitality(Room room)
+    {
+        this.room = room;
+        room.Bears = player => !IsUnwelcome(player);
+    }
 
     public override void Live(double seconds)
     {
-        sinceRound += seconds;
-        if (sinceRound < SecondsBetweenRounds)
-            return;
-        sinceRound = 0;
         foreach (var guest in room.Players.Where(IsUnwelcome).ToArray())
             room.Send(guest, Realm.FirstRoom, Vector2.Zero);
     }

@@ -104,11 +104,12 @@ public sealed class LobbyServer : MessageServer
 
     void CreateRole(Peer peer, Client_RoleCreate request)
     {
-        var made = accounts.TryGetValue(peer, out string? account) && request.RoleBaseInfo != null
-            ? realm.Players.Create(account, request.RoleBaseInfo)
-            : null;
-        peer.Send(ServerMessageID.ServerRoleCreateRes,
-            new Server_RoleCreate_res { ErrCode = made == null ? Refused : 0, RoleBaseInfo = made?.Card });
+        var card = request.RoleBaseInfo ?? new Role_Base_Info();
+        var made = accounts.TryGetValue(peer, out string? account) ? realm.Players.Create(account, card) : null;
+        peer.Send(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res
+        {
+            ErrCode = made != null ? 0 : account == null ? Refused : (int)realm.Players.WhyNot(account, card), RoleBaseInfo = made?.Card,
+        });
     }
 
     void DeleteRole(Peer peer, Client_RoleDel request)

@@ -71,7 +71,7 @@ public sealed class PlayerBook
             return [.. roles.Values.Where(role => role.Account == account)];
     }
 
-    /// <returns>The role with its new id; none when the name is taken, the card not proper, or the account full.</returns>
+    /// <returns>The role with its new id; none when something speaks against it, see <see cref="WhyNot"/>.</returns>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
         lock (writing)
@@ -80,9 +80,7 @@ public sealed class PlayerBook
             made.Card.Name = card.Name.Trim();
             lock (book)
             {
-                // Other capitals make no other name: letters to one player would reach another.
-                if (!IsProper(card) || RolesOf(account).Count >= MostRoles
-                    || roles.Values.Any(role => role.Card.Name.Equals(made.Card.Name, StringComparison.OrdinalIgnoreCase)))
+                if (WhyNot(account, made.Card) != RoleRefusal.None)
                     return null;
                 made.Card.RoleId = ++last;
                 (made.Card.Level, made.Card.LifeExperience) = (1, 0);
@@ -90,6 +88,20 @@ public sealed class PlayerBook
             }
             Save(made);
             return made;
+        }
+    }
+
+    /// <returns>What speaks against such a role.</returns>
+    public RoleRefusal WhyNot(string account, Role_Base_Info card)
+    {
+        string name = card.Name.Trim();
+        lock (book)
+        {
+            return !WordFilter.MakeName(name, LongestName) || card.CalculateSize() > LargestCard ? RoleRefusal.NotProper
+                : Lettering.IsMixed(name) ? RoleRefusal.MixedLetters
+                : RolesOf(account).Count >= MostRoles ? RoleRefusal.TooMany
+                : roles.Values.Any(role => Lettering.LooksLike(role.Card.Name, name)) ? RoleRefusal.NameTaken
+                : RoleRefusal.None;
         }
     }
 
@@ -148,8 +160,19 @@ public sealed class PlayerBook
         role.Shared = common;
         roles.Add(role.Card.RoleId, role);
     }
+}
 
-    static bool IsProper(Role_Base_Info card) => WordFilter.MakeName(card.Name, LongestName) && card.CalculateSize() <= LargestCard;
+/// <summary>Why a role isn't made. Clients have a text for each.</summary>
+public enum RoleRefusal
+{
+    None,
+
+    /// <summary>By somebody whose name is the same, or looks so.</summary>
+    NameTaken,
+
+    MixedLetters,
+    NotProper,
+    TooMany,
 }
 
 /// <summary>What belongs together, as it was at a moment.</summary>

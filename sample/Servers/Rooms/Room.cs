@@ -109,6 +109,9 @@ public sealed class Room
     /// <summary>Its owner wants to see nobody. Other rooms ask before they send somebody.</summary>
     public bool IsClosed { get; set; }
 
+    /// <summary>Whether somebody may be here still. Who may not does nothing any more, though he is only led away a moment later.</summary>
+    public Func<Player, bool> Bears { private get; set; } = static _ => true;
+
     /// <summary>Beyond it nobody goes, though the map goes on.</summary>
     public Func<Vector2, bool> Border { private get; set; } = static _ => true;
 
@@ -122,7 +125,7 @@ public sealed class Room
         where T : IMessage<T> =>
         server.OnPlayer(id, parser, (player, message) =>
         {
-            if (players.Contains(player) && (fromGuests || !player.IsGuest))
+            if (players.Contains(player) && (fromGuests || !player.IsGuest) && Bears(player))
                 handle(player, message);
         });
 

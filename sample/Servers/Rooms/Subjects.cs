@@ -7,6 +7,11 @@ static class Subjects
 {
     public static IEnumerable<Subject> In(Room room)
     {
+        bool inside = room.Type == WorldType.WorldHouse;
+
+        // Before all others: who is sent out ends nothing that he has begun.
+        if (inside || room.Type == WorldType.WorldHome)
+            yield return new Hospitality(room);
         yield return new Walking(room);
         var company = new Company(room);
         yield return company;
@@ -58,14 +63,10 @@ static class Subjects
             yield return visits;
             yield return new Thefts(room, deeds, belongings, visits);
         }
-        bool inside = room.Type == WorldType.WorldHouse;
         if (inside)
             yield return new Parlour(room, structures);
         if (inside || areas != null)
-        {
             yield return new Doors(room, deeds);
-            yield return new Hospitality(room);
-        }
         yield return new Crafting(room, belongings, structures, errands);
         yield return new Boxes(room, belongings);
         yield return new Smithing(room, deeds, belongings, structures);

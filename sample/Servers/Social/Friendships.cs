@@ -24,6 +24,9 @@ public sealed class Friendships
     readonly RecordFolder<Circle> files;
     readonly Dictionary<ulong, Circle> circles = [];
 
+    /// <summary>Whose circles couldn't be written go with the next ones.</summary>
+    readonly HashSet<RoleRecord> unsaved = [];
+
     /// <summary>Who has been invited by whom, and waits to answer.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> invitations = [];
 
@@ -33,6 +36,7 @@ public sealed class Friendships
     public Friendships(Realm realm, string folder, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
+        AtomicFiles.FinishAll(folder);
         files = new RecordFolder<Circle>(folder);
         foreach (string name in files.Names)
         {
@@ -256,8 +260,7 @@ public sealed class Friendships
         Of(other).Applications.Remove(role.Card.RoleId);
         Of(role).Friends.Add(other.Card.RoleId);
         Of(other).Friends.Add(role.Card.RoleId);
-        Save(role);
-        Save(other);
+        Save(role, other);
         Tell(other, role, NotifyType.FriendAdd);
         return ClientRspStatus.Success;
     }
@@ -276,8 +279,7 @@ public sealed class Friendships
             return ClientRspStatus.NotFriend;
         Of(role).Friends.Remove(other.Card.RoleId);
         Of(other).Friends.Remove(role.Card.RoleId);
-        Save(role);
-        Save(other);
+        Save(role, other);
         Tell(other, role, NotifyType.FriendDel);
         return ClientRspStatus.Success;
     }
@@ -407,7 +409,17 @@ public sealed class Friendships
         return circle;
     }
 
-    void Save(RoleRecord role) => At(role).files.Save($"{role.Card.RoleId}", Of(role));
+    /// <summary>
+    /// Nobody is the friend of somebody who isn't his: all are written, or none. The list of them lies with the lowest number, whose
+    /// realm begins first.
+    /// </summary>
+    void Save(params RoleRecord[] roles)
+    {
+        unsaved.UnionWith(roles);
+        AtomicFiles.Replace([.. unsaved.OrderBy(role => role.Card.RoleId).Select(
+            role => At(role).files.Write($"{role.Card.RoleId}", RecordFolder<Circle>.Describe(Of(role))))]);
+        unsaved.Clear();
+    }
 
     /// <summary>What is kept of a role. Times are in seconds since 1970.</summary>
     sealed class Circle

@@ -44,6 +44,7 @@ public sealed class Guilds
             else
                 Console.Error.WriteLine($"The guild \"{guild.Name}\" has nobody, or a level that there isn't, and is passed over");
         }
+        ForgetLines(); // The power may have failed before that was done.
         var lobby = realm.Lobby;
         lobby.Moved += (role, _) =>
         {
@@ -185,10 +186,10 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildMaskword;
         if (Of(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
-        if (!WordFilter.MakeName(name, LongestName) || !IsProper(request.Slogan, LongestText)
+        if (!WordFilter.MakeName(name, LongestName) || Lettering.IsMixed(name) || !IsProper(request.Slogan, LongestText)
             || request.Icon?.CalculateSize() > LongestText)
             return GuildErrorCode.ErrGuildFail;
-        if (Find(name) != null)
+        if (guilds.Values.Any(guild => Lettering.LooksLike(guild.Name, name)))
             return GuildErrorCode.ErrGuildRename;
         var guild = new GuildRecord
         {
@@ -258,6 +259,7 @@ public sealed class Guilds
         {
             guilds.Remove(guild.Id);
             files.Delete($"{guild.Id}");
+            ForgetLines();
         }
         else if (gone!.Post == GuildPost.PostPresident)
         {
@@ -346,10 +348,15 @@ public sealed class Guilds
         });
     }
 
+    /// <summary>What was said in guilds that have ended is nobody's business.</summary>
+    void ForgetLines() => realm.Chat.KeepOnly(Lines, files.NamesEverUsed.Where(files.Has).Select(LinesOf));
+
+    static string LinesOf(string guild) => "guild_" + guild;
+
     /// <summary>A guild has a channel of its own, of which clients hear in their room.</summary>
     void TellLines(ulong role, GuildRecord guild, bool isIn)
     {
-        string channel = $"guild_{guild.Id}";
+        string channel = LinesOf($"{guild.Id}");
         if (isIn)
             realm.Chat.Join(role, Lines, channel);
         else

@@ -13,8 +13,8 @@ public sealed class Letters
     /// <summary>Clients show it when there is none in their own.</summary>
     const string AnyLanguage = "en";
 
-    /// <summary>More would be no pleasure to read.</summary>
-    const int Most = 200;
+    /// <summary>More from friends would be no pleasure to read, nor would more from all others.</summary>
+    const int Most = 100;
     const int MostOfOne = 20;
 
     readonly Realm realm;
@@ -42,14 +42,17 @@ public sealed class Letters
     /// <summary>Somebody has written it. When it comes a second time, it is known by its key.</summary>
     internal void Send(ulong role, Writing writing) => Send(role, new Letter { Writing = writing });
 
-    /// <summary>Whether a role's box isn't full, least of all with letters of that writer, whichever of his roles wrote them.</summary>
+    /// <summary>
+    /// Whether a role's box isn't full, least of all with letters of that writer, whichever of his roles wrote them. However many
+    /// strangers write, letters of friends find room.
+    /// </summary>
     /// <param name="writer">An account.</param>
-    internal bool HasRoom(ulong role, string writer)
+    internal bool HasRoom(ulong role, string writer, bool isFriend)
     {
         lock (post)
         {
-            var letters = Of(role).Letters;
-            return letters.Count < Most && letters.Count(letter => letter.Writing?.Account == writer) < MostOfOne;
+            var writings = Of(role).Letters.Select(letter => letter.Writing).OfType<Writing>().ToArray();
+            return writings.Count(writing => writing.IsFriends == isFriend) < Most && writings.Count(writing => writing.Account == writer) < MostOfOne;
         }
     }
 
@@ -241,4 +244,7 @@ sealed record Writing(Guid Key, ulong Role, string From, string Title, string Co
 
     /// <summary>Whose role wrote it; it may be deleted.</summary>
     public string Account { get; init; } = "";
+
+    /// <summary>He was the reader's friend then.</summary>
+    public bool IsFriends { get; init; }
 }

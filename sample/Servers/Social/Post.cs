@@ -14,6 +14,7 @@ sealed class Post : Subject
     const int Sent = 85001;
     const int Nobody = 85002;
     const int Refused = 85003;
+    const int Full = 85004;
 
     readonly Room room;
     readonly Belongings belongings;
@@ -43,8 +44,11 @@ sealed class Post : Subject
         ulong role = player.Role.Card.RoleId;
         if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
             return Nobody;
-        if (player.Role.Part<List<Outgoing>>("post").Count > 0 || !room.Realm.Letters.HasRoom(to.Card.RoleId, player.Role.Account))
+        if (player.Role.Part<List<Outgoing>>("post").Count > 0)
             return Refused;
+        bool isFriend = room.Realm.Friends.AreFriends(to.Card.RoleId, role);
+        if (!room.Realm.Letters.HasRoom(to.Card.RoleId, player.Role.Account, isFriend))
+            return Full;
         var carried = belongings.Of(player).Carried;
         var things = new List<Stack>();
         foreach (int number in (letter.Things ?? []).Distinct())
@@ -57,7 +61,7 @@ sealed class Post : Subject
         var writing = new Writing(
             Guid.NewGuid(), role, player.Role.Card.Name, Clean(letter.Title), Clean(letter.Text), things.ConvertAll(thing => thing with { }))
         {
-            Account = player.Role.Account,
+            Account = player.Role.Account, IsFriends = isFriend,
         };
         foreach (var bag in carried)
             things.ForEach(bag.Remove);

@@ -9,7 +9,8 @@ namespace Servers;
 /// <summary>Answers in JSON, or with files, at paths of a free port of this machine.</summary>
 public abstract class JsonServer : IDisposable
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    /// <summary>So much of an answer is sent at a time.</summary>
+    const int Piece = 64 * 1024;
 
     readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
 
@@ -21,6 +22,9 @@ public abstract class JsonServer : IDisposable
 
     /// <summary>Cut, delay, corrupt and silent; for requests that come from now on.</summary>
     public Faults Faults { get; set; } = new();
+
+    /// <summary>How long a client may take to ask, and to read each piece of the answer.</summary>
+    public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);
 
     /// <summary>Told of the path of each request before it is answered.</summary>
     public Action<string>? Watcher { get; set; }
@@ -63,7 +67,7 @@ public abstract class JsonServer : IDisposable
     {
         using var _ = client;
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
-        limit.CancelAfter(patience);
+        limit.CancelAfter(Patience);
         try
         {
             await using var stream = new NetworkStream(client);
@@ -75,9 +79,16 @@ public abstract class JsonServer : IDisposable
             await Task.Delay(faults.Silent ? Timeout.Infinite : faults.Delay, end.Token);
             if (faults.Corrupt != null)
                 body.AsSpan().Reverse();
+            using var reading = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+            reading.CancelAfter(Patience);
             await stream.WriteAsync(Encoding.ASCII.GetBytes(
-                $"HTTP/1.1 {(int)status} {status}\r\nConnection: close\r\nContent-Length: {body.Length}\r\n{headers}\r\n"), end.Token);
-            await stream.WriteAsync(body.AsMemory(0, Math.Min(faults.Cut ?? body.Length, body.Length)), end.Token);
+                $"HTTP/1.1 {(int)status} {status}\r\nConnection: close\r\nContent-Length: {body.Length}\r\n{headers}\r\n"), reading.Token);
+            int length = Math.Min(faults.Cut ?? body.Length, body.Length);
+            for (int at = 0; at < length; at += Piece)
+            {
+                reading.CancelAfter(Patience);
+                await stream.WriteAsync(body.AsMemory(at, Math.Min(Piece, length - at)), reading.Token);
+            }
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ObjectDisposedException or OperationCanceledException)
         {

@@ -171,6 +171,14 @@ public sealed class VisitTests
         Headless.Until(() => ann.Heard.Exists(heard => heard.Id == ServerMessageID.ServerUpdatePopularity
             && Server_Update_Popularity.Parser.ParseFrom(heard.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
 
+        // Nothing comes any more of what somebody asks for who isn't welcome now.
+        ann.Tell(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 },
+            ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser);
+        bob.Heard.Clear();
+        bob.Say(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());
+        bob.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        Assert.DoesNotContain(bob.Heard, static heard => heard.Id == ServerMessageID.ServerGetVisitorList);
+
         static uint Worth(Settler settler)
         {
             settler.Standing();

@@ -64,6 +64,29 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Null(book.Create("bob", new Role_Base_Info { Name = "One too many" }));
     }
 
+    [Theory]
+    [InlineData("小明 Tom", RoleRefusal.None)]
+    [InlineData("Jürgen Groß", RoleRefusal.None)]
+    [InlineData("Лена", RoleRefusal.None)]
+    [InlineData("Lan 2", RoleRefusal.None)]
+    [InlineData("\u0410nna", RoleRefusal.MixedLetters)] // the first letter is Cyrillic
+    [InlineData("Ann\u0251", RoleRefusal.MixedLetters)]
+    [InlineData("\U0001D400nna", RoleRefusal.MixedLetters)]
+    [InlineData("\u0421\u043E\u0440\u0430", RoleRefusal.NameTaken)] // as Copa
+    [InlineData("Bi1l", RoleRefusal.NameTaken)]
+    [InlineData("BiIl", RoleRefusal.NameTaken)]
+    [InlineData("\uFF22ILL", RoleRefusal.NameTaken)]
+    [InlineData("Arnold", RoleRefusal.NameTaken)]
+    public void NobodyCanBeTakenForSomebodyElse(string name, RoleRefusal refusal)
+    {
+        var book = new PlayerBook(folder);
+        foreach (string known in new[] { "Bill", "Copa", "Amold", "Ian", "小红" })
+            Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = known }));
+        var card = new Role_Base_Info { Name = name };
+        Assert.Equal(refusal, book.WhyNot("eve", card));
+        Assert.Equal(refusal == RoleRefusal.None, book.Create("eve", card) != null);
+    }
+
     [Fact]
     public void AFolderHasOneServer()
     {

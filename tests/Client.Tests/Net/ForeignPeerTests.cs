@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Text;
 using Servers;
@@ -88,6 +89,25 @@ public sealed class ForeignPeerTests
         Assert.Equal(answer.Length, client.Receive(answer));
         Assert.Equal("HTTP/1.1 " + status, Encoding.ASCII.GetString(answer));
         folder.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void WhoAsksForAFileAndNeverReadsIsLetGo()
+    {
+        var folder = Directory.CreateTempSubdirectory("files-");
+        using (var large = File.Create(Path.Combine(folder.FullName, "a")))
+            large.SetLength(64 * 1024 * 1024);
+        using var service = new UpdateService(folder.FullName) { Patience = TimeSpan.FromMilliseconds(200) };
+        service.Start();
+        int port = new Uri(service.Url).Port;
+        using var client = Connect(port);
+        client.Send("GET /files/a HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n"u8);
+        Headless.AwaitOthers(() => State() != TcpState.Established, () => $"{State()}");
+        folder.Delete(recursive: true);
+
+        // As the server sees it.
+        TcpState? State() => IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpConnections()
+            .FirstOrDefault(line => line.LocalEndPoint.Port == port && line.RemoteEndPoint.Port == ((IPEndPoint)client.LocalEndPoint!).Port)?.State;
     }
 
     static Socket Connect(int port)

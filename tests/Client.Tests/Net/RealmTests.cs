@@ -109,6 +109,57 @@ public sealed class RealmTests
         Assert.Empty(ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
     });
 
+    /// <summary>The server ended when the one record was written, and not yet the other.</summary>
+    [Fact]
+    public void AFriendshipIsBothSidesOrNeithers() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(("friends/7001", """{ "applications": { "7002": 9999999999 } }"""));
+        var (ann, bob) = (world.Create("Ann"), world.Create("Bob"));
+        string bobs = world.FileOf($"friends/{bob.Card.RoleId}");
+        Directory.CreateDirectory(bobs);
+        using var lobby = Neighbour.EnterLobby(world.Realm, ann);
+        lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{bob.Card.RoleId}" });
+        Headless.Until(() => File.Exists(world.FileOf($"friends/{ann.Card.RoleId}") + ".together"));
+        Directory.Delete(bobs);
+        using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(bobs))!);
+        Assert.True(later.Friends.AreFriends(ann.Card.RoleId, bob.Card.RoleId));
+        Assert.True(later.Friends.AreFriends(bob.Card.RoleId, ann.Card.RoleId));
+    });
+
+    [Fact]
+    public void StrangersLeaveRoomForLettersOfFriends() => FreshClient.Run(static () =>
+    {
+        string letters = string.Join(", ", Enumerable.Range(1, 100).Select(static id => $$"""
+            { "id": {{id}}, "writing": { "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "", "things": [], "account": "eve{{id}}" } }
+            """));
+        using var world = new Valleyless(
+            ("letters/7001", $$"""{ "last": 100, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
+        world.Create("Ann");
+        int[] answers = [.. new[] { "Bob", "Zoe" }.Select(name =>
+        {
+            var ears = new Ears();
+            using var line = Neighbour.Enter(world.Realm, world.Create(name), ears);
+            line.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Hello", "text": "" }""" });
+            return ears.Hear(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId;
+        })];
+        Assert.Equal([85001, 85004], answers);
+    });
+
+    [Fact]
+    public void WhatWasSaidInAGuildGoesWithIt() => FreshClient.Run(static () =>
+    {
+        const string Said = """{ "type": 5, "id": "guild_{0}", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1 } }""";
+        using var world = new Valleyless(
+            ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
+            ("chat/5%20guild_1", Said.Replace("{0}", "1")), ("chat/5%20guild_2", Said.Replace("{0}", "2")));
+        string[] files = [world.FileOf("chat/5%20guild_1"), world.FileOf("chat/5%20guild_2")];
+        Headless.Until(() => !File.Exists(files[1]));
+        Assert.True(File.Exists(files[0]));
+        using var lobby = Neighbour.EnterLobby(world.Realm, world.Create("Ann"));
+        lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
+        Headless.Until(() => !File.Exists(files[0]));
+    });
+
     /// <summary>A realm without people and animals, as its files say.</summary>
     sealed class Valleyless : IDisposable
     {
