@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using Engine.Assets;
 using Engine.Audio;
@@ -51,19 +52,22 @@ public sealed class Sounds : Step
         {
             if (!text.Events.Any(item => item.Clips.Contains(name)))
                 throw file.Error("No event plays this sound");
-            CheckSound(file);
         }
-        byte[] bank = BankFile.Write(text, clips.Select(clip => KeyValuePair.Create(clip.Key, clip.Value.Bytes)));
+        byte[] bank = BankFile.Write(text, clips.Select(clip => KeyValuePair.Create(clip.Key, PackSound(clip.Value))));
         return bank.Length <= LargestBank
             ? bank
             : throw list.Error($"The bank has {bank.Length} bytes, {LargestBank} are allowed");
     }
 
-    static void CheckSound(SourceFile file)
+    /// <summary>Recipes learn how loud they come out, which would take the player's time.</summary>
+    static byte[] PackSound(SourceFile file)
     {
         try
         {
+            if (Path.GetExtension(file.Path) == ".json")
+                return Encoding.UTF8.GetBytes(Json.Write(Recipe.Read(file.Bytes).Measured()));
             Clip.Decode(file.Path, file.Bytes);
+            return file.Bytes;
         }
         catch (InvalidDataException e)
         {

@@ -6,9 +6,6 @@ namespace Engine.Audio;
 /// <param name="check">A checksum of the bytes.</param>
 sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
 {
-    /// <summary>Of a clip that is kept: about twenty seconds. Music is decoded again rather than fill the memory.</summary>
-    const int MostSamples = 1 << 20;
-
     /// <summary>A longer one, for as long as somebody waits for it or plays it.</summary>
     readonly WeakReference<Task<Clip>?> latest = new(null);
 
@@ -29,7 +26,7 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
     Clip Decode()
     {
         var clip = Read();
-        if (clip.Samples.Length <= MostSamples)
+        if (clip.Samples.Length <= Clip.MostSamples)
             kept = Task.FromResult(clip);
         return clip;
     }

@@ -13,6 +13,10 @@ sealed class Note
     readonly float[] overtones;
     readonly float[] falls;
     readonly float damping;
+    readonly int length;
+    readonly float left;
+    readonly float right;
+    uint chance;
     int at;
     float phase;
     float step;
@@ -21,12 +25,13 @@ sealed class Note
     Filter first;
     Filter second;
 
-    /// <param name="pitch">In hertz.</param>
-    /// <param name="seconds">How long it is held.</param>
-    public Note(Instrument instrument, float pitch, float seconds, int rate)
+    /// <param name="seed">Chooses the noise, so that a note always sounds the same.</param>
+    public Note(in ScoreNote note, int rate, int seed)
     {
-        (this.instrument, this.pitch, this.seconds, this.rate) = (instrument, pitch, seconds, rate);
-        Length = (int)((seconds + instrument.Release) * rate);
+        (instrument, pitch, seconds, left, right) = (note.Instrument, note.Pitch, note.Seconds, note.Left, note.Right);
+        this.rate = rate;
+        chance = (uint)seed * 2654435761;
+        length = (int)((seconds + instrument.Release) * rate);
         // Wider ones would shake themselves to pieces.
         damping = Math.Clamp(instrument.Breath, 0.05f, 1.5f);
         // What lies above the highest pitch that the rate can hold would come back as a wrong low one.
@@ -36,16 +41,27 @@ sealed class Note
         falls = [.. overtones.Select((_, i) => instrument.Decay > 0 ? MathF.Pow(0.5f, i / (instrument.Decay * rate)) : 1)];
     }
 
-    /// <summary>In samples, until it has rung out.</summary>
-    public int Length { get; }
+    /// <summary>Adds its next samples.</summary>
+    /// <returns>False when it has rung out.</returns>
+    public bool AddTo(Span<float> onLeft, Span<float> onRight)
+    {
+        int samples = Math.Min(onLeft.Length, length - at);
+        for (int i = 0; i < samples; i++)
+        {
+            float value = Next();
+            onLeft[i] += value * left;
+            onRight[i] += value * right;
+        }
+        return at < length;
+    }
 
-    public float Next(Random random)
+    float Next()
     {
         if (at % Moment == 0)
             LookAhead();
         at++;
         loud += slope;
-        return loud * (instrument.Breath > 0 ? NextBreath(random) : NextTone());
+        return loud * (instrument.Breath > 0 ? NextBreath() : NextTone());
     }
 
     void LookAhead()
@@ -83,10 +99,13 @@ sealed class Note
     }
 
     /// <summary>Noise through two filters in a row, as one alone would leave it hissing.</summary>
-    float NextBreath(Random random)
+    float NextBreath()
     {
         float strength = 2 * MathF.Sin(MathF.PI * Math.Min(step, 0.16f));
-        float noise = 2 * random.NextSingle() - 1;
+        chance ^= chance << 13;
+        chance ^= chance >> 17;
+        chance ^= chance << 5;
+        float noise = (int)chance / (float)int.MaxValue;
         return first.Next(second.Next(noise, strength, damping), strength, damping) * MathF.Sqrt(damping / strength);
     }
 

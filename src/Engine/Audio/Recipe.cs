@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Engine.Audio;
 
 /// <summary>
-/// A sound written down instead of recorded: instruments that play notes. It is made when it is first played, and always
-/// comes out equally loud, so that the event alone says how loud it is in the game.
+/// A sound written down instead of recorded: instruments that play notes. A short one is made when it is first played, music
+/// while it plays. All come out equally loud, so that the event alone says how loud it is in the game.
 /// </summary>
 public sealed record Recipe
 {
@@ -23,6 +23,9 @@ public sealed record Recipe
 
     public Instrument[] Instruments { get; init; } = [];
 
+    /// <summary>What makes it as loud as all others. The packer finds it; without it, whoever plays the sound first has to wait.</summary>
+    public float Volume { get; init; }
+
     /// <exception cref="InvalidDataException">It is no recipe, or one that can't be played.</exception>
     public static Recipe Read(ReadOnlySpan<byte> file)
     {
@@ -36,11 +39,16 @@ public sealed record Recipe
         }
     }
 
+    /// <summary>The same with its volume.</summary>
+    /// <exception cref="InvalidDataException">It can't be played.</exception>
+    public Recipe Measured() => this with { Volume = Synthesizer.FindVolume(new Score(this)) };
+
     /// <exception cref="InvalidDataException">It can't be played.</exception>
     public Clip Make()
     {
-        using var synthesizer = new Synthesizer(this);
-        return synthesizer.Make();
+        var score = new Score(this);
+        float volume = Volume > 0 ? Volume : Synthesizer.FindVolume(score);
+        return score.Frames > Clip.MostSamples / 2 ? new LiveClip(score, volume) : Synthesizer.Make(score, volume);
     }
 }
 

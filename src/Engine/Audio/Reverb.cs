@@ -9,34 +9,36 @@ sealed class Reverb(int rate, float amount)
     const float Kept = 0.78f;
     const float Dullness = 0.35f;
 
-    /// <param name="repeated">The end is heard again at the beginning.</param>
-    public void AddTo(Span<float> left, Span<float> right, bool repeated)
+    readonly Wall[] room = [.. walls.Select(seconds => new Wall((int)(seconds * rate)))];
+    float[] heard = [];
+
+    /// <summary>Adds what comes back of this moment and of those before.</summary>
+    public void AddTo(Span<float> left, Span<float> right)
     {
-        using var both = new Track(left.Length);
-        var input = both.Samples;
+        if (heard.Length < left.Length)
+            heard = new float[left.Length];
+        var input = heard.AsSpan(0, left.Length);
         for (int i = 0; i < input.Length; i++)
             input[i] = left[i] + right[i];
-        for (int wall = 0; wall < walls.Length; wall++)
-            Reflect(input, wall % 2 == 0 ? left : right, (int)(walls[wall] * rate), repeated);
+        for (int wall = 0; wall < room.Length; wall++)
+            room[wall].Reflect(input, wall % 2 == 0 ? left : right, amount / walls.Length);
     }
 
-    void Reflect(ReadOnlySpan<float> input, Span<float> output, int delay, bool repeated)
+    sealed class Wall(int delay)
     {
-        var echo = new float[delay];
-        float dull = 0;
-        int at = 0;
-        float volume = amount / walls.Length;
-        // The first time only fills the room.
-        for (int time = repeated ? 0 : 1; time < 2; time++)
+        readonly float[] echo = new float[delay];
+        float dull;
+        int at;
+
+        public void Reflect(ReadOnlySpan<float> input, Span<float> output, float volume)
         {
             for (int i = 0; i < input.Length; i++)
             {
                 float back = echo[at];
                 dull += (back - dull) * (1 - Dullness);
                 echo[at] = input[i] + Kept * dull;
-                at = at + 1 == delay ? 0 : at + 1;
-                if (time == 1)
-                    output[i] += volume * back;
+                at = at + 1 == echo.Length ? 0 : at + 1;
+                output[i] += volume * back;
             }
         }
     }

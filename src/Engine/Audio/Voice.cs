@@ -19,6 +19,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
     volatile bool paused;
     volatile bool lingers;
 
+    readonly Clip clip = clip.Begin();
     double position = from * clip.Rate;
     float left = -1;
     float right;
@@ -84,22 +85,23 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
         short[] samples = clip.Samples;
         int length = clip.Frames;
         int channels = clip.Channels;
+        int held = samples.Length / channels;
         double step = (double)speed * clip.Rate / Mixer.Rate;
         var (leftNow, rightNow) = (left * Unit, right * Unit);
         for (int i = 0; i + 1 < output.Length; i += 2)
         {
-            if (position >= length)
+            while (position >= length)
             {
-                if (!text.Loop || length == 0)
+                if (!clip.GoOn(text.Loop))
                 {
                     ended = true;
                     return;
                 }
-                position %= length;
+                position -= length;
             }
             int at = (int)position;
             float part = (float)(position - at);
-            int next = at + 1 < length ? at + 1 : text.Loop ? 0 : at;
+            int next = at + 1 < held ? at + 1 : text.Loop ? 0 : at;
             var (from, to) = (at * channels, next * channels);
             output[i] += leftNow * float.Lerp(samples[from], samples[to], part);
             output[i + 1] += rightNow * float.Lerp(samples[from + channels - 1], samples[to + channels - 1], part);
