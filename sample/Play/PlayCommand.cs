@@ -20,8 +20,9 @@ static class PlayCommand
     /// <param name="updates">The packed folder that updates come from; null is the game's own.</param>
     public static int Run(string? server, string? updates = null)
     {
-        // Servers and window take as long to open, and don't need each other.
+        // Servers, picture and window take as long to open, and don't need each other.
         var opening = server == null ? Task.Run(static () => new SharedWorld()) : null;
+        var picture = Task.Run(FirstPicture.Read);
         using var service = new UpdateService(updates ?? Folders.Packaged);
         var serving = Task.Run(() => service.Start());
         if (!OpenWindow())
@@ -29,6 +30,8 @@ static class PlayCommand
             opening?.Result.Dispose();
             return 1;
         }
+        if (picture.Result is { } seen)
+            FirstPicture.Show(seen);
         serving.Wait();
         UpdateServices.Release = UpdateServices.PreRelease = new Uri(service.Url).Authority;
         UpdateServices.Community = $"{service.Url}/files/{PanelFiles.Packaged.TrimEnd('/')}";

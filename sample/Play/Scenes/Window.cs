@@ -23,7 +23,7 @@ public sealed class Window : TestScene
     public void ShowSubject()
     {
         ((LuaFunction)LuaInstance.luaEnv.Run("return require 'Example'")[0]!).Call(Subject);
-        Await(() => !IsLoading(GRoot.Instance));
+        Await(() => !GRoot.Instance.AwaitsPictures());
     }
 
     /// <summary>Frames don't wait meanwhile, so no time passes in tests: figures stand the same, however long it took.</summary>
@@ -37,11 +37,4 @@ public sealed class Window : TestScene
         }
         Screen.TargetFrameRate = frameRate;
     }
-
-    static bool IsLoading(GObject shown) => shown switch
-    {
-        GComponent component => component.Children.Any(IsLoading),
-        GLoader { Failed: false, Component: null, Url.Length: > 0 } loader => loader.Texture?.Native == null,
-        _ => false,
-    };
 }

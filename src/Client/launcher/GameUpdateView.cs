@@ -21,10 +21,10 @@ public sealed class GameUpdateView : Component
     /// <summary>A start without news is over before this.</summary>
     const float ShownAfter = 0.7f;
 
-    const string Clip = "movie/CG_01.mp4";
+    /// <summary>The intro.</summary>
+    internal const string Clip = "movie/CG_01.mp4";
 
     IVideoPlayer? mediaPlayer;
-    Texture? firstPicture;
     float waited;
     float fShowHealthImageTime;
     bool bShowHealthImage;
@@ -82,11 +82,7 @@ public sealed class GameUpdateView : Component
             ShowUpdate(true);
     }
 
-    protected override void OnDestroy()
-    {
-        mediaPlayer?.Close();
-        firstPicture?.Dispose();
-    }
+    protected override void OnDestroy() => mediaPlayer?.Close();
 
     void OnVideoEvent(IVideoPlayer player, VideoEvent happened)
     {
@@ -134,21 +130,5 @@ public sealed class GameUpdateView : Component
     {
         foreach (Component part in (Component[])[progress, loadingText, progressText, versionText])
             part.Object.Active = shown;
-        if (shown && background.Texture == null)
-            ShowBackground();
-    }
-
-    /// <summary>The intro's first picture.</summary>
-    void ShowBackground()
-    {
-        string file = InstalledFiles.Find(Clip);
-        if (!File.Exists(file))
-            return;
-        _ = new Loading<Picture>(() => Picture.Decode(File.ReadAllBytes(file), file), picture =>
-        {
-            if (Alive)
-                background.Texture = new UITexture(firstPicture = picture.ToTexture(Screen.Gpu));
-            return picture;
-        });
     }
 }

@@ -20,7 +20,7 @@ public static class Launcher
         GameLoop.Loading = static () => true;
         Fonts.Default = "Averia Serif GWF";
         var root = new SceneObject("Launcher");
-        root.Add<Panel>().Paint(Color.Black);
+        root.Add<Area>();
         var view = new GameUpdateView
         {
             background = Widget<Image>(root, "background", Vector2.Zero, Vector2.Zero),

@@ -22,6 +22,15 @@ public static class GRootExtensions
         GameApp.Instance.FairyManager.UnloadPackage(package);
     }
 
+    /// <summary>Whether something in it has a picture that isn't there yet.</summary>
+    public static bool AwaitsPictures(this GObject shown) => shown switch
+    {
+        GComponent component => component.Children.Any(AwaitsPictures),
+        GImage { PackageItem: not null } image => image.Texture == null,
+        GLoader { Failed: false, Component: null, Url.Length: > 0 } loader => loader.Texture?.Native == null,
+        _ => false,
+    };
+
     /// <summary>Looks at the direct children only.</summary>
     public static bool IsPackageInUsing(GComponent? parent, UIPackage package, GComponent disposed)
     {
