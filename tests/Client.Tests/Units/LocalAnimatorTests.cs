@@ -64,6 +64,8 @@ public sealed class LocalAnimatorTests
             Assert.Equal((2, true), (hidden, UnitStage.Units.Self!.IsLocked()));
             var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!;
             worm.Skin!.WexaAnimRender!.Complete!(false, "catch");
+            module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.ExecuteAction(WORM_ACTION_NAME.MOVE2TARGET);
+            Assert.Equal(["lure_exit", "walk_pre", "worm_loading"], worm.AnimationStateQueue.Select(static next => next.Animname));
 
             UnitStage.Units.DestroyImmediately(UnitStage.Units.Self);
             var player = UnitStage.Join();
@@ -74,6 +76,7 @@ public sealed class LocalAnimatorTests
             module.SendCommand(COMMAND_ANIM.ENTER_SCENE);
             if (!lost)
             {
+                Assert.Equal(GroundShadows.Layer, worm.Skin.PrefabRootObj!.GetInChildren<CastShadow>()!.Object.Layer);
                 worm.Skin!.WexaAnimRender!.Complete!(true, "worm_loading");
                 Assert.Same(worm, player.Owner);
                 worm.Skin.WexaAnimRender.Complete(false, "idle_spitout");

@@ -14,6 +14,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
     public const string PLAY_SWITCH_ANIM_COMPLETE = "PLAY_SWITCH_ANIM_COMPLETE";
 
     const string LOADING_ANIM_NAME = "worm_loading";
+    const string Waiting = "idle_loop";
     const string Catch = "catch";
     const string SpitOut = "idle_spitout";
     const string PlayerSymbol = "swap_player";
@@ -37,6 +38,9 @@ public sealed class SwitchAnim : LocalAnimtorBase
     Vector3? arrival;
 
     public override LOCAL_ANIM CURRENT_ANIM_TYPE => LOCAL_ANIM.SWITCH_SCENE;
+
+    /// <summary>Where the worm comes up.</summary>
+    public Vector3 EndPos { get; private set; }
 
     static PlayerSelf? Player => GameApp.Instance.UnitManager.Self is { Alive: true } player ? player : null;
 
@@ -64,9 +68,15 @@ public sealed class SwitchAnim : LocalAnimtorBase
             Appear();
         else if (action == WORM_ACTION_NAME.CATCH)
             Swallow();
+        else if (action == WORM_ACTION_NAME.MOVE2TARGET)
+            GoOn();
+        else if (action == WORM_ACTION_NAME.ENTER)
+            PlayAll("lure_enter", Waiting);
+        else if (action == WORM_ACTION_NAME.IDLE)
+            PlayAll(Waiting);
         else if (action == WORM_ACTION_NAME.HIDE && Worm is { SkinObj: { } worm })
         {
-            worm.SetLayerOfAll(LocalLayer);
+            ChangeLayer(worm, 0, LocalLayer);
             CreateLocalAnimCamera();
             DispatchEvent(PLAY_SWITCH_ANIM_COMPLETE);
         }
@@ -89,7 +99,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
             return;
         }
         LockPlayerSelf(locked: true);
-        shown.SetLayerOfAll(0);
+        ChangeLayer(shown, LocalLayer, 0);
         worm.Face2Camera();
         if (Player is { } player)
         {
@@ -99,7 +109,9 @@ public sealed class SwitchAnim : LocalAnimtorBase
             worm.Position = place + new Vector3(0, 0.2f, 0);
             player.SendSyncPosition(place, beIdle: true);
         }
-        GameApp.Instance.UnitManager.AddUnit2UnitManager(CurrentModel);
+        var units = GameApp.Instance.UnitManager;
+        units.AddUnit2UnitManager(CurrentModel);
+        units.AddSkipCullingList([CurrentModel!]); // It covers whom it carries.
     }
 
     public override void WexaAnimRender_Complete(bool isloop, string anim_name)
@@ -132,13 +144,15 @@ public sealed class SwitchAnim : LocalAnimtorBase
         RemoveLocalAnimCamera();
         if (Player is { } player)
             player.OperationLockStatus = 0;
-        if (CurrentModel is { Alive: true } worm)
-            worm.Destroy();
+        if (CurrentModel is not { Alive: true } worm)
+            return;
+        GameApp.Instance.UnitManager.RemoveSkipCullingList([worm]);
+        worm.Destroy();
     }
 
     void Appear()
     {
-        var place = GetAppearPoint();
+        var place = EndPos = GetAppearPoint();
         float angle = GetAngleToPoint(place, GetBasePoint());
         CreateCreature(LocalAnimatorModule.WormModel_ID, "worm_taxi", "worm_taxi", "worm", "lure_enter", place, angle);
         Worm?.SetNoLigth(true);
@@ -149,8 +163,25 @@ public sealed class SwitchAnim : LocalAnimtorBase
         if (Worm is { } worm)
             Play(worm, "glup");
         SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.UnitZ);
-        SendLocalProtocal_AnimPlay(Catch, isPush: false, isLoop: false);
-        SendLocalProtocal_AnimPlay(LOADING_ANIM_NAME, isPush: true, isLoop: true);
+        PlayAll(Catch, LOADING_ANIM_NAME);
+    }
+
+    /// <summary>To the place beside the player.</summary>
+    void GoOn()
+    {
+        const int speed = 6;
+        if (CurrentModel is not { Alive: true } worm)
+            return;
+        worm.Face2TargetPos(EndPos);
+        SendLocalProtocal_PosSync(EndPos, worm.SkinWorldDir_deg, speed, MOVE_TYPE.SKILL);
+        PlayAll("lure_exit", "walk_pre", LOADING_ANIM_NAME);
+    }
+
+    /// <summary>One after the other, instead of what it plays now. The last one goes on.</summary>
+    void PlayAll(params ReadOnlySpan<string> animations)
+    {
+        for (int i = 0; i < animations.Length; i++)
+            SendLocalProtocal_AnimPlay(animations[i], isPush: i > 0, isLoop: i == animations.Length - 1);
     }
 
     /// <summary>The next place where one can stand; the last one if there is none.</summary>
@@ -181,6 +212,15 @@ public sealed class SwitchAnim : LocalAnimtorBase
             player.Component!.GetComponent<ShadowComponent>()?.ResetShadowAngle();
         }
         GameApp.Instance.LocalAnimatorModule.ClearAll();
+    }
+
+    /// <summary>Shadows stay among their like.</summary>
+    static void ChangeLayer(SceneObject shown, int from, int to)
+    {
+        if (shown.Layer == from)
+            shown.Layer = to;
+        foreach (var child in shown.Transform.Children)
+            ChangeLayer(child.Object, from, to);
     }
 
     static void LockPlayerSelf(bool locked)
