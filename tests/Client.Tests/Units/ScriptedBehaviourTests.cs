@@ -38,6 +38,23 @@ public sealed class ScriptedBehaviourTests
     });
 
     [Fact]
+    public void WhatSomebodySeesIsDrawnOnTheGround() => FreshClient.Run(static () =>
+    {
+        var watcher = new SceneObject("watcher");
+        watcher.Transform.EulerAngles = new Vector3(0, 90, 0);
+        var view = watcher.Add<DrawCircle>();
+        view.GenMesh();
+        var mesh = view.meshFilter!.Mesh!;
+        Assert.Equal((60, 90, 90), (mesh.VertexCount, mesh.IndexCount, MathF.Round(view.GetEnemyAngle())));
+        foreach (var corner in mesh.Vertices.AsSpan(0, mesh.VertexCount))
+        {
+            var place = Vector3.Transform(corner.Position, watcher.Transform.World);
+            Assert.InRange(place.Length(), 4.99f, 15.01f);
+            Assert.InRange(float.RadiansToDegrees(MathF.Atan2(place.X, place.Z)), 49.9f, 130.1f);
+        }
+    });
+
+    [Fact]
     public void WindowsHearWhenTheirParticlesHaveEnded() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

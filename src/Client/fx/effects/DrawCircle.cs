@@ -1,0 +1,55 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>For templates and scripts: a piece of a ring on the ground, as wide as its object sees and to where it looks.</summary>
+[ForScripts]
+public sealed class DrawCircle : Component
+{
+    readonly Mesh mesh = new();
+
+    /// <summary>Of how many pieces it is made.</summary>
+    public int quality { get; set; } = 15;
+
+    /// <summary>Degrees to each side.</summary>
+    public float angle_fov { get; set; } = 40;
+
+    public float dist_min { get; set; } = 5;
+
+    public float dist_max { get; set; } = 15;
+
+    /// <summary>What shows it; its own object when there is no other.</summary>
+    public MeshRenderer? meshFilter { get; set; }
+
+    /// <summary>Draws it anew.</summary>
+    public void GenMesh()
+    {
+        meshFilter ??= Object.GetOrAdd<MeshRenderer>();
+        mesh.Clear();
+        float begin = GetEnemyAngle() - meshFilter.Transform.EulerAngles.Y - angle_fov;
+        float piece = 2 * angle_fov / quality;
+        for (int i = 0; i < quality; i++)
+        {
+            var (from, to) = (Way(begin + i * piece), Way(begin + (i + 1) * piece));
+            mesh.AddQuad(Corner(from * dist_min), Corner(from * dist_max), Corner(to * dist_max), Corner(to * dist_min));
+        }
+        mesh.Changed();
+        meshFilter.Mesh = mesh;
+    }
+
+    /// <summary>Where its object looks, in degrees: 0 is along z, 90 along x.</summary>
+    public float GetEnemyAngle() => float.RadiansToDegrees(MathF.Atan2(Transform.Forward.X, Transform.Forward.Z));
+
+    protected override void OnDestroy() => mesh.Dispose();
+
+    static Vector3 Way(float angle)
+    {
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
+        return new Vector3(sin, 0, cos);
+    }
+
+    Vertex Corner(Vector3 place) =>
+        new(place, new Vector2(place.X, place.Z) / dist_max * 0.5f + new Vector2(0.5f));
+}
