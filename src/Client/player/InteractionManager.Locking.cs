@@ -65,15 +65,13 @@ public sealed partial class InteractionManager
     /// <summary>About one that is marked on the screen; null without one. The record is the same each time.</summary>
     public CPreSelectionInfo? GetPreSelectionInfo(int index)
     {
-        if (index < 0 || index >= FinalPreSelectList.Count
-            || GameApp.Instance.UnitManager.GetUnitByObjId(FinalPreSelectList[index]) is not { Alive: true } unit)
+        if (index < 0 || index >= FinalPreSelectList.Count)
             return null;
-        preSelectInfo.Fill(unit);
-        preSelectInfo.lockType = WithoutHealth;
-        preSelectInfo.GrayName = true;
+        var unit = GameApp.Instance.UnitManager.GetUnitByObjId(FinalPreSelectList[index]);
+        bool gray = true;
         foreach (var button in Btns)
-            preSelectInfo.GrayName &= !button.AllMyTargets.Contains(unit);
-        return preSelectInfo;
+            gray &= !button.AllMyTargets.Contains(unit!);
+        return preSelectInfo.ConvertUnit(unit, gray) ? preSelectInfo : null;
     }
 
     /// <summary>Shows on the switch button whom the player keeps an eye on.</summary>
@@ -148,6 +146,9 @@ public sealed partial class InteractionManager
         /// <summary>0: it has health left.</summary>
         public int lockType { get; internal set; }
 
+        /// <summary>For scripts, which put their own there.</summary>
+        public string displayText { get; set; } = "";
+
         internal void Fill(UnitBase unit)
         {
             var data = unit.Data!;
@@ -163,12 +164,28 @@ public sealed partial class InteractionManager
     public sealed class CLockedInfo : ShownUnit
     {
         public bool HasHealth { get; internal set; }
+
+        /// <inheritdoc cref="ShownUnit.displayText"/>
+        public bool IsExist { get; set; }
     }
 
     [ForScripts]
     public sealed class CPreSelectionInfo : ShownUnit
     {
         /// <summary>It takes another tool.</summary>
-        public bool GrayName { get; internal set; }
+        public bool GrayName { get; private set; }
+
+        /// <inheritdoc cref="ShownUnit.displayText"/>
+        public float Distance2PlayerSelf { get; set; }
+
+        /// <returns>False when the unit is gone.</returns>
+        public bool ConvertUnit(UnitBase? unit, bool gray)
+        {
+            if (UnitBase.IsDestroyed(unit))
+                return false;
+            Fill(unit);
+            (lockType, GrayName) = (WithoutHealth, gray);
+            return true;
+        }
     }
 }

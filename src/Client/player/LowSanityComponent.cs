@@ -55,13 +55,10 @@ public sealed class LowSanityComponent : BaseComponent
 
     static CameraEffect? Screen => GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect;
 
-    /// <summary>Who has no measure for it is sane.</summary>
     public override void Update()
     {
-        if (UnitBase?.Data?.Prop is not { } state)
-            return;
-        float most = state[ValueType.PropSanityMax];
-        Sanity = most > 0 ? Math.Clamp(state[ValueType.PropSanityCurrent] / most, 0, 1) : 1;
+        if (UnitBase is { Data: not null } unit)
+            Sanity = unit.Sanity;
     }
 
     public override void Destroy()

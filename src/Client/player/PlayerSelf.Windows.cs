@@ -68,6 +68,14 @@ public partial class PlayerSelf
         DInteractionUtil.Send(request);
     }
 
-    /// <summary>The server has ended what the player did. For scripts, which put their own in its place.</summary>
+    // Scripts put their own in the place of these.
+
+    /// <summary>The server has ended what the player did.</summary>
     public void OnContinueAction(int action) { }
+
+    public void OnAttackTouched(GEvent e) { }
+
+    public void OnMainBtnTouched(GEvent e) { }
+
+    public void OnSubBtnTouched(GEvent e) { }
 }

@@ -25,6 +25,9 @@ public partial class PlayerSelf : Role
             (GameMessage.GenerateItem_gotoAndBuild, OnGotoAndBuild),
             (GameMessage.LevelMsg_RightStick, OnRecvRightSkillStick),
             (GameMessage.CD_Btn_Click, OnCD_Click),
+            (GameMessage.MainWnd_OnAttackTouched, OnAttackTouched),
+            (GameMessage.MainWnd_OnMainBtnTouched, OnMainBtnTouched),
+            (GameMessage.MainWnd_OnSubBtnTouched, OnSubBtnTouched),
         ];
         propListeners =
         [

@@ -9,6 +9,11 @@ public partial class UnitBase
 
     public bool IsGhost => Data?.Prop[ValueType.PropGhostFlag] == 1;
 
+    /// <summary>The part of all its sanity that is left. Who has no measure for it is sane.</summary>
+    public float Sanity => Data?.Prop is { } state && state[ValueType.PropSanityMax] is > 0 and var most
+        ? Math.Clamp(state[ValueType.PropSanityCurrent] / (float)most, 0, 1)
+        : 1;
+
     public bool IsPlayer => Data?.NewType == NewUnitType.Player;
 
     public bool IsDamp => Component?.GetComponent<WetComponent>() != null;

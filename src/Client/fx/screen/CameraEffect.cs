@@ -234,8 +234,9 @@ public sealed class CameraEffect : Component
         if (on == shown.ContainsKey(template))
             return;
         Switch(template, on);
-        var level = GameApp.Instance.GameData.CurLevelData;
-        level.overrideColorCube = on ? WeatherManager.Instance.WeatherObj?.GetWeatherCube(season, level.weatherData.DayType) : null;
+        var sky = WeatherManager.Instance.WeatherObj;
+        var hour = sky is { HomeWeather: WeatherData.HomeWeatherType.night } ? day_night_type.Night : day_night_type.Day;
+        GameApp.Instance.GameData.CurLevelData.overrideColorCube = on ? sky?.GetWeatherCube(season, hour) : null;
     }
 
     T Show<T>(string template) where T : EffectAllScreen, new()

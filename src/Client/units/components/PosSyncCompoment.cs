@@ -44,14 +44,25 @@ public sealed class PosSyncCompoment : BaseComponent
         Enable = false;
         Reset();
         DispatchEvent(PathfindingComplete);
-        steps.Stop(UnitBase?.Skin);
+        StopMoveSound();
     }
 
     public void Reset() => DisableFace2Direction = DisableRunAnim = false;
 
-    public override void Update()
+    public override void Update() => PlayerSound();
+
+    /// <summary>Lets a step be heard when a foot comes down.</summary>
+    public void PlayerSound()
     {
         if (UnitBase?.Skin is { } skin && steps.Land(skin))
+            PlayMoveSound();
+    }
+
+    public void PlayMoveSound()
+    {
+        if (UnitBase?.Skin is { } skin)
             steps.Play(skin);
     }
+
+    public void StopMoveSound() => steps.Stop(UnitBase?.Skin);
 }

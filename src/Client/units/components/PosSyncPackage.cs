@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 namespace Game;
 
@@ -39,6 +40,22 @@ public struct PosSyncPackage
 
     /// <summary>Ordinary moves go on until the next word of the server.</summary>
     public readonly bool Ends => CurrentMoveType is MOVE_TYPE.SKILL or MOVE_TYPE.PARABOLA;
+
+    /// <summary>For whoever looks for a fault: writes down how two moves of a unit fit together.</summary>
+    public static void Diff(int unitId, PosSyncPackage before, PosSyncPackage after)
+    {
+        float seconds = (after.CurrentPackTime - before.CurrentPackTime) / (float)TimeSpan.TicksPerSecond;
+        var expected = before.PlaceAt(after.CurrentPackTime, out _);
+        Log.Info($"Unit {unitId}: {seconds} s, {Vector3.Distance(expected, after.Point)} from where it was expected, "
+            + $"{Vector3.Distance(expected, after.StopPoint)} from where the server has it\n{before}\n{after}");
+    }
+
+    /// <summary>As one that stands.</summary>
+    public void Reset() => this = new PosSyncPackage { CurrentMoveType = MOVE_TYPE.STOP };
+
+    public override readonly string ToString() =>
+        $"Pack:|CurrentMoveType:{CurrentMoveType}|Point:{Point}|StopPoint:{StopPoint}|CurrentSpeed:{CurrentSpeed}"
+        + $"|MoveDirection:{MoveDir_deg}|CurrentTime:{CurrentPackTime} ";
 
     public readonly Vector3 PlaceAt(long time, out bool complete)
     {

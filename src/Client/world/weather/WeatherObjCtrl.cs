@@ -223,13 +223,11 @@ public sealed class WeatherObjCtrl : WeatherObj
     }
 
     /// <summary>As the dead see the world, and those who lose their mind. How much of it shows, the weather's record says.</summary>
-    public Texture? GetEffectCube()
+    public Texture? GetEffectCube(float sanityLevel)
     {
-        if (GameApp.Instance.UnitManager.Self is not { Alive: true, Data.Prop: var state } player)
-            return identity_cube;
-        if (player.IsGhost)
+        if (GameApp.Instance.UnitManager.Self is { Alive: true, IsGhost: true })
             return death_cube;
-        if (state[ValueType.PropSanityCurrent] > state[ValueType.PropSanityMax] * Sane)
+        if (sanityLevel > Sane)
             return identity_cube;
         return Data.CheckIsFullMoonNight() ? insanity_cube_fullmoon : Data.DayType switch
         {
@@ -239,6 +237,8 @@ public sealed class WeatherObjCtrl : WeatherObj
             _ => identity_cube,
         };
     }
+
+    public float GetSanityLevel() => GameApp.Instance.UnitManager.Self?.Sanity ?? 1;
 
     protected override void OnStart()
     {
@@ -313,8 +313,8 @@ public sealed class WeatherObjCtrl : WeatherObj
             Globals.Set(stage, 0);
         Globals.Set(lutNow, GetWeatherCube());
         Globals.Set(lutNext, GetWeatherCube());
-        Globals.Set(lutEffectNow, GetEffectCube());
-        Globals.Set(lutEffectNext, GetEffectCube());
+        Globals.Set(lutEffectNow, GetEffectCube(GetSanityLevel()));
+        Globals.Set(lutEffectNext, GetEffectCube(GetSanityLevel()));
         Globals.Set(levelFloat, 1);
         Globals.Set(levelEffectFloat, levelEffect = Math.Clamp(Data.WeatherColorDamping, 0, 1));
         UpdateColorCubeTexture();
@@ -411,7 +411,7 @@ public sealed class WeatherObjCtrl : WeatherObj
         Globals.TryGet(lutNext, out _, out var next);
         Globals.TryGet(lutEffectNext, out _, out var nextEffect);
         var cube = GetWeatherCube();
-        var effect = GetEffectCube();
+        var effect = GetEffectCube(GetSanityLevel());
         bool changed = next != cube || nextEffect != effect;
         float before = level;
         if (changed && level >= 1)
