@@ -22,8 +22,11 @@ sealed class Post : Subject
     public Post(Room room, Belongings belongings)
     {
         (this.room, this.belongings) = (room, belongings);
-        room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) => player.Send(
-            ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = Take(player, line.Content) }));
+        room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) =>
+        {
+            if (Take(player, line.Content) is { } refusal)
+                Tell(player, refusal);
+        });
     }
 
     public override void Live(double seconds)
@@ -35,8 +38,8 @@ sealed class Post : Subject
     /// <summary>He may never come back.</summary>
     public override void Leave(Player player) => SendOut(player);
 
-    /// <returns>What the player is told.</returns>
-    int Take(Player player, string written)
+    /// <returns>Why it doesn't go out; none when it will.</returns>
+    int? Take(Player player, string written)
     {
         if (Read(written) is not { } letter)
             return Refused;
@@ -67,7 +70,7 @@ sealed class Post : Subject
             things.ForEach(bag.Remove);
         belongings.Changed(carried);
         Send(player, to.Card.RoleId, writing);
-        return Sent;
+        return null;
     }
 
     /// <summary>It goes out a moment later.</summary>
@@ -92,12 +95,18 @@ sealed class Post : Subject
         // Whose reader was deleted meanwhile comes back.
         foreach (var letter in outgoing)
             room.Realm.Letters.Send(room.Realm.Players.Find(letter.To) != null ? letter.To : player.Role.Card.RoleId, letter.Writing);
+
+        // Not before: what the player knows to be sent is kept.
+        if (outgoing.Exists(static letter => letter.Writing.Table == ""))
+            Tell(player, Sent);
         outgoing.Clear();
 
         // At once: a letter that was emptied and thrown away meanwhile would come again after a power cut.
         player.Save();
         room.Keep();
     }
+
+    static void Tell(Player player, int what) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = what });
 
     static string Clean(string text) => WordFilter.Mask(string.Concat(text.Where(letter => letter == '\n' || !char.IsControl(letter))));
 

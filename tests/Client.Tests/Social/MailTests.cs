@@ -60,7 +60,7 @@ public sealed class MailTests
         Write("Role of ann", 4711);
         Write("Nobody", ears.Bag["axe"]);
         Write("Role of ann", ears.Bag["axe"]);
-        Headless.Until(() => mail.GetMails().Count == 2);
+        Headless.Until(() => mail.GetMails().Count == 2 && ears.Toasts.Count == 3);
         Assert.Equal([85003, 85002, 85001], ears.Toasts);
         var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
         mail.GetTittleText(letter.MailId, out string title, out string content);
@@ -110,12 +110,14 @@ public sealed class MailTests
         Headless.Until(() => File.ReadAllText(record).Contains("axe"));
         File.Delete(record);
         Directory.CreateDirectory(record);
-        bob.Ask(
-            ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
-            {
-                Content = JsonSerializer.Serialize(new { to = "Ann", title = "For you", text = "It cuts.", things = new[] { bob.IdOf("axe") } }),
-            },
-            ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser);
+        var letter = new Client_Chat_Ntf
+        {
+            Content = JsonSerializer.Serialize(new { to = "Ann", title = "For you", text = "It cuts.", things = new[] { bob.IdOf("axe") } }),
+        };
+        bob.Ask(ClientMessageID.ClientChatNtf, letter);
+
+        // Another one is refused until it is gone.
+        Assert.Equal(85003, bob.Ask(ClientMessageID.ClientChatNtf, letter, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
 
         // The server tries again and again.
         File.Delete(record + ".new");
