@@ -153,8 +153,8 @@ public sealed class BuildModeTests
         var crate = Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null).previewObject!;
         bool[,] free = Map.WorldMapManager.worldPainter!.mapBuild!.CheckBuildingArea(new Vector3(4, 0, 8));
         Assert.Equal((18, 18, false, true), (free.GetLength(0), free.GetLength(1), free[0, 9], free[17, 9]));
-        crate.ShowCircleEffect();
         crate.SetCircleEffectScale(0.5f);
+        crate.ShowCircleEffect();
         var circle = crate.Transform.Object.GetInChildren<SpriteRenderer>()!;
         Assert.Equal((true, new Vector3(0.5f)), (circle.Object.ActiveInScene, circle.Transform.LocalScale));
         crate.HideCircleEffect();
@@ -232,6 +232,22 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
         Headless.Frame();
         Assert.False(root.Object.Alive);
+
+        // One that lies there already takes its edge along, and turns with it.
+        var lying = Appearing(901, "fast_farmplot", new Vector3(8, 0, 8), 0);
+        lying.Appearance.Creature.Orientation = 1;
+        var stone = Appearing(902, "farmrock", new Vector3(9.5f, 0, 8), 0, owner: 901);
+        stone.Appearance.Creature.OwnerOffset = new position32 { X = 150 };
+        visitor.Tell(lying, stone);
+        var units = GameApp.Instance.UnitManager;
+        Headless.Until(() => units.GetUnitByObjId(901)?.SubUnit is [{ Skin.FirstLoadLock: false }]);
+        Map.DrawPlantingArea(new Vector3(4, 0, 8), "fast_farmplot", 0.5f, "", units.GetUnitByObjId(901));
+        Map.WorldMapManager.worldPainter!.mapBuild!.RotateTo(-90);
+        Headless.Frame();
+        var edge = units.GetUnitByObjId(902)!.Skin!;
+        Assert.Equal(0, Vector3.Distance(new Vector3(4, 0, 9.5f), edge.SkinObj!.Transform.Position), 0.001f);
+        Assert.Equal(0, Vector3.Distance(Engine.Scenes.Camera.Main!.Transform.Forward, edge.PrefabRootObj!.Transform.Forward), 0.001f);
+        Map.HideBuildArea();
     });
 
     [Fact]
@@ -294,7 +310,7 @@ public sealed class BuildModeTests
             && (kind == "crate" || Map.walls.ContainsKey(new Vector2(info.buildPos.X, info.buildPos.Z))));
     }
 
-    static (ServerMessageID, IMessage) Appearing(uint number, string kind, Vector3 place, int rotation, int owner = 0) =>
+    static (ServerMessageID, Server_Creature_Appear Appearance) Appearing(uint number, string kind, Vector3 place, int rotation, int owner = 0) =>
         (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature

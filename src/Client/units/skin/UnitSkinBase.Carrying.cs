@@ -73,6 +73,12 @@ public partial class UnitSkinBase
             return;
         WexaAnimRender.RotationY = data.Prop[ValueType.PropRotation];
         WexaAnimRender.UpdateAttachSymbols();
+        if (!IsFlat)
+            return;
+
+        // What stands on something that lies is still seen upright.
+        foreach (var carried in Parent.SubUnit)
+            carried.Skin?.Face2Camera();
     }
 
     /// <summary>What it carries stays in the world when it goes.</summary>

@@ -54,6 +54,20 @@ public sealed class GeneralGameObject
     /// <summary>For scripts; nothing is drawn by it.</summary>
     public int SortingOrder { get; set; } = 1000;
 
+    /// <summary>Hidden until somebody wants to see it.</summary>
+    SceneObject? CircleEffect
+    {
+        get
+        {
+            if (circleEffect == null)
+            {
+                circleEffect = RM.GetInstance().LoadResource<ObjectTemplate>(MapBuild.Circle, 1)?.Instantiate(Transform);
+                circleEffect?.Active = false;
+            }
+            return circleEffect;
+        }
+    }
+
     /// <summary>With all that hangs on it.</summary>
     public Color TintColor
     {
@@ -96,17 +110,13 @@ public sealed class GeneralGameObject
     public void Play(string name) => JAnimRenderer?.Play(name);
 
     /// <summary>A circle of its own around it, which comes with it.</summary>
-    public void ShowCircleEffect()
-    {
-        circleEffect ??= RM.GetInstance().LoadResource<ObjectTemplate>(MapBuild.Circle, 1)?.Instantiate(Transform);
-        circleEffect?.Active = true;
-    }
+    public void ShowCircleEffect() => CircleEffect?.Active = true;
 
     public void HideCircleEffect() => circleEffect?.Active = false;
 
-    /// <summary>Of the circle that is shown.</summary>
+    /// <summary>Also of one that isn't shown yet.</summary>
     public void SetCircleEffectScale(float scale) =>
-        circleEffect?.GetInChildren<SpriteRenderer>()?.Transform.LocalScale = new Vector3(scale);
+        CircleEffect?.GetInChildren<SpriteRenderer>(inactiveToo: true)?.Transform.LocalScale = new Vector3(scale);
 
     public void TrySetAnimation()
     {

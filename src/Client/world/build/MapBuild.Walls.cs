@@ -32,8 +32,17 @@ public sealed partial class MapBuild
         if (isWall)
             ResetWallPosition();
         buildRotation = CaculateRotation();
-        if (building!.LiesFlat || building.JAnimRenderer is not { } renderer)
+        if (!building!.LiesFlat && building.JAnimRenderer is { } renderer)
+            ShowSide(renderer);
+        if (building.Unit is not { Data: { } moved } unit)
             return;
+        unit.SkinWorldDir_deg = buildRotation;
+        moved.Prop.SetPropUint(ValueType.PropRotation, buildRotation, true);
+    }
+
+    /// <summary>As it is seen from the camera.</summary>
+    void ShowSide(JAnimRender renderer)
+    {
         var side = FenceAnimationState.GetTargetAnimation(buildRotation, CameraYaw);
         if (currentBuildName.Contains("fence"))
         {
@@ -50,11 +59,6 @@ public sealed partial class MapBuild
                 or ActorFaceEnum.FACING_UP ? ActorFaceEnum.FACING_LEFT : ActorFaceEnum.FACING_RIGHT;
         }
         renderer.UpdateFace((int)side);
-        if (building.Unit is { Data: { } moved } unit)
-        {
-            unit.SkinWorldDir_deg = buildRotation;
-            moved.Prop.SetPropUint(ValueType.PropRotation, buildRotation, true);
-        }
         renderer.LoadAssetsSync();
         renderer.Invalidate();
     }

@@ -113,9 +113,7 @@ public sealed partial class MapBuild
     public BuildInfo ShowBuildArea(
         Vector3 worldPos, string name, float space, bool isWall, string animationName, UnitBase? control)
     {
-        GeneratePreviewPrefab(name, animationName, isWall, space, control);
-        buildPoint = worldPos;
-        ShowGridLines(GameApp.Instance.LevelManager?.LevelType != LevelTypeE.home);
+        Bring(worldPos, name, space, isWall, animationName, control);
         if (detectionArea != null)
         {
             detectionArea.Active = true;
@@ -128,8 +126,7 @@ public sealed partial class MapBuild
     /// <summary>Brings a plant to a place, without marks.</summary>
     public BuildInfo ShowPlantingArea(Vector3 worldPos, string name, float space, string animationName, UnitBase? control)
     {
-        GeneratePreviewPrefab(name, animationName, isWall: false, space, control);
-        buildPoint = worldPos;
+        Bring(worldPos, name, space, isWall: false, animationName, control);
         return Describe(UpdateBuildArea());
     }
 
@@ -215,6 +212,14 @@ public sealed partial class MapBuild
 
     BuildInfo Describe(bool canBuild) =>
         new(buildPoint, canBuild, GetNextBuildPosition(buildPoint), buildRotation, building?.gameObject, building);
+
+    /// <summary>At home the land shows no lines for it.</summary>
+    void Bring(Vector3 worldPos, string name, float space, bool isWall, string animationName, UnitBase? control)
+    {
+        GeneratePreviewPrefab(name, animationName, isWall, space, control);
+        buildPoint = worldPos;
+        ShowGridLines(GameApp.Instance.LevelManager?.LevelType != LevelTypeE.home);
+    }
 
     void GeneratePreviewPrefab(string name, string animationName, bool isWall, float space, UnitBase? control)
     {
