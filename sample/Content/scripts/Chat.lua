@@ -9,10 +9,14 @@ local kinds, contents = CS.ChatChannelType, CS.ChatContentType
 local Chat = {}
 
 -- The channels in which the player can write, in the order in which they are shown.
-local channels <const> = {
-  { type = kinds.World, text = 'chat.world' }, { type = kinds.Current, text = 'chat.near' },
-  { type = kinds.Team, text = 'chat.team' }, { type = kinds.Union, text = 'chat.guild' },
-  { type = kinds.Recruit, text = 'chat.recruit' },
+local channels <const> = { kinds.World, kinds.Current, kinds.Team, kinds.Union, kinds.Recruit }
+
+local function nameOf(channel) return Text(CS.ChatManager.GetChannelName(channel)) end
+
+-- Where what is spoken can play by itself, and how the player's wish is remembered.
+local voices <const> = {
+  { channel = kinds.Team, wish = 'PlaysTeamVoices' }, { channel = kinds.World, wish = 'PlaysWorldVoices' },
+  { channel = kinds.Union, wish = 'PlaysGuildVoices' }, { channel = kinds.Private, wish = 'PlaysPrivateVoices' },
 }
 
 -- What the game itself has to say, by its kind.
@@ -76,8 +80,8 @@ end
 function Chat.Targets()
   local found = {}
   for _, channel in ipairs(channels) do
-    local target = manager:GetBaseChatMsgFromType(channel.type)
-    if target.BShow then table.insert(found, describe(target, Text(channel.text))) end
+    local target = manager:GetBaseChatMsgFromType(channel)
+    if target.BShow then table.insert(found, describe(target, nameOf(channel))) end
   end
   for _, partner in pairs(manager.Partners) do table.insert(found, describe(partner, partner.FromUserName)) end
   return found
@@ -90,7 +94,7 @@ function Chat.Target()
     if chosen == found.target then return found end
   end
   manager:SetCurrentBaseMsg(kinds.Current)
-  return describe(manager.CurrentBaseMsg, Text 'chat.near')
+  return describe(manager.CurrentBaseMsg, nameOf(kinds.Current))
 end
 
 -- Somebody to talk with in private.
@@ -107,8 +111,35 @@ function Chat.Speak()
   return speaks
 end
 
+-- Whether what is spoken there plays by itself; nil: it never does.
+function Chat.PlaysVoices(target)
+  for _, voice in ipairs(voices) do
+    if voice.channel == target.Type then return CS.Preferences.GetInt(voice.wish) == 1 end
+  end
+end
+
+function Chat.PlayVoices(target, plays)
+  for _, voice in ipairs(voices) do
+    if voice.channel == target.Type then CS.Preferences.Set(voice.wish, plays and 1 or 0) end
+  end
+  manager:SetVoiceChat(target.Type, plays)
+  manager:CheckAutoVoiceMessagePlay()
+end
+
+-- The player has chosen it himself.
+function Chat.Play(voice)
+  manager:RemoveVoiceMessage(voice)
+  CS.OfflineVoiceManager.Instance:OnPlay(voice)
+end
+
+-- One has come, or the one before has ended.
+for _, event in ipairs { 'OnMessageGetLengthNotify', 'OnMessagePlayEndNotify' } do
+  CS.GameApp.Instance:AddEventListener(event, function() manager:CheckAutoVoiceMessagePlay() end)
+end
+
 function Chat.Choose(target)
   manager:SetCurrentChatTarget(target)
+  manager:CheckAutoVoiceMessagePlay()
 end
 
 -- Seconds until the player may write to somebody again. Who has said what nobody wants to read waits longer.
@@ -146,12 +177,24 @@ function Chat.Hear(wnd, callback)
   end
 end
 
+-- With a sign of the channel, as they stand side by side.
+local function smallLines()
+  local lines, place = Chat.Lines(manager:GetMiniChatMsgs()), 0
+  for _, said in pairs(manager:GetMiniChatMsgs()) do
+    place = place + 1
+    local line, sign = lines[place], CS.ChatManager.GetMiniChannelName(said.Type)
+    if line.by and said.Type ~= kinds.Current and sign > 0 then line.by = ('[%s] %s'):format(Text(sign), line.by) end
+  end
+  return lines
+end
+
 -- Shows the latest lines in the corner of a window. Enter begins a line there, and ends it.
 function Chat.Small(wnd)
   manager:SetMiniChat(kinds.Current, true)
+  for _, voice in ipairs(voices) do manager:SetVoiceChat(voice.channel, CS.Preferences.GetInt(voice.wish) == 1) end
   local say = wnd:Child 'chat.say'
   local function draw()
-    wnd:Draw { chat = Chat.Lines(manager:GetMiniChatMsgs()) }
+    wnd:Draw { chat = smallLines() }
     say.PromptText = Text('chat.to', Chat.Target().name)
   end
   say.OnSubmit:Add(function()

@@ -76,7 +76,7 @@ return {
   ['Wood'] = '30009003',
   ['Woodcutter'] = '30040001',
   ['Workbench'] = 'goods.workbench',
-  ['World'] = 'chat.world',
+  ['World'] = '51010',
   ['foes beaten'] = 'cellar.beaten',
   ['wants to be your friend'] = 'friends.asks',
 

@@ -11,6 +11,9 @@ local Team = { members = {}, health = {}, wishes = 0 }
 
 local invitations = CS.TeamInviteHelper
 
+-- Those who go together can talk live.
+local voices = CS.ChatVoiceManager.Instance
+
 local no <const>, yes <const>, ready <const> = 0, 1, 1
 
 -- What a member can ask for; the last two are the leader's.
@@ -34,31 +37,29 @@ local function set(team)
   end
   if not Team.Leads() then Team.wishes = 0 end
   if #Team.members > 0 then
-    CS.ChatVoiceManager.Instance:InitChatVoice(Team.id)
+    voices:InitChatVoice(Team.id)
   else
-    speaks = false
-    CS.ChatVoiceManager.Instance:ExitRoom()
+    voices:ExitRoom()
   end
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
--- Those who go together can talk live: the first call lets the others hear the player, and the next one no longer does.
-local speaks = false
+-- Whether a member is heard by the others.
+function Team.Speaks(member) return voices:IsSpeaking(('%d'):format(member)) end
 
+-- The first call lets the others hear the player, and the next one no longer does.
 function Team.Speak()
-  local voice = CS.ChatVoiceManager.Instance
-  speaks = not speaks
-  voice:InitChatVoice(Team.id)
-  voice:OnMicrophone(speaks)
+  local speaks = not Team.Speaks(me())
+  voices:InitChatVoice(Team.id) -- the service may not have been there before
+  voices:OnMicrophone(speaks)
   Notices.Show(Text(speaks and 'team.heard' or 'team.unheard'))
 end
 
 -- Hears what a member says live no longer, or again.
 function Team.Hear(member)
-  local voice = CS.ChatVoiceManager.Instance
-  for id, info in pairs(voice.membersDic) do
+  for id, info in pairs(voices.membersDic) do
     if id == ('%d'):format(member) then
-      voice:OnChangeOtherMicrophone(info)
+      voices:OnChangeOtherMicrophone(info)
       return Notices.Show(Text(info.isMircophone and 'team.blocked' or 'team.unblocked'))
     end
   end

@@ -73,7 +73,11 @@ sealed class Vitals : Subject
     /// <returns>In per cent.</returns>
     public float HealthOf(Player player) => 100f * vitals[player].Record.Health / MostHealthOf(player);
 
-    static int MostHealthOf(Player player) => rules.Health + (player.Role.Card.Level - 1) * rules.HealthPerLevel;
+    public static int MostHunger => rules.Hunger;
+
+    public static int MostMind => rules.Mind;
+
+    public static int MostHealthOf(Player player) => rules.Health + (player.Role.Card.Level - 1) * rules.HealthPerLevel;
 
     /// <returns>Degrees.</returns>
     public int WarmthOf(Player player) => vitals[player].Record.Warmth;

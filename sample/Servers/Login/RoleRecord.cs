@@ -22,6 +22,10 @@ public sealed record RoleRecord : RecordWithParts
     /// <summary>What is drawn around the portrait; 0: nothing.</summary>
     public int HeadFrame { get; set; }
 
+    /// <summary>None before a room has seen the role.</summary>
+    [JsonIgnore]
+    internal Bearing? Bearing { get; set; }
+
     /// <summary>In a file of its own.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;

@@ -79,6 +79,7 @@ static class Subjects
         var climate = hours == null || inside ? null : new Climate(hours, room.Land!, structures);
         var vitals = new Vitals(room, deeds, belongings, climate);
         yield return vitals;
+        yield return new Bearings(room, belongings);
         yield return new Seats(room, deeds, vitals);
         yield return new Beds(room, deeds, vitals);
         var teams = new Teams(room, vitals, belongings);

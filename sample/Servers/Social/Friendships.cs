@@ -164,6 +164,13 @@ public sealed class Friendships
         }
     });
 
+    /// <summary>A role has come to another level, and may have more friends from now on.</summary>
+    internal void TellLimits(RoleRecord role) => realm.Lobby.Post(() =>
+        Tell(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
+        {
+            FriendListSize = MostFriendsOf(role), BlockListSize = MostBlocked, ApplicationListSize = MostApplications, Enable = true,
+        }));
+
     /// <summary>Somebody's own world, or the valley, from where he can be invited.</summary>
     static NotifyType PlaceOf(RoleRecord role) =>
         Realm.OwnerOf(role.Room) == null ? NotifyType.FriendChangeScene3 : NotifyType.FriendChangeScene2;
@@ -201,6 +208,15 @@ public sealed class Friendships
         {
             name = role.Room, masterid = Realm.OwnerOf(role.Room) ?? 0, charpter = Realm.OwnerOf(role.Room) == null ? 0 : 1,
         },
+        health = role.Bearing?.Health ?? 0,
+        max_health = role.Bearing?.MostHealth ?? 0,
+        hunger = role.Bearing?.Hunger ?? 0,
+        max_hunger = role.Bearing?.MostHunger ?? 0,
+        sanity = role.Bearing?.Mind ?? 0,
+        max_sanity = role.Bearing?.MostMind ?? 0,
+        damage = role.Bearing?.Damage ?? 0,
+        armor = role.Bearing?.Guard ?? 0,
+        equip_weapon = (role.Bearing?.Worn ?? []).Select(worn => new { part = $"{worn.Slot}", equip = worn.Kind }),
         avatar_color = role.Card.Avatarcolor.Select(color => new { part = color.Part, color.R, color.G, color.B }),
         avatar_state = role.Card.Avatarstate.Select(worn => new { state = worn.State, skin_id = worn.SkinId }),
     }));

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Servers;
 using Tovrin;
 
@@ -36,9 +37,13 @@ public sealed class FriendsTests
         friends.SendIDSelectFriend("7", SelectFriendMessage.SearchPersonInfo);
         Headless.Until(() => found is { Name: "", RoleID: "7" });
 
-        // He is on the map as long as he is in the same room.
+        // He is on the map as long as he is in the same room, and known as he was there.
+        bob.Parts["belongings"] = JsonSerializer.Deserialize<JsonElement>("""{ "worn": [{ "kind": "axe", "place": 1 }] }""");
         using (Neighbour.Enter(realm, bob))
-            Valley.Watch(() => IsOnMap(bob));
+        {
+            Valley.Watch(() => IsOnMap(bob) && friend.MaxHealth > 0);
+            Assert.Equal((100, 100, new EquipWeapon("Weapon", "axe")), (friend.Health, friend.MaxHunger, friend.EquipWeapon.Single()));
+        }
         Valley.Watch(() => !IsOnMap(bob));
 
         // An invitation has its course: he declines, wants to have his peace, and isn't even asked then.
@@ -50,6 +55,8 @@ public sealed class FriendsTests
         Headless.Wait(friends.FriendsList[1].InviteTime + 1);
         Assert.Equal(FriendInviteState.INVITED, friends.FriendsList[1].InviteState);
         Assert.Equal((45, 60, 30), (friends.MaxFriendsNum, friends.MaxBlackListNum, friends.MaxApplyFriendsListNum));
+        visitor.Role.Card.Level = 20;
+        Valley.Watch(() => friends.MaxFriendsNum == 50);
 
         other.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));

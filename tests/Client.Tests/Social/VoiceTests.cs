@@ -92,23 +92,42 @@ public sealed class VoiceTests
     public void ARoomKnowsWhoIsThereAndWhoSpeaks() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
+        OVTManager.Context = new LocalVoice(hears: false);
         var room = ChatVoiceManager.Instance;
+        var mine = OVTManager.Context.GetAudioCtrl();
         string camp = $"{Guid.NewGuid()}"; // All games of this machine hear each other.
         OVTManager.Instance.InitOVT("7");
         var other = new LocalVoice(hears: false);
-        other.Init("", "8");
-        Assert.Equal(0, other.EnterRoom(camp));
+        other.Init(UserConfig.APPID, "8");
+        byte[] proof = UserConfig.GetAuthBuffer(UserConfig.APPID, "8", camp, "");
+        Assert.NotEqual(0, other.EnterRoom(camp + "2", IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, proof));
+        Assert.Equal(0, other.EnterRoom(camp, IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, proof));
         room.InitChatVoice(camp);
-        Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]));
+        Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]) && room.userNum.AllUser == 2);
         other.EnableMic(true);
-        Until(() => room.IsSpeaking("8") && OVTManager.Context.GetSpeakerLevel() > 12);
+        Until(() => room.IsSpeaking("8") && mine.GetSpeakerLevel() > 12 && room.audioNumber.AudioStreams == 1);
         other.SetMicVolume(50);
-        Until(() => OVTManager.Context.GetSpeakerLevel() < 12);
+        Until(() => mine.GetVolumeById("8") is > 0 and < 12);
         room.OnChangeOtherMicrophone(room.membersDic["8"]);
         Assert.True(room.membersDic["8"].isMircophone);
-        other.SetMicVolume(100);
-        Until(() => !room.IsSpeaking("8") && other.GetMicLevel() > 12);
-        Assert.InRange(OVTManager.Context.GetSpeakerLevel(), 1, 11);
+        Assert.Equal((0, true), (mine.GetSpeakerLevel(), mine.GetVolumeById("8") > 0));
+
+        // Others can make somebody silent, but not hear who doesn't want it.
+        Assert.Equal(0, other.EnableMic(true, "7"));
+        Until(() => room.imrm is { SenderID: "8", OperateValue: true });
+        Assert.False(mine.GetMicState());
+        room.OnMicrophone(true);
+        Until(() => other.GetSpeakerLevel() > 12);
+        Assert.Equal(0, other.EnableMic(false, "7"));
+        Until(() => !room.IsSpeaking("7") && other.GetSpeakerLevel() == 0);
+
+        // Nor who is elsewhere.
+        room.OnMicrophone(true);
+        Until(() => other.GetSpeakerLevel() > 12);
+        OVTManager.Context.Pause();
+        Until(() => other.GetSpeakerLevel() == 0);
+        OVTManager.Context.Resume();
+        Until(() => other.GetSpeakerLevel() > 12);
         other.ExitRoom();
         Until(() => !room.membersDic.ContainsKey("8"));
         room.ExitRoom();

@@ -40,6 +40,18 @@ local odo <const> = 1
 -- Frames around portraits, by their numbers.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
 
+-- How he is and what he wears, if the service has seen him.
+local function bearingOf(info)
+  if info.MaxHealth == 0 then return '' end
+  local lines, worn = {
+    Text('team.level', info.Level), ('%s: %d / %d'):format(Text 'bag.health', info.Health, info.MaxHealth),
+    ('%s: %d / %d'):format(Text 'bag.hunger', info.Hunger, info.MaxHunger),
+  }, {}
+  for _, thing in pairs(info.EquipWeapon) do table.insert(worn, Text('goods.' .. thing.equip)) end
+  if #worn > 0 then table.insert(lines, table.concat(worn, ', ')) end
+  return table.concat(lines, '\n')
+end
+
 -- Somebody whom the friend service knows, as the lists show him. about: what is said of him in place of where he is
 local function personOf(info, state, about)
   if info.BNpc then
@@ -97,11 +109,12 @@ function FriendsWnd:Init()
   self:Write('say', 'send', Chat.Say)
   self:OnClick('speak', function() Notices.Show(Text(Chat.Speak() and 'chat.speaking' or 'chat.spoken')) end)
   self:OnChoose('lines', function(line)
-    if line.voice then CS.OfflineVoiceManager.Instance:OnPlay(line.voice) end
+    if line.voice then Chat.Play(line.voice) end
     if line.team and not line.me then Team.Ask(line.team) end
     if line.asks then Chat.Ask(line.asks) end
     if line.before then Chat.Earlier(line.before) end
   end)
+  self:OnClick('plays', function() Chat.PlayVoices(Chat.Target().target, self:Child('plays').Selected) end)
   self:OnClick('emoji', function() self:OfferEmoji() end)
   self:Write('search', 'add', function(name) manager:SendNameSelectFriend(name) end)
   self:OnClick('team', function()
@@ -256,6 +269,7 @@ function FriendsWnd:List(page)
     else
       Look.Face(face, person.look, person.figure)
     end
+    row.Tooltips = person.info and bearingOf(person.info) or ''
     if not person.id then return end
     local isPerson = person.info and person.info.BNpc
     local isNear = not person.info or person.info.AreaId == manager.AreaId
@@ -273,6 +287,8 @@ end
 -- Lines without somebody who says them are the game's.
 function FriendsWnd:Listen(channel)
   if channel.target then Chat.Choose(channel.target) end
+  local plays = channel.target and Chat.PlaysVoices(channel.target)
+  self:Child('plays').Enabled, self:Child('plays').Selected = plays ~= nil, plays or false
   local lines = channel.lines or Chat.LinesOf(channel.target)
   self:Fill('lines', lines, function(row, line)
     local text = CS.RichText.Escape(line.text)

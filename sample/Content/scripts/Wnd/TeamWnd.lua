@@ -33,7 +33,7 @@ function TeamWnd:Init()
     self:Close()
     uiMgr:OpenWindow('FriendsWnd', true)
   end)
-  for button, act in pairs { found = Team.Found, ask = Team.AskAll, refuse = Team.RefuseAll, go = Team.SetOut } do
+  for button, act in pairs { speak = Team.Speak, found = Team.Found, ask = Team.AskAll, refuse = Team.RefuseAll, go = Team.SetOut } do
     self:OnClick(button, act)
   end
   self:OnClick('ready', function() Team.GetReady(self:AtHand()) end)
@@ -45,6 +45,7 @@ function TeamWnd:Init()
   end)
   self:HearMessage('Server_Instance_Team_Open_Invite_Rsp', function(answer) self:Offer(answer.candidate) end)
   self:Hear('LevelMsg_OnTeamChanged', function() self:Shown() end)
+  self:Hear('OnRefreshMemberInfoNotify', function() self:MarkVoices() end)
 end
 
 -- The card that the player has clicked. All of them are made anew when the team changes.
@@ -136,7 +137,15 @@ function TeamWnd:Shown()
   }
   self:Child('open').Touchable = Team.Leads()
   self:Child('go').Enabled = way and true or false
+  self:MarkVoices()
   self:Show { recruit = not alone and Team.Leads() and #Team.members < places, refuse = Team.wishes > 0 }
+end
+
+-- Who is heard at the moment.
+function TeamWnd:MarkVoices()
+  for place, member in ipairs(self.rows.members or {}) do
+    self:Child('members'):GetChildAt(place - 1):GetChild('speaks').Visible = member.id and Team.Speaks(member.id) or false
+  end
 end
 
 -- team: where it goes, whether others may join, what I am in it, and its members; a place that is free has no look

@@ -1,3 +1,6 @@
+using System.Text.Json;
+using Engine;
+
 namespace Game;
 
 /// <summary>Somebody in the player's voice room.</summary>
@@ -16,16 +19,49 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 {
     const int LoudestVolume = 200;
 
-    readonly HashSet<string> blocked = [];
-    string curRoomID = "";
+    /// <summary>What is told of each <see cref="IXQFRoomManagement"/>: who asked, what he wanted, of whom, and what became of it.</summary>
+    static readonly string[] notices =
+    [
+        "{0} want to {1} {2}'s capture,result is {3}",
+        "{0} want to {1} {2}'s play,result is {3}",
+        "{0} want to {1} {2}'s send,result is {3}",
+        "{0} want to {1} {2}'s rec,result is {3}",
+        "{0} want to {1} {2}'s mic,result is {3}",
+        "{0} want to {1} {2}'s speaker,result is {3}",
+        "{2}'s MIC_STATE is {1},result is {3}",
+        "{2}'s SPEAKER_STATE is {1},result is {3}",
+        "{0} want to {1} {2}'s mic and speaker,result is {3}",
+    ];
+
     bool listens;
+
+    public string curRoomID { get; private set; } = "";
 
     public Dictionary<string, MemberVoiceInfo> membersDic { get; } = [];
 
     /// <summary>In the order in which they began.</summary>
     public List<string> speakingList { get; } = [];
 
-    static IXQFContext Service => OVTManager.Context;
+    /// <summary>How many are in the room.</summary>
+    public UserClass userNum { get; private set; } = new(0, 0, 0);
+
+    /// <summary>How many speak there.</summary>
+    public AudioStreamNumber audioNumber { get; private set; } = new(0);
+
+    /// <summary>What somebody wanted last of somebody's devices.</summary>
+    public RoomManagerClass? imrm { get; private set; }
+
+    // Of the player's side, 0 or 1, as somebody has switched it last: microphone, way from there, loudspeaker, way there.
+
+    public int isCatpure { get; private set; }
+
+    public int isSend { get; private set; }
+
+    public int isPlay { get; private set; }
+
+    public int isRec { get; private set; }
+
+    static IXQFContext Service => IXQFContext.GetInstance();
 
     /// <summary>Enters a room, and leaves the one before.</summary>
     public void InitChatVoice(string roomName)
@@ -35,17 +71,15 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         if (!listens)
         {
             listens = true;
-            Service.OnEnterRoomCompleteEvent += OnEnterRoomComplete;
             Service.OnExitRoomCompleteEvent += DestoryChatVoiceData;
-            Service.OnRoomDisconnectEvent += (_, _) =>
-            {
-                curRoomID = ""; // It can be entered again.
-                DestoryChatVoiceData();
-            };
+            Service.OnRoomDisconnectEvent += OnRoomDisconnect;
             Service.OnEndpointsUpdateInfoEvent += OnEndpointsUpdateInfo;
+            Service.onEventCallBack += OnEvent;
+            Service.OnEnterRoomCompleteEvent += OnEnterRoomComplete;
         }
         ExitRoom();
-        int result = Service.EnterRoom(roomName);
+        byte[] proof = UserConfig.GetAuthBuffer(UserConfig.APPID, UserConfig.GetUserID(), roomName, UserConfig.AUTHKEY);
+        int result = Service.EnterRoom(roomName, (IXQFRoomType)UserConfig.GetRoomType(), proof);
         if (result == 0)
             curRoomID = roomName;
         else
@@ -60,64 +94,83 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         Service.ExitRoom();
     }
 
-    /// <summary>Nobody hears who is gone, and the next one decides for himself whom he hears.</summary>
-    public void OnLogoutClean()
-    {
-        ExitRoom();
-        foreach (string user in blocked)
-            Service.RemoveAudioBlackList(user);
-        blocked.Clear();
-    }
+    /// <summary>Nobody hears who is gone.</summary>
+    public void OnLogoutClean() => ExitRoom();
 
     public bool IsSpeaking(string userId) => speakingList.Contains(userId);
 
-    public void OnMicrophone(bool isOn) => Service.EnableMic(isOn);
+    public void OnMicrophone(bool isOn) => Service.GetAudioCtrl().EnableMic(isOn);
 
-    public void OnSpeaker(bool isOn) => Service.EnableSpeaker(isOn);
+    public void OnSpeaker(bool isOn) => Service.GetAudioCtrl().EnableSpeaker(isOn);
 
     /// <param name="volume">0.5: as loud as the player speaks; 1 is twice that.</param>
-    public void SetMicrophoneVolume(float volume) => Service.SetMicVolume((int)(volume * LoudestVolume));
+    public void SetMicrophoneVolume(float volume) => Service.GetAudioCtrl().SetMicVolume((int)(volume * LoudestVolume));
 
     /// <param name="volume">0.5: as loud as the others speak; 1 is twice that.</param>
-    public void SetSpeakerVolume(float volume) => Service.SetSpeakerVolume((int)(volume * LoudestVolume));
+    public void SetSpeakerVolume(float volume) => Service.GetAudioCtrl().SetSpeakerVolume((int)(volume * LoudestVolume));
 
     /// <summary>Hears somebody no longer, or again.</summary>
-    public void OnChangeOtherMicrophone(MemberVoiceInfo member) => SetOtherSpeaker(member.id, !member.isMircophone);
+    public void OnChangeOtherMicrophone(MemberVoiceInfo? member)
+    {
+        if (member == null)
+            return;
+        bool wasBlocked = AudioListModel.Instance.IsMemberVoiceForbidded(member.id);
+        if (member.id == UserConfig.GetUserID())
+        {
+            AudioListModel.Instance.ForbidMemberVoice(member.id, true);
+            return;
+        }
+        AudioListModel.Instance.ForbidMemberVoice(member.id, !wasBlocked);
+        member.isMircophone = !wasBlocked;
+        ShowWarnning(string.Format(wasBlocked ? "你已解除{0}的声音屏蔽" : "你已屏蔽{0}的声音", member.id));
+    }
 
     /// <param name="isBlocked">He isn't heard any more.</param>
     public void SetOtherSpeaker(string userId, bool isBlocked)
     {
-        if (!membersDic.TryGetValue(userId, out var member))
-            return;
-        member.isMircophone = isBlocked;
-        if (isBlocked && blocked.Add(userId))
-            Service.AddAudioBlackList(userId);
-        else if (!isBlocked && blocked.Remove(userId))
-            Service.RemoveAudioBlackList(userId);
+        if (membersDic.ContainsKey(userId))
+            AudioListModel.Instance.ForbidMemberVoice(userId, isBlocked);
+    }
+
+    /// <summary>Somebody else wants to hear the player. Scripts may replace this, and ask him.</summary>
+    /// <param name="device">Which of his devices that is about.</param>
+    public void OnImMicCallBack(RoomManagerClass wish, string device, int subType) { }
+
+    public void ShowWarnning(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
+
+    /// <summary>The player is in no room any more.</summary>
+    public void DestoryChatVoiceData()
+    {
+        membersDic.Clear();
+        speakingList.Clear();
+        AudioListModel.Instance.Clear();
+        GameEvents.OnRefreshMemberInfoNotify.Raise(membersDic);
     }
 
     void OnEnterRoomComplete(int result, string error)
     {
-        GameEvents.OnMessagePanelLogNotify.Raise(result == 0 ? "EnterRoom Success!" : "EnterRoom Failed!");
-        if (result != 0)
+        ShowWarnning(result == 0 ? "EnterRoom Success!" : "EnterRoom Failed!");
+        if (result == 0)
+            GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify); // Units have it, too, with their ids.
+        else
             curRoomID = "";
     }
 
-    void DestoryChatVoiceData()
+    void OnRoomDisconnect(int result, string error)
     {
-        membersDic.Clear();
-        speakingList.Clear();
-        GameEvents.OnRefreshMemberInfoNotify.Raise(membersDic);
+        curRoomID = ""; // It can be entered again.
+        DestoryChatVoiceData();
     }
 
     void OnEndpointsUpdateInfo(VoiceNews news, string[] users)
     {
+        Log.Info($"RefreshMemberList {users.Length}, {(int)news}");
         foreach (string user in users)
         {
             switch (news)
             {
                 case VoiceNews.Came:
-                    membersDic.TryAdd(user, new MemberVoiceInfo { id = user, isMircophone = blocked.Contains(user) });
+                    membersDic.TryAdd(user, new MemberVoiceInfo { id = user });
                     break;
                 case VoiceNews.Went:
                     membersDic.Remove(user);
@@ -131,6 +184,68 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
                     break;
             }
         }
+        foreach (var member in membersDic.Values)
+            member.isMircophone = AudioListModel.Instance.IsMemberVoiceForbidded(member.id);
         GameEvents.OnRefreshMemberInfoNotify.Raise(membersDic);
+    }
+
+    void OnEvent(int type, int subType, string data)
+    {
+        Log.Info(data);
+        try
+        {
+            if (type == VoiceRoomNews.Users)
+                userNum = JsonSerializer.Deserialize<UserClass>(data) ?? userNum;
+            else if (type == VoiceRoomNews.Streams)
+                audioNumber = JsonSerializer.Deserialize<AudioStreamNumber>(data) ?? audioNumber;
+            else if (type == VoiceRoomNews.Management && subType >= 0 && subType < notices.Length)
+                Manage((IXQFRoomManagement)subType, imrm = JsonSerializer.Deserialize<RoomManagerClass>(data));
+        }
+        catch (JsonException e)
+        {
+            Log.Warning($"News of the voice room can't be read: {e.Message}");
+        }
+    }
+
+    void Manage(IXQFRoomManagement what, RoomManagerClass? wish)
+    {
+        if (wish == null)
+            return;
+        ShowWarnning(string.Format(notices[(int)what], wish.SenderID, wish.OperateValue, wish.ReceiverID, wish.Result));
+        string user = UserConfig.GetUserID();
+        if (wish.ReceiverID != user || wish.Result != 0)
+            return;
+        int value = wish.OperateValue ? 1 : 0;
+        bool isAsked = wish.OperateValue && wish.SenderID != user;
+        switch (what)
+        {
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP when isAsked:
+                OnImMicCallBack(wish, "采集设备", (int)what);
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP when isAsked:
+                OnImMicCallBack(wish, "上行", (int)what);
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP when isAsked:
+                OnImMicCallBack(wish, "麦克风", (int)what);
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP:
+                isCatpure = value;
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP:
+                isSend = value;
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP:
+                isCatpure = isSend = value;
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_PLAY_OP:
+                isPlay = value;
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_REC_OP:
+                isRec = value;
+                break;
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_SPEAKER_OP:
+                isPlay = isRec = value;
+                break;
+        }
     }
 }

@@ -1,100 +1,122 @@
 using System.Collections.Concurrent;
+using System.Collections.Immutable;
+using System.Text.Json;
 using Engine;
 using Engine.Audio;
 
 namespace Game;
 
-/// <summary>
-/// Carries voices as far as this machine, live and as messages: to all games that run on it. Without a microphone a tone takes its
-/// place, so that everything can be tried. What is said it can't write down.
-/// </summary>
-/// <param name="hears">Whether it looks for a microphone at all.</param>
+/// <summary>Carries voices as far as this machine: to all games that run on it.</summary>
+/// <param name="hears">Whether it looks for a microphone at all: see <see cref="PlayerVoice"/>.</param>
 [NotReplaceable]
-public sealed class LocalVoice(bool hears = true) : IXQFContext
+public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, IXQFRoomManager
 {
     const int Failed = -1;
-    const int TooShort = 4103;
-    const int NoSuchFile = 12289;
-    const double ShortestMessage = 0.8;
 
     /// <summary>A volume at which a voice is as loud as it is.</summary>
     const int Natural = 100;
 
-    readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
+    /// <summary>By <see cref="IXQFRoomManagement"/>.</summary>
+    static readonly VoiceWays[] managed =
+    [
+        VoiceWays.Capture, VoiceWays.Play, VoiceWays.Send, VoiceWays.Receive, VoiceWays.Microphone, VoiceWays.Speaker,
+        VoiceWays.Microphone, VoiceWays.Speaker, VoiceWays.Microphone | VoiceWays.Speaker,
+    ];
+
     readonly ConcurrentQueue<Action> reports = [];
-    readonly HashSet<string> unheard = [];
 
-    /// <summary>Of files that were fetched, in milliseconds.</summary>
-    readonly ConcurrentDictionary<string, int> durations = [];
+    // Read while a room's voices are played, which is beside the game.
+    readonly ConcurrentDictionary<string, int> volumes = [];
+    volatile ImmutableHashSet<string> unheard = [];
 
+    LocalVoiceMessages? messages;
+    string app = "";
     string user = "";
     LocalVoiceRoom? room;
+    VoiceWays open;
+    bool isPaused;
     int microphoneVolume = Natural;
     int speakerVolume = Natural;
-    int longest = 60_000;
-
-    string? recorded;
-    bool uploads;
-    double recordedSince;
-    Microphone? microphone;
-
-    string? played;
-    SoundInstance? sound;
 
     public event Action<int, string>? OnEnterRoomCompleteEvent;
     public event Action? OnExitRoomCompleteEvent;
     public event Action<VoiceNews, string[]>? OnEndpointsUpdateInfoEvent;
-    public event Action<int, string>? OnRecordFileComplete;
-    public event Action<int, string, string>? OnUploadFileComplete;
-    public event Action<int, string, string>? OnDownloadFileComplete;
-    public event Action<int, string>? OnPlayFileComplete;
-    public event Action<int, string, string>? OnSpeechToTextComplete;
-    public event Action<int, string, string, string>? OnStreamingSpeechComplete;
+    public event Action<int, int, string>? onEventCallBack;
 
     /// <summary>Nothing lies between the games of one machine that could break.</summary>
     event Action<int, string>? IXQFContext.OnRoomDisconnectEvent { add { } remove { } }
 
+    /// <summary>What has to be open for a voice to get from one player to another.</summary>
+    [Flags]
+    enum VoiceWays
+    {
+        None,
+        Capture,
+        Send,
+        Microphone = Capture | Send,
+        Play = 4,
+        Receive = 8,
+        Speaker = Play | Receive,
+    }
+
+    LocalVoiceMessages Messages => messages ??= new LocalVoiceMessages(hears, buffer => IsAllowed(buffer, null));
+
     public int Init(string sdkAppID, string openID)
     {
-        if (openID == user)
+        if (sdkAppID == app && openID == user)
             return 0;
         Uninit();
-        user = openID;
-        Task.Run(() => OfflineVoiceManager.ForgetOldMessages(shared));
+        (app, user) = (sdkAppID, openID);
         return 0;
     }
 
     public int Uninit()
     {
         ExitRoom();
-        StopPlayFile();
-        user = "";
+        Messages.Forget();
+        (app, user) = ("", "");
         return 0;
     }
 
     public int Poll()
     {
-        if (recorded != null && (Clock.RealTime - recordedSince) * 1000 >= longest)
-            StopRecording();
-        room?.Poll();
-        if (sound?.State == PlaybackState.Stopped)
-            EndPlaying(0);
+        Messages.Poll();
         for (int waiting = reports.Count; waiting > 0 && reports.TryDequeue(out var report); waiting--)
             report();
         return 0;
     }
 
-    public int EnterRoom(string roomID)
+    /// <summary>The others are still heard: who plays two games here looks at one of them.</summary>
+    public int Pause() => SetPaused(true);
+
+    public int Resume() => SetPaused(false);
+
+    // This machine is always near, and the game's own log says all.
+
+    public void SetRegion(string region) { }
+
+    public int SetLogPath(string folder) => 0;
+
+    public void SetAppVersion(string version) { }
+
+    public IXQF_RECORD_PERMISSION CheckMicPermission()
     {
-        if (user.Length == 0)
+        using var tried = hears ? Microphone.Open() : null;
+        return tried != null ? IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED : IXQF_RECORD_PERMISSION.IXQF_PERMISSION_Denied;
+    }
+
+    /// <param name="roomType">All voices sound equally well here.</param>
+    public int EnterRoom(string roomID, IXQFRoomType roomType, byte[] authBuffer)
+    {
+        if (user.Length == 0 || !IsAllowed(authBuffer, roomID))
             return Failed;
         ExitRoom();
-        room = LocalVoiceRoom.Enter(roomID, user, unheard,
-            (news, who) => reports.Enqueue(() => OnEndpointsUpdateInfoEvent?.Invoke(news, [who])));
-        if (room == null)
+        var entered = new LocalVoiceRoom(roomID, user, hears, VolumeOf, Hear, wish => reports.Enqueue(() => Manage(wish)));
+        if (!entered.Enter())
             return Failed;
+        room = entered;
+        open = VoiceWays.Speaker;
         SetMicVolume(microphoneVolume);
-        SetSpeakerVolume(speakerVolume);
         reports.Enqueue(() => OnEnterRoomCompleteEvent?.Invoke(0, ""));
         return 0;
     }
@@ -104,22 +126,42 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
         if (room == null)
             return 0;
         room.Dispose();
-        room = null;
+        (room, open) = (null, VoiceWays.None);
         reports.Enqueue(() => OnExitRoomCompleteEvent?.Invoke());
         return 0;
     }
 
-    public int EnableMic(bool enabled)
-    {
-        room?.Speak(enabled, hears);
-        return room == null ? Failed : 0;
-    }
+    public bool IsRoomEntered() => room != null;
 
-    public int EnableSpeaker(bool enabled)
-    {
-        room?.IsSpeakerOn = enabled;
-        return room == null ? Failed : 0;
-    }
+    public IXQFAudioCtrl GetAudioCtrl() => this;
+
+    public IXQFRoomManager GetRoomManager() => this;
+
+    public IXQFPTT GetPttCtrl() => Messages;
+
+    public int EnableMic(bool enabled) => Open(VoiceWays.Microphone, enabled);
+
+    public int EnableSpeaker(bool enabled) => Open(VoiceWays.Speaker, enabled);
+
+    public bool GetMicState() => IsOpen(VoiceWays.Microphone);
+
+    public bool GetSpeakerState() => IsOpen(VoiceWays.Speaker);
+
+    public int EnableAudioCaptureDevice(bool enabled) => Open(VoiceWays.Capture, enabled);
+
+    public int EnableAudioPlayDevice(bool enabled) => Open(VoiceWays.Play, enabled);
+
+    public int EnableAudioSend(bool enabled) => Open(VoiceWays.Send, enabled);
+
+    public int EnableAudioRecv(bool enabled) => Open(VoiceWays.Receive, enabled);
+
+    public bool IsAudioCaptureDeviceEnabled() => IsOpen(VoiceWays.Capture);
+
+    public bool IsAudioPlayDeviceEnabled() => IsOpen(VoiceWays.Play);
+
+    public bool IsAudioSendEnabled() => IsOpen(VoiceWays.Send);
+
+    public bool IsAudioRecvEnabled() => IsOpen(VoiceWays.Receive);
 
     public int SetMicVolume(int volume)
     {
@@ -128,195 +170,139 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext
         return 0;
     }
 
-    public int SetSpeakerVolume(int volume)
-    {
-        speakerVolume = Math.Max(0, volume);
-        room?.SpeakerVolume = speakerVolume / (float)Natural;
-        return 0;
-    }
+    public int GetMicVolume() => microphoneVolume;
 
     public int GetMicLevel() => room?.MicrophoneLevel ?? 0;
 
+    public int SetSpeakerVolume(int volume)
+    {
+        speakerVolume = Math.Max(0, volume);
+        return 0;
+    }
+
+    public int GetSpeakerVolume() => speakerVolume;
+
     public int GetSpeakerLevel() => room?.SpeakerLevel ?? 0;
+
+    public int SetSpeakerVolumeByOpenID(string openID, int volume)
+    {
+        volumes[openID] = Math.Max(0, volume);
+        return 0;
+    }
+
+    public int GetSpeakerVolumeByOpenID(string openID) => volumes.GetValueOrDefault(openID, Natural);
+
+    public int GetVolumeById(string openID) => room?.LevelOf(openID) ?? 0;
 
     public int AddAudioBlackList(string openID)
     {
-        unheard.Add(openID);
+        unheard = unheard.Add(openID);
         return 0;
     }
 
     public int RemoveAudioBlackList(string openID)
     {
-        unheard.Remove(openID);
+        unheard = unheard.Remove(openID);
         return 0;
     }
 
-    public int SetMaxMessageLength(int milliseconds)
+    public int EnableMic(bool enabled, string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP, enabled, receiverID);
+
+    public int EnableSpeaker(bool enabled, string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_SPEAKER_OP, enabled, receiverID);
+
+    public int EnableAudioCaptureDevice(bool enabled, string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP, enabled, receiverID);
+
+    public int EnableAudioPlayDevice(bool enabled, string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_PLAY_OP, enabled, receiverID);
+
+    public int EnableAudioSend(bool enabled, string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP, enabled, receiverID);
+
+    public int EnableAudioRecv(bool enabled, string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_REC_OP, enabled, receiverID);
+
+    public int ForbidUserOperation(bool enabled, string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP, enabled, receiverID);
+
+    public int GetMicState(string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE, false, receiverID);
+
+    public int GetSpeakerState(string receiverID) =>
+        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE, false, receiverID);
+
+    bool IsAllowed(byte[] authBuffer, string? roomID) =>
+        authBuffer.AsSpan().SequenceEqual(UserConfig.GetAuthBuffer(app, user, roomID, UserConfig.AUTHKEY));
+
+    bool IsOpen(VoiceWays ways) => (open & ways) == ways;
+
+    int Open(VoiceWays ways, bool isOpen)
     {
-        longest = milliseconds;
-        return 0;
-    }
-
-    public int StartRecording(string filePath) => Record(filePath, uploads: false);
-
-    public int StartRecordingWithStreamingRecognition(string filePath, string speechLanguage) => Record(filePath, uploads: true);
-
-    public int StopRecording()
-    {
-        if (recorded is not { } file)
+        if (room == null)
             return Failed;
-        recorded = null;
-        double seconds = Clock.RealTime - recordedSince;
-        short[] samples = microphone?.Take() ?? Tone(seconds);
-        microphone?.Dispose();
-        microphone = null;
-        bool uploads = this.uploads;
-        Work(() =>
-        {
-            int result = seconds < ShortestMessage ? TooShort : 0;
-            string id = "";
-            if (result == 0)
-            {
-                File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
-                if (uploads)
-                    id = Share(file);
-            }
-            return () =>
-            {
-                if (uploads)
-                    OnStreamingSpeechComplete?.Invoke(result, id, file, "");
-                else
-                    OnRecordFileComplete?.Invoke(result, file);
-            };
-        });
+        open = isOpen ? open | ways : open & ~ways;
+        Speak();
         return 0;
     }
 
-    public int UploadRecordedFile(string filePath)
+    int SetPaused(bool paused)
     {
-        Work(() =>
-        {
-            string id = File.Exists(filePath) ? Share(filePath) : "";
-            return () => OnUploadFileComplete?.Invoke(id == "" ? NoSuchFile : 0, filePath, id);
-        });
+        isPaused = paused;
+        Speak();
         return 0;
     }
 
-    public int DownloadRecordedFile(string fileID, string downloadFilePath)
-    {
-        Work(() =>
-        {
-            string? file = FileOf(fileID);
-            if (!File.Exists(file))
-                return () => OnDownloadFileComplete?.Invoke(NoSuchFile, downloadFilePath, fileID);
-            File.Copy(file, downloadFilePath, overwrite: true);
-            durations[downloadFilePath] = Read(downloadFilePath) is { } clip ? (int)(clip.Frames * 1000L / clip.Rate) : 0;
-            return () => OnDownloadFileComplete?.Invoke(0, downloadFilePath, fileID);
-        });
-        return 0;
-    }
+    void Speak() => room?.Speak(IsOpen(VoiceWays.Microphone) && !isPaused);
 
-    public int PlayRecordedFile(string filePath)
-    {
-        StopPlayFile();
-        played = filePath;
-        Work(() =>
-        {
-            var clip = Read(filePath);
-            return () =>
-            {
-                if (played == filePath && sound == null)
-                    Play(clip);
-            };
-        });
-        return 0;
-    }
+    /// <returns>1: as loud as he is; 0: he isn't heard.</returns>
+    float VolumeOf(string who) => IsOpen(VoiceWays.Speaker) && !unheard.Contains(who)
+        ? speakerVolume * GetSpeakerVolumeByOpenID(who) / (float)(Natural * Natural) : 0;
 
-    public int StopPlayFile()
+    void Hear(VoiceNews news, string who) => reports.Enqueue(() =>
     {
-        sound?.Stop(StopMode.AllowFadeout);
-        if (played != null)
-            EndPlaying(0);
-        return 0;
-    }
-
-    public int SpeechToText(string fileID, string speechLanguage)
-    {
-        reports.Enqueue(() => OnSpeechToTextComplete?.Invoke(0, fileID, ""));
-        return 0;
-    }
-
-    public int GetVoiceFileDuration(string filePath) => durations.GetValueOrDefault(filePath);
-
-    internal static short[] Tone(double seconds)
-    {
-        const double pitch = 440;
-        const double loudness = 0.2 * short.MaxValue;
-        return [.. Enumerable.Range(0, (int)(seconds * Microphone.Rate))
-            .Select(place => (short)(loudness * Math.Sin(2 * Math.PI * pitch * place / Microphone.Rate)))];
-    }
-
-    static Clip? Read(string file)
-    {
-        try
-        {
-            return File.Exists(file) ? WavFile.Read(File.ReadAllBytes(file)) : null;
-        }
-        catch (Exception e) when (e is InvalidDataException or IOException)
-        {
-            Log.Warning($"The voice message {file} can't be played: {e.Message}");
-            return null;
-        }
-    }
-
-    int Record(string file, bool uploads)
-    {
-        if (recorded != null || user.Length == 0)
-            return Failed;
-        (recorded, this.uploads, recordedSince, microphone) = (file, uploads, Clock.RealTime, hears ? Microphone.Open() : null);
-        return 0;
-    }
-
-    /// <param name="clip">None: it can't be read.</param>
-    void Play(Clip? clip)
-    {
-        if (clip == null)
-        {
-            EndPlaying(Failed);
+        OnEndpointsUpdateInfoEvent?.Invoke(news, [who]);
+        if (room == null)
             return;
-        }
-        sound = Banks.CreateFrom(clip, "");
-        sound.Start();
-    }
-
-    void EndPlaying(int result)
-    {
-        string file = played!;
-        (played, sound) = (null, null);
-        reports.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
-    }
-
-    /// <summary>Files take their time, which isn't the frame's.</summary>
-    void Work(Func<Action> work) => Task.Run(() =>
-    {
-        try
-        {
-            reports.Enqueue(work());
-        }
-        catch (Exception e)
-        {
-            Log.Error("A voice message is lost", e);
-        }
+        if (news is VoiceNews.Came or VoiceNews.Went)
+            Tell(VoiceRoomNews.Users, 0, new UserClass(room.Users, room.Users, 0));
+        else
+            Tell(VoiceRoomNews.Streams, 0, new AudioStreamNumber(room.Streams));
     });
 
-    string Share(string file)
+    void Tell<T>(int type, int kind, T news) => onEventCallBack?.Invoke(type, kind, JsonSerializer.Serialize(news));
+
+    int Ask(IXQFRoomManagement what, bool value, string receiver)
     {
-        string id = Guid.NewGuid().ToString("N");
-        Directory.CreateDirectory(shared);
-        File.Copy(file, FileOf(id)!);
-        return id;
+        var wish = new RoomManagerClass
+        {
+            SenderID = user, ReceiverID = receiver, UUID = Guid.NewGuid().ToString("N"), OperateType = (int)what, OperateValue = value,
+        };
+        if (room == null || receiver != user && !room.Send(wish, receiver))
+            return Failed;
+        if (receiver == user)
+            reports.Enqueue(() => Manage(wish));
+        return 0;
     }
 
-    /// <returns>None when that is no such id: others could write anything there.</returns>
-    string? FileOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
+    /// <summary>Somebody wants something of the player's devices, or has done what the player wanted of his.</summary>
+    void Manage(RoomManagerClass wish)
+    {
+        var what = (IXQFRoomManagement)wish.OperateType;
+        if (wish.ReceiverID == user)
+        {
+            var ways = managed[wish.OperateType];
+            bool isOpen = wish.OperateValue != (what == IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP);
+            if (what is IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE or IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE)
+                wish = wish with { OperateValue = IsOpen(ways) };
+            else if (isOpen && wish.SenderID != user)
+                Open(ways & VoiceWays.Speaker, true); // Nobody makes others overhear the player: his game is told, and decides.
+            else
+                Open(ways, isOpen);
+            if (wish.SenderID is { } sender && sender != user)
+                room?.Send(wish, sender);
+        }
+        Tell(VoiceRoomNews.Management, wish.OperateType, wish);
+    }
 }

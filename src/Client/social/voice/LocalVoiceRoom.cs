@@ -1,6 +1,9 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
+using System.Text.Json;
 using Engine;
 using Engine.Audio;
 
@@ -8,9 +11,17 @@ namespace Game;
 
 /// <summary>
 /// A room in which all games of this machine hear each other live. Each of them listens on one of a few ports, and tells the others
-/// again and again that it is there and whether its player speaks: what is lost on the way comes with the next time.
+/// again and again that it is there and whether its player speaks: what is lost on the way comes with the next time. Voices go on
+/// while a frame takes long, so they have a thread of their own.
 /// </summary>
-sealed class LocalVoiceRoom : IDisposable
+/// <remarks>All calls back come from there.</remarks>
+/// <param name="hears">False: a tone takes the place of the microphone.</param>
+/// <param name="volumeOf">How loud somebody is to be heard; 1: as loud as he is.</param>
+/// <param name="manage">Takes what somebody wants of the player's devices, or what became of what the player wanted.</param>
+[NotReplaceable]
+sealed class LocalVoiceRoom(
+    string name, string user, bool hears, Func<string, float> volumeOf, Action<VoiceNews, string> tell, Action<RoomManagerClass> manage)
+    : IDisposable
 {
     const int FirstPort = 47610;
     const int Ports = 24;
@@ -22,103 +33,128 @@ sealed class LocalVoiceRoom : IDisposable
     /// <summary>Beside <see cref="VoiceNews"/>: samples follow.</summary>
     const byte Sound = 0;
 
-    const int SamplesAtOnce = 800;
+    /// <summary>Beside <see cref="VoiceNews"/>: what one wants of another's devices follows, or what became of it.</summary>
+    const byte Management = 10;
 
-    readonly string name;
-    readonly string user;
-    readonly Action<VoiceNews, string> tell;
+    const int SamplesAtOnce = 800;
+    const int MillisecondsBetweenSounds = 20;
+
+    /// <summary>Who says nothing for so many seconds is silent.</summary>
+    const double Breath = 0.3;
+
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
     readonly byte[] received = new byte[4096];
-    readonly Dictionary<string, Member> members = [];
-    readonly HashSet<string> unheard;
+    readonly ConcurrentDictionary<string, Member> members = [];
+    readonly Stopwatch time = Stopwatch.StartNew();
     double greeted = double.NegativeInfinity;
     double spoken;
-    bool speaks;
-    Microphone? microphone;
-
-    /// <param name="unheard">Whom the player doesn't want to hear.</param>
-    LocalVoiceRoom(string name, string user, HashSet<string> unheard, Action<VoiceNews, string> tell) =>
-        (this.name, this.user, this.unheard, this.tell) = (name, user, unheard, tell);
+    PlayerVoice? voice;
+    volatile bool speaks;
+    volatile bool isLeft;
 
     /// <summary>1: as loud as it is.</summary>
     public float MicrophoneVolume { get; set; } = 1;
 
-    /// <inheritdoc cref="MicrophoneVolume"/>
-    public float SpeakerVolume { get; set; } = 1;
+    /// <summary>How loud the player is, of 100.</summary>
+    public int MicrophoneLevel => voice?.Level ?? 0;
 
-    public bool IsSpeakerOn { get; set; } = true;
+    /// <summary>How loud the loudest of the others is who are heard, of 100.</summary>
+    public int SpeakerLevel => members.Keys.Where(who => volumeOf(who) > 0).Select(LevelOf).DefaultIfEmpty().Max();
 
-    /// <summary>How loud the player was last, of 100.</summary>
-    public int MicrophoneLevel { get; private set; }
+    /// <summary>Seconds since the player came.</summary>
+    double Now => time.Elapsed.TotalSeconds;
 
-    /// <summary>How loud somebody else was last, of 100.</summary>
-    public int SpeakerLevel { get; private set; }
+    /// <summary>How many are there.</summary>
+    public int Users => members.Count + 1;
 
-    /// <returns>None when too many games run already.</returns>
-    public static LocalVoiceRoom? Enter(string name, string user, HashSet<string> unheard, Action<VoiceNews, string> tell)
+    /// <summary>How many of them speak.</summary>
+    public int Streams => members.Values.Count(member => member.Speaks) + (voice == null ? 0 : 1);
+
+    /// <returns>False when too many games run already.</returns>
+    public bool Enter()
     {
-        var room = new LocalVoiceRoom(name, user, unheard, tell);
         for (int port = FirstPort; port < FirstPort + Ports; port++)
         {
             try
             {
-                room.socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
+                socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
                 tell(VoiceNews.Came, user);
-                return room;
+                new Thread(Run) { IsBackground = true, Name = "Voices" }.Start();
+                return true;
             }
             catch (SocketException)
             {
                 // Another game has it.
             }
         }
-        room.socket.Dispose();
-        return null;
+        socket.Dispose();
+        return false;
     }
 
-    /// <param name="hears">False: a tone takes the place of the microphone.</param>
-    public void Speak(bool speaks, bool hears)
+    /// <summary>Whether the others hear the player.</summary>
+    public void Speak(bool speaks) => this.speaks = speaks;
+
+    /// <returns>How loud somebody is, of 100.</returns>
+    public int LevelOf(string who) => who == user ? MicrophoneLevel
+        : members.TryGetValue(who, out var member) && Now - member.Sounded < Breath ? member.Level : 0;
+
+    /// <returns>False when he isn't there.</returns>
+    public bool Send(RoomManagerClass wish, string who)
     {
-        microphone?.Dispose();
-        microphone = speaks && hears ? Microphone.Open() : null;
-        (this.speaks, spoken, MicrophoneLevel) = (speaks, Clock.RealTime, 0);
-        Greet();
+        if (!members.TryGetValue(who, out var member))
+            return false;
+        Send(Write(Management, JsonSerializer.SerializeToUtf8Bytes(wish)), member.Address);
+        return true;
     }
 
-    /// <summary>Each frame.</summary>
-    public void Poll()
-    {
-        while (socket.Available > 0)
-            Receive();
-        if (speaks)
-            SendVoice();
-        if (Clock.RealTime - greeted < SecondsBetweenGreetings)
-            return;
-        Greet();
-        foreach (var (gone, member) in members.Where(member => Clock.RealTime - member.Value.Heard > Patience).ToArray())
-            Remove(gone, member);
-    }
+    /// <summary>The others hear of it soon.</summary>
+    public void Dispose() => isLeft = true;
 
-    public void Dispose()
+    void Run()
     {
-        SendToAll((byte)VoiceNews.Went);
-        microphone?.Dispose();
+        try
+        {
+            while (!isLeft)
+                Work();
+            SendToAll((byte)VoiceNews.Went);
+        }
+        catch (Exception e)
+        {
+            Log.Error("Voices can't be heard any more", e);
+        }
+        voice?.Dispose();
         foreach (var member in members.Values)
             member.Speaker?.Dispose();
         socket.Dispose();
     }
 
-    static int LevelOf(ReadOnlySpan<short> samples)
+    void Work()
     {
-        int loudest = 0;
-        foreach (short sample in samples)
-            loudest = Math.Max(loudest, Math.Abs((int)sample));
-        return loudest * 100 / (short.MaxValue + 1);
+        if (speaks != (voice != null))
+            Speak();
+        if (socket.Poll(TimeSpan.FromMilliseconds(MillisecondsBetweenSounds), SelectMode.SelectRead))
+            Receive();
+        if (voice != null && Now - spoken >= MillisecondsBetweenSounds / 1000.0)
+            SendVoice(voice.Take(MicrophoneVolume));
+        if (Now - greeted < SecondsBetweenGreetings)
+            return;
+        Greet();
+        foreach (var (gone, member) in members.Where(member => Now - member.Value.Heard > Patience))
+            Remove(gone, member);
+    }
+
+    void Speak()
+    {
+        voice?.Dispose();
+        voice = voice == null ? new PlayerVoice(hears, () => Now) : null;
+        tell(voice == null ? VoiceNews.IsSilent : VoiceNews.Speaks, user);
+        Greet();
     }
 
     void Greet()
     {
-        greeted = Clock.RealTime;
-        SendToAll((byte)(speaks ? VoiceNews.Speaks : VoiceNews.IsSilent));
+        greeted = Now;
+        SendToAll((byte)(voice != null ? VoiceNews.Speaks : VoiceNews.IsSilent));
     }
 
     void SendToAll(byte kind)
@@ -134,36 +170,29 @@ sealed class LocalVoiceRoom : IDisposable
         {
             socket.SendTo(message, to);
         }
-        catch (SocketException)
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // Nobody listens there, or he is too slow.
+            // Nobody listens there, he is too slow, or voices have ended.
         }
     }
 
-    byte[] Write(byte kind, ReadOnlySpan<short> samples)
+    byte[] Write(byte kind, ReadOnlySpan<byte> content)
     {
         var message = new MemoryStream();
         var writer = new BinaryWriter(message);
         writer.Write(kind);
         writer.Write(name);
         writer.Write(user);
-        writer.Write(MemoryMarshal.AsBytes(samples));
+        writer.Write(content);
         return message.ToArray();
     }
 
-    void SendVoice()
+    void SendVoice(ReadOnlySpan<short> samples)
     {
-        // A tone is made as time passes.
-        short[] samples = microphone?.Take() ?? LocalVoice.Tone(Clock.RealTime - spoken);
-        spoken = Clock.RealTime;
-        if (samples.Length == 0)
-            return;
-        for (int place = 0; place < samples.Length; place++)
-            samples[place] = (short)Math.Clamp(samples[place] * MicrophoneVolume, short.MinValue, short.MaxValue);
-        MicrophoneLevel = LevelOf(samples);
-        for (int start = 0; start < samples.Length; start += SamplesAtOnce)
+        spoken = Now;
+        for (; samples.Length > 0; samples = samples[Math.Min(SamplesAtOnce, samples.Length)..])
         {
-            byte[] message = Write(Sound, samples.AsSpan(start, Math.Min(SamplesAtOnce, samples.Length - start)));
+            byte[] message = Write(Sound, MemoryMarshal.AsBytes(samples[..Math.Min(SamplesAtOnce, samples.Length)]));
             foreach (var member in members.Values)
                 Send(message, member.Address);
         }
@@ -180,19 +209,19 @@ sealed class LocalVoiceRoom : IDisposable
             if (reader.ReadString() == name && reader.ReadString() is { Length: > 0 } who && who != user)
                 Take(kind, who, from, received.AsSpan((int)reader.BaseStream.Position, length - (int)reader.BaseStream.Position));
         }
-        catch (Exception e) when (e is SocketException or IOException or FormatException or ArgumentException)
+        catch (Exception e) when (e is SocketException or IOException or FormatException or ArgumentException or JsonException)
         {
             // Any program could write there.
         }
     }
 
-    void Take(byte kind, string who, EndPoint from, ReadOnlySpan<byte> sound)
+    void Take(byte kind, string who, EndPoint from, ReadOnlySpan<byte> content)
     {
         bool isKnown = members.TryGetValue(who, out var member);
         if (kind == (byte)VoiceNews.Went)
         {
-            if (isKnown)
-                Remove(who, member!);
+            if (isKnown && from.Equals(member!.Address)) // He may have come back by another way.
+                Remove(who, member);
             return;
         }
         if (!isKnown)
@@ -201,30 +230,39 @@ sealed class LocalVoiceRoom : IDisposable
             tell(VoiceNews.Came, who);
             Greet();
         }
-        (member!.Address, member.Heard) = (from, Clock.RealTime);
+        (member!.Address, member.Heard) = (from, Now);
         if (kind == Sound)
+            Play(member, MemoryMarshal.Cast<byte, short>(content), volumeOf(who));
+        else if (kind == Management)
+            Manage(who, JsonSerializer.Deserialize<RoomManagerClass>(content));
+        else if (member.Speaks != (kind == (byte)VoiceNews.Speaks))
         {
-            if (IsSpeakerOn && !unheard.Contains(who))
-                Play(member, MemoryMarshal.Cast<byte, short>(sound));
-            return;
+            member.Speaks = !member.Speaks;
+            tell(member.Speaks ? VoiceNews.Speaks : VoiceNews.IsSilent, who);
         }
-        bool speaks = kind == (byte)VoiceNews.Speaks && !unheard.Contains(who);
-        if (speaks != member.Speaks)
-            tell(speaks ? VoiceNews.Speaks : VoiceNews.IsSilent, who);
-        member.Speaks = speaks;
     }
 
-    void Play(Member member, ReadOnlySpan<short> samples)
+    /// <summary>Nobody speaks for others.</summary>
+    void Manage(string who, RoomManagerClass? wish)
     {
-        SpeakerLevel = LevelOf(samples);
+        if (wish != null && Enum.IsDefined((IXQFRoomManagement)wish.OperateType)
+            && ((wish.SenderID, wish.ReceiverID) == (who, user) || (wish.SenderID, wish.ReceiverID) == (user, who)))
+            manage(wish);
+    }
+
+    void Play(Member member, ReadOnlySpan<short> samples, float volume)
+    {
+        (member.Level, member.Sounded) = (PlayerVoice.LevelOf(samples), Now);
+        if (volume == 0)
+            return;
         if (!member.IsOpened)
             (member.IsOpened, member.Speaker) = (true, Loudspeaker.Open());
-        member.Speaker?.Play(samples, SpeakerVolume);
+        member.Speaker?.Play(samples, volume);
     }
 
     void Remove(string who, Member member)
     {
-        members.Remove(who);
+        members.Remove(who, out _);
         member.Speaker?.Dispose();
         tell(VoiceNews.Went, who);
     }
@@ -237,6 +275,12 @@ sealed class LocalVoiceRoom : IDisposable
         public double Heard { get; set; }
 
         public bool Speaks { get; set; }
+
+        /// <summary>How loud he was last, of 100.</summary>
+        public int Level { get; set; }
+
+        /// <summary>When that was.</summary>
+        public double Sounded { get; set; } = double.NegativeInfinity;
 
         public bool IsOpened { get; set; }
 

@@ -6,46 +6,66 @@ namespace Game;
 [ForScripts]
 public sealed class OVTManager : Singleton<OVTManager>
 {
-    bool isPolled;
+    const string DEMO_VERSION = "1.0";
+
+    EnginePollHelper? helper;
 
     /// <summary>Whatever carries the voices.</summary>
     public static IXQFContext Context { get; set; } = new LocalVoice();
 
-    /// <summary>Nothing can be recorded or sent before.</summary>
+    /// <summary>It can begin: nobody has tried yet, or it has ended.</summary>
+    public bool InitFlag { get; private set; } = true;
+
+    /// <summary>The service knows the player.</summary>
     public bool InitSucc { get; private set; }
 
-    /// <summary>The player may speak. Whoever the service knows may.</summary>
-    public bool Auth => InitSucc;
+    /// <summary>The player may record messages.</summary>
+    public bool Auth { get; private set; }
 
     public void InitEvent()
     {
         GameEvents.GameLoginEnterLobby.Add(InitOVT);
-        GameEvents.OnMessagePanelLogNotify.Add(text => Log.Info("OVT:" + text));
+        GameEvents.OnMessagePanelLogNotify.Add(ShowLog);
     }
 
     /// <param name="userId">Another one than before takes his place.</param>
     public void InitOVT(string userId)
     {
-        if (userId.Length == 0)
+        if (!InitFlag && userId == UserConfig.GetUserID())
+            return;
+        (InitFlag, InitSucc, Auth) = (false, false, false);
+        Context.SetRegion("SG");
+        InitPath();
+        UserConfig.SetUserID(userId);
+        if (UserConfig.APPID.Length == 0 || userId.Length == 0)
         {
-            Log.Warning("AppInfo||userID不可为空");
+            ShowWarnning("AppInfo||userID不可为空");
             return;
         }
+        Context.SetAppVersion(DEMO_VERSION);
         int result = Context.Init(UserConfig.APPID, userId);
-        UserConfig.SetUserID(userId);
         InitSucc = result == 0;
-        if (!InitSucc)
-            Log.Warning($"Voices can't be heard: the service answers {result}");
-        if (isPolled)
-            return;
-        isPolled = true;
-        OfflineVoiceManager.Instance.InitOffLineVioceData();
-        XTimerManager.Instance.AddTimer(this, () => Context.Poll(), 0, 0);
+        if (InitSucc)
+            result = Context.GetPttCtrl().ApplyPTTAuthbuffer(UserConfig.GetAuthBuffer(UserConfig.APPID, userId, null, UserConfig.AUTHKEY));
+        Auth = result == 0;
+        if (!Auth)
+            Log.Error($"Voices can't be heard: the service answers {result}");
+        if (helper == null)
+            OfflineVoiceManager.Instance.InitOffLineVioceData();
+        if (helper is not { Alive: true })
+            helper = EnginePollHelper.CreateEnginePollHelper();
     }
 
     public void UnInitOVT()
     {
-        Context.Uninit();
-        InitSucc = false;
+        if (Context.Uninit() == 0)
+            (InitFlag, InitSucc, Auth) = (true, false, false);
     }
+
+    /// <summary>Where the service writes down what it does.</summary>
+    public void InitPath() => Context.SetLogPath(Folders.Persistent);
+
+    public void ShowWarnning(string text) => Log.Info(text);
+
+    public void ShowLog(string text) => Log.Info("OVT:" + text);
 }

@@ -32,7 +32,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     public bool IsPlaying => currentPlayData?.playState == PlayState.IsPlaying;
 
-    static IXQFContext Service => OVTManager.Context;
+    static IXQFPTT Service => IXQFContext.GetInstance().GetPttCtrl();
 
     /// <summary>The service is there. What games have recorded and fetched long ago is needed no longer.</summary>
     public void InitOffLineVioceData()
@@ -131,6 +131,12 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             Service.StopPlayFile();
     }
 
+    /// <summary>Writes down how loud the player and the message that plays are at the moment.</summary>
+    public void LevelTrackTimer() =>
+        ShowWarningText($"Level: Recording:{Service.GetMicLevel()}, Playing:{Service.GetSpeakerLevel()}");
+
+    public void ShowWarningText(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
+
     /// <summary>Newer ones may be those of another game that runs.</summary>
     internal static void ForgetOldMessages(string folder)
     {
@@ -154,6 +160,8 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     static ErrorInfoCode ErrorOf(VoiceParse step, int code) => (step, code) switch
     {
         (_, 4102) => ErrorInfoCode.MicPermission,
+        (_, 4098) when IXQFContext.GetInstance().CheckMicPermission() != IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED =>
+            ErrorInfoCode.MicPermission,
         (_, 4103) => ErrorInfoCode.ToShort,
         (_, 8193) => ErrorInfoCode.LocalPath,
         (_, 12289) => ErrorInfoCode.DownloadPath,

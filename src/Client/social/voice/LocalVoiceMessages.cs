@@ -1,0 +1,249 @@
+using System.Collections.Concurrent;
+using Engine;
+using Engine.Audio;
+
+namespace Game;
+
+/// <summary>
+/// Carries recorded voices to all games that run on this machine. Without a microphone a tone takes its place, so that everything
+/// can be tried. What is said it can't write down.
+/// </summary>
+/// <param name="hears">Whether it looks for a microphone at all.</param>
+/// <param name="isAllowed">Whether the player has proved that he may speak.</param>
+[NotReplaceable]
+sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQFPTT
+{
+    const int Failed = -1;
+    const int TooShort = 4103;
+    const int NoSuchFile = 12289;
+    const double ShortestMessage = 0.8;
+
+    readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
+    readonly ConcurrentQueue<Action> reports = [];
+
+    /// <summary>Of files that were fetched, in milliseconds.</summary>
+    readonly ConcurrentDictionary<string, int> durations = [];
+
+    readonly List<short> spoken = [];
+    bool speaks;
+    int longest = 60_000;
+
+    string? recorded;
+    bool uploads;
+    PlayerVoice? voice;
+
+    string? played;
+    Clip? clip;
+    double playedSince;
+    SoundInstance? sound;
+
+    public event Action<int, string>? OnRecordFileComplete;
+    public event Action<int, string, string>? OnUploadFileComplete;
+    public event Action<int, string, string>? OnDownloadFileComplete;
+    public event Action<int, string>? OnPlayFileComplete;
+    public event Action<int, string, string>? OnSpeechToTextComplete;
+    public event Action<int, string, string, string>? OnStreamingSpeechComplete;
+
+    double SecondsSpoken => (double)spoken.Count / Microphone.Rate;
+
+    /// <summary>Another player speaks from now on, or nobody.</summary>
+    public void Forget()
+    {
+        StopPlayFile();
+        speaks = false;
+        Task.Run(() => OfflineVoiceManager.ForgetOldMessages(shared));
+    }
+
+    public void Poll()
+    {
+        if (voice != null)
+            spoken.AddRange(voice.Take());
+        if (SecondsSpoken * 1000 >= longest)
+            StopRecording();
+        if (sound?.State == PlaybackState.Stopped)
+            EndPlaying(0);
+        for (int waiting = reports.Count; waiting > 0 && reports.TryDequeue(out var report); waiting--)
+            report();
+    }
+
+    public int ApplyPTTAuthbuffer(byte[] authBuffer)
+    {
+        speaks = isAllowed(authBuffer);
+        return speaks ? 0 : Failed;
+    }
+
+    public int SetMaxMessageLength(int milliseconds)
+    {
+        longest = milliseconds;
+        return 0;
+    }
+
+    public int StartRecording(string filePath) => Record(filePath, uploads: false);
+
+    public int StartRecordingWithStreamingRecognition(string filePath, string speechLanguage) => Record(filePath, uploads: true);
+
+    public int StopRecording()
+    {
+        if (recorded is not { } file)
+            return Failed;
+        spoken.AddRange(voice!.Take());
+        voice.Dispose();
+        (recorded, voice) = (null, null);
+        double seconds = SecondsSpoken;
+        short[] samples = [.. spoken];
+        spoken.Clear();
+        bool uploads = this.uploads;
+        Work(() =>
+        {
+            int result = seconds < ShortestMessage ? TooShort : 0;
+            string id = "";
+            if (result == 0)
+            {
+                File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
+                if (uploads)
+                    id = Share(file);
+            }
+            return () =>
+            {
+                if (uploads)
+                    OnStreamingSpeechComplete?.Invoke(result, id, file, "");
+                else
+                    OnRecordFileComplete?.Invoke(result, file);
+            };
+        });
+        return 0;
+    }
+
+    public int UploadRecordedFile(string filePath)
+    {
+        Work(() =>
+        {
+            string id = File.Exists(filePath) ? Share(filePath) : "";
+            return () => OnUploadFileComplete?.Invoke(id == "" ? NoSuchFile : 0, filePath, id);
+        });
+        return 0;
+    }
+
+    public int DownloadRecordedFile(string fileID, string downloadFilePath)
+    {
+        Work(() =>
+        {
+            string? file = FileOf(fileID);
+            if (!File.Exists(file))
+                return () => OnDownloadFileComplete?.Invoke(NoSuchFile, downloadFilePath, fileID);
+            File.Copy(file, downloadFilePath, overwrite: true);
+            durations[downloadFilePath] = Read(downloadFilePath) is { } clip ? (int)(clip.Frames * 1000L / clip.Rate) : 0;
+            return () => OnDownloadFileComplete?.Invoke(0, downloadFilePath, fileID);
+        });
+        return 0;
+    }
+
+    public int PlayRecordedFile(string filePath)
+    {
+        StopPlayFile();
+        played = filePath;
+        Work(() =>
+        {
+            var clip = Read(filePath);
+            return () =>
+            {
+                if (played == filePath && sound == null)
+                    Play(clip);
+            };
+        });
+        return 0;
+    }
+
+    public int StopPlayFile()
+    {
+        sound?.Stop(StopMode.AllowFadeout);
+        if (played != null)
+            EndPlaying(0);
+        return 0;
+    }
+
+    public int SpeechToText(string fileID, string speechLanguage)
+    {
+        reports.Enqueue(() => OnSpeechToTextComplete?.Invoke(0, fileID, ""));
+        return 0;
+    }
+
+    public int GetVoiceFileDuration(string filePath) => durations.GetValueOrDefault(filePath);
+
+    public int GetMicLevel() => voice?.Level ?? 0;
+
+    public int GetSpeakerLevel()
+    {
+        const double seconds = 0.1;
+        if (clip == null)
+            return 0;
+        int PlaceAt(double time) => Math.Min((int)(time * clip.Rate) * clip.Channels, clip.Samples.Length);
+        double now = Clock.RealTime - playedSince;
+        return PlayerVoice.LevelOf(clip.Samples.AsSpan(PlaceAt(now)..PlaceAt(now + seconds)));
+    }
+
+    static Clip? Read(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? WavFile.Read(File.ReadAllBytes(file)) : null;
+        }
+        catch (Exception e) when (e is InvalidDataException or IOException)
+        {
+            Log.Warning($"The voice message {file} can't be played: {e.Message}");
+            return null;
+        }
+    }
+
+    int Record(string file, bool uploads)
+    {
+        if (recorded != null || !speaks)
+            return Failed;
+        (recorded, this.uploads, voice) = (file, uploads, new PlayerVoice(hears, static () => Clock.RealTime));
+        return 0;
+    }
+
+    /// <param name="clip">None: it can't be read.</param>
+    void Play(Clip? clip)
+    {
+        if (clip == null)
+        {
+            EndPlaying(Failed);
+            return;
+        }
+        (this.clip, playedSince) = (clip, Clock.RealTime);
+        sound = Banks.CreateFrom(clip, "");
+        sound.Start();
+    }
+
+    void EndPlaying(int result)
+    {
+        string file = played!;
+        (played, clip, sound) = (null, null, null);
+        reports.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
+    }
+
+    /// <summary>Files take their time, which isn't the frame's.</summary>
+    void Work(Func<Action> work) => Task.Run(() =>
+    {
+        try
+        {
+            reports.Enqueue(work());
+        }
+        catch (Exception e)
+        {
+            Log.Error("A voice message is lost", e);
+        }
+    });
+
+    string Share(string file)
+    {
+        string id = Guid.NewGuid().ToString("N");
+        Directory.CreateDirectory(shared);
+        File.Copy(file, FileOf(id)!);
+        return id;
+    }
+
+    /// <returns>None when that is no such id: others could write anything there.</returns>
+    string? FileOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
+}
