@@ -1,21 +1,26 @@
 using System.Numerics;
+using System.Text;
+using Engine;
 using Engine.Scenes;
 using Game;
+using GKMap;
 using Play.Scenes;
 using ZERur;
 
 namespace Play.Tools;
 
-/// <summary>Somebody whom a graph leads around, at a pace that can be changed meanwhile.</summary>
+/// <summary>Somebody whom a graph leads around, at a pace that can be changed meanwhile, and kept.</summary>
 public sealed class GraphTool : MakerScene
 {
     const string Graph = "Graphs/Round.json";
+    const string Copies = "Backups/";
     const string Pace = "pace";
     const float ViewSize = 9;
 
     ZERurBaseOverlord host = null!;
     JAnimRender figure = null!;
     Vector3 last;
+    string told = "";
 
     protected override void Begin()
     {
@@ -26,6 +31,15 @@ public sealed class GraphTool : MakerScene
         AddButton("Again", Start);
         AddButton("Slower", () => ChangePace(-1));
         AddButton("Faster", () => ChangePace(1));
+        AddButton("Save", () => host.Save());
+        AddButton("Back up", () => host.Backup());
+        AddButton("Restore", () =>
+        {
+            if (host.Restore())
+                Start();
+            else
+                told = "There is no copy";
+        });
         Start();
     }
 
@@ -40,7 +54,7 @@ public sealed class GraphTool : MakerScene
             figure.Play(animation, face, isLoop: true);
         last = place;
         var said = host.stateMachines.SelectMany(machine => machine.GetCurrentState()).OfType<SayNode>().FirstOrDefault();
-        Line = said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}";
+        Line = $"{said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}"} {told}";
     }
 
     void Start()
@@ -52,7 +66,24 @@ public sealed class GraphTool : MakerScene
         figure = FigureScene.Animate(walker, "villager", ActorFaceEnum.FACING_DOWN);
         host = walker.Add<ZERurBaseOverlord>();
         host.internalData = ZERurExternalData.Load(Graph);
+        host.assetDatabaseGetAssetPathDelegate = static _ => Graph;
+        host.saveDelegate = _ => Keep(Graph);
+        host.backupDelegate = _ => Keep(Files.backupPath);
+        host.restoreDelegate = _ => FileHelper.Read(Files.backupPath) is { } copy && FileHelper.Write(Files.resourcePath, copy);
         last = default;
+    }
+
+    BackupDataItem Files => new OverlordBackData(Copies, host).internalData!;
+
+    /// <summary>Nodes are as they were: here only the pace is changed.</summary>
+    void Keep(string file)
+    {
+        var graph = host.internalData!.data!;
+        EditorState.IsPlaying = false;
+        graph.SaveVariable();
+        EditorState.IsPlaying = true;
+        if (FileHelper.Write(file, Encoding.UTF8.GetBytes(SavedObject.Write(graph))))
+            told = $"Saved as {file}";
     }
 
     void ChangePace(float by) => host.SetVariableValue(Pace, Math.Max(1, (float)host.GetVariableValue(Pace, 0)! + by), 0);

@@ -43,6 +43,8 @@ public static class DownloadRecord
         }
     }
 
+    public static IEnumerable<string> Names => Digests.Keys;
+
     public static bool Has(string name) => Digests.ContainsKey(name);
 
     /// <summary>Nothing was downloaded, or the list is lost.</summary>

@@ -64,7 +64,7 @@ public static class HotPatch
         Log.Info($"[Zorvath SDK] Download: {url}");
         try
         {
-            byte[] content = await new Downloader().Read(url, CancellationToken.None);
+            byte[] content = await NewDownloader().Read(url, CancellationToken.None);
             if (!digest.Equals(PanelFiles.DigestOf(content), StringComparison.OrdinalIgnoreCase))
             {
                 Log.Error($"[Zorvath SDK] {url} isn't what the list says");
@@ -80,7 +80,9 @@ public static class HotPatch
         }
     }
 
+    static Downloader NewDownloader() => new() { UserAgent = HttpHelper.UserAgent };
+
     /// <param name="url">Asked in a way that no cache between here and there has an old answer to.</param>
     static async Task<string> ReadText(string url) =>
-        Encoding.UTF8.GetString(await new Downloader().Read($"{url}?t={Clock.Now.Ticks}", CancellationToken.None));
+        Encoding.UTF8.GetString(await NewDownloader().Read($"{url}?t={Clock.Now.Ticks}", CancellationToken.None));
 }

@@ -24,6 +24,10 @@ public static class HttpHelper
         POST,
     }
 
+    /// <summary>What the panel's servers learn of the program.</summary>
+    internal static string UserAgent => $"{(OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux")} / "
+        + $"{Path.GetFileName(Folders.Persistent)}(v{VersionInfo.AppVersion})(ZorvathSDK) / {GDeviceU3DInterface.GetDeviceModel()}";
+
     static string PictureFolder => Path.Combine(Folders.Persistent, "picCaches");
 
     /// <summary>Loads a picture, which lasts until the panel closes.</summary>
@@ -58,7 +62,7 @@ public static class HttpHelper
         if (method == MethodType.GET)
         {
             string query = string.Join('&', fields.Select(field => $"{field.Key}={field.Value}"));
-            host.StartRoutine(Answer(WebRequest.Get(url + (url.Contains('?') ? '&' : '?') + query), callback, responseType));
+            host.StartRoutine(Answer(WebRequest.Get(url + (url.Contains('?') ? '&' : '?') + query, userAgent: UserAgent), callback, responseType));
             return;
         }
         var posted = new WebForm();
@@ -69,14 +73,14 @@ public static class HttpHelper
             else
                 posted.Add(name, $"{value}");
         }
-        host.StartRoutine(Answer(WebRequest.PostForm(url, posted), callback, responseType));
+        host.StartRoutine(Answer(WebRequest.PostForm(url, posted, userAgent: UserAgent), callback, responseType));
     }
 
     /// <inheritdoc cref="Request"/>
     public static void PostRaw(Component host, string url, string postData, Action<object> callback, string responseType)
     {
         DemandWeb(url);
-        host.StartRoutine(Answer(WebRequest.PostJson(url, postData, LongestPost), callback, responseType));
+        host.StartRoutine(Answer(WebRequest.PostJson(url, postData, LongestPost, userAgent: UserAgent), callback, responseType));
     }
 
     /// <summary>Files have their own way, which ends at the panel's folder.</summary>
@@ -111,7 +115,7 @@ public static class HttpHelper
         // One that was kept and can't be read any more is fetched again.
         foreach (string address in File.Exists(kept) ? [kept, url] : new[] { url })
         {
-            using var request = WebRequest.Get(address);
+            using var request = WebRequest.Get(address, userAgent: UserAgent);
             yield return request;
             if (request.Error != null)
             {

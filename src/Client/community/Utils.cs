@@ -26,12 +26,18 @@ public static class Utils
     /// <summary>Keeps a value of a script's: a text, a number, or a table of such.</summary>
     public static void Serialize(string path, object? value) => FileIO.WriteAllText(path, Json("encode").Call<string>(value)!);
 
+    /// <param name="kept">The path of a file, or the bytes of one that holds a table: scripts have one type for both.</param>
     /// <returns>None when there is no such file.</returns>
-    public static object? Deserialize(string path)
+    public static object? Deserialize(string? kept)
     {
-        if (FileIO.FileExists(path))
-            return Json("decode").Call<object>(FileIO.ReadAllText(path));
-        Log.Error($"File : {path} Missing.");
+        if (string.IsNullOrEmpty(kept))
+            Log.Error("Byte Missing.");
+        else if (FileIO.FileExists(kept))
+            return Json("decode").Call<object>(FileIO.ReadAllText(kept));
+        else if (kept[0] is '{' or '[')
+            return Json("decode").Call<object>(kept);
+        else
+            Log.Error($"File : {kept} Missing.");
         return null;
     }
 

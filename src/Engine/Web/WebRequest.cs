@@ -16,11 +16,13 @@ public sealed class WebRequest : IWait, IDisposable
     readonly CancellationTokenSource cancel = new();
     readonly int sizeLimit;
     readonly bool keepOpen;
+    readonly string userAgent;
     volatile bool done;
 
-    WebRequest(string url, HttpContent? content, int timeoutMilliseconds, int sizeLimit, bool keepOpen = true)
+    WebRequest(string url, HttpContent? content, int timeoutMilliseconds, int sizeLimit, string userAgent, bool keepOpen = true)
     {
         Url = url;
+        this.userAgent = userAgent;
         this.sizeLimit = sizeLimit;
         this.keepOpen = keepOpen;
         cancel.CancelAfter(timeoutMilliseconds);
@@ -42,17 +44,22 @@ public sealed class WebRequest : IWait, IDisposable
 
     public string Text => Encoding.UTF8.GetString(Bytes);
 
-    public static WebRequest Get(string url, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
-        new(url, null, timeoutMilliseconds, sizeLimit);
+    /// <param name="userAgent">What the program says of itself; nothing if it is empty.</param>
+    public static WebRequest Get(
+        string url, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, string userAgent = "") =>
+        new(url, null, timeoutMilliseconds, sizeLimit, userAgent);
 
+    /// <inheritdoc cref="Get"/>
     /// <param name="keepOpen">Whether the connection may serve later requests too.</param>
     public static WebRequest PostJson(
-        string url, string json, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, bool keepOpen = true) =>
-        new(url, new StringContent(json, new MediaTypeHeaderValue("application/json")), timeoutMilliseconds, sizeLimit, keepOpen);
+        string url, string json, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, bool keepOpen = true,
+        string userAgent = "") =>
+        new(url, new StringContent(json, new MediaTypeHeaderValue("application/json")), timeoutMilliseconds, sizeLimit, userAgent, keepOpen);
 
+    /// <inheritdoc cref="Get"/>
     public static WebRequest PostForm(
-        string url, WebForm form, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit) =>
-        new(url, form.Content, timeoutMilliseconds, sizeLimit);
+        string url, WebForm form, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, string userAgent = "") =>
+        new(url, form.Content, timeoutMilliseconds, sizeLimit, userAgent);
 
     /// <summary>Ends it early; it is then done with an error.</summary>
     public void Cancel() => cancel.Cancel();
@@ -88,6 +95,8 @@ public sealed class WebRequest : IWait, IDisposable
         using var message = new HttpRequestMessage(content == null ? HttpMethod.Get : HttpMethod.Post, address);
         message.Content = content;
         message.Headers.ConnectionClose = !keepOpen;
+        if (userAgent.Length > 0)
+            message.Headers.TryAddWithoutValidation("User-Agent", userAgent);
         using var answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
         Status = (int)answer.StatusCode;
         if (!answer.IsSuccessStatusCode)

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Engine;
 using Engine.Display;
@@ -27,6 +29,8 @@ public sealed class PanelScriptTests
         assert(not io.DirectoryExists 'notes')
         utils.Serialize('kept', { name = 'Wren', list = { 1, 2 } })
         assert(utils.Deserialize('kept').list[2] == 2)
+        assert(utils.Deserialize(io.ReadAllText 'kept').list[2] == 2)
+        assert(not utils.Deserialize 'nothing' and not utils.Deserialize(nil))
 
         local outside = { '../preferences.json', folder .. '../preferences.json', '/etc/hostname', '..' }
         for _, path in ipairs(outside) do
@@ -67,6 +71,29 @@ public sealed class PanelScriptTests
             assert(manager:GetFont() == 'Some')
             assert(helper.CreateLuaTable(manager:GetUserData()).name == 'Wren')
             """, """{"a":5}{"got":1}""");
+    });
+
+    [Fact]
+    public void ServersLearnWhoAsks() => FreshClient.Run(static () =>
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        _ = Task.Run(async () =>
+        {
+            using var client = await listener.AcceptTcpClientAsync();
+            using var question = new StreamReader(client.GetStream());
+            string line;
+            do
+                line = (await question.ReadLineAsync())!;
+            while (!line.StartsWith("User-Agent: ", StringComparison.Ordinal));
+            await client.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {line.Length}\r\n\r\n{line}"));
+            await question.ReadToEndAsync();
+        });
+        Play($$"""
+            CS.HttpHelper.Request(manager, 'http://{{listener.LocalEndpoint}}/', 0, nil, function(text)
+              tell(text:match '^User%-Agent: (%a+ / .+%(v[%d.]+%)%(ZorvathSDK%) / PC) ' and 'known')
+            end, 'TEXT')
+            """, "known");
     });
 
     [Fact]

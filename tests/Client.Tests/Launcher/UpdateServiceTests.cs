@@ -254,6 +254,32 @@ public sealed class UpdateServiceTests
         Assert.True(DownloadRecord.Matches("a", Path.Combine(Folders.Persistent, "a")));
     });
 
+    [Fact]
+    public void OnDemandFilesAreListed() => FreshClient.Run(static () =>
+    {
+        string folder = Path.Combine(Folders.Persistent, "ondemand");
+        foreach (string name in (string[])["a", "b", "c"])
+            AssetFolders.PutFile(folder, name, [1]);
+        AssetFolders.PutFile(Folders.Persistent, "a", [1]);
+        AssetFolders.PutFile(Folders.Persistent, "b", [2]);
+        DownloadRecord.Note(new[] { "b", "gone" }.Select(name => KeyValuePair.Create(name, "that of an older one")));
+        using var service = new UpdateService(folder) { OnDemand = folder };
+        service.Start();
+        UpdateServices.PlainHttp = true;
+        var config = new GulpenConfig { showFileList = ShowCurrentFileListType.Gulpen_ShowCurrentFileList_ALL };
+        var heard = new Heard();
+        var manager = new GulpenResMgrCore(config with { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
+        Until(manager, () => heard.Ready);
+        Assert.Equal("gone Delete, a Normal, b Update, c Add", string.Join(", ", heard.Listed));
+        Assert.Equal(
+            """
+            {"res_dir":"","gulpen_server":"","gulpen_group_mark_id":"","max_down_speed":10485760,"max_down_task":3,"max_download_pertask":3,
+            "need_check":false,"user_id":"","gulpen_product_id":0,"gulpen_game_id":0,"update_type":0,"orcavel_product_id":0,
+            "orcavel_app_version":"","orcavel_res_version":"","need_fileRestore":false,"isAuditVersion":false,
+            "remove_old_when_update":true,"enable_ios_bgdownload":false,"show_filelist":2}
+            """.Replace("\n", ""), config.ToJson());
+    });
+
     static void Until(GulpenResMgrCore manager, Func<bool> condition) => Headless.Until(() =>
     {
         manager.Update();
@@ -301,6 +327,10 @@ public sealed class UpdateServiceTests
         public ulong Progress { get; private set; }
 
         public bool Restored { get; private set; }
+
+        public List<string> Listed { get; } = [];
+
+        void IGulpenCallBack.OnGulpenFileListItem(string fileName, GulpenFileListStatus st) => Listed.Add($"{fileName} {$"{st}".Split('_')[^1]}");
 
         void IGulpenCallBack.OnDownloadBatchProgress(ulong batchTaskId, ulong nowSize, ulong totalSize) => Progress = nowSize;
 

@@ -12,8 +12,8 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 {
     const string ObjectName = "ZephyxGulpenComponent";
     const string fileListName = "gulpenFilelist.json";
-    const long MaxSpeed = 5 << 20;
-    const int MaxTasks = 5;
+    const uint MaxSpeed = 5 << 20;
+    const uint MaxTasks = 5;
     const uint Priority = 10;
 
     readonly HashSet<ulong> updateList = [];

@@ -4,18 +4,6 @@ using Engine;
 
 namespace Game;
 
-/// <summary>What is asked of the on-demand downloads.</summary>
-public sealed record GulpenConfig
-{
-    /// <summary>Bytes a second.</summary>
-    public long maxDownloadSpeed { get; init; } = 10 << 20;
-
-    public int maxDownTask { get; init; } = 3;
-
-    /// <summary>A host name with its port.</summary>
-    public string gulpenServerUrl { get; init; } = "";
-}
-
 /// <summary>
 /// Fetches files that aren't part of the content's version, each when somebody asks for it, the most urgent first. It belongs to
 /// the main thread; only the bytes come in the background.
@@ -28,6 +16,7 @@ public sealed partial class GulpenResMgrCore
 
     readonly IGulpenCallBack callback;
     readonly string service;
+    readonly ShowCurrentFileListType showFileList;
     readonly Downloader downloader;
     readonly OrcavelSpeedCounter speedCounter = new();
     readonly CancellationTokenSource end = new();
@@ -45,7 +34,7 @@ public sealed partial class GulpenResMgrCore
     /// <summary>Asks the service which files it has.</summary>
     public GulpenResMgrCore(GulpenConfig config, IGulpenCallBack callback)
     {
-        (this.callback, maxTasks) = (callback, config.maxDownTask);
+        (this.callback, maxTasks, showFileList) = (callback, (int)config.maxDownTask, config.showFileList);
         service = UpdateServices.UrlOf(config.gulpenServerUrl) + "/ondemand";
         downloader = new Downloader { MaxSpeed = config.maxDownloadSpeed };
         speedCounter.StartSpeedCounter();
@@ -216,17 +205,39 @@ public sealed partial class GulpenResMgrCore
                 uint now = file + 1;
                 results.Enqueue(() => callback.OnInitProgress(GulpenInitStage.PIS_UpdateFileList, now, (uint)offered.Length));
             }
+            (string, GulpenFileListStatus)[] listed = [.. List(offered, here)];
             results.Enqueue(() =>
             {
                 files = offered;
                 foreach (var (file, md5) in here)
                     ready[file] = md5;
+                foreach (var (name, status) in listed)
+                    callback.OnGulpenFileListItem(name, status);
                 callback.OnInitReturn(isSuccess: true, errorCode: 0);
             });
         }
         catch (Exception e)
         {
             results.Enqueue(() => callback.OnInitReturn(isSuccess: false, Explain(e)));
+        }
+    }
+
+    /// <summary>What has become of each file, if somebody wants to know.</summary>
+    IEnumerable<(string Name, GulpenFileListStatus Status)> List(KeyValuePair<string, FileEntry>[] offered, Dictionary<uint, string> here)
+    {
+        if (showFileList == ShowCurrentFileListType.Gulpen_ShowCurrentFileList_None)
+            yield break;
+
+        // All that was fetched is noted together, also what belongs to the content.
+        foreach (string gone in DownloadRecord.Names.Except(offered.Select(static file => file.Key)).Except(InstalledFiles.ReadList().Files.Keys))
+            yield return (gone, GulpenFileListStatus.Gulpen_FileListStatus_Delete);
+        if (showFileList != ShowCurrentFileListType.Gulpen_ShowCurrentFileList_ALL)
+            yield break;
+        for (uint file = 0; file < offered.Length; file++)
+        {
+            string name = offered[file].Key;
+            yield return (name, here.ContainsKey(file) ? GulpenFileListStatus.Gulpen_FileListStatus_Normal
+                : DownloadRecord.Has(name) ? GulpenFileListStatus.Gulpen_FileListStatus_Update : GulpenFileListStatus.Gulpen_FileListStatus_Add);
         }
     }
 

@@ -21,6 +21,9 @@ public interface IGulpenCallBack
         ulong batchTaskId, uint fileid, bool isSuccess, uint errorCode, GulpenBatchDownloadType batchType, string strRet) { }
 
     void OnDownloadBatchProgress(ulong batchTaskId, ulong nowSize, ulong totalSize) { }
+
+    /// <summary>Comes for each file that <see cref="GulpenConfig.showFileList"/> asks for.</summary>
+    void OnGulpenFileListItem(string fileName, GulpenFileListStatus st) { }
 }
 
 public enum GulpenInitStage
@@ -38,6 +41,14 @@ public enum GulpenRestoreStage
     PIS_LoadLocalFilelist,
     PIS_CheckFilelistMd5,
     PIS_RestoreEnd,
+}
+
+public enum GulpenFileListStatus
+{
+    Gulpen_FileListStatus_Normal,
+    Gulpen_FileListStatus_Update,
+    Gulpen_FileListStatus_Delete,
+    Gulpen_FileListStatus_Add,
 }
 
 public enum GulpenBatchDownloadType

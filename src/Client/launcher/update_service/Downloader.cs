@@ -22,6 +22,9 @@ public sealed class Downloader
     /// <summary>Bytes a second of all files together; 0 is as fast as they come.</summary>
     public long MaxSpeed { get; set; }
 
+    /// <summary>What servers learn of the program; nothing if it is empty.</summary>
+    public string UserAgent { get; init; } = "";
+
     /// <summary>Bytes since it was made.</summary>
     public long Received => Interlocked.Read(ref received);
 
@@ -93,6 +96,8 @@ public sealed class Downloader
         try
         {
             using var question = new HttpRequestMessage(HttpMethod.Get, url);
+            if (UserAgent.Length > 0)
+                question.Headers.TryAddWithoutValidation("User-Agent", UserAgent);
             if (into.Position > 0)
                 question.Headers.Range = new RangeHeaderValue(into.Position, null);
             using var answer = await client.SendAsync(question, HttpCompletionOption.ResponseHeadersRead, patience.Token);

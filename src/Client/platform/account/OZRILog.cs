@@ -37,4 +37,12 @@ public static class OZRILog
         if (Shows(Level.Error))
             Engine.Log.Error(Prefix + message);
     }
+
+    /// <summary>Writes a long text whole, whatever the level: consoles cut long lines.</summary>
+    public static void FullLog(string message)
+    {
+        const int Longest = 512;
+        foreach (char[] piece in message.Chunk(Longest))
+            Engine.Log.Info(Prefix + new string(piece));
+    }
 }

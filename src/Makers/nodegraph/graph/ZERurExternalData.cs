@@ -1,6 +1,6 @@
+using System.Text;
 using Engine;
-using Engine.Assets;
-using Game;
+using GKMap;
 
 namespace ZERur;
 
@@ -10,13 +10,13 @@ public sealed class ZERurExternalData
     public string name = "";
     public ZERurData? data;
 
-    /// <returns>Null when the game's resources hold no such graph; the log says why.</returns>
+    /// <returns>Null when neither makers nor the game have such a graph.</returns>
     public static ZERurExternalData? Load(string path)
     {
-        if (RM.GetInstance().LoadResource<DataAsset>(path, 1) is not { } file)
+        if (FileHelper.Read(path) is not { } file)
             return null;
         var graph = new ZERurData();
-        SavedObject.Read(file.Text, graph);
+        SavedObject.Read(Encoding.UTF8.GetString(file), graph);
         return new ZERurExternalData { name = Path.GetFileNameWithoutExtension(path), data = graph };
     }
 }
