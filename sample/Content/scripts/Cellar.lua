@@ -91,6 +91,14 @@ local function tellOpen()
   if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = tips }) end
 end
 
+-- The pet that goes along is told of once.
+local knowsPet = false
+
+local function tellPet()
+  if not knowsPet then Notices.Show(Text 'cellar.pet') end
+  knowsPet = true
+end
+
 -- For floors that are done, and for the first great foe of a month, there is something to be had.
 local waits <const> = 1
 
@@ -143,6 +151,10 @@ function Cellar.Listen(wnd)
     hideChanges(wnd)
   end
   wnd:Hear('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
+  wnd:HearMessage('Server_CavePets_Info', tellPet)
+  wnd:HearMessage('Server_CavePets_TaskLevel', function(pet)
+    if pet.num > 0 then Notices.Show(Text('cellar.pet.braver', pet.num)) end
+  end)
   wnd:HearMessage('Server_Instance_Team_Boss_Spawn_Ntf', function() Notices.Show(Text 'cellar.boss') end)
   wnd:HearMessage('Server_Instance_Team_Boss_Dead_Ntf', function(boss)
     local unit = game.UnitManager:GetUnitByObjName(boss.prefab)

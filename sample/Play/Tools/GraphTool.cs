@@ -35,10 +35,10 @@ public sealed class GraphTool : MakerScene
         AddButton("Back up", () => host.Backup());
         AddButton("Restore", () =>
         {
-            if (host.Restore())
+            bool restored = host.Restore();
+            told = restored ? "As it was backed up" : "There is no copy";
+            if (restored)
                 Start();
-            else
-                told = "There is no copy";
         });
         Start();
     }
@@ -54,7 +54,7 @@ public sealed class GraphTool : MakerScene
             figure.Play(animation, face, isLoop: true);
         last = place;
         var said = host.stateMachines.SelectMany(machine => machine.GetCurrentState()).OfType<SayNode>().FirstOrDefault();
-        Line = $"{said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}"} {told}";
+        Line = said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {told}";
     }
 
     void Start()

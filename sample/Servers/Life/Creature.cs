@@ -210,16 +210,42 @@ sealed class Creature(Kind kind, Vector2 home, int turn) : Thing
             hits = now + skill.Hits;
             return HuntStep.Strikes;
         }
+        Run(now, place, way, HuntPause, terrain);
+        return HuntStep.Turns;
+    }
+
+    /// <summary>Keeps beside somebody.</summary>
+    /// <param name="near">Nearer it needn't come.</param>
+    /// <returns>Whether it does something else than before.</returns>
+    public bool Follow(double now, Vector2 goal, float near, Terrain terrain)
+    {
+        if (now < until)
+            return false;
+        var place = PlaceAt(now);
+        float distance = Vector2.Distance(place, goal);
+        if (distance <= near)
+        {
+            if (walk.Speed == 0)
+                return false;
+            Begin(now, place, walk.Turn, 0, Kind.Idle, 0);
+        }
+        else
+            Run(now, place, Walk.Angle(goal - place), Math.Min(HuntPause, distance * 100 / (kind.Speed * Haste)), terrain);
+        return true;
+    }
+
+    /// <summary>Around what is in its way, if it can.</summary>
+    void Run(double now, Vector2 place, int way, double seconds, Terrain terrain)
+    {
         int haste = (int)(kind.Speed * Haste);
         foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
         {
-            if (!terrain.IsOpen(place, place + Walk.Way(way + aside) * (float)(haste / 100.0 * HuntPause), room: 0))
+            if (!terrain.IsOpen(place, place + Walk.Way(way + aside) * (float)(haste / 100.0 * seconds), room: 0))
                 continue;
-            Begin(now, place, way + aside, haste, "run_loop", HuntPause);
-            return HuntStep.Turns;
+            Begin(now, place, way + aside, haste, "run_loop", seconds);
+            return;
         }
         Begin(now, place, way, 0, Kind.Idle, HuntPause);
-        return HuntStep.Turns;
     }
 
     /// <summary>What it did before goes on then.</summary>

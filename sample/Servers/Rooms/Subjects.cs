@@ -112,7 +112,10 @@ static class Subjects
         var buffs = new Buffs(room, vitals, climate);
         yield return buffs;
         if (life is Cellar)
+        {
             yield return new Talents(room, structures, buffs);
+            yield return new Pets(room, life);
+        }
         var fights = new Fights(room, life, deeds, belongings, vitals, buffs, errands, climate);
         yield return fights;
         yield return new Skills(room, belongings, fights, vitals, buffs);

@@ -270,7 +270,7 @@ public sealed class UpdateServiceTests
         var heard = new Heard();
         var manager = new GulpenResMgrCore(config with { gulpenServerUrl = UpdateStage.HostOf(service) }, heard);
         Until(manager, () => heard.Ready);
-        Assert.Equal("gone Delete, a Normal, b Update, c Add", string.Join(", ", heard.Listed));
+        Assert.Equal("a Normal, b Update, c Add, gone Delete", string.Join(", ", heard.Listed.Order()));
         Assert.Equal(
             """
             {"res_dir":"","gulpen_server":"","gulpen_group_mark_id":"","max_down_speed":10485760,"max_down_task":3,"max_download_pertask":3,

@@ -421,6 +421,24 @@ public sealed class CellarTests
         Headless.Until(() => Pass() && Room is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
     });
 
+    [Fact]
+    public void APetKeepsBesideItsOwner() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var ann = Ann(world, "{}");
+        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "fallen": { "{{ann.Card.RoleId}}": 7 } } }""");
+        var player = new Player();
+        player.Enter();
+        var (caves, levels) = (Hear<Server_CavePets_Info>(), Hear<Server_CavePets_TaskLevel>());
+        player.Decide("GoDown()");
+        Headless.Until(() => Pass() && levels.Count > 0);
+        Assert.Equal((1, 2), (Assert.Single(caves).Mapid, Assert.Single(levels).Num));
+        player.Await("room");
+        var goal = Place + new Vector3(5, 0, 0);
+        WalkTo(goal, () => Vector3.Distance(Place, goal) < 0.5f);
+        Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("dockhare") is { Skin: { } pet } && Vector3.Distance(pet.Position, Place) < 2.5f);
+    });
+
     static bool Has(string good) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(thing => thing.Prefab == good);
 
     static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];

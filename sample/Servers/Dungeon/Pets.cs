@@ -1,0 +1,61 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Servers;
+
+/// <summary>Nobody is alone in the cellar: a hare hops along beside each who goes down, and grows braver with the foes he beats.</summary>
+sealed class Pets : Subject
+{
+    const float Near = 2;
+
+    /// <summary>So many foes for each level.</summary>
+    const int Foes = 3;
+
+    static readonly Kind hare = new() { Prefab = "dockhare", Speed = 300, Room = 0, Shadow = 180 };
+
+    readonly Room room;
+    readonly Dwellers life;
+    readonly CellarRecord record;
+    readonly Dictionary<Player, Creature> all = [];
+
+    /// <summary>By role, what somebody was told last.</summary>
+    readonly Dictionary<ulong, int> levels = [];
+
+    public Pets(Room room, Dwellers life)
+    {
+        (this.room, this.life) = (room, life);
+        record = room.Record.Part<CellarRecord>("cellar");
+    }
+
+    public override IEnumerable<string> Expect() => [hare.Prefab];
+
+    public override void Enter(Player player)
+    {
+        var pet = new Creature(hare, player.PlaceAt(room.Now) + new Vector2(-1, 0), turn: 90);
+        all[player] = pet;
+        room.Add(pet);
+        player.Send(ServerMessageID.ServerCavePetsInfo, new Server_CavePets_Info { Mapid = record.Dungeon });
+    }
+
+    public override void Leave(Player player)
+    {
+        if (all.Remove(player, out var pet))
+            room.Remove(pet);
+    }
+
+    public override void Live(double seconds)
+    {
+        double now = room.Now;
+        foreach (var (player, pet) in all)
+        {
+            if (pet.Follow(now, player.PlaceAt(now), Near, life.Land))
+                pet.TellWay(now);
+            ulong role = player.Role.Card.RoleId;
+            int level = record.Fallen.GetValueOrDefault(role) / Foes;
+            if (level == levels.GetValueOrDefault(role))
+                continue;
+            levels[role] = level;
+            player.Send(ServerMessageID.ServerCavePetsTaskLevel, new Server_CavePets_TaskLevel { Id = (int)pet.Number, Num = level });
+        }
+    }
+}
