@@ -91,12 +91,14 @@ local function tellOpen()
   if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = tips }) end
 end
 
--- The pet that goes along is told of once.
-local knowsPet = false
+-- Once one is told that a pet goes along. The server does so before there is a window.
+local hasPet, knowsPet = false, false
+
+Net.Hear('Server_CavePets_Info', function() hasPet = true end)
 
 local function tellPet()
-  if not knowsPet then Notices.Show(Text 'cellar.pet') end
-  knowsPet = true
+  if hasPet and not knowsPet then Notices.Show(Text 'cellar.pet') end
+  knowsPet = hasPet
 end
 
 -- For floors that are done, and for the first great foe of a month, there is something to be had.
@@ -151,7 +153,7 @@ function Cellar.Listen(wnd)
     hideChanges(wnd)
   end
   wnd:Hear('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
-  wnd:HearMessage('Server_CavePets_Info', tellPet)
+  wnd:Every(1, tellPet, 1)
   wnd:HearMessage('Server_CavePets_TaskLevel', function(pet)
     if pet.num > 0 then Notices.Show(Text('cellar.pet.braver', pet.num)) end
   end)
