@@ -2,7 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Game;
 
-/// <summary>What is asked of the on-demand downloads.</summary>
+/// <summary>
+/// What is asked of the on-demand downloads. On computers only speed, number of tasks, server and list count; the rest is for the
+/// services of phones.
+/// </summary>
 public sealed record GulpenConfig
 {
     /// <summary>Bytes a second.</summary>
@@ -12,7 +15,6 @@ public sealed record GulpenConfig
 
     public uint maxDownloadsPerTask { get; init; } = 3;
 
-    /// <summary>Empty for the game's own folder.</summary>
     public string resDir { get; init; } = "";
 
     /// <summary>A host name with its port.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Graphics;
-using Engine.Text;
 using Game;
 
 namespace GKMap;
@@ -53,15 +52,10 @@ public sealed class GKMapSettingBase
     /// <summary>Half the height of the picture, in world units.</summary>
     public float DefaultCamSize = 10;
 
-    // Editors choose them anew each time.
-    [NonSerialized]
-    public TextStyle? TransparencyBtn;
-
-    [NonSerialized]
-    public TextStyle? WhiteFont;
-
-    [NonSerialized]
-    public TextStyle? LeftFont;
+    // Names of text styles, for editors.
+    public string TransparencyBtn = "";
+    public string WhiteFont = "";
+    public string LeftFont = "";
 }
 
 public enum GKMapExportFormat
