@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using Engine.Assets;
 using Game;
@@ -7,8 +8,30 @@ namespace GKMap;
 /// <summary>The files that makers work on. Where they have none of their own, the one that the game brings is read.</summary>
 public static class FileHelper
 {
+    // Below the makers' folder.
+    public const string CLIENT_DATA_PATH = "Export/Client/";
+    public const string SERVER_DATA_PATH = "Export/Server/";
+    public const string CONFIG_DATA_PATH = "Export/Config/";
+    public const string MAP_GENERATOR_CONFIG_PATH = "Data/Configs/";
+    public const string PRESET_DATA_PATH = "Data/Presets/";
+
     /// <summary>Makers may have chosen another one, in a file in the usual place.</summary>
     public static string RootPath => Singletons.Get<GKMapBasicSettings>().Folder;
+
+    public static string ClientDataPath => Path.Combine(RootPath, CLIENT_DATA_PATH);
+
+    public static string ServerDataPath => Path.Combine(RootPath, SERVER_DATA_PATH);
+
+    public static string ConfigDataPath => Path.Combine(RootPath, CONFIG_DATA_PATH);
+
+    public static string DataPresetPath => Path.Combine(RootPath, PRESET_DATA_PATH);
+
+    /// <summary>What maps are made from, as JSON.</summary>
+    /// <returns>Null when there is no such file.</returns>
+    public static string? GetConfig(string name) => Read(PathOfConfig(name)) is { } file ? Encoding.UTF8.GetString(file) : null;
+
+    /// <inheritdoc cref="Write"/>
+    public static bool SaveMapGenerateConfig(string name, string content) => Write(PathOfConfig(name), Encoding.UTF8.GetBytes(content));
 
     /// <param name="path">Below the makers' folder, or that of a resource.</param>
     /// <returns>Null when there is no such file.</returns>
@@ -34,4 +57,6 @@ public static class FileHelper
             return false;
         }
     }
+
+    static string PathOfConfig(string name) => $"{MAP_GENERATOR_CONFIG_PATH}{name}.json";
 }

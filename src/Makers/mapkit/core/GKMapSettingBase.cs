@@ -34,10 +34,10 @@ public sealed class GKMapSettingBase
 
     // For exporters: they take what is marked for clients and for servers.
     public GKMapExportFormat ClientExportFormat;
-    public string ClientExportPath = "Export/Client/";
+    public string ClientExportPath = FileHelper.CLIENT_DATA_PATH;
     public GKMapExportFormat ServerExportFormat;
-    public string ServerExportPath = "Export/Server/";
-    public string ConfigDataExportPath = "Export/Config/";
+    public string ServerExportPath = FileHelper.SERVER_DATA_PATH;
+    public string ConfigDataExportPath = FileHelper.CONFIG_DATA_PATH;
 
     /// <summary>For editors: whether templates are saved, too.</summary>
     public bool SavePrefab = true;

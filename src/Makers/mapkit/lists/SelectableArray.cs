@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 using Engine;
 using Game;
@@ -18,8 +17,6 @@ public sealed class SelectableArray(string fileName, Type type)
 
     public string ExcelFilePath => Path.Combine(FileHelper.RootPath, "Excel", fileName + ".xlsx");
 
-    string JsonPath => $"Data/Configs/{fileName}.json";
-
     public Selectable? GetItem(string id) => System.Array.Find(Array, one => one.id == id);
 
     /// <summary>Without a file the list is empty.</summary>
@@ -28,8 +25,7 @@ public sealed class SelectableArray(string fileName, Type type)
         damaged = true;
         try
         {
-            var file = FileHelper.Read(JsonPath);
-            Array = file == null ? [] : Read(Encoding.UTF8.GetString(file));
+            Array = FileHelper.GetConfig(fileName) is { } text ? Read(text) : [];
             damaged = false;
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
@@ -81,7 +77,7 @@ public sealed class SelectableArray(string fileName, Type type)
     bool SaveData(Selectable[] entries)
     {
         if (!damaged)
-            return FileHelper.Write(JsonPath, Encoding.UTF8.GetBytes(Json.Write<object[]>(entries, indented: true)));
+            return FileHelper.SaveMapGenerateConfig(fileName, Json.Write<object[]>(entries, indented: true));
         Log.Error($"The list \"{fileName}\" isn't saved: its file is damaged, and would be lost");
         return false;
     }

@@ -8,10 +8,8 @@ namespace GKMap;
 /// <summary>Modules that are kept together under a name, to be placed again and again.</summary>
 public sealed class GKMapPresetData
 {
-    const string Folder = "Data/Presets";
-
     /// <summary>Where earlier versions kept them. They are read as long as they haven't been saved anew.</summary>
-    const string OldFolder = "Presets";
+    const string OldFolder = "Presets/";
 
     public string name = "";
     public string description = "";
@@ -25,7 +23,7 @@ public sealed class GKMapPresetData
     /// <summary>The names of all that makers have saved.</summary>
     public static List<string> FindAll()
     {
-        var folders = new[] { Folder, OldFolder }.Select(folder => Path.Combine(FileHelper.RootPath, folder)).Where(Directory.Exists);
+        var folders = new[] { FileHelper.DataPresetPath, Path.Combine(FileHelper.RootPath, OldFolder) }.Where(Directory.Exists);
         return [.. folders.SelectMany(folder => Directory.EnumerateFiles(folder, "*.json")).Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order()];
     }
 
@@ -34,7 +32,7 @@ public sealed class GKMapPresetData
     {
         try
         {
-            if ((FileHelper.Read(PathOf(Folder, name)) ?? FileHelper.Read(PathOf(OldFolder, name))) is not { } file)
+            if ((FileHelper.Read(PathOf(FileHelper.PRESET_DATA_PATH, name)) ?? FileHelper.Read(PathOf(OldFolder, name))) is not { } file)
                 return null;
             var preset = new GKMapPresetData();
             SavedObject.Read(Encoding.UTF8.GetString(file), preset);
@@ -48,12 +46,12 @@ public sealed class GKMapPresetData
     }
 
     /// <returns>False, and a line in the log, when it can't be written.</returns>
-    public bool Save() => FileHelper.Write(PathOf(Folder, name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
+    public bool Save() => FileHelper.Write(PathOf(FileHelper.PRESET_DATA_PATH, name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
 
     /// <summary>Names come from maps of others too, and must not lead out of the folder: then there is no path.</summary>
     static string PathOf(string folder, string name)
     {
         bool plain = name.Length > 0 && !name.Contains('\\') && !name.AsSpan().ContainsAny(Path.GetInvalidFileNameChars());
-        return plain ? $"{folder}/{name}.json" : "";
+        return plain ? $"{folder}{name}.json" : "";
     }
 }

@@ -38,7 +38,15 @@ public class GKMapResourceBase
     /// <summary>What it is: "player", or the name of an object that the map lets appear.</summary>
     public string resourceKey = "";
 
+    /// <summary>For whoever has a use for it.</summary>
+    public string state = "";
+
     public virtual void Init(string _resourceKey) => resourceKey = _resourceKey;
+
+    /// <summary>Puts its object among the others that came onto the map. It stays where it is.</summary>
+    public virtual void ResourceStart() => go?.Transform.SetParent(GKMapManager.Instance.ResourceManager.Transform);
+
+    public virtual void ChangeState(string _state) => state = _state;
 
     /// <summary>Its object stays: it belongs to whoever made it.</summary>
     public virtual void ResourceDestroy() => go = null;
