@@ -15,7 +15,7 @@ local gold <const> = 113
 local red <const> = '#9c3f30'
 
 -- The tabs as the tables count them. From those of the first one, plants, there is nothing to fetch until they are ripe.
-local kinds <const> = { 'plants', 'walls', 'floors', 'things', 'houses' }
+local kinds <const> = { 'plants', 'walls', 'things', 'floors', 'houses' }
 
 -- What isn't built, but is there when a floor is taken away.
 local bare <const> = 0

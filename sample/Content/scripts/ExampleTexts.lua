@@ -30,6 +30,7 @@ return {
   ['Land of your own'] = '30002013',
   ['Lantern'] = 'goods.lantern',
   ['Light as a barleytail'] = '30002017',
+  ['Look around'] = 'build.around',
   ['Made better'] = 'equip.level',
   ['Member'] = 'guild.member',
   ['Mushrooms'] = '30009005',

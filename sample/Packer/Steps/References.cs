@@ -17,6 +17,7 @@ sealed partial class References : Step
         ("Reshomestructurelevel.Structure", "Reshomestructure_global.Structure"),
         ("ResHomeStructureAvatar.HomeStructure", "Reshomestructure_global.Structure"),
         ("Reshome_interactive_building.Prefab", "Reshomestructure_global.Structure"),
+        ("Resdecoration.PrefabName", "Reshomestructure_global.Structure"),
         ("Reshomeresource.Resource", "Resitem_template.ID"),
         ("Resrecipe.Id", "Resitem_template.ID"),
         ("Resrecipe.Material_Id_Num", "Resitem_template.ID"),

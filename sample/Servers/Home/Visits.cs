@@ -83,7 +83,8 @@ sealed class Visits : Subject
             record.Log.Remove(last);
         record.Log.Add(new Visit
         {
-            Name = card.Name, Level = card.Level, Time = (long)room.Clock, Took = good, IsKnown = isKnown,
+            Name = card.Name, Avatar = card.IconMd5, Frame = guest.Role.HeadFrame, Level = card.Level,
+            Time = (long)room.Clock, Took = good, IsKnown = isKnown,
         });
         if (record.Log.Count > MostKept)
             record.Log.RemoveAt(0);
@@ -147,7 +148,8 @@ sealed class Visits : Subject
         {
             record.Log.Select(visit => new Visitor_List
             {
-                Name = visit.Name, Lv = visit.Level, Time = (int)visit.Time, Type = visit.IsKnown ? 0 : visit.Took == "" ? IsNew : IsTheft,
+                Name = visit.Name, Avatar = visit.Avatar, Avatarbox = visit.Frame, Lv = visit.Level,
+                Time = (int)visit.Time, Type = visit.IsKnown ? 0 : visit.Took == "" ? IsNew : IsTheft,
                 Paras = { visit.Took == "" ? [] : [new Para_List { Para = (int)Good.InRecord(visit.Took).Id, Value = 1 }] },
             }),
         },
@@ -166,6 +168,11 @@ sealed class Visits : Subject
     sealed class Visit
     {
         public required string Name { get; init; }
+
+        // How he showed himself then.
+        public string Avatar { get; init; } = "";
+
+        public int Frame { get; init; }
 
         /// <summary>A kind of good; empty: he has only come.</summary>
         public string Took { get; init; } = "";

@@ -24,7 +24,7 @@ local refusals <const> = { 'build.bad', 'build.lacking', 'build.nothing', 'build
 
 local hints <const> = {
   { key = 'build.click', title = 'build.place' }, { key = 'R', title = 'build.turn' }, { key = 'Shift', title = 'build.more' },
-  { key = 'Esc', title = 'build.back' },
+  { key = 'Esc', title = 'build.back' }, { key = 'Q X', title = 'build.around' },
 }
 
 local function map() return game.LevelManager.WorldMap end

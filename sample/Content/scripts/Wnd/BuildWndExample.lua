@@ -9,7 +9,7 @@ end
 return {
   keys = {
     { key = 'Click', title = 'Place' }, { key = 'R', title = 'Turn' }, { key = 'Shift', title = 'Place more' },
-    { key = 'Esc', title = 'Put back' },
+    { key = 'Esc', title = 'Put back' }, { key = 'Q X', title = 'Look around' },
   },
   kind = 'walls',
   level = 2,

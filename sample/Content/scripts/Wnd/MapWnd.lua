@@ -65,7 +65,8 @@ function MapWnd:Shown()
   map.NormalIconImage.Visible = true
   ground.Rotation = Land.Turn()
   local known = math.max(math.floor(map.Known * 100), 1) -- the first steps count
-  self:Show { place = Text 'map.valley', known = Text('map.known', known), dungeons = true }
+  local isAway = CS.GameApp.Instance.LevelManager.LevelType == CS.LevelTypeE.npcHome
+  self:Show { place = Text(isAway and 'map.away' or 'map.valley'), known = Text('map.known', known), dungeons = true }
   self:DrawSigns()
   self:LookAt(Land.Here())
 end
