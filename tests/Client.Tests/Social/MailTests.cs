@@ -44,6 +44,26 @@ public sealed class MailTests
     });
 
     [Fact]
+    public void ATextForManyCountriesIsReadInThePlayersOwn() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        const string text = "<root><default>Hello</default><en><default>Hi</default><US>Howdy</US></en><de><AT>Servus</AT></de></root>";
+        LanguageManager.Instance.CurLanguage = GameLanguage.english;
+        Assert.Equal("Hello", Read("", text));
+        Assert.Equal("Howdy", Read("US", text));
+        Assert.Equal("Hi", Read("GB", text));
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        Assert.Equal(text, Read("CH", text));
+        Assert.Equal("a < b", Read("CH", "a < b"));
+
+        static string Read(string country, string text)
+        {
+            PlatformManager.Instance.Country = country;
+            return MailManager.GetText(text);
+        }
+    });
+
+    [Fact]
     public void PlayersWriteToEachOtherAndPutThingsIn() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -82,6 +82,24 @@ public sealed class VoiceTests
         Assert.Equal([1, 2], messages.Select(message => (int)Math.Round(message.time / 1000.0)));
         Assert.Equal(2, messages.Select(message => message.serverFileId).Distinct().Count());
 
+        // A pause isn't in it, and what is given up is no message.
+        var service = OVTManager.Context.GetPttCtrl();
+        var given = new OVTMessageData();
+        voices.OnRecord(given);
+        Headless.Frame(2);
+        service.CancelRecording();
+        Assert.NotEqual(0, service.StopRecording());
+        var broken = new OVTMessageData();
+        voices.OnRecord(broken);
+        Headless.Frame(1);
+        service.PauseRecording();
+        Headless.Frame(5);
+        service.ResumeRecording();
+        Headless.Frame(2);
+        voices.OnStop();
+        Headless.Until(() => broken.time > 0);
+        Assert.Equal((3, ""), ((int)Math.Round(broken.time / 1000.0), given.fileLocalPath));
+
         var nowhere = new OVTMessageData { serverFileId = "../../etc/passwd" };
         voices.OnDownLoad(nowhere);
         Headless.Until(() => nowhere.state == MessageState.Failed);

@@ -23,7 +23,7 @@ function RoleWnd:Init()
 
   local name = self:Child 'name.title'
   name.MaxLength = longestName
-  CS.WordMaskUtil.Init((CS.ServerManager.Instance.strLobbyURL:gsub('login/[^/]*$', 'maskword')))
+  CS.WordMaskUtil.Init()
   name:On('onSubmit'):Add(function() self:Create() end)
   self:OnClick('create', function() self:Create() end)
   self:OnClick('another', function() self:Open 'new' end)

@@ -1,4 +1,6 @@
 using System.Text.Json;
+using System.Xml;
+using System.Xml.Linq;
 using Engine;
 using Tovrin;
 
@@ -8,8 +10,6 @@ namespace Game;
 [ForScripts]
 public sealed class MailManager : Singleton<MailManager>, ILogout
 {
-    const string DefaultLanguage = "en";
-
     /// <summary>What a letter's subject says of the form of its text.</summary>
     const string InLanguages = "2";
     const string FromServerTexts = "3";
@@ -26,6 +26,9 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     /// <summary>The latest first.</summary>
     public List<Mail> GetMails() => [.. mailDic.Values.OrderByDescending(mail => mail.ReceiveTime)];
 
+    /// <inheritdoc cref="GetMails"/>
+    public List<ulong> GetMailIDListAfterSort() => [.. GetMails().Select(mail => mail.MailId)];
+
     /// <summary>What lies in a letter, taken or not.</summary>
     public IEnumerable<MailItem> GetItems(ulong mailId) => attachmentDic.TryGetValue(mailId, out var things) ? things.Items : [];
 
@@ -40,10 +43,39 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
             return;
         if (mail.Subject == FromServerTexts)
             (title, content) = (ServerText(text.subjectid), ServerText(text.contentid));
-        else if (mail.Subject == InLanguages && (Find(LanguageManager.Instance.CurLanguageCode) ?? Find(DefaultLanguage)) is { } own)
+        else if (mail.Subject == InLanguages && (Find(LanguageManager.Instance.CurLanguageCode) ?? Find(LanguageManager.DefalutLanguageCode)) is { } own)
             (title, content) = (own.Title ?? "", own.Content ?? "");
 
         MailContentSinge? Find(string code) => text.list?.FirstOrDefault(entry => entry.Language == code);
+    }
+
+    /// <summary>Finds the player's own text among those for several languages and countries.</summary>
+    /// <param name="text">XML; what is none, or is written otherwise, comes back as it is.</param>
+    public static string GetText(string text)
+    {
+        try
+        {
+            using var reader = XmlReader.Create(new StringReader(text));
+            if (XElement.Load(reader) is not { Name.LocalName: "root" } root || root.Element("default") is not { } found)
+                return text;
+            string country = PlatformManager.Instance.Country;
+            if (country.Length > 0 && root.Element(LanguageManager.Instance.CurLanguageCode) is { } own)
+                return (own.Element(country) ?? own.Element("default"))?.Value ?? text;
+            return found.Value;
+        }
+        catch (XmlException)
+        {
+            return text;
+        }
+    }
+
+    /// <summary>Scripts know better than the service whether the player has read a letter.</summary>
+    public void SetMailRead(ulong mailId, bool isRead)
+    {
+        if (!mailDic.TryGetValue(mailId, out var mail))
+            return;
+        mail.IsRead = isRead;
+        GameEvents.MailMsg_Exist_NoRead.Raise(IsExistMailRead());
     }
 
     /// <summary>The player stands in a room.</summary>
@@ -83,7 +115,7 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
                 break;
         }
         GameEvents.MailMsg_Refresh_Msg.Raise();
-        GameEvents.MailMsg_Exist_NoRead.Raise(IsExistMailRead());
+        GameEvents.MailMsg_Exist_NoRead.Raise(answer.Code == MailCode.CodeMailNew || IsExistMailRead());
     }
 
     /// <summary>The player sees at once what he has taken, and how much of it altogether.</summary>

@@ -136,6 +136,9 @@ public interface IXQFAudioCtrl
     /// <returns>How loud somebody is.</returns>
     int GetVolumeById(string openID);
 
+    /// <summary>The player hears himself, to try his microphone.</summary>
+    int EnableLoopBack(bool enabled);
+
     /// <summary>From now on somebody isn't heard here.</summary>
     int AddAudioBlackList(string openID);
 
@@ -201,6 +204,13 @@ public interface IXQFPTT
 
     int StopRecording();
 
+    /// <summary>Nobody hears of it.</summary>
+    int CancelRecording();
+
+    int PauseRecording();
+
+    int ResumeRecording();
+
     int UploadRecordedFile(string filePath);
 
     int DownloadRecordedFile(string fileID, string downloadFilePath);
@@ -213,6 +223,19 @@ public interface IXQFPTT
 
     /// <summary>In milliseconds; 0 when it can't be played.</summary>
     int GetVoiceFileDuration(string filePath);
+
+    /// <summary>In bytes; 0 when there is none.</summary>
+    int GetFileSize(string filePath);
+
+    /// <inheritdoc cref="IXQFAudioCtrl"/>
+    int SetMicVolume(int volume);
+
+    int GetMicVolume();
+
+    /// <inheritdoc cref="IXQFAudioCtrl"/>
+    int SetSpeakerVolume(int volume);
+
+    int GetSpeakerVolume();
 
     /// <returns>How loud the player is while he records, of 100.</returns>
     int GetMicLevel();

@@ -14,7 +14,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
     const int Failed = -1;
 
     /// <summary>A volume at which a voice is as loud as it is.</summary>
-    const int Natural = 100;
+    internal const int Natural = 100;
 
     /// <summary>By <see cref="IXQFRoomManagement"/>.</summary>
     static readonly VoiceWays[] managed =
@@ -193,6 +193,12 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
     public int GetSpeakerVolumeByOpenID(string openID) => volumes.GetValueOrDefault(openID, Natural);
 
     public int GetVolumeById(string openID) => room?.LevelOf(openID) ?? 0;
+
+    public int EnableLoopBack(bool enabled)
+    {
+        room?.LoopsBack = enabled;
+        return room == null ? Failed : 0;
+    }
 
     public int AddAudioBlackList(string openID)
     {

@@ -26,6 +26,8 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     readonly List<short> spoken = [];
     bool speaks;
+    int microphoneVolume = LocalVoice.Natural;
+    int speakerVolume = LocalVoice.Natural;
     int longest = 60_000;
 
     string? recorded;
@@ -44,6 +46,8 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     public event Action<int, string, string>? OnSpeechToTextComplete;
     public event Action<int, string, string, string>? OnStreamingSpeechComplete;
 
+    float SpeakerVolume => speakerVolume / (float)LocalVoice.Natural;
+
     double SecondsSpoken => (double)spoken.Count / Microphone.Rate;
 
     /// <summary>Another player speaks from now on, or nobody.</summary>
@@ -56,8 +60,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     public void Poll()
     {
-        if (voice != null)
-            spoken.AddRange(voice.Take());
+        Listen();
         if (SecondsSpoken * 1000 >= longest)
             StopRecording();
         if (sound?.State == PlaybackState.Stopped)
@@ -86,9 +89,8 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     {
         if (recorded is not { } file)
             return Failed;
-        spoken.AddRange(voice!.Take());
-        voice.Dispose();
-        (recorded, voice) = (null, null);
+        PauseRecording();
+        recorded = null;
         double seconds = SecondsSpoken;
         short[] samples = [.. spoken];
         spoken.Clear();
@@ -111,6 +113,30 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
                     OnRecordFileComplete?.Invoke(result, file);
             };
         });
+        return 0;
+    }
+
+    public int CancelRecording()
+    {
+        PauseRecording();
+        recorded = null;
+        spoken.Clear();
+        return 0;
+    }
+
+    public int PauseRecording()
+    {
+        Listen();
+        voice?.Dispose();
+        voice = null;
+        return recorded == null ? Failed : 0;
+    }
+
+    public int ResumeRecording()
+    {
+        if (recorded == null)
+            return Failed;
+        voice ??= new PlayerVoice(hears, static () => Clock.RealTime);
         return 0;
     }
 
@@ -170,6 +196,25 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     public int GetVoiceFileDuration(string filePath) => durations.GetValueOrDefault(filePath);
 
+    public int GetFileSize(string filePath) => File.Exists(filePath) ? (int)new FileInfo(filePath).Length : 0;
+
+    public int SetMicVolume(int volume)
+    {
+        microphoneVolume = Math.Max(0, volume);
+        return 0;
+    }
+
+    public int GetMicVolume() => microphoneVolume;
+
+    public int SetSpeakerVolume(int volume)
+    {
+        speakerVolume = Math.Max(0, volume);
+        sound?.Volume = SpeakerVolume;
+        return 0;
+    }
+
+    public int GetSpeakerVolume() => speakerVolume;
+
     public int GetMicLevel() => voice?.Level ?? 0;
 
     public int GetSpeakerLevel()
@@ -180,6 +225,12 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         int PlaceAt(double time) => Math.Min((int)(time * clip.Rate) * clip.Channels, clip.Samples.Length);
         double now = Clock.RealTime - playedSince;
         return PlayerVoice.LevelOf(clip.Samples.AsSpan(PlaceAt(now)..PlaceAt(now + seconds)));
+    }
+
+    void Listen()
+    {
+        if (voice != null)
+            spoken.AddRange(voice.Take(microphoneVolume / (float)LocalVoice.Natural));
     }
 
     static Clip? Read(string file)
@@ -199,8 +250,8 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     {
         if (recorded != null || !speaks)
             return Failed;
-        (recorded, this.uploads, voice) = (file, uploads, new PlayerVoice(hears, static () => Clock.RealTime));
-        return 0;
+        (recorded, this.uploads) = (file, uploads);
+        return ResumeRecording();
     }
 
     /// <param name="clip">None: it can't be read.</param>
@@ -213,6 +264,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         }
         (this.clip, playedSince) = (clip, Clock.RealTime);
         sound = Banks.CreateFrom(clip, "");
+        sound.Volume = SpeakerVolume;
         sound.Start();
     }
 

@@ -45,6 +45,7 @@ sealed class LocalVoiceRoom(
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
     readonly byte[] received = new byte[4096];
     readonly ConcurrentDictionary<string, Member> members = [];
+    readonly Member self = new(new IPEndPoint(IPAddress.Loopback, 0));
     readonly Stopwatch time = Stopwatch.StartNew();
     double greeted = double.NegativeInfinity;
     double spoken;
@@ -54,6 +55,9 @@ sealed class LocalVoiceRoom(
 
     /// <summary>1: as loud as it is.</summary>
     public float MicrophoneVolume { get; set; } = 1;
+
+    /// <summary>The player hears himself.</summary>
+    public bool LoopsBack { get; set; }
 
     /// <summary>How loud the player is, of 100.</summary>
     public int MicrophoneLevel => voice?.Level ?? 0;
@@ -123,7 +127,7 @@ sealed class LocalVoiceRoom(
             Log.Error("Voices can't be heard any more", e);
         }
         voice?.Dispose();
-        foreach (var member in members.Values)
+        foreach (var member in members.Values.Append(self))
             member.Speaker?.Dispose();
         socket.Dispose();
     }
@@ -190,6 +194,8 @@ sealed class LocalVoiceRoom(
     void SendVoice(ReadOnlySpan<short> samples)
     {
         spoken = Now;
+        if (LoopsBack)
+            Play(self, samples, 1);
         for (; samples.Length > 0; samples = samples[Math.Min(SamplesAtOnce, samples.Length)..])
         {
             byte[] message = Write(Sound, MemoryMarshal.AsBytes(samples[..Math.Min(SamplesAtOnce, samples.Length)]));

@@ -11,6 +11,9 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 {
     const int LongestMessage = 30_000;
 
+    /// <summary>In milliseconds; for scripts that count down themselves.</summary>
+    public const int MAX_TIME = 60_000;
+
     /// <summary>The languages that the service writes down.</summary>
     static readonly Dictionary<GameLanguage, string> supportLanguageDic = new()
     {
@@ -91,13 +94,23 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         Ask(VoiceParse.Record, file, message, Service.StartRecordingWithStreamingRecognition(file, GetCurLanguageSign()));
     }
 
-    public void OnStop() => Service.StopRecording();
+    public void OnStop()
+    {
+        ShowWarningText("结束录制");
+        Service.StopRecording();
+    }
 
-    public void OnUpload(OVTMessageData message) =>
+    public void OnUpload(OVTMessageData message)
+    {
+        if (message.fileLocalPath.Length == 0)
+            ShowWarningText("请先录制再上传");
         Ask(VoiceParse.Upload, message.fileLocalPath, message, Service.UploadRecordedFile(message.fileLocalPath));
+    }
 
     public void OnDownLoad(OVTMessageData message)
     {
+        if (message.serverFileId.Length == 0)
+            ShowWarningText("请先录制上传获取url");
         string file = NewFile();
         Ask(VoiceParse.Download, file, message, Service.DownloadRecordedFile(message.serverFileId, file));
     }
@@ -111,7 +124,11 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     public void ConvertFromVoiceToTxt(OVTMessageData message)
     {
         string language = GetCurLanguageSign();
-        if (language.Length > 0)
+        if (message.serverFileId.Length == 0)
+            ShowWarningText("请先下载音频再转文本");
+        else if (language.Length == 0)
+            Log.Info("不支持当前语言翻译"); // Nothing is wrong: he is heard all the same.
+        else
             Ask(VoiceParse.SpeechTxt, message.serverFileId, message, Service.SpeechToText(message.serverFileId, language));
     }
 
@@ -119,7 +136,10 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     public void OnPlay(OVTMessageData message)
     {
         if (message.downLocalPath.Length == 0)
+        {
+            ShowWarningText("请先下载音频再播放");
             return;
+        }
         if (message != currentPlayData)
         {
             message.playState = PlayState.Waiting;

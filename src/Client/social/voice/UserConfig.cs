@@ -39,6 +39,9 @@ public static class UserConfig
     /// <returns>1: voices come quickly; 2 and 3: they sound better.</returns>
     public static int GetRoomType() => Preferences.GetInt("RoomType", Fluent);
 
+    /// <summary>Scripts may ask for it, but which type it is the player's preferences say alone.</summary>
+    public static void SetRoomType(int type) { }
+
     /// <summary>Proves to the service that the player may come.</summary>
     /// <param name="roomId">None: he may speak messages.</param>
     /// <param name="key">Counts for apps that the service doesn't know by itself.</param>

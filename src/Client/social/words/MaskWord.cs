@@ -110,8 +110,10 @@ public static class MaskWord
     static int Replace(string text, char mask, StringSearch? more, out string masked)
     {
         masked = text;
+        if (init_res == kKernelInitError)
+            return kKernelInitError;
         if (string_search is not { } words)
-            return init_res == kKernelInitError ? kKernelInitError : kInitializeError;
+            return kInitializeError;
 
         // The places of those letters that count.
         int[] places = [.. Enumerable.Range(0, text.Length).Where(place => !special_chars.Contains(text[place]))];

@@ -13,7 +13,7 @@ public readonly record struct StringSearchResult(int Index, string Keyword)
 [ForScripts]
 public sealed class StringSearch
 {
-    Node root = new([]);
+    TreeNode root = new(null, ' ');
     string[] keywords = [];
 
     public StringSearch()
@@ -40,7 +40,7 @@ public sealed class StringSearch
         for (int i = 0; i < text.Length; i++)
         {
             node = Next(node, text[i]);
-            foreach (string word in node.Words)
+            foreach (string word in node.Results)
                 found.Add(new StringSearchResult(i + 1 - word.Length, word));
         }
         return [.. found];
@@ -52,84 +52,98 @@ public sealed class StringSearch
         for (int i = 0; i < text.Length; i++)
         {
             node = Next(node, text[i]);
-            if (node.Words.Length > 0)
-                return new StringSearchResult(i + 1 - node.Words[0].Length, node.Words[0]);
+            if (node.Results.Length > 0)
+                return new StringSearchResult(i + 1 - node.Results[0].Length, node.Results[0]);
         }
         return StringSearchResult.Empty;
     }
 
     public bool ContainsAny(string text) => FindFirst(text).Index >= 0;
 
-    /// <summary>A tree of all beginnings of words. Each knows the longest other one that it ends with.</summary>
-    static Node Build(string[] words)
+    /// <summary>A tree of all beginnings. Each knows all words that it ends with, too.</summary>
+    static TreeNode Build(string[] words)
     {
-        var root = new Branch();
-        foreach (string word in words.Where(word => word.Length > 0).Distinct())
+        var root = new TreeNode(null, ' ');
+        foreach (string word in words.Where(word => word.Length > 0))
         {
-            var branch = root;
+            var node = root;
             foreach (char letter in word)
             {
-                if (!branch.Next.TryGetValue(letter, out var next))
-                    branch.Next[letter] = next = new Branch();
-                branch = next;
+                var next = node.GetTransition(letter);
+                if (next == null)
+                    node.AddTransition(next = new TreeNode(node, letter));
+                node = next;
             }
-            branch.Word = word;
+            node.AddResult(word);
         }
-        var top = root.Grow();
-        var waiting = new Queue<Node>([top]);
+        var waiting = new Queue<TreeNode>([root]);
         while (waiting.TryDequeue(out var node))
         {
-            for (int i = 0; i < node.Keys.Length; i++)
+            foreach (var child in node.Transitions)
             {
-                var child = node.Next[i];
-                if (node != top)
-                    child.Failure = Next(node.Failure!, node.Keys[i]);
-                else
-                    child.Failure = top;
-                child.Words = [.. child.Words, .. child.Failure.Words];
+                child.Failure = node == root ? root : Next(node.Failure!, child.Char);
+                foreach (string word in child.Failure.Results)
+                    child.AddResult(word);
                 waiting.Enqueue(child);
             }
         }
-        return top;
+        return root;
     }
 
-    static Node Next(Node node, char letter)
+    static TreeNode Next(TreeNode node, char letter)
     {
         while (true)
         {
-            int place = Array.BinarySearch(node.Keys, letter);
-            if (place >= 0)
-                return node.Next[place];
+            if (node.GetTransition(letter) is { } next)
+                return next;
             if (node.Failure == null)
                 return node;
             node = node.Failure;
         }
     }
 
-    /// <summary>While words are added.</summary>
-    sealed class Branch
+    /// <summary>A letter of words that begin alike. Together they are a tree of all beginnings.</summary>
+    /// <param name="parent">None: it is the tree's root, and stands for no letter.</param>
+    [ForScripts]
+    public sealed class TreeNode(TreeNode? parent, char letter)
     {
-        public SortedDictionary<char, Branch> Next { get; } = [];
+        /// <summary>Of <see cref="Transitions"/>, in their order.</summary>
+        char[] letters = [];
 
-        public string? Word { get; set; }
+        public char Char => letter;
 
-        public Node Grow() => new([.. Next.Keys])
+        public TreeNode? Parent => parent;
+
+        /// <summary>Where to go on when no word goes on here: the longest other beginning that this one ends with. The root has none.</summary>
+        public TreeNode? Failure { get; set; }
+
+        public TreeNode[] Transitions { get; private set; } = [];
+
+        /// <summary>The words that end here, each once.</summary>
+        public string[] Results { get; private set; } = [];
+
+        public void AddResult(string result)
         {
-            Next = [.. Next.Values.Select(next => next.Grow())], Words = Word == null ? [] : [Word],
-        };
-    }
+            if (!Results.Contains(result))
+                Results = [.. Results, result];
+        }
 
-    sealed class Node(char[] keys)
-    {
-        /// <summary>In their order, each with its node in <see cref="Next"/>.</summary>
-        public char[] Keys => keys;
+        /// <summary>Takes the place of one with the same letter.</summary>
+        public void AddTransition(TreeNode node)
+        {
+            int place = Array.BinarySearch(letters, node.Char);
+            if (place >= 0)
+            {
+                Transitions[place] = node;
+                return;
+            }
+            letters = [.. letters[..~place], node.Char, .. letters[~place..]];
+            Transitions = [.. Transitions[..~place], node, .. Transitions[~place..]];
+        }
 
-        public Node[] Next { get; init; } = [];
+        public TreeNode? GetTransition(char letter) =>
+            Array.BinarySearch(letters, letter) is >= 0 and var place ? Transitions[place] : null;
 
-        /// <summary>Those that end here.</summary>
-        public string[] Words { get; set; } = [];
-
-        /// <summary>Where to go on when no word goes on here; the root has none.</summary>
-        public Node? Failure { get; set; }
+        public bool ContainsTransition(char letter) => GetTransition(letter) != null;
     }
 }

@@ -13,21 +13,32 @@ public static class WordMaskUtil
     const string OwnWords = "Text/1000/UserDefinedDict.txt";
 
     const string SpecialCharacters = "-.,，。";
+    const string MoreSpecialCharacters = "-.,，。，．()（）?？!！[]［］{}｛｝&＆*＊$￥#＃@＠";
 
     internal static string DictFile => Path.Combine(Folders.Persistent, "mw_default.txt");
 
-    /// <param name="wordMaskURL">Where the newest words are.</param>
-    public static void Init(string wordMaskURL)
+    /// <summary>The newest words are where the player logs in.</summary>
+    public static void Init()
     {
-        Start(wordMaskURL);
-        CreateOwnDict();
+        if (Uri.TryCreate(ServerManager.Instance.strLobbyURL, UriKind.Absolute, out var service))
+            Init(new Uri(service, "/maskword").ToString(), MoreSpecialCharacters);
     }
 
-    internal static int Start(string wordMaskURL) => MaskWord.IInit(SpecialCharacters, DictFile, wordMaskURL, isAsync: true);
+    /// <param name="wordMaskURL">Where the newest words are.</param>
+    public static void Init(string wordMaskURL) => Init(wordMaskURL, SpecialCharacters);
+
+    internal static int Start(string wordMaskURL, string specialCharacters = SpecialCharacters) =>
+        MaskWord.IInit(specialCharacters, DictFile, wordMaskURL, isAsync: true);
 
     /// <summary>The words of this game are there beside those of the service.</summary>
     internal static int CreateOwnDict() =>
         MaskWord.ICreateSelfDict(userDefinedDictID, RM.GetInstance().LoadResource<DataAsset>(OwnWords, 1)?.Text ?? "");
+
+    static void Init(string wordMaskURL, string specialCharacters)
+    {
+        Start(wordMaskURL, specialCharacters);
+        CreateOwnDict();
+    }
 
     public static bool CheckHaveMaskWord(string targetWord, bool useSelfDict) =>
         (useSelfDict ? MaskWord.ISearchWord2(targetWord, userDefinedDictID) : MaskWord.ISearchWord(targetWord)) > 0;

@@ -17,6 +17,9 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     const string NO_TRANSLATE_PREFIX = "[@dont_translate]";
 
     /// <summary>The mark keeps the server's keys apart from all others.</summary>
+    /// <summary>Of what is written for those whose own language is missing.</summary>
+    public const string DefalutLanguageCode = "en";
+
     const string ServerKey = "server_key_⍁_";
 
     /// <summary>What stands between the thousands where it is no comma.</summary>

@@ -1,0 +1,45 @@
+using System.Collections;
+using Engine;
+using Engine.Scenes;
+
+namespace Game;
+
+/// <summary>Timers for scripts that record and play voices. They end with the scene.</summary>
+[ForScripts]
+public sealed class BVXTimer : Component
+{
+    static BVXTimer? instance;
+
+    readonly Dictionary<int, Routine> tasks = [];
+
+    public static BVXTimer GetInstance() =>
+        instance is { Alive: true } ? instance : instance = new SceneObject("CorvelMobileGaming_BVXTimer").Add<BVXTimer>();
+
+    /// <summary>Calls back once.</summary>
+    public void StartTimer(float seconds, Action callback) => StartRoutine(Run(seconds, callback, repeats: false));
+
+    /// <param name="id">By which it can be stopped; until then it calls back again and again. 0: it does so once.</param>
+    public void StartTimer(int id, float seconds, Action callback)
+    {
+        if (id == 0)
+            StartTimer(seconds, callback);
+        else
+            tasks[id] = StartRoutine(Run(seconds, callback, repeats: true));
+    }
+
+    public void StopTimer(int id)
+    {
+        if (tasks.Remove(id, out var task))
+            task.Stop();
+    }
+
+    static IEnumerator Run(float seconds, Action callback, bool repeats)
+    {
+        do
+        {
+            yield return new WaitSeconds(seconds);
+            callback();
+        }
+        while (repeats);
+    }
+}
