@@ -29,12 +29,25 @@ local reconnect = CS.GNetReconnectManager.Instance
 
 local steps, lostEntries = 0, 0
 
+-- How reports name the stages of the way in. Each is reported once.
+local events = CS.PlatformReportEvent
+local unreported = {
+  asking = events.APPFLYER_UI_login,
+  servers = events.APPFLYER_UI_server_select,
+  roles = events.APPFLYER_Login,
+  room = events.APPFLYER_UI_enter,
+}
+
 local function on(event, handle)
   game:AddEventListener(event, handle)
 end
 
 local function go(stage, message)
   steps = steps + 1
+  if unreported[stage] then
+    CS.PlatformManager.Instance:LuaReportEvent(unreported[stage], CS.PlatformChannel.AppsFlyer, nil)
+    unreported[stage] = nil
+  end
   LoginFlow.stage = stage
   LoginFlow.message = message or ''
   if LoginFlow.onStage then LoginFlow.onStage(stage, LoginFlow.message) end

@@ -21,6 +21,9 @@ public sealed class UpdateService(string content) : JsonServer
     /// <summary>Who doesn't want the package can't play.</summary>
     public bool Forced { get; init; }
 
+    /// <summary>What clients hear beside if they ask for the settings of their channel.</summary>
+    public object? Channel { get; init; }
+
     public override void Start(int port = 0)
     {
         OnGet("/version", () => new
@@ -29,6 +32,7 @@ public sealed class UpdateService(string content) : JsonServer
             Resources = Version("resource_version.txt"),
             Package = Package == null ? null : Describe(Package),
             Forced,
+            Channel,
         });
         OnGet("/ondemand", () => new { Files = ListOnDemand() });
         base.Start(port);

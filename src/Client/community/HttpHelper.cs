@@ -12,16 +12,22 @@ namespace Game;
 /// <summary>Fetches what the panel's scripts ask for, beside the game.</summary>
 public static class HttpHelper
 {
-    /// <summary>What the callback of a request gets.</summary>
-    public const string kHttpTEXT = "TEXT";
-    public const string kHttpBYTE = "BYTE";
-
     const int LongestPost = 10_000;
+
+    /// <summary>Says that something can't be done that way.</summary>
+    const string Refused = "你不能这样子哦...";
 
     public enum MethodType
     {
         GET,
         POST,
+    }
+
+    /// <summary>What the callback of a request gets.</summary>
+    public static class DownloadHanlderType
+    {
+        public const string kHttpTEXT = "TEXT";
+        public const string kHttpBYTE = "BYTE";
     }
 
     /// <summary>What the panel's servers learn of the program.</summary>
@@ -48,11 +54,16 @@ public static class HttpHelper
     /// <param name="host">Ends the request when it is destroyed.</param>
     /// <param name="form">A table or a dictionary. With GET it becomes part of the address, as it is.</param>
     /// <param name="callback">Gets what has come, after an error too.</param>
-    /// <param name="responseType"><see cref="kHttpTEXT"/> or <see cref="kHttpBYTE"/>.</param>
+    /// <param name="responseType">One of <see cref="DownloadHanlderType"/>.</param>
     public static void Request(
         Component host, string url, MethodType method, object? form, Action<object> callback, string responseType)
     {
         DemandWeb(url);
+        if (!Enum.IsDefined(method))
+        {
+            Log.Error(Refused);
+            return;
+        }
         KeyValuePair<string, object?>[] fields = form switch
         {
             LuaTable table => [.. table.Pairs().Select(field => KeyValuePair.Create($"{field.Key}", field.Value))],
@@ -96,12 +107,12 @@ public static class HttpHelper
         yield return request;
         if (request.Error != null)
             Log.Error($"Request Error: {Secrets.Hide(request.Url)} , {request.Error}");
-        if (responseType == kHttpTEXT)
+        if (responseType == DownloadHanlderType.kHttpTEXT)
             callback(request.Text);
-        else if (responseType == kHttpBYTE)
+        else if (responseType == DownloadHanlderType.kHttpBYTE)
             callback(request.Bytes);
         else
-            Log.Error($"\"{responseType}\" is no kind of answer");
+            Log.Error(Refused);
     }
 
     static string PathOf(string url, string imageType) =>

@@ -53,15 +53,21 @@ public static partial class LuaHelper
     public static string ReadAllText(string path) => FileIO.ReadAllText(path);
 
     public static bool IsDestroyed(object? target) =>
-        target is null or SceneObject { Alive: false } or Component { Alive: false } or Texture { Alive: false };
+        target is null or SceneObject { Alive: false } or Component { Alive: false } or Texture { Alive: false }
+            or UITexture { Native: null };
 
     /// <param name="item">What shows the picture.</param>
     /// <param name="force">Even if it is shown.</param>
     /// <returns>Whether it was destroyed.</returns>
-    public static bool DestoryUnusedSprite(UITexture sprite, object? item, bool force) =>
-        (force || IsDestroyed(item)) && DestorySprite(sprite);
+    public static bool DestoryUnusedSprite(UITexture? sprite, object? item, bool force)
+    {
+        if (!force && !IsDestroyed(item))
+            return false;
+        sprite?.Native?.Dispose();
+        return true;
+    }
 
-    /// <inheritdoc cref="DestoryUnusedSprite"/>
+    /// <returns>Whether there was anything to destroy.</returns>
     public static bool DestorySprite(UITexture? sprite)
     {
         if (sprite?.Native is not { } texture)

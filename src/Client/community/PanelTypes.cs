@@ -14,7 +14,8 @@ namespace Game;
 static class PanelTypes
 {
     public static ExportedTypes All { get; } = new ExportedTypes(nameof(Game), "Engine.Kit").Add(
-        typeof(SDKManager), typeof(HttpHelper), typeof(HttpHelper.MethodType), typeof(FileIO), typeof(LuaHelper), typeof(Utils),
+        typeof(SDKManager), typeof(HttpHelper), typeof(HttpHelper.MethodType), typeof(HttpHelper.DownloadHanlderType),
+        typeof(FileIO), typeof(LuaHelper), typeof(Utils),
         typeof(LuaComponent), typeof(InputEvent), typeof(EmojiPool), typeof(EmojText),
         typeof(PhotoShootManager), typeof(OZRIVideoAPI), typeof(OZRIVideoPlayer),
         typeof(OnPlayEventHandler), typeof(OnFullScreenPlayEventHandler), typeof(OnUploadEventHandler), typeof(OnRecordEventHandler),

@@ -47,7 +47,7 @@ public sealed partial class OrcavelSetup : Component
 
     IEnumerator Work()
     {
-        Report("af_UI_init");
+        Report(PlatformReportEvent.APPFLYER_UI_init);
         InstalledFiles.FinishInstalling();
         ResolveVersions();
         if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
@@ -59,15 +59,15 @@ public sealed partial class OrcavelSetup : Component
         else
         {
             PostStep(0, "UI_init");
-            Report("af_UI_bundle");
+            Report(PlatformReportEvent.APPFLYER_UI_bundle);
             yield return Run(UpdateAction.ApkUpdate, UpdateInitType.UpdateInitType_OnlyProgram);
             PostStep(1, "UI_bundle");
-            Report("af_UI_resource");
+            Report(PlatformReportEvent.APPFLYER_UI_resource);
             yield return Run(UpdateAction.SourceUpdate, UpdateInitType.UpdateInitType_OnlySource);
         }
         yield return GetOnDemandFiles();
         PostStep(2, "UI_resource");
-        Report("af_UI_updated");
+        Report(PlatformReportEvent.APPFLYER_UI_updated);
         LaunchGame();
     }
 
@@ -126,5 +126,5 @@ public sealed partial class OrcavelSetup : Component
     static void PostStep(uint step, string name, uint error = 0) =>
         PlatformManager.Instance.PostStepEvent("Login", step, name, error == 0, (int)error, "{}");
 
-    static void Report(string name) => PlatformManager.Instance.ReportEvent(name, [], "AppsFlyer");
+    static void Report(string name) => PlatformManager.Instance.ReportEvent(name, [], PlatformChannel.AppsFlyer);
 }

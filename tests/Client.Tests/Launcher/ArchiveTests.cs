@@ -32,6 +32,8 @@ public sealed class ArchiveTests : IDisposable
         Assert.Equal("", Read("b.txt", 9, 2));
         Assert.Equal(50_003u, reader.GetFileSize(reader.GetFileId("a/long.txt")));
         Assert.Equal(IOrcavelIFSDataInterface.NoFile, reader.GetFileId("c"));
+        var package = reader.GetIfsPackagesInfo().Single();
+        Assert.Equal((ulong)new FileInfo(package.szPackageFilePath).Length, package.totalSize);
         Assert.Equal(["a/ 0", "b.txt 5"], Names(IOrcavelIFSDataInterface.NoFile));
         Assert.Equal(["a/long.txt 50003"], Names(reader.GetFileId("a/")));
         Assert.True(reader.Uninit());

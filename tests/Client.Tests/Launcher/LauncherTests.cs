@@ -182,6 +182,16 @@ public sealed class LauncherTests
         List("0.0.7.3", Tables, "missing");
         CheckKeepsVersion();
 
+        // When somebody begins anew, nobody waits for what he has ended.
+        File.AppendAllText(Path.Combine(folder, Tables), "!");
+        bool ended = false;
+        GulpenComponent.GetInstance().Init(() =>
+        {
+            GulpenComponent.GetInstance().StartCheckLatestRes(() => ended = true, fromLaunch: false);
+            GulpenComponent.GetInstance().Init(static () => { });
+        });
+        player.Until(() => ended);
+
         // Nor does a list that says nothing make it whole.
         File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), "{}");
         CheckKeepsVersion();

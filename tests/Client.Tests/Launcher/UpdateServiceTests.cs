@@ -91,14 +91,14 @@ public sealed class UpdateServiceTests
                 file.Write(name);
             }
         }
-        using var service = new UpdateService(folder);
+        using var service = new UpdateService(folder) { Channel = new { tip = "hello" } };
         service.Start();
         UpdateServices.PlainHttp = true;
 
         Assert.Equal("extracted done", Run(UpdateInitType.UpdateInitType_Only_FirstExtract_Part, "a"));
         Assert.True(DownloadRecord.Matches("a/first", PathOf("a/first")));
         Assert.False(File.Exists(PathOf("b/first")));
-        Assert.Equal("extracted newest found 0.0.5.9 done", Run(UpdateInitType.UpdateInitType_Normal, ""));
+        Assert.Equal("""extracted {"tip":"hello"} newest {"tip":"hello"} found 0.0.5.9 done""", Run(UpdateInitType.UpdateInitType_Normal, ""));
         Assert.True(File.Exists(PathOf("b/first")));
         Assert.Equal("two", File.ReadAllText(PathOf("b/1")));
 
@@ -115,7 +115,7 @@ public sealed class UpdateServiceTests
             var launcher = new Launched();
             var run = launcher.Manager = new OrcavelMgrImp(launcher, new UpdateInitInfo
             {
-                updateInitType = type, gameUpdateUrl = UpdateStage.HostOf(service), mNeedExtractList = parts,
+                updateInitType = type, gameUpdateUrl = UpdateStage.HostOf(service), mNeedExtractList = parts, getChannelConfig = true,
             }, chinese: false, needFirstExtract: true);
             run.StartUpdateService();
             Headless.Until(() =>
@@ -153,6 +153,29 @@ public sealed class UpdateServiceTests
         Assert.True(manager.ResumeTask(tasks[0]));
         Until(manager, () => heard.Done.Count == 3);
         Assert.True(manager.IsFileReady(manager.GetFileId("a")));
+    });
+
+    [Fact]
+    public void APausedDownloadStopsAndGoesOnFromThere() => FreshClient.Run(static () =>
+    {
+        string folder = Path.Combine(Folders.Persistent, "ondemand");
+        AssetFolders.PutFile(folder, "a", new byte[1 << 20]);
+        using var service = new UpdateService(folder) { OnDemand = folder };
+        service.Start();
+        UpdateServices.PlainHttp = true;
+        var heard = new Heard();
+        var manager = new GulpenResMgrCore(
+            new GulpenConfig { gulpenServerUrl = UpdateStage.HostOf(service), maxDownloadSpeed = 100 }, heard);
+        Until(manager, () => heard.Ready);
+        ulong task = manager.DownloadFile(manager.GetFileId("a"), forceDownload: false, priority: 1);
+        Until(manager, () => manager.GetDownloadTaskInfo(task) is { downloadSize: > 0 });
+
+        // The rest would take hours if the download had only been told to wait.
+        Assert.True(manager.PauseTask(task));
+        manager.SetDLMaxSpeed(0);
+        Assert.True(manager.ResumeTask(task));
+        Until(manager, () => heard.Done.Count == 1);
+        Assert.Null(manager.GetDownloadTaskInfo(task));
     });
 
     [Fact]
@@ -310,6 +333,8 @@ public sealed class UpdateServiceTests
         public void OnNoticeChangeSourceVersion(string newVersionStr) => Heard.Add(newVersionStr);
 
         public void OnNoticeFirstExtractSuccess() => Heard.Add("extracted");
+
+        public void OnNoticeServerCfgInfo(string config) => Heard.Add(config);
     }
 
     sealed class Heard : IGulpenCallBack

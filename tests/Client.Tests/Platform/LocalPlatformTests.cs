@@ -19,7 +19,10 @@ public sealed class LocalPlatformTests
         using var world = new TestWorld();
         Open(new LocalPlatform { Directory = { [3] = [new() { Name = "Valley" }, new() { Url = "" }] } });
         var player = new Player();
+        Assert.Null(OZRIAPI.GetAuthResult());
         player.Do("LogInWith('Guest')", "servers");
+        Assert.Equal(PlatformManager.Instance.GetLoginInfo()!.openID, OZRIAPI.GetAuthResult()!.OpenId);
+        Assert.Null(OZRIAPI.GetIDTokenResult().IdToken);
         player.Do("ChooseServer(1)", "roles");
         player.Decide("CreateRole({ name = 'Wren', mod_id = 2 })");
         Headless.Until(() => player.RoleCount == 1);
@@ -32,6 +35,9 @@ public sealed class LocalPlatformTests
         string shown = lines + File.ReadAllText(GLogFile.logFileUrl);
         Assert.Contains("LogIn", shown, StringComparison.OrdinalIgnoreCase);
         Assert.DoesNotContain(token, shown);
+
+        OZRIAPI.Adapter.GameQuit();
+        Assert.Contains(PlatformReportEvent.APPFLYER_Login, File.ReadAllText(Path.Combine(Folders.Persistent, "Reports.txt")));
 
         // Who doesn't have the token is somebody else, and other platforms aren't there.
         Preferences.Set("GuestToken", "guessed");

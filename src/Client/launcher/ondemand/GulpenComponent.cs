@@ -12,6 +12,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 {
     const string ObjectName = "ZephyxGulpenComponent";
     const string fileListName = "gulpenFilelist.json";
+    const long GameId = 520146937;
     const uint MaxSpeed = 5 << 20;
     const uint MaxTasks = 5;
     const uint Priority = 10;
@@ -40,11 +41,19 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         inited = false;
         manager?.UnInitResManager();
         manager = null;
+        if (updatingRes)
+        {
+            // What it waits for won't come any more.
+            updateList.Clear();
+            complete = false;
+            Finish(fetched: false);
+        }
         if (UpdateServices.Current.Length == 0)
             ready();
         else
             manager = new GulpenResMgrCore(new GulpenConfig
             {
+                gulpenGameId = GameId, gulpenProductId = VersionInfo.GulpenChannelId, resDir = GetResPath(),
                 gulpenServerUrl = UpdateServices.Current, maxDownloadSpeed = MaxSpeed, maxDownTask = MaxTasks,
             }, this);
     }
@@ -90,11 +99,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     void IGulpenCallBack.OnDownloadReturn(ulong taskId, uint fileid, bool isSuccess, uint errorCode)
     {
         Log.Info(isSuccess ? $"Gulpen download success, taskId: {taskId}" : $"Gulpen download failed, errorcode: {errorCode}");
-        complete &= isSuccess;
-        if (taskId == filelistTaskId && isSuccess)
-            InitFileTask();
-        else if (taskId == filelistTaskId || (updateList.Remove(taskId) && updateList.Count == 0))
-            Finish(fetched: taskId != filelistTaskId);
+        CompleteTask(taskId, isSuccess);
     }
 
     protected override void OnFrame() => manager?.Update();
@@ -106,6 +111,15 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     {
         uint file = manager!.GetFileId(name);
         return manager.IsFileReady(file) ? 0 : manager.DownloadFile(file, forceDownload: false, Priority);
+    }
+
+    void CompleteTask(ulong taskId, bool success)
+    {
+        complete &= success;
+        if (taskId == filelistTaskId && success)
+            InitFileTask();
+        else if (taskId == filelistTaskId || (updateList.Remove(taskId) && updateList.Count == 0))
+            Finish(fetched: taskId != filelistTaskId);
     }
 
     void InitFileTask()

@@ -23,6 +23,9 @@ public sealed partial class GulpenResMgrCore
     readonly ConcurrentQueue<Action> results = new();
     readonly OrderedDictionary<ulong, FileTask> tasks = [];
 
+    /// <summary>Those on their way, each once: two tasks may be for the same one.</summary>
+    readonly Dictionary<uint, CancellationTokenSource> fetched = [];
+
     /// <summary>The files that are here, and what the service has now, with their MD5 digests.</summary>
     readonly Dictionary<uint, string> ready = [];
 
@@ -77,20 +80,33 @@ public sealed partial class GulpenResMgrCore
     public ulong DownloadFile(uint fileId, bool forceDownload, uint priority) =>
         Add(fileId, forceDownload, priority, batch: null)?.Id ?? InvalidTaskId;
 
-    // Those below take batches too. What is running comes to its end.
+    // Those below take batches too. What has come of a file is kept, and goes on from there.
 
     /// <summary>Nobody hears of it any more.</summary>
-    public bool RemoveTask(ulong taskId) => Change(taskId, task => tasks.Remove(task.Id));
+    public bool RemoveTask(ulong taskId) => Change(taskId, task =>
+    {
+        tasks.Remove(task.Id);
+        Halt(task);
+    });
 
     public bool SetTaskPriority(ulong taskId, uint priority) => Change(taskId, task => task.Priority = priority);
 
-    public bool PauseTask(ulong taskId) => Change(taskId, static task => task.Paused = true);
+    public bool PauseTask(ulong taskId) => Change(taskId, task =>
+    {
+        task.Paused = true;
+        Halt(task);
+    });
 
     public bool ResumeTask(ulong taskId) => Change(taskId, static task => task.Paused = false);
 
     // All tasks together.
 
-    public void PauseDownload() => paused = true;
+    public void PauseDownload()
+    {
+        paused = true;
+        foreach (var halt in fetched.Values)
+            halt.Cancel();
+    }
 
     public void ResumeDownload() => paused = false;
 
@@ -101,6 +117,15 @@ public sealed partial class GulpenResMgrCore
 
     /// <summary>Bytes a second.</summary>
     public double GetCurrentSpeed() => speedCounter.GetSpeed();
+
+    /// <returns>None for what has come, was removed or never was.</returns>
+    public DownloadInfo? GetDownloadTaskInfo(ulong taskId)
+    {
+        if (!tasks.TryGetValue(taskId, out var task))
+            return null;
+        var (size, now) = ((ulong)files[task.File].Value.Size, (ulong)Interlocked.Read(ref task.Now));
+        return new DownloadInfo(size - now, now, size);
+    }
 
     void TellProgress()
     {
@@ -124,10 +149,7 @@ public sealed partial class GulpenResMgrCore
 
     void StartMostUrgent()
     {
-        int running = 0;
-        foreach (var (_, task) in tasks)
-            running += task.Running ? 1 : 0;
-        for (; running < maxTasks && FindMostUrgent() is { } next; running++)
+        while (fetched.Count < maxTasks && FindMostUrgent() is { } next)
             Start(next);
     }
 
@@ -137,7 +159,7 @@ public sealed partial class GulpenResMgrCore
         FileTask? best = null;
         foreach (var (_, task) in tasks)
         {
-            if (!task.Running && !task.Paused && (best == null || task.Priority > best.Priority))
+            if (!task.Paused && !fetched.ContainsKey(task.File) && (best == null || task.Priority > best.Priority))
                 best = task;
         }
         return best;
@@ -145,8 +167,14 @@ public sealed partial class GulpenResMgrCore
 
     void Start(FileTask task)
     {
-        task.Running = true;
-        Task.Run(() => Fetch(task));
+        var halt = fetched[task.File] = new CancellationTokenSource();
+        Task.Run(() => Fetch(task, halt.Token));
+    }
+
+    void Halt(FileTask task)
+    {
+        if (fetched.TryGetValue(task.File, out var halt))
+            halt.Cancel();
     }
 
     FileTask? Add(uint file, bool again, uint priority, Batch? batch)
@@ -241,8 +269,9 @@ public sealed partial class GulpenResMgrCore
         }
     }
 
-    async Task Fetch(FileTask task)
+    async Task Fetch(FileTask task, CancellationToken halt)
     {
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(end.Token, halt);
         var (name, announced) = files[task.File];
         uint error = 0;
         string md5 = "";
@@ -252,7 +281,7 @@ public sealed partial class GulpenResMgrCore
             if (!DownloadRecord.Has(name))
                 DownloadRecord.Note(name, announced.Sha256);
             await downloader.Fetch(
-                UpdateServices.UrlOf(service, name), task.Place, announced, end.Token,
+                UpdateServices.UrlOf(service, name), task.Place, announced, stop.Token,
                 now => Interlocked.Exchange(ref task.Now, now), task.Again);
             DownloadRecord.Note(name, announced.Sha256);
             md5 = Md5Of(task.Place);
@@ -263,8 +292,11 @@ public sealed partial class GulpenResMgrCore
         }
         results.Enqueue(() =>
         {
+            fetched.Remove(task.File);
             if (error == 0)
                 ready[task.File] = md5;
+            else if (halt.IsCancellationRequested)
+                return;
             if (!tasks.Remove(task.Id))
                 return;
             TellProgress(task);
@@ -299,11 +331,12 @@ public sealed partial class GulpenResMgrCore
 
         public uint Priority { get; set; }
 
-        public bool Running { get; set; }
-
         public bool Paused { get; set; }
 
         /// <summary>Bytes that somebody was told of.</summary>
         public long Told { get; set; }
     }
 }
+
+/// <summary>How much of a file is still to come, how much is here, and how much it is, in bytes.</summary>
+public readonly record struct DownloadInfo(ulong needDownloadSize, ulong downloadSize, ulong fileSize);

@@ -22,6 +22,12 @@ public sealed class Downloader
     /// <summary>Bytes a second of all files together; 0 is as fast as they come.</summary>
     public long MaxSpeed { get; set; }
 
+    /// <summary>How long a server may say nothing.</summary>
+    public TimeSpan Patience { get; set; } = UpdateServices.Patience;
+
+    /// <summary>Most bytes that are taken at once.</summary>
+    public int BufferSize { get; set; } = 32 << 10;
+
     /// <summary>What servers learn of the program; nothing if it is empty.</summary>
     public string UserAgent { get; init; } = "";
 
@@ -91,7 +97,7 @@ public sealed class Downloader
     async Task Receive(string url, Stream into, long longest, CancellationToken end, Action<long>? progress = null)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
-        patience.CancelAfter(UpdateServices.Patience);
+        patience.CancelAfter(Patience);
         int status = 0;
         try
         {
@@ -106,7 +112,7 @@ public sealed class Downloader
             if (answer.StatusCode != HttpStatusCode.PartialContent)
                 into.SetLength(0);
             await using var body = await answer.Content.ReadAsStreamAsync(patience.Token);
-            var buffer = new byte[32 << 10];
+            var buffer = new byte[BufferSize];
             while (await ReadSome(body, buffer, patience.Token) is > 0 and int count)
             {
                 if (into.Position + count > longest)
@@ -115,7 +121,7 @@ public sealed class Downloader
                 Interlocked.Add(ref received, count);
                 progress?.Invoke(into.Position);
                 await Pace(count, end);
-                patience.CancelAfter(UpdateServices.Patience);
+                patience.CancelAfter(Patience);
             }
         }
         catch (HttpRequestException e)

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using System.IO.Compression;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -51,6 +52,17 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     public void MgrSetNextStage() => goOn.TrySetResult();
 
     public void MgrCancelUpdate() => end.Cancel();
+
+    /// <param name="value">Seconds or bytes. What is being fetched stays as it is.</param>
+    public void MgrDynamicAdjustOrcavelSystemParameter(SystemParameterKey key, string value)
+    {
+        int number = int.Parse(value, CultureInfo.InvariantCulture);
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(number, nameof(value));
+        if (key == SystemParameterKey.HttpCurlSigleDownloadTimeout)
+            downloader.Patience = TimeSpan.FromSeconds(number);
+        else
+            downloader.BufferSize = number;
+    }
 
     public void MgrPoll()
     {
@@ -203,7 +215,10 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     {
         progress = new Progress(VERSIONSTAGE.VS_Orcavel_Version, 1, 0);
         var answer = Interlocked.Exchange(ref early, null) ?? downloader.Read(service + Versions.Url, end.Token);
-        return Read<Versions>(await answer.WaitAsync(end.Token));
+        var versions = Read<Versions>(await answer.WaitAsync(end.Token));
+        if (versions.Channel != null && (int?)settings["basic_version"]!["m_u32GetChannelConfig"] is > 0)
+            said.Enqueue(() => callback.OnActionMsg(versions.Channel.ToJsonString()));
+        return versions;
     }
 
     string UrlOf(string file) => UpdateServices.UrlOf(service + "/files", file);
@@ -243,7 +258,9 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     sealed record Progress(VERSIONSTAGE Stage, ulong Total, ulong Now);
 
     /// <param name="Package">The program that would replace this one, if the service has it.</param>
-    sealed record Versions(string App, string Resources, FileEntry? Package = null, bool Forced = false)
+    /// <param name="Channel">What those who run the channel want to say to the game beside.</param>
+    sealed record Versions(
+        string App, string Resources, FileEntry? Package = null, bool Forced = false, JsonObject? Channel = null)
     {
         public const string Url = "/version";
     }

@@ -11,6 +11,7 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     /// <summary>By their numbers. Folders end in "/"; some archives name them, and the others are added.</summary>
     readonly OrderedDictionary<string, ZipArchiveEntry?> files = [];
     ZipArchive? archive;
+    FileInfo package = null!;
     uint lastError;
 
     /// <summary>Without a second container on this system, the archive lies among the packaged files.</summary>
@@ -22,6 +23,7 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
         return !info.isHasPwd && Try(() =>
         {
             archive = ZipFile.OpenRead(info.ifspath);
+            package = new FileInfo(info.ifspath);
             foreach (var file in archive.Entries)
                 files[file.FullName] = file;
             foreach (var file in archive.Entries)
@@ -63,6 +65,11 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
                 yield return new OOVR_FIND_FILE_INFO(id, IsDirectory(id) ? 0 : GetFileSize(id), IsDirectory(id));
         }
     }
+
+    /// <returns>The archives that are open: one or none.</returns>
+    public IEnumerable<OOVR_PACKAGE_INFO> GetIfsPackagesInfo() => archive == null
+        ? []
+        : [new OOVR_PACKAGE_INFO(package.Name, package.FullName, (ulong)package.Length, (ulong)package.Length)];
 
     public uint GetFileSize(uint id) => Find(id) is { } file ? (uint)file.Length : IOrcavelIFSDataInterface.NoFile;
 
@@ -116,3 +123,6 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
 
 /// <summary>A file or folder that was found in an archive.</summary>
 public readonly record struct OOVR_FIND_FILE_INFO(uint fileId, uint fileSize, bool isDirectory);
+
+/// <summary>An archive, and how many of its bytes are here.</summary>
+public readonly record struct OOVR_PACKAGE_INFO(string szPackageName, string szPackageFilePath, ulong currentSize, ulong totalSize);

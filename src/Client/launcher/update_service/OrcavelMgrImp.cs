@@ -24,13 +24,17 @@ public interface OrcavelCallBackInterface
     /// <summary>The first files are out of their archive, and the run goes on.</summary>
     void OnNoticeFirstExtractSuccess() { }
 
-    /// <param name="config">Something that the service has to say beside the version, as JSON.</param>
+    /// <param name="config">Settings of the channel, as JSON, for who has asked for them.</param>
     void OnNoticeServerCfgInfo(string config) { }
+
+    /// <param name="msg">Something about a version that will come, as JSON.</param>
+    void OnActionMsgArrive(string msg) { }
 }
 
 /// <param name="needDownloadSize">In bytes.</param>
+/// <param name="userDefineStr">What those who made the version say of it, as JSON; mostly nothing.</param>
 public sealed record NewVersionInfo(
-    string versionStr, ulong needDownloadSize, bool isForce, UpdateInitType updateType, bool isCurrentNewest);
+    string versionStr, ulong needDownloadSize, bool isForce, UpdateInitType updateType, bool isCurrentNewest, string userDefineStr);
 
 /// <summary>
 /// Runs the update service for the launcher. What the service says is noted, and passed on by
@@ -52,6 +56,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     VERSIONSTAGE stage;
     NewVersionInfo? found;
     string newVersion = "";
+    string userDefineStr = "";
     string? package;
     uint error;
     bool succeeded;
@@ -61,7 +66,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     public void StartUpdateService()
     {
         Release();
-        (found, package, error, succeeded, waitsForAnswer, waitsForRetry) = (null, null, 0, false, false, false);
+        (found, package, error, succeeded, waitsForAnswer, waitsForRetry, userDefineStr) = (null, null, 0, false, false, false, "");
         run = new LocalVersionManager(this, UpdateConfiguration.Write(info with { updateInitType = type }, needFirstExtract));
         run.MgrCheckAppUpdate();
     }
@@ -133,6 +138,10 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
     /// <summary>Bytes a second.</summary>
     public uint GetCurrentDownSpeed() => speedCounter.GetSpeed();
 
+    /// <summary>Does nothing between runs.</summary>
+    public void DynamicAdjustOrcavelSystemParameter(SystemParameterKey key, string value) =>
+        run?.MgrDynamicAdjustOrcavelSystemParameter(key, value);
+
     void OOVRMobileVersionCallBackInterface.OnGetNewVersionInfo(VERSIONINFO newVersionInfo)
     {
         string version = newVersionInfo.newAppVersion.ToString();
@@ -140,7 +149,7 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
             newVersion = version;
         found = new NewVersionInfo(
             version, newVersionInfo.needDownloadSize, newVersionInfo.isForcedUpdating, type,
-            isCurrentNewest: !newVersionInfo.isNeedUpdating);
+            isCurrentNewest: !newVersionInfo.isNeedUpdating, userDefineStr);
     }
 
     void OOVRMobileVersionCallBackInterface.OnProgress(VERSIONSTAGE curVersionStage, ulong totalSize, ulong nowSize)
@@ -168,13 +177,23 @@ public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitI
 
     void OOVRMobileVersionCallBackInterface.OnActionMsg(string msg)
     {
-        if (msg != LocalVersionManager.FirstExtracted)
+        if (msg == LocalVersionManager.FirstExtracted)
+        {
+            needFirstExtract = false;
+            callback.OnNoticeFirstExtractSuccess();
+        }
+        else if (msg.Contains("predownload"))
+        {
+            callback.OnActionMsgArrive(msg);
+        }
+        else if (msg.Contains("on_get_new_version"))
+        {
+            userDefineStr = msg;
+        }
+        else
         {
             callback.OnNoticeServerCfgInfo(msg);
-            return;
         }
-        needFirstExtract = false;
-        callback.OnNoticeFirstExtractSuccess();
     }
 
     static string DescribeSize(ulong now, ulong total)

@@ -31,6 +31,16 @@ public enum MergeFilelistType
     ModifyResInSDCARDRes,
 }
 
+/// <summary>What can be changed while a run goes on.</summary>
+public enum SystemParameterKey
+{
+    /// <summary>Seconds that a server may say nothing.</summary>
+    HttpCurlSigleDownloadTimeout = 1,
+
+    /// <summary>Bytes that are taken at once.</summary>
+    HttpCurlRecvBufferSize,
+}
+
 /// <summary>What a run of the update service is to do. Lists are texts, with "|", ",", ";" or "#" between their parts.</summary>
 public sealed record UpdateInitInfo
 {

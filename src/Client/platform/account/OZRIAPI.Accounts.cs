@@ -98,6 +98,25 @@ public static partial class OZRIAPI
             ByLogin, "", "", 0, "", newAccount, newAccountVerifyCode, GetAccountType(newAccount), oldPhoneAreaCode,
             newPhoneAreaCode, extraJson);
 
+    /// <returns>Who is logged in; none if it is nobody.</returns>
+    public static OZRIAuthResult? GetAuthResult() => Read<OZRIAuthResult>(Adapter.GetAuthResult());
+
+    /// <returns>An empty one when there is none.</returns>
+    public static OZRIIDTokenResult GetIDTokenResult() => Read<OZRIIDTokenResult>(Adapter.GetIDTokenResult()) ?? new();
+
+    static T? Read<T>(string? json) where T : JsonSerializable, new()
+    {
+        try
+        {
+            return string.IsNullOrEmpty(json) ? null : JsonSerializable.Read<T>(json);
+        }
+        catch (FormatException e)
+        {
+            OZRILog.LogError(e.Message);
+            return null;
+        }
+    }
+
     static string Write(AccountProfile profile)
     {
         profile.Birthday = GetBirthdayString(profile.BirthdayYear, profile.BirthdayMonth, profile.BirthdayDay);

@@ -32,7 +32,7 @@ public static class OZRIResults
         new("OZRIPush", "OnPushBaseResult", "PushBaseResult", "PushBaseResultEvents");
 
     public static readonly ResultKind<OZRIPushResult> Push =
-        new("OZRIPush", "OnPushResult", "PushResult", "PushNotificationEvents");
+        new("OZRIPush", "OnPushResult", "PushResult", "PushNotificationEvents", optional: true);
 
     public static readonly ResultKind<OZRINoticeResult> Notices =
         new("OZRINotice", "OnNoticeResult", "NoticeResult", "NoticeResultEvents");

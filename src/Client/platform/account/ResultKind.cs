@@ -14,8 +14,10 @@ public abstract class ResultKind(string service, string operation)
 }
 
 /// <param name="events">What the log calls those who hear it.</param>
+/// <param name="optional">Nothing is wrong when nobody does.</param>
 [NotReplaceable]
-public sealed class ResultKind<T>(string service, string operation, string name, string events) : ResultKind(service, operation)
+public sealed class ResultKind<T>(string service, string operation, string name, string events, bool optional = false)
+    : ResultKind(service, operation)
     where T : JsonSerializable, new()
 {
     /// <summary>Changed as a whole: some answers come on the library's own thread.</summary>
@@ -42,7 +44,7 @@ public sealed class ResultKind<T>(string service, string operation, string name,
     public override void Dispatch(string json)
     {
         if (observers.Length == 0)
-            OZRILog.LogError($"No callback for {events} !");
+            (optional ? (Action<string>)OZRILog.LogWarning : OZRILog.LogError)($"No callback for {events} !");
         var result = JsonSerializable.Read<T>(json);
         for (int i = 0; observers is var now && i < now.Length; i++)
         {

@@ -27,6 +27,9 @@ public interface IZephyxLibrary
 
     void Quit() { }
 
+    /// <summary>Nothing that is kept for the object is needed any more; most have nothing.</summary>
+    void RemoveObject(ulong id) { }
+
     // The directory of servers, which works only while it is updated.
 
     bool QdirInitialize(ulong id, byte[] info);

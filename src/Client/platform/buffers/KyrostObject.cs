@@ -33,7 +33,12 @@ public abstract class KyrostObject
 
     protected IZephyxLibrary Library { get; }
 
-    public void Destroy() => Removable = true;
+    public void Destroy()
+    {
+        Removable = true;
+        KyrostObjectManager.Instance.Remove(this);
+        Library.RemoveObject(ObjectId);
+    }
 
     /// <summary>What the library may call, by name. It can reach nothing else.</summary>
     protected internal abstract Action<int, byte[]>? FindOperation(string name);
@@ -74,6 +79,8 @@ public sealed class KyrostObjectManager : EngineSingleton<KyrostObjectManager>
             updated.Add(known);
     }
 
+    public void Remove(KyrostObject known) => objects.Remove(known.ObjectId);
+
     protected override void OnFrame()
     {
         bool changed = paused != Screen.Window.Minimized;
@@ -97,9 +104,7 @@ public sealed class KyrostObjectManager : EngineSingleton<KyrostObjectManager>
 
     void Route(ulong id, string operation, int number, byte[] bytes)
     {
-        if (objects.TryGetValue(id, out var known) && known.Removable)
-            objects.Remove(id);
-        else if (known?.FindOperation(operation) is { } call)
+        if (objects.GetValueOrDefault(id)?.FindOperation(operation) is { } call)
             call(number, bytes);
         else
             Log.Warning($"The platform calls {operation} of its object {id}, which isn't there");

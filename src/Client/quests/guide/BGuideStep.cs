@@ -12,9 +12,9 @@ public class BGuideStep(ResGuideAction row, BGuideNode parent)
 
     static readonly (string Channel, string Start, string End)[] statistics =
     [
-        ("AppsFlyer", "af_tutorial_start", "af_tutorial_completion"),
-        ("Firebase", "tutorial_start", "completed_tutorial"),
-        ("Facebook", "EVENT_NAME_TUTORIAL_START", "Tutorials Completed"),
+        (PlatformChannel.AppsFlyer, PlatformReportEvent.APPFLYER_TutorialStart, PlatformReportEvent.APPFLYER_TutorialCompletion),
+        (PlatformChannel.Firebase, PlatformReportEvent.Firebase_TutorialStart, PlatformReportEvent.Firebase_TutorialCompletion),
+        (PlatformChannel.Facebook, PlatformReportEvent.Facebook_TutorialStart, PlatformReportEvent.Facebook_TutorialCompletion),
     ];
 
     public int Id => row.ID;
