@@ -60,6 +60,27 @@ public sealed class LandTests
         }
     });
 
+    /// <summary>The line may have been lost before the server answered.</summary>
+    [Fact]
+    public void LandIsAskedForAgainUntilTheServerAnswers() => FreshClient.Run(static () =>
+    {
+        using var visitor = BuildModeTests.EnterHome();
+        LuaInstance.luaEnv.Run("require('Building').Land(422).act()");
+        visitor.Tell((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
+        AssertAsked(422, 422);
+        LuaInstance.luaEnv.Run("require('Building').Land(423).act()");
+        visitor.Tell((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = 1 }));
+        visitor.Tell((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
+        AssertAsked(422, 422, 423);
+
+        void AssertAsked(params int[] tiles)
+        {
+            GNetUtil.SendNetMessage(new Client_Home_LvUp(), GGameTcpConnect.Name);
+            Headless.Until(() => visitor.Said.Asked(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
+            Assert.Equal(tiles, visitor.Said.Asked(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser).Select(wish => wish.Mapidx));
+        }
+    });
+
     [Fact]
     public void NothingBeyondTheBorderIsPointedTo() => FreshClient.Run(static () =>
     {

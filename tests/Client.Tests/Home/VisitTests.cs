@@ -146,6 +146,7 @@ public sealed class VisitTests
         }));
         var log = ann.Tell(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
+        Assert.All(log.Visitors, visit => Assert.Equal((guest.HeadFrame, guest.Card.Level), (visit.Avatarbox, visit.Lv)));
         Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var what] ? what.Para : 0));
 
         // What a guest puts down stays his.
