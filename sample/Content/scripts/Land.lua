@@ -15,9 +15,9 @@ function Land.Turn()
   return -Land.Known().Rotation
 end
 
--- Degrees by which an arrow is turned that shows where the player looks.
+-- Degrees by which an arrow is turned that shows where the player looks. Units count theirs from the east, to the south.
 function Land.Facing()
-  return Land.Turn() + 90 - CS.GameApp.Instance.GameData.Self.PlayerSelf.SkinWorldDir_deg
+  return Land.Turn() + 90 + CS.GameApp.Instance.GameData.Self.PlayerSelf.SkinWorldDir_deg
 end
 
 -- Whether the player knows a place, in hundredths as signs have it.

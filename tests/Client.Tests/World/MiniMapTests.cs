@@ -88,4 +88,22 @@ public sealed class MiniMapTests
         Assert.Equal(Map.WorldPos2Mini(new Vector3(8, 0, 0)), new Vector2(near.X, near.Y));
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
     });
+
+    /// <summary>Up on the map is where the camera looks.</summary>
+    [Fact]
+    public void AnArrowShowsWhereThePlayerLooks() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var player = GameApp.Instance.UnitManager.Self!;
+        foreach (int yaw in new[] { 0, 45, 180 })
+        {
+            GameApp.Instance.LevelManager!.CameraCtrl!.CameraTargetRotation = yaw;
+            foreach (var (way, clockwise) in new[] { (Vector3.UnitZ, 0), (Vector3.UnitX, 90), (-Vector3.UnitZ, 180), (-Vector3.UnitX, 270) })
+            {
+                player.Face2TargetPos(player.Skin!.Position + way);
+                double shown = Convert.ToDouble(LuaInstance.luaEnv.Run("return require('Land').Facing()")[0]);
+                Assert.Equal((yaw, clockwise), (yaw, (int)Math.Round(shown + yaw + 720) % 360));
+            }
+        }
+    });
 }
