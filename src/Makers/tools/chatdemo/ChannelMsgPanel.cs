@@ -5,6 +5,12 @@ namespace Game;
 /// <summary>Talks with all who are in a channel.</summary>
 public sealed class ChannelMsgPanel : ChatMsgPanel
 {
+    protected override string Arrived => "已接收到服务器发送的“发送成功”消息\n";
+
+    protected override string Recording => "C ";
+
+    protected override UnconstrainedTextContainer Missed => Live;
+
     protected override bool IsMine(uint toType) => toType != 0;
 
     protected override void OnWake()

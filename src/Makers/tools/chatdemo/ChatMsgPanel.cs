@@ -14,20 +14,29 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     /// <summary>How often the service has begun to listen since the login: more than once if the line was lost.</summary>
     int listened;
 
-    /// <summary>What was said before.</summary>
-    UnconstrainedTextContainer earlier = null!;
-
     protected Field Message { get; private set; } = null!;
 
     protected MsgType Kind => kind.Index == 0 ? MsgType.KMsgTypeText : MsgType.KMsgTypeAudio;
 
     protected UnconstrainedTextContainer Live { get; private set; } = null!;
 
+    /// <summary>What was said before.</summary>
+    protected UnconstrainedTextContainer Earlier { get; private set; } = null!;
+
+    /// <summary>How the service says that a line has arrived.</summary>
+    protected abstract string Arrived { get; }
+
+    /// <summary>Stands before recordings that were sent earlier.</summary>
+    protected abstract string Recording { get; }
+
+    /// <summary>Where lines go that were missed while the line was lost.</summary>
+    protected abstract UnconstrainedTextContainer Missed { get; }
+
     public override void ClearContent()
     {
         Message.Text = answer.Text = "";
         Live.CleanTexts();
-        earlier.CleanTexts();
+        Earlier.CleanTexts();
         kind.Index = listened = 0;
     }
 
@@ -48,33 +57,40 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         answer = AddControl<Output>("ReceiveMessage", 400, OutputHeight);
         NextRow(OutputHeight);
         Live = AddControl<UnconstrainedTextContainer>(liveName, 600, OutputHeight);
-        earlier = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
+        Earlier = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
         Client.Messages.resumed += () => listened++;
         Client.Messages.msgInfoListDelegate += OnList;
         Client.Messages.msgInfoDelegate += OnLine;
         Client.Messages.msgHistoryRspDelegate += OnHistory;
     }
 
-    protected void OnAck(MsgDataServerAck ack) => answer.Text = "已接收到服务器发送的 Ack 消息\n"
+    /// <summary>Whether something is on the way; what becomes of it comes later.</summary>
+    protected void Tell(string asked, bool isSent) => answer.Text = $"{asked}\n消息的返回值为：{isSent}";
+
+    protected void OnAck(MsgDataServerAck ack) => answer.Text = Arrived
         + (ack.Status == AckStatus.KOk ? $"Status: {ack.Status}\n" : $"Status: <color=#c03020>{ack.Status}</color>\n");
 
-    static string Mark(MsgData line) => line.MsgType switch
+    static string Mark(MsgData line, string recording) => line.MsgType switch
     {
         MsgType.KMsgTypeText => "T ",
-        MsgType.KMsgTypeAudio => "A ",
+        MsgType.KMsgTypeAudio => recording,
         _ => "",
     };
 
     void OnLine(MsgInfo line)
     {
         if (IsMine(line.ToType))
-            Live.AddText($"{Mark(line.Data)}C: {line.Data.Content}\n");
+            Live.AddText($"{Mark(line.Data, "A ")}C: {line.Data.Content}\n");
     }
 
     void OnList(MsgInfoList list)
     {
-        if (IsMine(list.ToType))
-            Show(list.DataList, listened > 1 ? "断线" : "离线");
+        if (!IsMine(list.ToType))
+            return;
+        if (listened > 1)
+            Show(Missed, list.DataList, "断线");
+        else
+            Show(Earlier, list.DataList, "离线");
     }
 
     void OnHistory(MsgHistoryRsp history)
@@ -82,13 +98,13 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         if (!IsMine(history.ToType))
             return;
         if (history.DataList.Count == 0)
-            earlier.AddText("无历史消息\n");
-        Show(history.DataList, "历史");
+            Earlier.AddText("无历史消息\n");
+        Show(Earlier, history.DataList, "历史");
     }
 
-    void Show(IEnumerable<MsgData> lines, string origin)
+    void Show(UnconstrainedTextContainer into, IEnumerable<MsgData> lines, string origin)
     {
         foreach (var line in lines)
-            earlier.AddText($"{Mark(line)}{origin} <b>--></b>{line.Content}\n");
+            into.AddText($"{Mark(line, Recording)}{origin} <b>--></b>{line.Content}\n");
     }
 }

@@ -8,7 +8,7 @@ public sealed class ExampleMaskWord : UIBase
 {
     Field input = null!;
     Output output = null!;
-    Output elapsed = null!;
+    Output error = null!;
 
     protected override void OnWake()
     {
@@ -22,7 +22,7 @@ public sealed class ExampleMaskWord : UIBase
         AddButton("Fetch a text", TAutoLoadText);
         NextRow();
         output = AddControl<Output>("output", 616, 300);
-        elapsed = AddControl<Output>("elapsed", 616, 300);
+        error = AddControl<Output>("error", 616, 300);
         NextRow(300);
         AddControl<LogView>("Log", 1240, 240);
     }
@@ -41,7 +41,7 @@ public sealed class ExampleMaskWord : UIBase
     {
         string replaced = "";
         int result = MaskWord.IReplaceWord(input.Text, ref replaced);
-        return result < 0 ? Describe(result) : replaced;
+        return (result < 0 ? Describe(result) : replaced) + "\n";
     });
 
     void TGetInitRes() => output.Text = $"{Describe(MaskWord.IGetInitRes())}\n{MaskWord.init_str_info}";
@@ -58,6 +58,6 @@ public sealed class ExampleMaskWord : UIBase
     {
         long start = Stopwatch.GetTimestamp();
         output.Text = call();
-        elapsed.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
+        error.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
     }
 }
