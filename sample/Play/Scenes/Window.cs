@@ -23,6 +23,7 @@ public sealed class Window : TestScene
     public void ShowSubject()
     {
         ((LuaFunction)LuaInstance.luaEnv.Run("return require 'Example'")[0]!).Call(Subject);
+        GRoot.Instance.LoadDefaultModels();
         Await(() => !GRoot.Instance.AwaitsPictures());
     }
 

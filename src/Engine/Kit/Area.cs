@@ -46,6 +46,16 @@ public sealed class Area : Component
     /// <summary>Hears of what the pointer does here, and in the areas within.</summary>
     public EventListener On(string type) => Frame.On(type);
 
+    /// <summary>Hears of something that the pointer has done to another one, if it is here as well.</summary>
+    public void Pass(string type, InputEvent input)
+    {
+        if (!new Rect(0, 0, Frame.Width, Frame.Height).Contains(Frame.GlobalToLocal(input.Position)))
+            return;
+        Frame.Dispatch(type, input);
+        foreach (var view in views)
+            view.Dispatch(type, input);
+    }
+
     /// <summary>Shows something in all of it, below the areas of the objects within.</summary>
     internal void Show(GObject view)
     {

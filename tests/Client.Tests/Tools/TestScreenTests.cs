@@ -181,6 +181,37 @@ public sealed class TestScreenTests
         Assert.True(controller.Transform.Children[0].Object.Active);
         controller.CloseAllPanel();
         Assert.Empty(controller.Panels);
+
+        // A panel of which there is one may only hide.
+        Assert.Null(Only.Close());
+        controller.AddUI((UIBase)new SceneObject("Only").Add(new Only()));
+        Only.KeepInMemory = true;
+        Only.Close();
+        Assert.Equal((false, true), (Only.active, Only.Open() == Only.instance));
+        Assert.Equal((true, "open close open"), (Only.active, string.Join(' ', Only.instance!.Heard)));
+        Only.KeepInMemory = false;
+        Only.Open(false);
+        Assert.Null(Only.instance);
+        Assert.Same(controller.GetOrAddGroup("Notes"), controller.GetOrAddGroup("notes"));
+    });
+
+    [Fact]
+    public void AClickReachesWhatLiesBelow() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        int clicks = 0;
+        foreach (float x in (float[])[0, 100, 700])
+        {
+            var button = new SceneObject($"{x}").Add<Button>();
+            button.Object.Get<Area>()!.Place(Vector2.Zero, new Vector2(300), new Vector2(x, 0));
+            button.Clicked += () => clicks++;
+        }
+        var cover = new SceneObject("Cover");
+        cover.Add<Panel>();
+        cover.Add<GKUIPassEvent>();
+        GameLoop.Step();
+        tester.Click(200, 200);
+        Assert.Equal(2, clicks);
     });
 
     [Fact]
@@ -254,6 +285,14 @@ public sealed class TestScreenTests
             GameLoop.Step();
         }
 
+        public void Click(float x, float y)
+        {
+            window.Enqueue(new InputEvent(InputKind.PointerDown, x, y, Code: 1, Clicks: 1));
+            GameLoop.Step();
+            window.Enqueue(new InputEvent(InputKind.PointerUp, x, y, Code: 1));
+            GameLoop.Step();
+        }
+
         public void Dispose()
         {
             World.Clear();
@@ -263,6 +302,15 @@ public sealed class TestScreenTests
     }
 
     sealed class Plain : UIBase;
+
+    sealed class Only : SingletonUIBase<Only>
+    {
+        public List<string> Heard { get; } = [];
+
+        public override void OnOpen() => Heard.Add("open");
+
+        public override void OnClose() => Heard.Add("close");
+    }
 
     sealed class Counter : MeshEffect
     {

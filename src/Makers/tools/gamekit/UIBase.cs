@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Kit;
 using Engine.Scenes;
 
@@ -20,6 +21,21 @@ public abstract class UIBase : Component
     public virtual void OnOpen() { }
 
     public virtual void OnClose() { }
+
+    public void DoClose() => UIController.instance.ClosePanel(this);
+
+    /// <summary>Anything below the panel, however deep and whether or not in capitals.</summary>
+    public SceneObject? TryFindChild(string name) => Find(Transform, name);
+
+    /// <inheritdoc cref="TryFindChild"/>
+    /// <returns>None, and a line in the log, when there is no such thing.</returns>
+    public SceneObject? FindChild(string name)
+    {
+        var found = TryFindChild(name);
+        if (found == null)
+            Log.Warning($"Panel cannot find child: Panel={Object.Name} child={name}");
+        return found;
+    }
 
     protected T AddControl<T>(string name, float width, float height = RowHeight) where T : Component, new()
     {
@@ -50,6 +66,10 @@ public abstract class UIBase : Component
         choice.Items = items;
         return choice;
     }
+
+    static SceneObject? Find(Transform above, string name) =>
+        above.Children.FirstOrDefault(child => child.Object.Name.Equals(name, StringComparison.OrdinalIgnoreCase))?.Object
+        ?? above.Children.Select(child => Find(child, name)).FirstOrDefault(found => found != null);
 
     /// <param name="height">Of the row that is full.</param>
     protected void NextRow(float height = RowHeight) => next = new Vector2(Gap, next.Y + height + Gap);

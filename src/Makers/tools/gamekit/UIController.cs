@@ -12,6 +12,11 @@ public sealed class UIController : Component
     SceneObject panelGroup = null!;
     bool hudLocked;
 
+    /// <summary>The one of the scene, else that of a template, else a new one.</summary>
+    public static UIController instance => World.Find<UIController>()
+        ?? (World.Find(nameof(UIController)) ?? GK.LoadResource<ObjectTemplate>("Prefabs/Manager/UIController")?.Instantiate()
+            ?? new SceneObject(nameof(UIController))).GetOrAdd<UIController>();
+
     public IReadOnlyList<UIBase> Panels => panels;
 
     /// <summary>Opens the template that is named as the panel's class.</summary>
@@ -62,6 +67,16 @@ public sealed class UIController : Component
             ClosePanel(panels[^1]);
     }
 
+    /// <summary>A place of its own for some of what lies in the screen.</summary>
+    public SceneObject GetOrAddGroup(string name)
+    {
+        if (Transform.Children.FirstOrDefault(child => child.Object.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } known)
+            return known.Object;
+        var group = new SceneObject(name, Transform);
+        group.Add<Area>();
+        return group;
+    }
+
     /// <param name="locked">From now on only those who say so again may change it, until they do.</param>
     public void ShowHUD(bool show, bool locked = false)
     {
@@ -77,9 +92,8 @@ public sealed class UIController : Component
 
     protected override void OnWake()
     {
+        Object.Persistent = true;
         Object.GetOrAdd<Area>();
-        (hudRoot, panelGroup) = (new SceneObject("HUD", Transform), new SceneObject("Panels", Transform));
-        hudRoot.Add<Area>();
-        panelGroup.Add<Area>();
+        (hudRoot, panelGroup) = (GetOrAddGroup("HUD"), GetOrAddGroup("Panels"));
     }
 }
