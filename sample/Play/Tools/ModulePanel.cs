@@ -11,7 +11,7 @@ namespace Play.Tools;
 
 /// <summary>
 /// The modules of the room that is shown, to choose one from. What can be set of it, and what happens at its events, stands in
-/// lines to type into.
+/// lines to type into, and so does what is said of the room.
 /// </summary>
 public sealed class ModulePanel : Component
 {
@@ -20,9 +20,16 @@ public sealed class ModulePanel : Component
     /// <summary>What a module gets when it is placed.</summary>
     static readonly string[] given = ["id", "type", "className", "_position", "roomId"];
 
+    /// <summary>What a room gets when the dungeon is made.</summary>
+    static readonly string[] made = [.. typeof(DungeonRoom).GetFields().Select(field => field.Name)];
+
     static readonly string language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? "Chinese" : "English";
 
     readonly List<Line> lines = [];
+
+    /// <summary>The modules to choose from, with the words by which each is found.</summary>
+    readonly List<(SceneObject Row, List<string> Tags)> rows = [];
+    Field? search;
     readonly List<(string Path, string Key, string Description)> kinds = GKMapEventHandler.kinds.GetMenu(language);
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
@@ -30,9 +37,15 @@ public sealed class ModulePanel : Component
     public void ShowAll()
     {
         Clear();
-        foreach (var module in Modules.Modules.Where(module => module.Object.Active))
-            AddButton(module.GetDisplayName(), () => Show(module));
-        AddButton("Keep all as a preset", KeepPreset);
+        var shown = Modules.Modules.FindAll(module => module.Object.Active);
+        if (shown.Count > 0)
+            search = AddField("Find", "").Field;
+        foreach (var module in shown)
+            rows.Add((AddButton(module.GetDisplayName(), () => Show(module)), [.. module.GetSearchTags().Values.SelectMany(tags => tags)]));
+        if (shown.Count > 0)
+            AddButton("Keep all as a preset", () => KeepPreset(shown));
+        if (GKMapManager.Instance.CurMap is DungeonMap { SelectRoom: { } room })
+            AddButton("The room", () => Show(room));
         foreach (string name in GKMapPresetData.FindAll())
         {
             AddButton($"Place here: {name}", () =>
@@ -60,11 +73,14 @@ public sealed class ModulePanel : Component
 
     protected override void OnFrame()
     {
+        foreach (var (row, tags) in rows)
+            row.Active = tags.Exists(tag => tag.Contains(search!.Text, StringComparison.OrdinalIgnoreCase));
         foreach (var line in lines)
         {
             if (line.Field.Text == line.Read)
                 continue;
             line.Read = line.Field.Text;
+            line.Label.Text = line.Name;
             try
             {
                 SavedObject.Read($"{{\"{line.Name}\": {(line.IsText ? JsonSerializer.Serialize(line.Read) : line.Read)}}}", line.Owner);
@@ -72,16 +88,27 @@ public sealed class ModulePanel : Component
             }
             catch (JsonException)
             {
-                // It is half typed.
+                // It is half typed, or nothing that fits there.
+                line.Label.Text = line.Name + "?";
             }
         }
     }
 
-    void KeepPreset()
+    void KeepPreset(List<GKMapModuleBase> shown)
     {
-        var shown = Modules.Modules.FindAll(module => module.Object.Active);
-        Modules.MakePreset($"Preset {GKMapPresetData.FindAll().Count + 1}", "", shown).Save();
+        var known = GKMapPresetData.FindAll();
+        int number = 1;
+        while (known.Contains($"Preset {number}"))
+            number++;
+        Modules.MakePreset($"Preset {number}", "", shown).Save();
         ShowAll();
+    }
+
+    void Show(DungeonRoom room)
+    {
+        Clear();
+        AddButton("< The room", ShowAll);
+        AddLines(room, made, () => { });
     }
 
     void Show(GKMapModuleBase module)
@@ -93,14 +120,14 @@ public sealed class ModulePanel : Component
             Modules.RemoveModule(module.id);
             ShowAll();
         });
-        AddLines(module, () => { });
+        AddLines(module, given, () => { });
         foreach (var (name, group) in module.Handlers)
         {
             AddButton($"{name}: add...", () => ChooseHandler(module, group));
             var handlers = group.Load();
             foreach (var handler in handlers)
             {
-                AddLines(handler, () => Keep(module, group, handlers));
+                AddLines(handler, given, () => Keep(module, group, handlers));
                 AddButton($"Remove: {kinds.Find(kind => kind.Key == handler.className).Path}", () =>
                 {
                     handlers.Remove(handler);
@@ -136,38 +163,46 @@ public sealed class ModulePanel : Component
     void Clear()
     {
         lines.Clear();
+        rows.Clear();
         GK.DestroyAllChildren(Transform);
     }
 
-    void AddButton(string caption, Action clicked)
+    SceneObject AddButton(string caption, Action clicked)
     {
         var button = MakerScene.NewButton(Transform, caption, clicked);
         button.Object.Get<Area>()!.SizeDelta = new Vector2(0, LineHeight);
+        return button.Object;
     }
 
-    void AddLines(object owner, Action changed)
+    (Label Label, Field Field) AddField(string name, string text)
+    {
+        var row = new SceneObject(name, Transform);
+        row.Add(new Area { SizeDelta = new Vector2(0, LineHeight) });
+        row.Add<Panel>();
+        var (left, right) = (new SceneObject("Name", row.Transform), new SceneObject("Value", row.Transform));
+        left.Add(new Area { AnchorMax = new Vector2(0.4f, 1) });
+        right.Add(new Area { AnchorMin = new Vector2(0.4f, 0) });
+        var (label, field) = (left.Add<Label>(), right.Add<Field>());
+        (label.Text, field.Text) = (name, text);
+        return (label, field);
+    }
+
+    /// <param name="hidden">Fields that nobody types.</param>
+    void AddLines(object owner, string[] hidden, Action changed)
     {
         using var saved = JsonDocument.Parse(SavedObject.Write(owner, indented: false));
         foreach (var value in saved.RootElement.EnumerateObject())
         {
-            if (given.Contains(value.Name) || value.Value.ValueKind == JsonValueKind.Object && value.Value.TryGetProperty("handlersData", out _))
+            if (hidden.Contains(value.Name) || value.Value.ValueKind == JsonValueKind.Object && value.Value.TryGetProperty("handlersData", out _))
                 continue;
-            var row = new SceneObject(value.Name, Transform);
-            row.Add(new Area { SizeDelta = new Vector2(0, LineHeight) });
-            row.Add<Panel>();
-            var (name, field) = (new SceneObject("Name", row.Transform), new SceneObject("Value", row.Transform));
-            name.Add(new Area { AnchorMax = new Vector2(0.4f, 1) });
-            name.Add<Label>().Text = value.Name;
-            field.Add(new Area { AnchorMin = new Vector2(0.4f, 0) });
             bool isText = value.Value.ValueKind == JsonValueKind.String;
             string text = isText ? value.Value.GetString()! : value.Value.GetRawText();
-            var typed = field.Add<Field>();
-            typed.Text = text;
-            lines.Add(new Line(typed, owner, value.Name, isText, changed) { Read = text });
+            var (label, field) = AddField(value.Name, text);
+            lines.Add(new Line(label, field, owner, value.Name, isText, changed) { Read = text });
         }
     }
 
-    sealed record Line(Field Field, object Owner, string Name, bool IsText, Action Changed)
+    sealed record Line(Label Label, Field Field, object Owner, string Name, bool IsText, Action Changed)
     {
         public string Read { get; set; } = "";
     }

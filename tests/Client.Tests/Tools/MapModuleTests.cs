@@ -66,7 +66,9 @@ public sealed class MapModuleTests
         var trigger = (GKMapBasicTriggerModule)modules.AddModule("GKMap.GKMapBasicTriggerModule", new Vector3(-4, 0, 0));
         trigger.size = 1;
         trigger.enterTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true }]);
+        string before = string.Join(' ', modules.Modules.Select(one => one.position));
         Assert.True(modules.MakePreset("Trap", "Something jumps out", modules.Modules).Save());
+        Assert.Equal(before, string.Join(' ', modules.Modules.Select(one => one.position)));
         var trap = GKMapPresetData.Load("Trap")!;
         var first = modules.AddPreset(trap, new Vector3(100, 0, 0));
         var second = modules.AddPreset(trap, new Vector3(0, 0, 200));
@@ -87,12 +89,13 @@ public sealed class MapModuleTests
         string saved = modules.ToString();
         modules.DeserializeData();
         Assert.Equal(saved, modules.ToString());
-        Assert.Equal(["Trap", "Trap"], modules.Presets.Select(one => one.presetName));
+        Assert.Equal(["Trap", "Trap", "Trap"], modules.Presets.Select(one => one.presetName));
         Assert.Equal(new Vector3(104, 0, 0), modules.GetModule(first[0].id)!.position);
         modules.RemoveModule(first[0].id);
-        modules.Presets[0].Revert();
+        modules.Presets[1].presetName = ""; // It is still called after its file.
+        modules.Presets[1].Revert();
         Assert.Equal(6, modules.Modules.Count);
-        Assert.Equal([104, 96], modules.Presets[0].Transform.Children.Select(one => one.Object.Get<GKMapModuleBase>()!.position.X));
+        Assert.Equal([104, 96], modules.Presets[1].Transform.Children.Select(one => one.Object.Get<GKMapModuleBase>()!.position.X));
 
         Assert.Null(GKMapPresetData.Load("Nothing"));
         Assert.Null(GKMapPresetData.Load("../Presets/Trap"));
@@ -130,7 +133,12 @@ public sealed class MapModuleTests
         Assert.Equal(menu.Count, GKMapModuleManager.kinds.GetMenu("Chinese").Count);
         Assert.Contains(("Trigger/Basic Trigger", "GKMap.GKMapBasicTriggerModule", "A basic circle trigger module."), menu);
         foreach (var (_, key, _) in menu)
-            modules.AddModule(key, default);
+        {
+            var made = modules.AddModule(key, default);
+            Assert.Equal([$"{made.id}"], made.GetSearchTags()[SearchType.ID]);
+            Assert.NotNull(GKMapModuleManager.kinds.MarkOf<IconAttribute>(key));
+        }
+        Assert.Equal(["Trigger", "触发器", "trigger"], modules.Modules.OfType<GKMapBasicTriggerModule>().Single().GetSearchTags()[SearchType.Type]);
         string saved = modules.ToString();
         modules.DeserializeData();
         Assert.Equal(saved, modules.ToString());
@@ -167,7 +175,7 @@ public sealed class MapModuleTests
         var (box, shop, spawn) = ((GKMapBoxSpawnModule)modules.Modules[0], (GKMapShopSpawnModule)modules.Modules[1], (GKMapBasicSpawnModule)modules.Modules[2]);
         Assert.Equal(["supplies", "tools"], box.boxItems.Entries.Select(one => one.id));
         Assert.Equal("0", Assert.IsType<GKMapSetConfigBuffActiveEventHandler>(Assert.Single(box.onOpen.Load())).Buff.id);
-        Assert.Equal(("tools", "glow"), (shop.shopItem.id, spawn.EffectActiveId));
+        Assert.Equal(("tools", "glow", "Open"), (shop.shopItem.id, spawn.EffectActiveId, box.onOpen.eventKey.eventType));
 
         spawn.ReplaceModuleIdInProperties(new Dictionary<int, int> { [2] = 5 });
         Assert.Equal(5, Assert.IsType<GKMapSetSpawnActiveEventHandler>(Assert.Single(spawn.onKilled.Load())).aimModuleId);

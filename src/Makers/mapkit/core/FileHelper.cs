@@ -15,6 +15,9 @@ public static class FileHelper
     public const string MAP_GENERATOR_CONFIG_PATH = "Data/Configs/";
     public const string PRESET_DATA_PATH = "Data/Presets/";
 
+    /// <summary>Among the game's resources.</summary>
+    public const string MODULE_PREFAB_PATH = "Modules/";
+
     /// <summary>Makers may have chosen another one, in a file in the usual place.</summary>
     public static string RootPath => Singletons.Get<GKMapBasicSettings>().Folder;
 
@@ -25,6 +28,14 @@ public static class FileHelper
     public static string ConfigDataPath => Path.Combine(RootPath, CONFIG_DATA_PATH);
 
     public static string DataPresetPath => Path.Combine(RootPath, PRESET_DATA_PATH);
+
+    /// <returns>Null when the game has no such template for modules.</returns>
+    public static ObjectTemplate? GetModulePrefab(string name)
+    {
+        string path = $"{MODULE_PREFAB_PATH}{name}.prefab";
+        var resources = RM.GetInstance();
+        return resources.CheckResExists(path.ToLowerInvariant()) ? resources.LoadResource<ObjectTemplate>(path, 1) : null;
+    }
 
     /// <summary>What maps are made from, as JSON.</summary>
     /// <returns>Null when there is no such file.</returns>

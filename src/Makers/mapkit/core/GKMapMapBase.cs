@@ -15,6 +15,9 @@ public abstract class GKMapMapBase : Component
     public MapConfig mapConfig = new();
     public string dataName = "";
 
+    /// <summary>For editors that keep presets with the map itself.</summary>
+    public string[] presetData = [];
+
     /// <summary>The room that is shown; 0 on a map without rooms.</summary>
     public virtual int CurRoomId => 0;
 

@@ -3,7 +3,12 @@ using Game;
 namespace GKMap;
 
 /// <summary>What has happened, and to which module.</summary>
-public readonly record struct EventKey(string eventType, int moduleId);
+public record struct EventKey(string eventType, int moduleId)
+{
+    // Only fields are saved.
+    public string eventType = eventType;
+    public int moduleId = moduleId;
+}
 
 /// <summary>Through which the modules of a map hear of each other.</summary>
 public static class EventCenter

@@ -13,9 +13,11 @@ public sealed class GKMapEventHandler
     /// <summary>The class of each text in <see cref="handlersData"/>.</summary>
     public string[] handlersTypeData = [];
 
+    /// <summary>The event.</summary>
+    public EventKey eventKey;
+
     readonly SavedParts saved = new();
     List<EventHandlerBase> handlers = [];
-    EventKey eventKey;
 
     /// <summary>Brings the fields that are saved up to date.</summary>
     public void Save(IEnumerable<EventHandlerBase> from) =>
@@ -36,9 +38,8 @@ public sealed class GKMapEventHandler
         Save(all);
     }
 
-    public void Start(EventKey key)
+    public void Start()
     {
-        eventKey = key;
         handlers = Load();
         EventCenter.AddListener(eventKey, Implement);
     }

@@ -3,8 +3,8 @@ using GKMap;
 
 // Saved modules know these classes without a namespace.
 
-[TypeTree("配置/调用Buff预设", "Chinese"), TypeTree("Config/Activate Buff", "English")]
-[Description("触发Buff预设", "Chinese"), Description("Activate Buff", "English")]
+[TypeTree("配置/调用Buff预设", "Chinese"), TypeTree("Config/Activeate Buff", "English")]
+[Description("触发Buff预设", "Chinese"), Description("Activeate Buff", "English")]
 public sealed class GKMapSetConfigBuffActiveEventHandler() : CallUpEventHandler("", GKMapConfigData.Buff)
 {
     public SelectableBuff Buff = new();
@@ -12,8 +12,8 @@ public sealed class GKMapSetConfigBuffActiveEventHandler() : CallUpEventHandler(
     protected override string Id => Buff.id;
 }
 
-[TypeTree("配置/调用环境预设", "Chinese"), TypeTree("Config/Activate Enviroment", "English")]
-[Description("触发环境预设", "Chinese"), Description("Activate Enviroment", "English")]
+[TypeTree("配置/调用环境预设", "Chinese"), TypeTree("Config/Activeate Enviroment", "English")]
+[Description("触发环境预设", "Chinese"), Description("Activeate Enviroment", "English")]
 public sealed class GKMapSetConfigEnviromentActiveEventHandler() : CallUpEventHandler("environment", GKMapConfigData.Enviroment)
 {
     public SelectableEnviroment Enviroment = new();

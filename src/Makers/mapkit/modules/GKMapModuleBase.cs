@@ -5,6 +5,15 @@ using Game;
 
 namespace GKMap;
 
+/// <summary>What makers look for a module by.</summary>
+public enum SearchType
+{
+    All = 0,
+    ID = 1,
+    Type = 2,
+    Tag = 3,
+}
+
 /// <summary>
 /// Something that makers place on a map. It acts while the map is tried out and its room is shown; what goes wrong in one
 /// doesn't disturb the others.
@@ -57,8 +66,21 @@ public abstract class GKMapModuleBase : Component
 
     public virtual string GetDisplayName() => $"{type}_{id}";
 
-    /// <summary>Puts its object where it was saved, a little above the ground.</summary>
-    public void Validate() => Transform.LocalPosition = _position + GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
+    /// <summary>The words by which makers find it.</summary>
+    public virtual Dictionary<SearchType, List<string>> GetSearchTags() => new()
+    {
+        [SearchType.ID] = [$"{id}"],
+        [SearchType.Type] = [type],
+        [SearchType.Tag] = [],
+    };
+
+    /// <summary>Puts its object where it was saved, a little above the ground. Its events are those of its id.</summary>
+    public virtual void Validate()
+    {
+        Transform.LocalPosition = _position + GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
+        foreach (var (_, handler) in Handlers)
+            handler.eventKey.moduleId = id;
+    }
 
     /// <summary>Keeps the place of its object.</summary>
     public void ApplayData() => _position = Transform.LocalPosition - GKMapManager.Instance.Settings.GameObjectOffsetFromGround;
@@ -69,6 +91,13 @@ public abstract class GKMapModuleBase : Component
     {
         foreach (var (_, handler) in Handlers)
             handler.ReplaceModuleIdInProperties(newIds);
+    }
+
+    protected static Dictionary<SearchType, List<string>> WithTags(
+        Dictionary<SearchType, List<string>> tags, SearchType kind, params ReadOnlySpan<string> more)
+    {
+        tags[kind].AddRange(more);
+        return tags;
     }
 
     protected virtual void ModuleStart() { }

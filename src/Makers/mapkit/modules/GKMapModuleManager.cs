@@ -67,15 +67,18 @@ public sealed class GKMapModuleManager : Component
         return module;
     }
 
-    /// <summary>Makes a preset of modules. They stay as they are.</summary>
+    /// <summary>Makes a preset of modules, which are the first to belong to it.</summary>
     public GKMapPresetData MakePreset(string name, string description, IReadOnlyList<GKMapModuleBase> modules)
     {
         var middle = modules.Aggregate(Vector3.Zero, static (sum, module) => sum + module.Transform.Position) / Math.Max(modules.Count, 1);
+        var preset = NewPreset(name, middle - GKMapManager.Instance.Settings.GameObjectOffsetFromGround);
         foreach (var module in modules)
-            module._position = module.Transform.Position - middle;
-        var (types, texts) = Save(new SavedParts(), modules);
-        foreach (var module in modules)
+        {
+            module.Transform.SetParent(preset.Transform);
             module.ApplayData();
+        }
+        preset.NameObject();
+        var (types, texts) = Save(new SavedParts(), modules);
         return new GKMapPresetData { name = name, description = description, modulesTypeData = types, modulesData = texts };
     }
 
@@ -83,11 +86,9 @@ public sealed class GKMapModuleManager : Component
     /// <param name="pos">On the ground, for the middle of them all.</param>
     public List<GKMapModuleBase> AddPreset(GKMapPresetData data, Vector3 pos)
     {
-        var preset = new SceneObject(data.name, Transform).Add<GKMapPreset>();
-        preset.Transform.Position = pos;
-        (preset.presetName, preset.roomId) = (data.name, CurRoomId);
+        var preset = NewPreset(data.name, pos);
         var modules = Fill(preset, data);
-        preset.Object.Name = $"{data.name}_{modules.FirstOrDefault()?.id}";
+        preset.NameObject();
         return modules;
     }
 
@@ -180,6 +181,14 @@ public sealed class GKMapModuleManager : Component
 
     static int CurRoomId => GKMapManager.Instance.CurMap?.CurRoomId ?? 0;
 
+    GKMapPreset NewPreset(string name, Vector3 pos)
+    {
+        var preset = new SceneObject(name, Transform).Add<GKMapPreset>();
+        preset.Transform.Position = pos;
+        (preset.presetName, preset.roomId) = (name, CurRoomId);
+        return preset;
+    }
+
     void PlaceNew(GKMapModuleBase module, Vector3 pos, Transform parent)
     {
         module.id = NewId(module.type);
@@ -191,7 +200,11 @@ public sealed class GKMapModuleManager : Component
     static void Place(GKMapModuleBase module, Transform parent)
     {
         module.className = MakersClasses.KeyOf(module.GetType());
-        new SceneObject($"{module.type}_{module.id}", parent).Add(module);
+        var template = FileHelper.GetModulePrefab(kinds.MarkOf<PrefabAttribute>(module.className)?.prefabPath ?? "")
+            ?? FileHelper.GetModulePrefab("DefaultModule");
+        var made = template?.Instantiate(parent) ?? new SceneObject("", parent);
+        made.Name = $"{module.type}_{module.id}";
+        made.Add(module);
         module.Validate();
     }
 

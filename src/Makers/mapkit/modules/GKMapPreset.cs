@@ -22,9 +22,19 @@ public sealed class GKMapPreset : Component
         (objName, position, moduleIds) = (Object.Name, Transform.Position, modules.ConvertAll(module => module.id));
     }
 
+    /// <summary>Several may come from one file, but no two have the same modules.</summary>
+    internal void NameObject()
+    {
+        ApplayData();
+        if (moduleIds.Count > 0)
+            Object.Name = $"{presetName}_{moduleIds[0]}";
+    }
+
     /// <summary>Puts the modules back as the file has them. Without a file they stay.</summary>
     public void Revert()
     {
+        if (presetName.Length == 0 && Object.Name.Split('_') is [var file, _, ..])
+            presetName = file;
         if (GKMapPresetData.Load(presetName) is not { } data)
             return;
         GK.DestroyAllChildren(Transform);

@@ -62,6 +62,8 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
 
     public override string GetDisplayName() => $"出生点_{id}";
 
+    public override Dictionary<SearchType, List<string>> GetSearchTags() => WithTags(base.GetSearchTags(), SearchType.Type, "出生点", "spawn");
+
     /// <summary>Something has appeared here, and may be turned or stretched.</summary>
     protected virtual void DealTransform(Transform placement) { }
 

@@ -35,13 +35,22 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
 
     public override string GetDisplayName() => $"触发器_{id}";
 
+    public override Dictionary<SearchType, List<string>> GetSearchTags() => WithTags(base.GetSearchTags(), SearchType.Type, "触发器", "trigger");
+
+    public override void Validate()
+    {
+        base.Validate();
+        enterTriggerHandler.eventKey.eventType = ENTER_EVENT_TYPE;
+        exitTriggerHandler.eventKey.eventType = EXIT_EVENT_TYPE;
+    }
+
     protected abstract bool IsInTrigger(Vector3 place);
 
     protected override void ModuleStart()
     {
         stayRes.Clear();
-        enterTriggerHandler.Start(new EventKey(ENTER_EVENT_TYPE, id));
-        exitTriggerHandler.Start(new EventKey(EXIT_EVENT_TYPE, id));
+        enterTriggerHandler.Start();
+        exitTriggerHandler.Start();
     }
 
     protected override void ModuleUpdate()
@@ -76,6 +85,7 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
 
 [TypeTree("触发器/基础触发器", "Chinese"), TypeTree("Trigger/Basic Trigger", "English")]
 [Description("一个基础的圆形触发器模组。", "Chinese"), Description("A basic circle trigger module.", "English")]
+[Icon("ZoneTrigger"), Prefab("CircleTrigger")]
 public sealed class GKMapBasicTriggerModule : GKMapTriggerModuleBase
 {
     protected override bool IsInTrigger(Vector3 place) => Vector3.Distance(place, Transform.Position) <= size;

@@ -16,6 +16,7 @@ public abstract class GameDataModule : SwitchedModule
 
 [TypeTree("出生点/NPC出生点", "Chinese"), TypeTree("Spawn/NPC Spawn", "English")]
 [Description("一个包含NPC的圆形出生点模组。", "Chinese"), Description("A circle spawn module with a npc.", "English")]
+[Icon("CampSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapNPCSpawnModule : GameDataModule
 {
     [ExportClient, ExportServer]
@@ -32,6 +33,7 @@ public sealed class GKMapNPCSpawnModule : GameDataModule
 
 [TypeTree("出生点/商店出生点", "Chinese"), TypeTree("Spawn/Shop Spawn", "English")]
 [Description("一个包含商店的圆形出生点模组。", "Chinese"), Description("A circle spawn module with a shop.", "English")]
+[Icon("CampSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapShopSpawnModule : GameDataModule, ISavedOtherwise
 {
     [ExportClient, ExportServer]
@@ -59,13 +61,15 @@ public sealed class GKMapShopSpawnModule : GameDataModule, ISavedOtherwise
 
 [TypeTree("出生点/Spawn出生点", "Chinese"), TypeTree("Spawn/Spawn Spawn", "English")]
 [Description("一个Spawner出生点模组。", "Chinese"), Description("A spawner spawn module.", "English")]
+[Icon("BasicSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapSpawnSpawnModule : GameDataModule
 {
     public override string GetTypeName() => "SpawnerSpawn";
 }
 
 [TypeTree("出生点/宝箱出生点", "Chinese"), TypeTree("Spawn/Box Spawn", "English")]
-[Description("一个宝箱出生点模组。", "Chinese"), Description("A spawn module with a chest.", "English")]
+[Description("一个宝箱出生点模组。", "Chinese"), Description("A basic circle spawn module.", "English")]
+[Icon("BasicSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapBoxSpawnModule : GameDataModule, ISavedOtherwise
 {
     [ExportClient, ExportServer]

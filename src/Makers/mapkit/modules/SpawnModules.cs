@@ -7,6 +7,7 @@ namespace GKMap;
 
 [TypeTree("出生点/基础出生点", "Chinese"), TypeTree("Spawn/Basic Spawn", "English")]
 [Description("一个基础的圆形出生点模组。", "Chinese"), Description("A basic circle spawn module.", "English")]
+[Icon("BasicSpawn"), Prefab("CircleSpawn")]
 public class GKMapBasicSpawnModule : GKMapSpawnModuleBase
 {
     [ExportClient, ExportServer]
@@ -27,7 +28,8 @@ public class GKMapBasicSpawnModule : GKMapSpawnModuleBase
 
 /// <summary>Turns each thing by chance.</summary>
 [TypeTree("出生点/随机旋转", "Chinese"), TypeTree("Spawn/Random Rotation", "English")]
-[Description("一个旋转值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery rotation.", "English")]
+[Description("一个旋转值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jettery rotation.", "English")]
+[Icon("RandomRotationSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapRandomRotationSpawnModule : GKMapBasicSpawnModule
 {
     /// <summary>In degrees.</summary>
@@ -45,6 +47,7 @@ public sealed class GKMapRandomRotationSpawnModule : GKMapBasicSpawnModule
 /// <summary>Gives each thing a size by chance.</summary>
 [TypeTree("出生点/随机缩放", "Chinese"), TypeTree("Spawn/Random Scale", "English")]
 [Description("一个缩放值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery scale.", "English")]
+[Icon("RandomScaleSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapRandomScaleSpawnModule : GKMapBasicSpawnModule
 {
     [ExportClient, ExportServer]
@@ -60,6 +63,7 @@ public sealed class GKMapRandomScaleSpawnModule : GKMapBasicSpawnModule
 /// <summary>Waits sometimes longer, sometimes less long.</summary>
 [TypeTree("出生点/随机时间", "Chinese"), TypeTree("Spawn/Random Time", "English")]
 [Description("一个出生间隔时间随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery interval time.", "English")]
+[Icon("RandomTimeSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapRandomTimeSpawnModule : GKMapBasicSpawnModule
 {
     /// <summary>How much longer or shorter than the interval, as a share of it.</summary>

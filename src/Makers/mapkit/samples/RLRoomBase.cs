@@ -19,8 +19,15 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
     [ExportClient, ExportServer]
     public string StaticLayout = "";
 
+    /// <summary>The file of what stands in it, beside that of the ground; empty for the map's own.</summary>
     [ExportClient, ExportServer]
     public string Prefabs = "";
+
+    public string PrefabPath
+    {
+        get => Prefabs.Length > 0 ? map[..(map.LastIndexOf('/') + 1)] + Prefabs : map + ".json";
+        set => Prefabs = value[(value.LastIndexOf('/') + 1)..];
+    }
 
     public override float Width => width;
 
@@ -30,7 +37,7 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
     {
         var terrain = new SceneObject("Terrain");
         var ground = BigWorldMap.CreateBigWorld(terrain, GKMapManager.Instance.Settings.DefaultBigWorldConfig.Clone());
-        (ground.binaryMap, ground.jsonMap) = (map + ".bytes", map + ".json");
+        (ground.binaryMap, ground.jsonMap) = (map + ".bytes", PrefabPath);
         ground.DeserializeData();
         return terrain;
     }

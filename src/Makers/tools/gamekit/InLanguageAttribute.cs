@@ -19,3 +19,10 @@ public class DescriptionAttribute(string desc, string lang) : InLanguageAttribut
 {
     public string desc { get; } = desc;
 }
+
+/// <summary>The picture of a class in menus.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public class IconAttribute(string iconPath) : Attribute
+{
+    public string iconPath { get; } = iconPath;
+}

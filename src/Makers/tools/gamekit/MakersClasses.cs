@@ -29,6 +29,9 @@ public sealed class MakersClasses<T> where T : class
     public Dictionary<string, Dictionary<string, TMark>> Marks<TMark>() where TMark : InLanguageAttribute => KeysWith<TMark>()
         .ToDictionary(key => key, key => types[key].GetCustomAttributes<TMark>(inherit: false).ToDictionary(mark => mark.lang));
 
+    /// <summary>What a class says of itself in any language.</summary>
+    public TMark? MarkOf<TMark>(string key) where TMark : Attribute => this[key].GetCustomAttribute<TMark>(inherit: false);
+
     /// <summary>The classes that have a place in the menu of a language, in its order.</summary>
     /// <param name="lang">"Chinese" or "English".</param>
     /// <returns>Classes without a description have an empty one.</returns>
