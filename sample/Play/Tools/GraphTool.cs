@@ -65,7 +65,7 @@ public sealed class GraphTool : MakerScene
         walker.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
         figure = FigureScene.Animate(walker, "villager", ActorFaceEnum.FACING_DOWN);
         host = walker.Add<ZERurBaseOverlord>();
-        host.internalData = ZERurExternalData.Load(Graph);
+        host.internalData = ZERurExternalData.Load(Graph) ?? new ZERurExternalData { name = Path.GetFileNameWithoutExtension(Graph) };
         host.assetDatabaseGetAssetPathDelegate = static _ => Graph;
         host.saveDelegate = _ => Keep(Graph);
         host.backupDelegate = _ => Keep(Files.backupPath);
@@ -78,7 +78,9 @@ public sealed class GraphTool : MakerScene
     /// <summary>Nodes are as they were: here only the pace is changed.</summary>
     void Keep(string file)
     {
-        var graph = host.internalData!.data!;
+        // What can't be read stays as it is.
+        if (host.internalData!.data is not { } graph)
+            return;
         EditorState.IsPlaying = false;
         graph.SaveVariable();
         EditorState.IsPlaying = true;
@@ -86,5 +88,9 @@ public sealed class GraphTool : MakerScene
             told = $"Saved as {file}";
     }
 
-    void ChangePace(float by) => host.SetVariableValue(Pace, Math.Max(1, (float)host.GetVariableValue(Pace, 0)! + by), 0);
+    void ChangePace(float by)
+    {
+        if (host.GetVariableValue(Pace, 0) is float pace)
+            host.SetVariableValue(Pace, Math.Max(1, pace + by), 0);
+    }
 }

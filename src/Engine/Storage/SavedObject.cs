@@ -13,7 +13,7 @@ namespace Engine;
 /// What makers' tools keep of an object: its public fields that aren't <c>[NonSerialized]</c>, and private ones marked with
 /// <see cref="SavedAttribute"/>, under their names, those of the base classes first. The same state always gives the same text.
 /// </summary>
-/// <remarks>Enumerations are numbers, an absent text or list is an empty one, and references to things of the scene are left out.</remarks>
+/// <remarks>Enumerations are numbers, with their class where any may stand; an absent text or list is an empty one, and references to things of the scene are left out.</remarks>
 public static class SavedObject
 {
     static readonly ConcurrentDictionary<Type, FieldInfo[]> fields = new();
@@ -52,7 +52,7 @@ public static class SavedObject
             using var document = JsonDocument.Parse(text);
             ReadFields(document.RootElement, into);
         }
-        catch (Exception e) when (e is InvalidOperationException or FormatException or OverflowException or MissingMethodException)
+        catch (Exception e) when (e is InvalidOperationException or FormatException or OverflowException or MissingMethodException or KeyNotFoundException)
         {
             throw new JsonException($"This is no {into.GetType().Name}: {e.Message}", e);
         }
@@ -80,13 +80,21 @@ public static class SavedObject
     }
 
     static bool IsSaved(Type type) =>
-        !type.IsInterface && type != typeof(object) && type != typeof(Enum) && type.Namespace != typeof(Scenes.SceneObject).Namespace
+        !type.IsInterface && type != typeof(object) && type.Namespace != typeof(Scenes.SceneObject).Namespace
         || numbers.ContainsKey(type);
 
     static void WriteValue(Utf8JsonWriter writer, Type type, object? value)
     {
         if (type.IsEnum)
             writer.WriteNumberValue(Convert.ToInt64(value, CultureInfo.InvariantCulture));
+        else if (type == typeof(Enum) && value != null)
+        {
+            var kind = value.GetType();
+            writer.WriteStartObject();
+            writer.WriteString("type", $"{kind.FullName}, {kind.Assembly.GetName().Name}");
+            writer.WriteNumber("value", Convert.ToInt64(value, CultureInfo.InvariantCulture));
+            writer.WriteEndObject();
+        }
         else if (type == typeof(string))
             writer.WriteStringValue((string?)value ?? "");
         else if (type.IsPrimitive)
@@ -137,6 +145,12 @@ public static class SavedObject
         }
         if (text.ValueKind == JsonValueKind.Null)
             return null;
+        if (type == typeof(Enum))
+        {
+            string kind = text.GetProperty("type").GetString()!;
+            return Type.GetType(kind) is { IsEnum: true } known
+                ? Enum.ToObject(known, text.GetProperty("value").GetInt64()) : throw new FormatException($"There is no enumeration {kind}");
+        }
         object made = Activator.CreateInstance(type)!;
         ReadFields(text, made);
         return made;

@@ -135,6 +135,9 @@ public sealed class NodeGraphTests
             Assert.True(data.variableChanged, variable.PropertyMapping);
             data.variableChanged = false;
         }
+        var read = new ZERurSharedEnum();
+        SavedObject.Read(SavedObject.Write((ZERurSharedEnum)red), read);
+        Assert.Equal(red, read.Value);
         Assert.Throws<InvalidCastException>(() => cases[1].Variable.SetValue("seven"));
         Assert.Equal((0, 7, -3, -1, int.MinValue), (Of((ZERurSharedInt)7 / 0), Of((ZERurSharedInt)7 % 0),
             Of((ZERurSharedInt)(-7) / 2), Of((ZERurSharedInt)(-7) % 2), Of((ZERurSharedInt)int.MinValue / -1)));
@@ -247,6 +250,10 @@ public sealed class NodeGraphTests
         data.RemoveVariable("kind", sheep);
         Assert.Empty(data.variableLst);
 
+        Assert.True(GKMap.FileHelper.Write("Graphs/Bad.json", "{"u8));
+        Assert.Null(ZERurExternalData.Load("Graphs/Bad.json"));
+        Assert.Contains("can't be loaded", Assert.Single(Headless.Errors));
+
         var texts = new ZERurLocalizationData();
         texts.ResetLocalizationDataTypeArray(2);
         texts.GetLocalizationData(1)!.english = "Hello";
@@ -263,6 +270,9 @@ public sealed class NodeGraphTests
         var basics = menu.children!.Single().children!.Single();
         Assert.Equal(("Root", "Action", "Base", true, false), (menu.name, basics._parent!.name, basics.name, menu.isOpen, basics.isOpen));
         Assert.Equal(["End ZERur.ZERurEnd", "Start ZERur.ZERurStart"], basics.children!.Select(item => $"{item.name} {item.key}"));
+        menu.OpenAllNode(menu);
+        Assert.True(basics.children![0].isOpen);
+        Assert.EndsWith("/End.png", types.iconAttributeDict["ZERur.ZERurEnd"].iconPath);
         Assert.Null(new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", types.hideNodes, "ZERur").children);
     });
 

@@ -1,25 +1,27 @@
 using System.Numerics;
+using System.Xml.Serialization;
 using Engine.Graphics;
 using Game;
 
 namespace ZERur;
 
 /// <summary>Leads from one node to the next, and may carry what the first has made into a parameter of the second.</summary>
+/// <remarks>Exporters to XML take only where it leads.</remarks>
 public sealed class Link
 {
-    public int id;
-    public Color color = Color.Black;
-    public bool isFirstVertical;
-    public List<Vector2> points = [];
-    public int previous;
+    [XmlIgnore] public int id;
+    [XmlIgnore] public Color color = Color.Black;
+    [XmlIgnore] public bool isFirstVertical;
+    [XmlIgnore] public List<Vector2> points = [];
+    [XmlIgnore] public int previous;
 
     [ExportClient, ExportServer]
     public int next;
 
     /// <summary>The parameter that gets the value; empty for a plain link.</summary>
-    public string parmKey = "";
-    public LinkType type = LinkType.BezierCurve;
-    public bool bOption;
+    [XmlIgnore] public string parmKey = "";
+    [XmlIgnore] public LinkType type = LinkType.BezierCurve;
+    [XmlIgnore] public bool bOption;
 
     public Link() { }
 

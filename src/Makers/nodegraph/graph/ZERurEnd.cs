@@ -7,6 +7,7 @@ namespace ZERur;
 [NodeTypeTree("Action/Base/End", "English")]
 [NodeDescription("该节点完成后，整个流程终止，所有未完成的节点将被打断。", "Chinese")]
 [NodeDescription("Process stops after this node finished, and all nodes unfinished will be interupted.", "English")]
+[NodeIcon("Assets/Utilities/ZERur/Textures/Icon/End.png")]
 [InvisibleNode]
 public sealed class ZERurEnd : ZERurNode
 {

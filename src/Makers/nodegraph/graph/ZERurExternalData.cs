@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json;
 using Engine;
 using GKMap;
 
@@ -10,13 +11,21 @@ public sealed class ZERurExternalData
     public string name = "";
     public ZERurData? data;
 
-    /// <returns>Null when neither makers nor the game have such a graph.</returns>
+    /// <returns>Null when neither makers nor the game have such a graph, or when it is damaged, as the log says.</returns>
     public static ZERurExternalData? Load(string path)
     {
         if (FileHelper.Read(path) is not { } file)
             return null;
         var graph = new ZERurData();
-        SavedObject.Read(Encoding.UTF8.GetString(file), graph);
+        try
+        {
+            SavedObject.Read(Encoding.UTF8.GetString(file), graph);
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"The graph \"{path}\" can't be loaded", e);
+            return null;
+        }
         return new ZERurExternalData { name = Path.GetFileNameWithoutExtension(path), data = graph };
     }
 }

@@ -12,7 +12,7 @@ public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
     public List<int> linkNodeIds = [];
 
     /// <summary>It has nothing to prepare: nobody runs it.</summary>
-    public override void Init(ZERurBaseOverlord overlord) => state = NodeState.Inactive;
+    public override void Init(ZERurBaseOverlord overlord) => (_overlord, state) = (overlord, NodeState.Inactive);
 
     /// <summary>Only links out of the group go on to others.</summary>
     public override int CheckLink(ZERurNode _selectNode, Vector2 mousePos, out string paramKey)

@@ -1,5 +1,7 @@
 using System.Numerics;
 using System.Reflection;
+using System.Xml.Serialization;
+using Engine;
 using Engine.Graphics;
 using Engine.Ui;
 using Game;
@@ -10,10 +12,11 @@ namespace ZERur;
 /// One step of a graph. It runs when a link leads to it, and hands over along its own links when it is done. Parameters that
 /// are required inputs hold it back until all of them have arrived.
 /// </summary>
+/// <remarks>Exporters to XML take what is marked for it.</remarks>
 public partial class ZERurNode : GKStateMachineStateBase<int>
 {
     /// <summary>The same as its state's id; links and everything else use this one.</summary>
-    [ExportClient, ExportServer]
+    [ExportClient, ExportServer, XmlElement]
     public int id;
 
     [NonSerialized] public Texture? icon;
@@ -36,15 +39,15 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public bool[] propLock = [];
 
     /// <summary>To the nodes that run next.</summary>
-    [ExportClient, ExportServer]
+    [ExportClient, ExportServer, XmlElement]
     public List<Link> links = [];
 
     /// <summary>To groups, which are only seen.</summary>
     public List<Link> otherLinks = [];
     public NodeState state;
     public int doubleClickType;
-    public int type;
-    public bool moveLock;
+    [XmlElement] public int type;
+    [XmlElement] public bool moveLock;
 
     [NonSerialized] public GKNodeStateMachine? machine;
 
@@ -54,6 +57,12 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public ZERurNode(int _id) : base(_id) { }
 
     public virtual int LiteralId => id;
+
+    /// <summary>What an editor shows of its settings.</summary>
+    public virtual string GetParameter() => "";
+
+    /// <summary>Somebody has opened it in an editor.</summary>
+    public virtual void DoubleClick(ZERurNode node, ZERurData data) => Log.Info("parent double click");
 
     /// <summary>Waits for required inputs.</summary>
     protected bool _bLock { get; private set; } = true;

@@ -14,7 +14,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     readonly List<NodeState> _subStates = [];
 
     /// <summary>It has nothing to prepare: only an editor runs it.</summary>
-    public override void Init(ZERurBaseOverlord overlord) { }
+    public override void Init(ZERurBaseOverlord overlord) => _overlord = overlord;
 
     public override void Enter()
     {

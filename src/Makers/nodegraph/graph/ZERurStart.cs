@@ -7,6 +7,7 @@ namespace ZERur;
 [NodeTypeTree("Action/Base/Start", "English")]
 [NodeDescription("流程开始的节点，唯一。", "Chinese")]
 [NodeDescription("Node where the process starts from. Unique.", "English")]
+[NodeIcon("Assets/Utilities/ZERur/Textures/Icon/Start.png")]
 [InvisibleNode]
 public sealed class ZERurStart(int _id) : ZERurNode(_id)
 {

@@ -7,6 +7,7 @@ public sealed class GKZevUzezeTypeManager
 {
     public readonly Dictionary<string, Dictionary<string, NodeTypeTreeAttribute>> typeAttributeDict;
     public readonly Dictionary<string, Dictionary<string, NodeDescriptionAttribute>> desAttributeDict;
+    public readonly Dictionary<string, NodeIconAttribute> iconAttributeDict;
     public readonly List<string> hideNodes;
 
     readonly MakersClasses<ZERurNode> classes = new();
@@ -15,6 +16,7 @@ public sealed class GKZevUzezeTypeManager
     {
         typeAttributeDict = classes.Marks<NodeTypeTreeAttribute>();
         desAttributeDict = classes.Marks<NodeDescriptionAttribute>();
+        iconAttributeDict = classes.KeysWith<NodeIconAttribute>().ToDictionary(key => key, key => classes.MarkOf<NodeIconAttribute>(key)!);
         hideNodes = classes.KeysWith<InvisibleNodeAttribute>();
     }
 

@@ -31,10 +31,20 @@ public sealed class TreeNode
 
     public TreeNode? _parent;
 
+    /// <summary>The one for whoever needs no tree of his own.</summary>
+    public static TreeNode Get() => Singletons.Get<TreeNode>();
+
     public void InsertNode(TreeNode node)
     {
         (children ??= []).Add(node);
         node._parent = this;
+    }
+
+    /// <summary>With all below it.</summary>
+    public void OpenAllNode(TreeNode node)
+    {
+        node.isOpen = true;
+        node.children?.ForEach(OpenAllNode);
     }
 
     /// <param name="data">Of the <see cref="GKZevUzezeTypeManager"/>.</param>
