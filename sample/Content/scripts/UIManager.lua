@@ -8,6 +8,7 @@ local platform = CS.PlatformManager.Instance
 local UIManager = {
   open = {}, -- name to window, shown or not
   hidden = {}, -- names of those that HideWndsExcept has hidden
+  curtain = nil, -- LoadingWnd, while it fades
 }
 
 -- What the game calls for a window; see also Window.lua.
@@ -21,6 +22,7 @@ local function hooksOf(wnd)
       for event, listener in pairs(wnd.world) do CS.Stage.Instance:On(event):Remove(listener) end
       wnd:Gone()
       if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
+      if UIManager.curtain == wnd then UIManager.curtain = nil end
     end,
   }
 end
@@ -77,6 +79,7 @@ function UIManager:CloseWindow(name, dispose, withAnim)
     wnd.window:Dispose()
     return
   end
+  if name == 'LoadingWnd' then self.curtain = wnd end
   wnd.window.Touchable = false
   CS.GTween.To(wnd.window.Alpha, 0, 0.1):SetTarget(wnd.window)
     :OnUpdate(function(tween) wnd.window.Alpha = tween.Value end)
@@ -98,8 +101,9 @@ function UIManager:ExcuteWndFunc(name, func, ...)
   if wnd then return wnd[func](wnd, ...) end
 end
 
+-- The curtain counts as long as anything of it is seen: a story that begins meanwhile would keep its picture behind what is said.
 function UIManager:IsShowing(name)
-  local wnd = self.open[name]
+  local wnd = self.open[name] or name == 'LoadingWnd' and self.curtain or nil
   return wnd ~= nil and wnd.window.IsShowing
 end
 

@@ -167,6 +167,19 @@ public sealed class LuaInstanceTests
         Assert.Matches("^LoginWnd: .*too late\n", Headless.Errors[0]);
     });
 
+    [Fact]
+    public void StoriesWaitUntilNothingIsSeenOfTheCurtain() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var windows = GameApp.Instance.FairyManager.uiMgr!;
+        windows.OpenWindow("LoadingWnd", withAnim: false);
+        windows.CloseWindow("LoadingWnd", dispose: true, withAnim: true);
+        Headless.Frame();
+        Assert.True(windows.IsWndShowing("LoadingWnd"));
+        LuaInstance.luaEnv.Run("CS.GTween.KillAll(uiMgr.curtain.window, true)");
+        Assert.False(windows.IsWndShowing("LoadingWnd"));
+    });
+
     static string? Trace => LuaInstance.luaEnv.Globals.Get<string>("trace");
 
     static LuaInstance Start(string main)
