@@ -7,6 +7,9 @@ local units = CS.GameApp.Instance.UnitManager
 -- Seconds between two changes.
 local pause <const> = 2.5
 
+-- Whoever has gone so far leaves them behind, and is found by others.
+local far <const> = 15
+
 -- Those who are sane have none that the game would watch.
 local function findMind()
   local me = units.Self
@@ -26,7 +29,14 @@ return function(wnd)
     haunted = true
     Task.Wait(0) -- the game may hear of it after the scripts
     local mind = findMind()
+    local x, z = 0, 0
     while mind and not wnd.window.Disposed do
+      local here = units.Self.Skin.Position
+      if math.abs(here.X - x) + math.abs(here.Z - z) > far then
+        mind.Eyes:Destroy()
+        mind.ShadowWatchers:Destroy()
+        x, z = here.X, here.Z
+      end
       change(mind.Eyes, mind.IsNight, mind.MaxEyeCount, mind.Eyes.AddEye)
       change(mind.ShadowWatchers, mind.IsNight, mind.MaxShadowWatcher, mind.ShadowWatchers.AddShadowWatcher)
       Task.Wait(pause)

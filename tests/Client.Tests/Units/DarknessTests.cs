@@ -61,6 +61,15 @@ public sealed class DarknessTests
             Headless.Frame(0.2);
             return Units.GetUnitByObjId(2_000_000_010) != null && Units.GetUnitByObjId(2_000_000_000) != null;
         });
+
+        // Wherever he goes, they are around him.
+        Units.Self.Skin!.Position = new Vector3(60, 0, 0);
+        Headless.Until(static () =>
+        {
+            Headless.Frame(0.2);
+            return Units.GetUnitByObjId(2_000_000_010)?.Skin is { } eye
+                && Vector3.Distance(eye.Position, Units.Self!.Skin!.Position) <= CreepyEye.EYE_MAX_DISTANCE;
+        });
         state[ValueType.PropSanityCurrent] = 180;
         Assert.Null(Units.Self.Component!.GetComponent<LowSanityComponent>());
         Assert.Equal(0, Weather.WeatherColorDamping);
