@@ -17,6 +17,9 @@ public struct DrawItem
 
     /// <summary>Nothing is drawn outside.</summary>
     public Box? Clip;
+
+    /// <summary>It is also among the <see cref="DrawPass.Shadows"/>.</summary>
+    public bool CastsShadow;
 }
 
 /// <summary>Where and how one list of items is drawn.</summary>
@@ -38,6 +41,12 @@ public struct DrawPass
 
     /// <summary>From the camera's space to the screen, depth 0 to 1.</summary>
     public Matrix4x4 Projection;
+
+    /// <summary>
+    /// Where the shadows of the items are drawn before the items themselves, and the material that lays them down: its vertex
+    /// stage finds the matrix from the world to the screen at the beginning of "_Objects".
+    /// </summary>
+    public (Texture Target, Material Shade)? Shadows;
 
     /// <summary>For flat pictures: x and y are pixels from the view's top left, z grows away from the player.</summary>
     public static DrawPass Flat(Texture? target, Box view) => new()

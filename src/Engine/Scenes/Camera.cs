@@ -58,6 +58,9 @@ public sealed partial class Camera : Component
     /// <summary>Null is the window.</summary>
     public Texture? Target { get; set; }
 
+    /// <summary>Null for none.</summary>
+    public Shadows? Shadows { get; set; }
+
     /// <summary>Draws now, whether running or not.</summary>
     public void Render()
     {
@@ -134,6 +137,7 @@ public sealed partial class Camera : Component
             ClearDepth = Clear != ClearMode.Nothing,
             Camera = View,
             Projection = Projection,
+            Shadows = Shadows?.Begin(this),
         };
         Screen.Gpu.Draw(pass, list.Fill(this, pass.Camera * pass.Projection));
     }

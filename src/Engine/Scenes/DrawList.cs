@@ -28,7 +28,8 @@ sealed class DrawList
         {
             if ((camera.CullingMask & 1 << renderer.Object.Layer) == 0)
                 continue;
-            if (renderer.Bounds is not { } bounds || frustum.Sees(bounds))
+            if (renderer.Bounds is not { } bounds || frustum.Sees(bounds)
+                || renderer.CastsShadow && camera.Shadows?.Reach(bounds) is { } reach && frustum.Sees(reach))
                 Add(renderer);
         }
         return Finish(camera);
@@ -131,6 +132,7 @@ sealed class DrawList
         item.Material = material;
         item.Slot = renderer.ValuesAt(slot);
         item.World = world;
+        item.CastsShadow = renderer.CastsShadow && slot == part;
     }
 
     /// <param name="Place">Sorting order and depth of the renderer, or of its group.</param>

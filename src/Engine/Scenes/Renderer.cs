@@ -38,6 +38,9 @@ public abstract class Renderer : Component
         }
     }
 
+    /// <summary>Where a camera draws <see cref="Shadows"/>, it has one.</summary>
+    public bool CastsShadow { get; set; }
+
     /// <summary>In the world; null when it isn't known, and all cameras count as seeing it.</summary>
     public virtual Bounds? Bounds => null;
 

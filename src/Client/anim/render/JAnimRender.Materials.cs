@@ -34,6 +34,17 @@ public sealed partial class JAnimRender
     /// <summary>Lies flat on the ground.</summary>
     public bool isGround;
 
+    /// <summary>On the ground, as <see cref="CastShadow"/> wants it.</summary>
+    internal bool CastsShadow
+    {
+        set
+        {
+            castsShadow = value;
+            if (mMr != null)
+                mMr.CastsShadow = value;
+        }
+    }
+
     /// <summary>Lays down the depth of translucent figures, so that no part shines through another.</summary>
     public static Shader? RenderDepthShader => sRenderDepthShader ??= ShaderConst.Instance.LoadShader("Tovrin/UnitShaderDepth");
 
@@ -60,6 +71,7 @@ public sealed partial class JAnimRender
             mMr = Object.GetOrAdd<MeshRenderer>();
         mMr.Mesh = mesh;
         mMr.MeshBounds = mBoundBox;
+        mMr.CastsShadow = castsShadow;
 
         // Flat pictures come before all that stand, and what shows through others after them.
         mMr.SortingOrder = xrayOn ? 1 : isGround ? -1 : 0;

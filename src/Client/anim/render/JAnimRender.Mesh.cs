@@ -12,6 +12,7 @@ public sealed partial class JAnimRender
     static readonly Color defModelColor = Color.White;
 
     MeshRenderer? mMr;
+    bool castsShadow;
 
     /// <summary>Symbols that are drawn as others, by hash; scripts fill it.</summary>
     public readonly Dictionary<uint, uint> mSymbolsOverride = [];

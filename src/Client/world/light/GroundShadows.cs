@@ -7,7 +7,7 @@ namespace Game;
 
 /// <summary>
 /// Puts all shadows that the camera beside it sees into one picture, which darkens the ground once, so that crossing shadows
-/// never add up. Whatever is on the layer "Shadow" is part of it and isn't seen otherwise.
+/// never add up. Whatever is on the layer "Shadow" is part of it, too, and isn't seen otherwise.
 /// </summary>
 public sealed class GroundShadows : Component
 {
@@ -15,6 +15,9 @@ public sealed class GroundShadows : Component
 
     /// <summary>How many times smaller than the screen the picture is: enlarged, its borders are soft.</summary>
     const int Shrink = 2;
+
+    /// <summary>How far a point throws its shadow to the right, and towards the viewer, for each unit that it is high.</summary>
+    static readonly Vector2 fall = new(0.62f, 0.47f);
 
     Camera? shadowCamera;
 
@@ -29,8 +32,9 @@ public sealed class GroundShadows : Component
         new SceneObject("Foot Shades", Transform) { Layer = Layer }.Add<FootShades>();
         shadowCamera.Background = Color.White;
 
-        // Drawn before the ground needs it.
-        shadowCamera.Depth = camera.Depth - 1;
+        // The camera beside it has it draw.
+        shadowCamera.Enabled = false;
+        camera.Shadows = new Shadows(shadowCamera, new Material(Shaders.Find("Tovrin/CastShadowShader")), fall);
     }
 
     protected override void OnLateFrame()

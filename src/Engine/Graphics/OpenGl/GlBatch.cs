@@ -30,7 +30,8 @@ struct GlBatch
     public Pictures Textures;
     public int TextureCount;
 
-    public readonly bool Takes(in DrawItem item) => Open && Item.Material == item.Material && Item.Clip == item.Clip;
+    public readonly bool Takes(in DrawItem item) =>
+        Open && Item.Material == item.Material && Item.Clip == item.Clip && Item.CastsShadow == item.CastsShadow;
 
     /// <summary>The number of a picture among those of the batch, or -1 when it has no room for another one.</summary>
     public int NumberOf(Texture? picture)

@@ -9,9 +9,6 @@ namespace Engine.Graphics.OpenGl;
 /// </summary>
 sealed class GlBatches(GlGpu gpu)
 {
-    /// <summary>More at once would leave the processor's cache before they are uploaded.</summary>
-    public const int MostItems = 512;
-
     /// <summary>A mesh with as few corners is copied even when it never changes.</summary>
     const int FewVertices = 32;
 
@@ -21,8 +18,6 @@ sealed class GlBatches(GlGpu gpu)
     static readonly int mainTexture = ShaderValue.Number("_MainTex");
 
     readonly GlObjects objects = new(gpu);
-    GlCopies.Corner[] corners = new GlCopies.Corner[1 << 14];
-    uint[] indices = new uint[3 << 13];
     Vector4[] values = new Vector4[1 << 12];
     GlBatch[] batches = new GlBatch[16];
     int cornerCount;
@@ -35,19 +30,31 @@ sealed class GlBatches(GlGpu gpu)
     /// <summary>Holds the copied items.</summary>
     public GlCopies Copies { get; } = new(gpu.Gl);
 
-    /// <summary>Collects and uploads items, at most <see cref="MostItems"/>.</summary>
+    /// <summary>Collects and uploads the items of a pass.</summary>
     public void Fill(ReadOnlySpan<DrawItem> items, in Matrix4x4 worldToScreen)
     {
-        (cornerCount, indexCount, valueCount) = (0, 0, 0);
+        int most = 0;
         foreach (ref readonly var item in items)
+            most += IsCopied(item.Mesh) ? item.Count : 0;
+        if (most > 0)
+            Copies.Begin(most);
+        (cornerCount, indexCount, valueCount) = (0, 0, 4);
+        Unsafe.As<Vector4, Matrix4x4>(ref values[0]) = worldToScreen;
+        try
         {
-            // A mesh may have shrunk since the item was made, and the driver doesn't check.
-            int count = Math.Min(item.Count, item.Mesh.IndexCount - item.First);
-            if (count > 0)
-                Add(item, count, worldToScreen);
+            foreach (ref readonly var item in items)
+            {
+                // A mesh may have shrunk since the item was made, and the driver doesn't check.
+                int count = Math.Min(item.Count, item.Mesh.IndexCount - item.First);
+                if (count > 0)
+                    Add(item, count, worldToScreen);
+            }
         }
-        if (indexCount > 0)
-            Copies.Fill(corners.AsSpan(0, cornerCount), indices.AsSpan(0, indexCount));
+        finally
+        {
+            if (most > 0)
+                Copies.End();
+        }
         objects.Fill(values.AsSpan(0, valueCount));
     }
 
@@ -58,11 +65,16 @@ sealed class GlBatches(GlGpu gpu)
         batchCount = 0;
     }
 
+    static bool IsCopied(Mesh mesh) => mesh.Live || mesh.VertexCount <= FewVertices;
+
     void Add(in DrawItem item, int count, in Matrix4x4 worldToScreen)
     {
         var program = gpu.ProgramOf(item.Material.Shader);
         Find(item, mainTexture, out _, out var picture);
-        bool copied = item.Mesh.Live || item.Mesh.VertexCount <= FewVertices;
+        var (from, to) = IsCopied(item.Mesh) ? CornersOf(item.Mesh, item.First, count) : default;
+
+        // There is room for as many corners as indices: only a mesh that hardly uses its corners has more.
+        bool copied = to > 0 && to - from <= count;
         bool open = copied && !program.Shares(item.Slot);
         int number = open && batchCount > 0 && batches[batchCount - 1].Takes(item)
             ? batches[batchCount - 1].NumberOf(picture)
@@ -84,13 +96,15 @@ sealed class GlBatches(GlGpu gpu)
         }
         batches[batchCount - 1].Count += count;
         if (copied)
-            Copy(item.Mesh, item.First, count);
+            Copy(item.Mesh.Vertices.AsSpan(from, to - from), item.Mesh.Indices.AsSpan(item.First, count), from);
         AddValues(item, program, number, worldToScreen);
     }
 
     void AddValues(in DrawItem item, GlProgram program, int picture, in Matrix4x4 worldToScreen)
     {
-        Reserve(ref values, valueCount, MatrixRows + program.OwnValues.Length);
+        int rows = MatrixRows + program.OwnValues.Length;
+        if (values.Length < valueCount + rows)
+            Array.Resize(ref values, values.Length * 2);
         Unsafe.As<Vector4, Matrix4x4>(ref values[valueCount]) = item.World * worldToScreen;
         Unsafe.As<Vector4, Matrix4x4>(ref values[valueCount + 4]) = item.World;
         values[valueCount + 4].W = picture;
@@ -99,35 +113,30 @@ sealed class GlBatches(GlGpu gpu)
             values[valueCount++] = Find(item, own.Number, out var value, out _) ? value : own.Initial;
     }
 
-    /// <summary>Copies a part of a mesh, with the corners that it uses.</summary>
-    void Copy(Mesh mesh, int first, int count)
+    /// <param name="first">Of the corners in their mesh, which the indices count from its start.</param>
+    void Copy(ReadOnlySpan<Vertex> corners, ReadOnlySpan<uint> indices, int first)
     {
-        var part = mesh.Indices.AsSpan(first, count);
-        var (from, to) = count == mesh.IndexCount ? (0, mesh.VertexCount) : CornersOf(part);
-        Reserve(ref corners, cornerCount, to - from);
-        Reserve(ref indices, indexCount, count);
-        uint shift = (uint)(cornerCount - from);
-        foreach (ref readonly var vertex in mesh.Vertices.AsSpan(from, to - from))
-            corners[cornerCount++] = new GlCopies.Corner(vertex, valueCount);
-        var copy = indices.AsSpan(indexCount, count);
-        for (int i = 0; i < copy.Length; i++)
-            copy[i] = part[i] + shift;
-        indexCount += count;
+        var newCorners = Copies.Corners.Take(corners.Length);
+        for (int i = 0; i < newCorners.Length; i++)
+            newCorners[i] = new GlCopies.Corner(corners[i], valueCount);
+        uint shift = (uint)(cornerCount - first);
+        var newIndices = Copies.Indices.Take(indices.Length);
+        for (int i = 0; i < newIndices.Length; i++)
+            newIndices[i] = indices[i] + shift;
+        cornerCount += corners.Length;
+        indexCount += indices.Length;
     }
 
-    static (int From, int To) CornersOf(ReadOnlySpan<uint> part)
+    /// <summary>The corners that a part of a mesh uses.</summary>
+    static (int From, int To) CornersOf(Mesh mesh, int first, int count)
     {
+        if (count == mesh.IndexCount)
+            return (0, mesh.VertexCount);
         uint from = uint.MaxValue;
         uint to = 0;
-        foreach (uint corner in part)
+        foreach (uint corner in mesh.Indices.AsSpan(first, count))
             (from, to) = (Math.Min(from, corner), Math.Max(to, corner));
         return ((int)from, (int)to + 1);
-    }
-
-    static void Reserve<T>(ref T[] array, int count, int more)
-    {
-        if (array.Length < count + more)
-            Array.Resize(ref array, Math.Max(array.Length * 2, count + more));
     }
 
     /// <summary>Takes a value from the slot, the material or the global ones, in this order.</summary>

@@ -127,14 +127,12 @@ sealed unsafe class GlGpu : IGpu
 
     public void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items)
     {
-        int height = BeginPass(pass);
-        var worldToScreen = pass.Camera * pass.Projection * depthRange;
-        for (; !items.IsEmpty; items = items[Math.Min(items.Length, GlBatches.MostItems)..])
-        {
-            batches.Fill(items[..Math.Min(items.Length, GlBatches.MostItems)], worldToScreen);
-            DrawBatches(height);
-            batches.Clear();
-        }
+        if (!items.IsEmpty)
+            batches.Fill(items, pass.Camera * pass.Projection * depthRange);
+        if (pass.Shadows is var (target, shade))
+            DrawShadows(target, shade);
+        DrawBatches(BeginPass(pass));
+        batches.Clear();
     }
 
     public void Present()
@@ -205,6 +203,24 @@ sealed unsafe class GlGpu : IGpu
             Log.Error($"OpenGL reports {error} in frame {Clock.Frame}");
     }
 
+    /// <summary>Draws what was copied for the items once more.</summary>
+    void DrawShadows(Texture target, Material shade)
+    {
+        BeginPass(new DrawPass { Target = target });
+        uint layout = 0;
+        var program = ProgramOf(shade.Shader);
+        program.Use();
+        state.Set(shade.State);
+        program.SetValues(null, shade.Values, Globals);
+        foreach (ref readonly var batch in batches.All)
+        {
+            if (!batch.Item.CastsShadow)
+                continue;
+            program.BindPictures(batch);
+            Draw(batch, ref layout);
+        }
+    }
+
     /// <param name="height">Of the target.</param>
     void DrawBatches(int height)
     {
@@ -221,18 +237,24 @@ sealed unsafe class GlGpu : IGpu
             state.Set(item.Material.State);
             program.SetValues(item.Slot, item.Material.Values, Globals);
             program.BindPictures(batch);
-            uint wanted = batch.Copied ? batches.Copies.Layout : BuffersOf(item.Mesh).Layout;
-            if (wanted != layout)
-                gl.BindVertexArray(layout = wanted);
-            var (corner, index) = batch.Copied ? batches.Copies.First : default;
-            if (!batch.Copied)
-                gl.VertexAttribI1(GlMesh.ObjectPlace, batch.Object);
-            gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)batch.Count, DrawElementsType.UnsignedInt,
-                (void*)((index + batch.First) * sizeof(uint)), corner);
-            calls++;
+            Draw(batch, ref layout);
         }
         if (clip != null)
             state.SetClip(null, height);
+    }
+
+    /// <param name="layout">The bound one.</param>
+    void Draw(in GlBatch batch, ref uint layout)
+    {
+        uint wanted = batch.Copied ? batches.Copies.Layout : BuffersOf(batch.Item.Mesh).Layout;
+        if (wanted != layout)
+            gl.BindVertexArray(layout = wanted);
+        var (corner, index) = batch.Copied ? batches.Copies.First : default;
+        if (!batch.Copied)
+            gl.VertexAttribI1(GlMesh.ObjectPlace, batch.Object);
+        gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)batch.Count, DrawElementsType.UnsignedInt,
+            (void*)((index + batch.First) * sizeof(uint)), corner);
+        calls++;
     }
 
     /// <summary>Makes the target ready and gives its height.</summary>

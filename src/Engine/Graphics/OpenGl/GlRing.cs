@@ -17,26 +17,40 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
     int partSize;
     int part;
     int used;
+    T* free;
 
     public uint Id { get; } = gl.GenBuffer();
 
+    /// <summary>Makes room for new content. Nothing can be drawn before <see cref="End"/>.</summary>
     /// <returns>The place of the first one.</returns>
-    public int Write(ReadOnlySpan<T> content)
+    public int Begin(int most)
     {
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Id);
-        if (content.Length > partSize)
-            Grow(content.Length);
-        else if (used + content.Length > partSize)
+        if (most > partSize)
+            Grow(most);
+        else if (used + most > partSize)
             BeginNextPart();
         int place = part * partSize + used;
-        used += content.Length;
         const MapBufferAccessMask access =
             MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit;
-        void* there = gl.MapBufferRange(
-            BufferTargetARB.CopyWriteBuffer, (nint)place * sizeof(T), (nuint)(content.Length * sizeof(T)), access);
-        content.CopyTo(new Span<T>(there, content.Length));
-        gl.UnmapBuffer(BufferTargetARB.CopyWriteBuffer);
+        free = (T*)gl.MapBufferRange(
+            BufferTargetARB.CopyWriteBuffer, (nint)place * sizeof(T), (nuint)(most * sizeof(T)), access);
         return place;
+    }
+
+    /// <summary>The next ones, to be written but never read: that is slow in the memory of a graphics card.</summary>
+    public Span<T> Take(int count)
+    {
+        var taken = new Span<T>(free, count);
+        free += count;
+        used += count;
+        return taken;
+    }
+
+    public void End()
+    {
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Id);
+        gl.UnmapBuffer(BufferTargetARB.CopyWriteBuffer);
     }
 
     /// <summary>Takes new storage; the driver keeps the old one as long as it is read.</summary>
