@@ -44,7 +44,7 @@ public struct DrawPass
 
     /// <summary>
     /// Where the shadows of the items are drawn before the items themselves, and the material that lays them down: its vertex
-    /// stage finds the matrix from the world to the screen at the beginning of "_Objects".
+    /// stage finds the matrix from the world to the screen at "_WorldToScreen" of the objects.
     /// </summary>
     public (Texture Target, Material Shade)? Shadows;
 

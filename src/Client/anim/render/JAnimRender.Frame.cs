@@ -24,6 +24,7 @@ public sealed partial class JAnimRender
     static bool isGameAppValid;
     static Vector3 selfPos;
 
+    double mKeepAgain;
     float mLastUpdateTime;
     int mLastCalTimeFrame;
     int mLastUpdateFrame;
@@ -70,9 +71,8 @@ public sealed partial class JAnimRender
             return;
         if (mPlayAnims != null && mPlayAnims.name != mCacheKey.mAnimsName && mCacheKey.mAnimsName.Length > 0)
             ReloadAnims();
-        mPlayAnims?.UpdateLife();
-        foreach (string asset in mAssetList)
-            JAnimLoader.TryGetAnims(asset);
+        if (Clock.GameTime >= mKeepAgain)
+            KeepFiles();
         CheckUpdate();
         if (mAnimName.Length == 0 || BuildName.Length == 0)
             return;
@@ -88,6 +88,15 @@ public sealed partial class JAnimRender
     }
 
     protected override void OnFrame() => DoUpdate();
+
+    /// <summary>They are forgotten when nobody has used them for a while.</summary>
+    void KeepFiles()
+    {
+        mKeepAgain = Clock.GameTime + 1;
+        mPlayAnims?.UpdateLife();
+        foreach (string asset in mAssetList)
+            JAnimLoader.TryGetAnims(asset);
+    }
 
     /// <summary>Its animations were given to another asset meanwhile.</summary>
     void ReloadAnims()

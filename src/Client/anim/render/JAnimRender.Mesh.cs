@@ -62,7 +62,7 @@ public sealed partial class JAnimRender
         int index = mFrameIdx % count;
         var source = mPlayAnim.mFrames[index];
         var frame = GetCache(mCacheKey, mAnimName, index, (int)PlayFace);
-        int layers = CountAttachedLayers();
+        int layers = mAttachSymbols.Count > 0 ? CountAttachedLayers() : 0;
         if (frame?.Fits(source, PlayFaceScaleX, FinalOffset, layers) != true)
         {
             frame = new JAnimCacheFrame(source, PlayFaceScaleX, FinalOffset, layers);

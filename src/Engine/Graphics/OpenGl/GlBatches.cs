@@ -1,5 +1,5 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Engine.Graphics.OpenGl;
 
@@ -18,7 +18,6 @@ sealed class GlBatches(GlGpu gpu)
     static readonly int mainTexture = ShaderValue.Number("_MainTex");
 
     readonly GlObjects objects = new(gpu);
-    Vector4[] values = new Vector4[1 << 12];
     GlBatch[] batches = new GlBatch[16];
     int cornerCount;
     int indexCount;
@@ -27,6 +26,9 @@ sealed class GlBatches(GlGpu gpu)
 
     public ReadOnlySpan<GlBatch> All => batches.AsSpan(0, batchCount);
 
+    /// <summary>Where the matrix from the world to the screen lies among the objects' values.</summary>
+    public int WorldToScreen { get; private set; }
+
     /// <summary>Holds the copied items.</summary>
     public GlCopies Copies { get; } = new(gpu.Gl);
 
@@ -34,14 +36,19 @@ sealed class GlBatches(GlGpu gpu)
     public void Fill(ReadOnlySpan<DrawItem> items, in Matrix4x4 worldToScreen)
     {
         int most = 0;
+        int rows = 4;
         foreach (ref readonly var item in items)
+        {
             most += IsCopied(item.Mesh) ? item.Count : 0;
+            rows += MatrixRows + gpu.ProgramOf(item.Material.Shader).OwnValues.Length;
+        }
         if (most > 0)
             Copies.Begin(most);
-        (cornerCount, indexCount, valueCount) = (0, 0, 4);
-        Unsafe.As<Vector4, Matrix4x4>(ref values[0]) = worldToScreen;
+        (cornerCount, indexCount) = (0, 0);
+        WorldToScreen = valueCount = objects.Values.Begin(rows);
         try
         {
+            Write(worldToScreen, Take(4));
             foreach (ref readonly var item in items)
             {
                 // A mesh may have shrunk since the item was made, and the driver doesn't check.
@@ -54,8 +61,8 @@ sealed class GlBatches(GlGpu gpu)
         {
             if (most > 0)
                 Copies.End();
+            objects.Values.End();
         }
-        objects.Fill(values.AsSpan(0, valueCount));
     }
 
     /// <summary>Whoever was drawn may be destroyed, and isn't kept in memory here.</summary>
@@ -102,16 +109,23 @@ sealed class GlBatches(GlGpu gpu)
 
     void AddValues(in DrawItem item, GlProgram program, int picture, in Matrix4x4 worldToScreen)
     {
-        int rows = MatrixRows + program.OwnValues.Length;
-        if (values.Length < valueCount + rows)
-            Array.Resize(ref values, values.Length * 2);
-        Unsafe.As<Vector4, Matrix4x4>(ref values[valueCount]) = item.World * worldToScreen;
-        Unsafe.As<Vector4, Matrix4x4>(ref values[valueCount + 4]) = item.World;
-        values[valueCount + 4].W = picture;
-        valueCount += MatrixRows;
-        foreach (var own in program.OwnValues)
-            values[valueCount++] = Find(item, own.Number, out var value, out _) ? value : own.Initial;
+        var values = Take(MatrixRows + program.OwnValues.Length);
+        Write(item.World * worldToScreen, values);
+        Write(item.World with { M14 = picture }, values[4..]);
+        for (int i = 0; i < program.OwnValues.Length; i++)
+        {
+            var own = program.OwnValues[i];
+            values[MatrixRows + i] = Find(item, own.Number, out var value, out _) ? value : own.Initial;
+        }
     }
+
+    Span<Vector4> Take(int rows)
+    {
+        valueCount += rows;
+        return objects.Values.Take(rows);
+    }
+
+    static void Write(in Matrix4x4 matrix, Span<Vector4> rows) => MemoryMarshal.Write(MemoryMarshal.AsBytes(rows), matrix);
 
     /// <param name="first">Of the corners in their mesh, which the indices count from its start.</param>
     void Copy(ReadOnlySpan<Vertex> corners, ReadOnlySpan<uint> indices, int first)

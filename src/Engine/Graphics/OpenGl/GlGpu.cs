@@ -14,6 +14,8 @@ sealed unsafe class GlGpu : IGpu
     /// <summary>Our depth goes from 0 to 1, OpenGL's from -1 to 1.</summary>
     static readonly Matrix4x4 depthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
+    static readonly int worldToScreen = ShaderValue.Number("_WorldToScreen");
+
     readonly GL gl;
     readonly Action present;
     readonly ConcurrentQueue<Action> deletions = new();
@@ -211,6 +213,7 @@ sealed unsafe class GlGpu : IGpu
         var program = ProgramOf(shade.Shader);
         program.Use();
         state.Set(shade.State);
+        shade.Values.Set(worldToScreen, batches.WorldToScreen);
         program.SetValues(null, shade.Values, Globals);
         foreach (ref readonly var batch in batches.All)
         {

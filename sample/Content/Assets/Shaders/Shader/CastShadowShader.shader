@@ -5,6 +5,8 @@ void main()
 }
 
 #pragma vertex
+uniform int _WorldToScreen;
+
 // Where the end of a shadow lies for each unit of height.
 uniform vec3 _Fall;
 
@@ -15,5 +17,5 @@ void main()
     mat4 standing = matrixAt(object + 4);
     vec3 across = vec3(standing[0].x, 0, standing[0].z);
     vec3 lying = standing[3].xyz + across * position.x + length(standing[1].xyz) * _Fall * position.y;
-    gl_Position = matrixAt(0) * vec4(lying, 1);
+    gl_Position = matrixAt(_WorldToScreen) * vec4(lying, 1);
 }
