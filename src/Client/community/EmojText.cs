@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine.Kit;
 using Engine.Text;
@@ -8,7 +9,7 @@ namespace Game;
 
 /// <summary>
 /// A text in which small pictures stand like letters, each where a tag such as &lt;quad name=3 size=20 width=1/&gt; is: the
-/// picture's number, its height, and how many times wider than that it is.
+/// picture's number, the height of the room for it, and how many times wider than that it is.
 /// </summary>
 public sealed partial class EmojText : Widget<EmojText.Face>
 {
@@ -37,6 +38,12 @@ public sealed partial class EmojText : Widget<EmojText.Face>
         }));
 
         protected override ImageDisplay? TakePicture(string key) => EmojiPool.Instance.Get(key);
+
+        protected override void Place(ImageDisplay picture, Vector2 position, Vector2 room)
+        {
+            var size = new Vector2(EmojiPool.Instance.size);
+            base.Place(picture, position + (room - size) / 2 - new Vector2(0, EmojiPool.Instance.emojOffest), size);
+        }
 
         protected override void PutAway(ImageDisplay picture) => EmojiPool.Instance.Release(picture);
 

@@ -10,6 +10,15 @@ public sealed class EmojiPool
 
     public static EmojiPool Instance => Singletons.Get<EmojiPool>();
 
+    /// <summary>Width and height of each picture.</summary>
+    public float size { get; set; } = 20;
+
+    /// <summary>How far each stands above the middle of its room.</summary>
+    public float emojOffest { get; set; } = -3;
+
+    /// <summary>How many were made.</summary>
+    public int elementCount { get; private set; }
+
     public void SetSprite(string name, UITexture sprite) => sprites[name] = sprite;
 
     public UITexture? GetSprite(string name) => sprites.GetValueOrDefault(name);
@@ -22,7 +31,11 @@ public sealed class EmojiPool
     {
         if (!sprites.TryGetValue(name, out var sprite))
             return null;
-        var image = parked.TryPop(out var used) ? used : new ImageDisplay();
+        if (!parked.TryPop(out var image))
+        {
+            image = new ImageDisplay();
+            elementCount++;
+        }
         image.Texture = sprite;
         return image;
     }

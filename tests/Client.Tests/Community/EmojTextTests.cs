@@ -29,6 +29,7 @@ public sealed class EmojTextTests
         Assert.Equal(2, Count());
         face.Text = text;
         Assert.Equal(pictures, Count());
+        Assert.All(((Container)face.DisplayObject).Children.OfType<ImageDisplay>(), shown => Assert.Equal(new Vector2(pool.size), shown.Size));
 
         int Count() => ((Container)face.DisplayObject).Children.OfType<ImageDisplay>().Count();
     }

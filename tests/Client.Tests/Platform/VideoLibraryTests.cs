@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
@@ -109,6 +110,16 @@ public sealed class VideoLibraryTests
         Headless.Frame();
         Headless.Frame();
         Assert.Null(World.Find("Video"));
+
+        heard.Lines.Clear();
+        OZRIVideoAPI.SetRecordEventObserver(heard);
+        OZRIVideoAPI.StartRecord("../evening.mp4");
+        GameLoop.Step();
+        GameLoop.Step();
+        OZRIVideoAPI.StopRecord();
+        Headless.Until(() => Pass(heard.Lines.Count == 2));
+        Assert.Equal(["recording", "recorded 0 "], heard.Lines);
+        Assert.True(File.Exists(Path.Combine(Folders.Persistent, "Shared/evening.webp")));
 
         heard.Lines.Clear();
         player.VideoPlay(new SceneObject("Third").Add<Image>(), "../nowhere.mp4");

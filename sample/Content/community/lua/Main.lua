@@ -16,11 +16,15 @@ end
 function ZorvathSDKShow()
   CS.LuaComponent.Add(CS.SceneObject('Board', manager.Transform), Board)
 
+  -- They fill the room that the notes leave for them.
+  local pool = CS.EmojiPool.Instance
+  pool.size, pool.emojOffest = 24, 0
+
   -- Texts show the pictures that are there when they are written.
   local missing = emoji
   for number = 1, emoji do
     Draw.Load('emoji/' .. number, function(picture)
-      if picture then CS.EmojiPool.Instance:SetSprite(tostring(number), picture) end
+      if picture then pool:SetSprite(tostring(number), picture) end
       missing = missing - 1
       if missing == 0 then Board:Write() end
     end)

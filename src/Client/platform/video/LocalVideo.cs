@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
@@ -8,12 +9,16 @@ using static Game.OZRIEventID;
 
 namespace Game;
 
-/// <summary>Plays the game's own kind of videos, from its package or the web. It neither uploads nor records any.</summary>
+/// <summary>
+/// Plays the game's own kind of videos, from its package or the web, and records what is on the screen beside the pictures that
+/// players share. There is nowhere to upload them to.
+/// </summary>
 [NotReplaceable]
 public sealed class LocalVideo : IVideoLibrary
 {
     Action<int, string> callback = static (_, _) => { };
     Film? within;
+    VideoRecorder? recorder;
 
     public bool Init(Action<int, string> callback)
     {
@@ -60,19 +65,35 @@ public sealed class LocalVideo : IVideoLibrary
 
     public long GetTotalDuration() => (long)(within?.Player.Duration ?? 0);
 
-    /// <summary>None has begun; nor has any recording.</summary>
+    /// <summary>None has begun.</summary>
     public void CancelUpload(string filePath) { }
-
-    public void StopRecord() { }
 
     public void StartUpload(string filePath) => Tell(EVENT_VIDEO_SHARE_ON_COMPLETE, new UploadCompleteMessage
     {
         FilePath = filePath, ErrorCode = (int)OZRIVideoErrorCode.ERROR_NOT_SUPPORT,
     }.ToString());
 
-    public void StartRecord(string filePath) => Tell(EVENT_SCREEN_RECORDER_ON_COMPLETE, new RecordCompleteMessage
+    /// <summary>Ends the one before.</summary>
+    /// <param name="filePath">Only its name counts: scripts say it, and there are files that they mustn't replace.</param>
+    public void StartRecord(string filePath)
     {
-        ErrorCode = (int)OZRIVideoErrorCode.ERROR_NOT_SUPPORT,
+        StopRecord();
+        string folder = Path.Combine(Folders.Persistent, "Shared");
+        Directory.CreateDirectory(folder);
+        string file = Path.Combine(folder, Path.GetFileNameWithoutExtension(filePath) + ".webp");
+        recorder = (VideoRecorder)new SceneObject("Recorder") { Persistent = true }.Add(new VideoRecorder(file, OnRecorded));
+        Tell(EVENT_SCREEN_RECORDER_ON_START);
+    }
+
+    public void StopRecord()
+    {
+        recorder?.Object.Destroy();
+        recorder = null;
+    }
+
+    void OnRecorded(Exception? wrong) => Tell(EVENT_SCREEN_RECORDER_ON_COMPLETE, new RecordCompleteMessage
+    {
+        ErrorCode = (int)(wrong == null ? OZRIVideoErrorCode.SUCCESS : OZRIVideoErrorCode.ERROR_UNKNOWN), ErrorInfo = wrong?.Message,
     }.ToString());
 
     void Tell(OZRIEventID what, string told = "") => callback((int)what, told);

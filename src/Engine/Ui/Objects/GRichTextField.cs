@@ -41,8 +41,7 @@ public class GRichTextField : GTextField
         {
             if (TakePicture(picture.Key) is not { } shown)
                 continue;
-            shown.Position = new Vector2(area.X, area.Y);
-            shown.Size = new Vector2(area.Width, area.Height);
+            Place(shown, new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height));
             pictures.Add(shown);
             whole.AddChild(shown);
         }
@@ -57,6 +56,9 @@ public class GRichTextField : GTextField
         shown.Show(item.Owner.LoadTexture(item), item);
         return shown;
     }
+
+    /// <param name="room">What the text leaves free for it.</param>
+    protected virtual void Place(ImageDisplay picture, Vector2 position, Vector2 room) => (picture.Position, picture.Size) = (position, room);
 
     protected virtual void PutAway(ImageDisplay picture) => picture.Dispose();
 

@@ -1,0 +1,89 @@
+using Engine.Display;
+using Engine.Scenes;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// Records what is on the screen, without sound, until it is destroyed. <see cref="VideoPlayer"/> plays the file.
+/// </summary>
+/// <param name="ended">Told on the main thread when all is written, or what has gone wrong.</param>
+public sealed class VideoRecorder(string path, Action<Exception?> ended) : Component
+{
+    /// <summary>Seconds between two pictures.</summary>
+    const double Interval = 0.1;
+
+    /// <summary>A slow machine leaves out pictures rather than fill its memory.</summary>
+    const int MostWaiting = 3;
+
+    Task writing = Task.CompletedTask;
+    VideoWriter? file;
+    Picture? latest;
+    double latestTime;
+    double nextTime;
+    int waiting;
+
+    string Unfinished => path + ".part";
+
+    protected override void OnFrame()
+    {
+        if (Clock.RealTime < nextTime || Volatile.Read(ref waiting) >= MostWaiting)
+            return;
+        nextTime = Clock.RealTime + Interval;
+        Screen.Photograph(Take);
+    }
+
+    protected override void OnDestroy()
+    {
+        WriteLatest();
+        var finishing = Finish();
+        MainThread.Awaited?.Invoke(finishing);
+    }
+
+    void Take(Picture picture)
+    {
+        if (!Alive)
+            return;
+        WriteLatest();
+        (latest, latestTime) = (picture, Clock.RealTime);
+    }
+
+    /// <summary>How long it was seen is known only now.</summary>
+    void WriteLatest()
+    {
+        if (latest is not { } picture)
+            return;
+        int milliseconds = Math.Max(1, (int)((Clock.RealTime - latestTime) * 1000));
+        Interlocked.Increment(ref waiting);
+        writing = Write(writing, picture, milliseconds);
+    }
+
+    async Task Write(Task before, Picture picture, int milliseconds)
+    {
+        await before.ConfigureAwait(ConfigureAwaitOptions.ForceYielding);
+        file ??= new VideoWriter(Unfinished, picture.Width, picture.Height);
+        file.Add(picture, milliseconds);
+        Interlocked.Decrement(ref waiting);
+    }
+
+    async Task Finish()
+    {
+        Exception? wrong = null;
+        try
+        {
+            try
+            {
+                await writing.ConfigureAwait(ConfigureAwaitOptions.ForceYielding);
+            }
+            finally
+            {
+                file?.Dispose();
+            }
+            File.Move(Unfinished, path, overwrite: true);
+        }
+        catch (Exception e)
+        {
+            wrong = e;
+        }
+        MainThread.Post(() => ended(wrong));
+    }
+}
