@@ -30,14 +30,14 @@ public sealed class HeroStateBuild : ActorStateBase
     UnitBase? flogUnit;
     double startTime;
 
-    /// <summary>Something new.</summary>
+    /// <summary>Something new. What is no part of a home has no scaffold, and the player can go away meanwhile.</summary>
     public void Enter(string buildName, Vector3 buildPos)
     {
         Begin();
         if (DBManager.Getinstance().GetReshomestructureList().GetResData(buildName, out var row))
             SetUpScaffold(row!.Buildfx.EndsWith('2') ? Large : Small, buildPos);
         else
-            OnIdleWithNoTag();
+            Exit();
     }
 
     /// <summary>Something that stands already is made better.</summary>

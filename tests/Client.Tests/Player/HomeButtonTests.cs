@@ -111,6 +111,14 @@ public sealed class HomeButtonTests
                 (Self.Skin.WexaAnimRender.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
         }
 
+        // Not everything needs a scaffold, but all is work.
+        Self.State.OnHeroBuilding("campfire", middle);
+        Pass(0.1f);
+        Assert.Equal(("build_loop", false, before),
+            (Self.Skin!.WexaAnimRender!.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
+        Pass(2);
+        Assert.Equal("idle_loop", Self.Skin.WexaAnimRender.AnimName);
+
         // What isn't there can't be made better.
         Self.State.OnHeroBuilding(1u);
         Assert.False(Self.OperationLock);
