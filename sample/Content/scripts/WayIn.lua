@@ -29,7 +29,7 @@ local function playMusic()
   hasMusic = true
   Task.Start(function()
     -- At the game's start the sounds come a little later than the first window.
-    while hasMusic and not CS.SoundManager.Instance:PlayBGM('music/login') do Task.Wait(0.1) end
+    while hasMusic and not CS.SoundManager.Instance:PlayBGM('music/login') do Task.Wait(0) end
   end)
 end
 
@@ -42,17 +42,19 @@ local function openCurtain(wnd, curtain)
     end
     return true
   end
+  CS.GameApp.PlayerWaits = true
   Task.Start(function()
-    for _ = 1, 20 do
-      if wnd.window.Disposed or isDrawn() then break end
-      Task.Wait(0.1)
-    end
-    if current ~= curtain then uiMgr:CloseWindow(curtain, true, true) end
+    local latest = CS.Clock.GameTime + 2
+    while not wnd.window.Disposed and not isDrawn() and CS.Clock.GameTime < latest do Task.Wait(0) end
+    if current == curtain then return end
+    CS.GameApp.PlayerWaits = false
+    uiMgr:CloseWindow(curtain, true, true)
   end)
 end
 
 function LoginFlow.onStage(stage, message)
   print('The way in: ' .. stage)
+  CS.GameApp.PlayerWaits = stage == 'asking' or stage == 'entering'
   if stage == 'reconnecting' then -- the game says so itself, in a box that is closed here
     uiMgr:OpenWindow('LostWnd', true)
     return

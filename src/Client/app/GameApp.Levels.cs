@@ -20,6 +20,9 @@ public sealed partial class GameApp
     /// <summary>A room is being entered.</summary>
     public static bool isSyncLoading { get; set; }
 
+    /// <summary>Set by scripts while the player waits for servers: a quick game hears each answer at once.</summary>
+    public static bool PlayerWaits { get; set; }
+
     public ILevelManager? LevelManager { get; private set; }
 
     /// <summary>From the beginning of an entry until the player can be put into its level.</summary>
@@ -71,7 +74,9 @@ public sealed partial class GameApp
         LevelManager = null;
         JAnimLoader.ClearCache();
         LuaInstance.luaEnv.Collect();
-        GC.Collect();
+
+        // Beside the loading of the next level, for which somebody waits.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     /// <summary>The player's unit can be seen.</summary>

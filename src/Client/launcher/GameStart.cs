@@ -15,7 +15,7 @@ public sealed class GameStart : Component
 
     protected override void OnStart()
     {
-        GameLoop.Loading = static () => !GameApp.bInitialed || GameApp.isSyncLoading;
+        GameLoop.Loading = static () => !GameApp.bInitialed || GameApp.isSyncLoading || GameApp.PlayerWaits;
         GCore.Instance?.GCoreStart(new GameApp { FirstQuality = DeviceInfoManager.Instance.GetFirstQuality });
 
         // A quiet game makes no garbage, so what the loading of a level took would stay for good.
