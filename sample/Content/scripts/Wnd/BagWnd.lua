@@ -29,6 +29,9 @@ function BagWnd:Init()
     local chest = self.bag.chest
     if chest.isPot then Things.Cook(self.chest) elseif chest.isPost then self:Post() else self:PutSame() end
   end)
+
+  -- What has opened a chest closes it.
+  self:OnKey('Space', function() self:Close() end)
   for _, name in ipairs { 'bag', 'chestGoods', 'worn', 'extra' } do self:Serve(name) end
   Things.Follow(self, function() self:Refresh() end)
   self:HearMessage('Server_Cook_Forecast', function(forecast)
