@@ -35,7 +35,9 @@ public sealed class FightTests
         GameApp.Instance.ConnectManager.SendNetMessage(new Client_Reborn_Role_Req());
         Watch(() => !self.IsGhost);
         Watch(() => Vector3.Distance(self.Skin!.Position, new Vector3(2, 0, -1)) < 0.1f);
-        Assert.Equal(50, self.Data.Prop[ValueType.PropHealthCurrent]);
+
+        // Half of it, and from then on it comes back.
+        Assert.InRange(self.Data.Prop[ValueType.PropHealthCurrent], 50, 60);
 
         valley.Go(new Vector3(-7, 0, 7));
         Strike(() => !valley.Things.ContainsKey(beast));
