@@ -49,12 +49,13 @@ public static class GameLoop
             Clock.Source.Wait(0.0015);
             return;
         }
+        double begun = Clock.RealTime;
         if (!Screen.Window.Minimized)
         {
             Draw();
             Screen.Present();
         }
-        WaitForNextFrame();
+        WaitForNextFrame(Clock.RealTime - begun);
     }
 
     /// <summary>Windows of the game hear the player first; what they leave is the scene's.</summary>
@@ -80,7 +81,8 @@ public static class GameLoop
     }
 
     /// <summary>Off-screen, and on some systems in a window too, nothing else holds the frames back.</summary>
-    static void WaitForNextFrame()
+    /// <param name="drawing">Seconds that it took to draw this one.</param>
+    static void WaitForNextFrame(double drawing)
     {
         int rate = Screen.Window.Minimized ? RestingFrameRate : Screen.TargetFrameRate;
         if (rate <= 0)
@@ -95,7 +97,11 @@ public static class GameLoop
         // A frame that came late doesn't make the next ones hurry.
         nextFrame = Math.Clamp(nextFrame + frame, now, now + frame);
         if (Loading?.Invoke() == true)
+        {
+            // Where no graphics card draws, what is being loaded would else wait for pictures of the waiting.
+            nextFrame = Math.Max(nextFrame, now + 2 * drawing);
             return;
+        }
         Clock.Source.Wait(nextFrame - now);
     }
 }
