@@ -44,6 +44,16 @@ local function set(team)
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
+-- How loud the others are; 0.5: as loud as they speak.
+function Team.Volume() return CS.Preferences.GetFloat('VoiceVolume', 0.5) end
+
+function Team.SetVolume(volume)
+  CS.Preferences.Set('VoiceVolume', volume)
+  voices:SetSpeakerVolume(volume)
+end
+
+voices:SetSpeakerVolume(Team.Volume())
+
 -- Whether a member is heard by the others.
 function Team.Speaks(member) return voices:IsSpeaking(('%d'):format(member)) end
 

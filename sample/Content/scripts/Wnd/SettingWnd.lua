@@ -6,6 +6,7 @@ local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
 local Notices = require 'Notices'
 local Show = require 'Show'
+local Team = require 'Team'
 local Text = require 'Text'
 
 local fairy = CS.FairyUtils.Instance
@@ -17,10 +18,17 @@ local qualities <const> = { 'menu.plain', 'menu.good', 'menu.best' }
 
 local sizes <const> = { { 1280, 720 }, { 1600, 900 }, { 1920, 1080 }, { 2560, 1080 }, { 2560, 1440 }, { 3440, 1440 }, { 3840, 2160 } }
 
+local function group(text, type)
+  local manager = CS.SoundManager.Instance
+  return {
+    text = text, volume = function() return manager:GetSoundVolume(type) end,
+    set = function(volume) manager:SetSoundVolume(type, volume) end,
+  }
+end
+
 local sounds <const> = {
-  { text = 'setting.music', type = CS.SoundType.musicBGM },
-  { text = 'setting.effects', type = CS.SoundType.effect },
-  { text = 'setting.nature', type = CS.SoundType.environment },
+  group('setting.music', CS.SoundType.musicBGM), group('setting.effects', CS.SoundType.effect),
+  group('setting.nature', CS.SoundType.environment), { text = 'setting.voices', volume = Team.Volume, set = Team.SetVolume },
 }
 
 local keys <const> = {
@@ -116,11 +124,11 @@ end
 
 function SettingWnd:Shown()
   local volumes = {}
-  for place, sound in ipairs(sounds) do volumes[place] = CS.SoundManager.Instance:GetSoundVolume(sound.type) * 100 end
+  for place, sound in ipairs(sounds) do volumes[place] = sound.volume() * 100 end
   self:Draw(volumes)
 end
 
--- volumes: of music, sounds and nature, from 0 to 100
+-- volumes: of music, sounds, nature and voices, from 0 to 100
 function SettingWnd:Draw(volumes)
   local rows = {}
   for place, sound in ipairs(sounds) do rows[place] = { sound = sound, volume = volumes[place] } end
@@ -130,7 +138,7 @@ function SettingWnd:Draw(volumes)
     row:SetText(shown.sound.text)
     slider.Value = shown.volume
     slider.OnChanged:Add(function()
-      CS.SoundManager.Instance:SetSoundVolume(shown.sound.type, slider.Value / 100)
+      shown.sound.set(slider.Value / 100)
       tell()
     end)
     tell()
