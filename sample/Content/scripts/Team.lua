@@ -22,6 +22,11 @@ local toLeave <const>, toDisband <const>, toStart <const> = 1, 2, 3
 -- What the server says when it can't be.
 local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', 'team.notReady' }
 
+-- Hears what the others say live. The service has to know the player before.
+function Team.Listen()
+  if #Team.members > 0 then voices:InitChatVoice(Team.id) else voices:ExitRoom() end
+end
+
 local function me() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
 
 -- Tells the game, which lets nobody be hit by those who go with him, and the windows.
@@ -36,11 +41,7 @@ local function set(team)
     if role ~= me() then CS.FriendsManager.GetInstance():AddRecentTeam(role) end
   end
   if not Team.Leads() then Team.wishes = 0 end
-  if #Team.members > 0 then
-    voices:InitChatVoice(Team.id)
-  else
-    voices:ExitRoom()
-  end
+  Team.Listen()
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
@@ -59,8 +60,8 @@ function Team.Speaks(member) return voices:IsSpeaking(('%d'):format(member)) end
 
 -- The first call lets the others hear the player, and the next one no longer does.
 function Team.Speak()
+  if voices.curRoomID == '' then return Notices.Show(Text 'team.mute') end
   local speaks = not Team.Speaks(me())
-  voices:InitChatVoice(Team.id) -- the service may not have been there before
   voices:OnMicrophone(speaks)
   Notices.Show(Text(speaks and 'team.heard' or 'team.unheard'))
 end

@@ -14,7 +14,7 @@ public sealed unsafe class Loudspeaker : IDisposable
     /// <returns>None when the machine has no sound output.</returns>
     public static Loudspeaker? Open()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        if (!SdlAudio.Enter())
             return null;
         var form = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = 1, freq = Microphone.Rate };
         var opened = new Loudspeaker { stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, null, 0) };
@@ -39,6 +39,6 @@ public sealed unsafe class Loudspeaker : IDisposable
     {
         SDL_DestroyAudioStream(stream);
         stream = null;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SdlAudio.Leave();
     }
 }

@@ -13,7 +13,7 @@ public sealed unsafe class Microphone : IDisposable
     /// <returns>None when there is no microphone, or the player doesn't let the game hear him.</returns>
     public static Microphone? Open()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        if (!SdlAudio.Enter())
             return null;
         var form = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = 1, freq = Rate };
         var opened = new Microphone { stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, &form, null, 0) };
@@ -38,6 +38,6 @@ public sealed unsafe class Microphone : IDisposable
     {
         SDL_DestroyAudioStream(stream);
         stream = null;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SdlAudio.Leave();
     }
 }

@@ -36,7 +36,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
         if (stream != null)
         {
             SDL_DestroyAudioStream(stream);
-            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            SdlAudio.Leave();
             stream = null;
         }
         if (handle.IsAllocated)
@@ -45,7 +45,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
 
     bool TryOpen()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        if (!SdlAudio.Enter())
             return false;
         var form = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Feed, GCHandle.ToIntPtr(handle));
@@ -53,7 +53,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
             return true;
         SDL_DestroyAudioStream(stream);
         stream = null;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SdlAudio.Leave();
         return false;
     }
 

@@ -117,7 +117,8 @@ function MainWnd:Shown()
   if #Team.members > 0 then self:Draw { team = Team.Mates() } end -- they may be from another room
   Bars(self)
   self:TellLevel()
-  CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for spoken messages
+  CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for what is spoken
+  Team.Listen()
 end
 
 function MainWnd:TellLevel()

@@ -53,6 +53,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     /// <summary>Another player speaks from now on, or nobody.</summary>
     public void Forget()
     {
+        CancelRecording();
         StopPlayFile();
         speaks = false;
         Task.Run(() => OfflineVoiceManager.ForgetOldMessages(shared));
