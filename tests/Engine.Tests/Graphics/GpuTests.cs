@@ -132,6 +132,41 @@ public sealed class GpuTests
         Assert.Equal(4, gpu.DrawCalls);
     });
 
+    /// <summary>The second of three neighbours casts one, which falls below it.</summary>
+    [Fact]
+    public void ShadowsAreDrawnFromTheSameItems() => PictureCheck.Offscreen(64, 64, static () =>
+    {
+        var gpu = Screen.Gpu;
+        var material = new Material(Shaders.Find("Sprite"));
+        var shade = new Material(Shaders.Make("shade", "void main() { color = vec4(1); }", """
+            uniform int _WorldToScreen;
+            void main()
+            {
+                place(position);
+                gl_Position = matrixAt(_WorldToScreen) * vec4(worldPoint + vec3(0, 1, 0), 1);
+            }
+            """));
+        var mesh = new Mesh(live: true);
+        mesh.AddQuad(new Vertex(default, default), new Vertex(Vector3.UnitX, default),
+            new Vertex(new Vector3(1, 1, 0), default), new Vertex(Vector3.UnitY, default));
+        DrawItem[] items = [.. Enumerable.Range(0, 3).Select(i => new DrawItem
+        {
+            Mesh = mesh,
+            Count = mesh.IndexCount,
+            Material = material,
+            World = Matrix4x4.CreateTranslation(i, 0, 0),
+            CastsShadow = i == 1,
+        })];
+        var picture = gpu.CreateTexture(3, 2, TextureKind.Target, TextureWrap.Clamp, false, []);
+        var shadows = gpu.CreateTexture(3, 2, TextureKind.Target, TextureWrap.Clamp, false, []);
+        gpu.Draw(new DrawPass { Target = shadows, ClearColor = Color.Black }, []);
+        gpu.Draw(DrawPass.Flat(picture, picture.Area) with { ClearColor = Color.Black, Shadows = (shadows, shade) }, items);
+        Assert.Equal([255, 255, 255, 0, 0, 0], Reds(picture));
+        Assert.Equal([0, 0, 0, 0, 255, 0], Reds(shadows));
+
+        byte[] Reds(Texture drawn) => [.. Read(gpu, drawn, drawn.Area).Where(static (_, i) => i % 4 == 0)];
+    });
+
     [Fact]
     public void AShaderKnowsItsValuesAndItsState()
     {

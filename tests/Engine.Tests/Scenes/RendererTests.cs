@@ -43,6 +43,30 @@ public sealed class RendererTests : DrawingTest
         Near(new Vector3(1.25f, 0.5f, 0), Show(sprite, tiled: false, new Vector2(2.5f, 1))[1].Position);
     });
 
+    /// <summary>What stands beside the picture is drawn for its shadow alone.</summary>
+    [Theory]
+    [InlineData(-4, true, true)]
+    [InlineData(-4, false, false)]
+    [InlineData(4, true, false)]
+    public void AShadowFallsIntoThePicture(float x, bool casts, bool drawn) => Drawing(() =>
+    {
+        using var target = Screen.Gpu.CreateTexture(8, 4, TextureKind.Target, TextureWrap.Clamp, true, []);
+        var others = new SceneObject("others").Add<Camera>();
+        (others.Enabled, others.Target) = (false, target);
+        var camera = new SceneObject("camera").Add<Camera>();
+        (camera.Orthographic, camera.OrthographicSize) = (true, 1);
+        camera.Shadows = new Shadows(others, new Material(Shaders.Find("Sprite")), Vector2.UnitX);
+        var standing = new SceneObject("tower").Add<MeshRenderer>();
+        standing.Transform.Position = new Vector3(x, 0, 5);
+        (standing.Mesh, standing.Material, standing.CastsShadow) = (new Mesh(), new Material(Shaders.Find("Sprite")), casts);
+        standing.Mesh.AddQuad(new Vertex(default, default), new Vertex(new Vector3(0, 3, 0), default),
+            new Vertex(new Vector3(1, 3, 0), default), new Vertex(Vector3.UnitX, default));
+        var passes = Draw();
+        Assert.Same(target, passes[0].Pass.Target);
+        Assert.Equal(target, passes[1].Pass.Shadows?.Target);
+        Assert.Equal(drawn, passes[1].Items.Length == 1);
+    });
+
     [Fact]
     public void ASpriteAsksForItsAtlas() => Drawing(() =>
     {

@@ -130,9 +130,8 @@ sealed class GlBatches(GlGpu gpu)
     /// <param name="first">Of the corners in their mesh, which the indices count from its start.</param>
     void Copy(ReadOnlySpan<Vertex> corners, ReadOnlySpan<uint> indices, int first)
     {
-        var newCorners = Copies.Corners.Take(corners.Length);
-        for (int i = 0; i < newCorners.Length; i++)
-            newCorners[i] = new GlCopies.Corner(corners[i], valueCount);
+        corners.CopyTo(Copies.Corners.Take(corners.Length));
+        Copies.Objects.Take(corners.Length).Fill(valueCount);
         uint shift = (uint)(cornerCount - first);
         var newIndices = Copies.Indices.Take(indices.Length);
         for (int i = 0; i < newIndices.Length; i++)

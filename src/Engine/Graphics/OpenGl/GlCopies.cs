@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine.Graphics.OpenGl;
@@ -8,21 +7,26 @@ sealed unsafe class GlCopies
 {
     public GlCopies(GL gl)
     {
-        Corners = new GlRing<Corner>(gl);
+        Corners = new GlRing<Vertex>(gl);
+        Objects = new GlRing<int>(gl);
         Indices = new GlRing<uint>(gl);
         Layout = gl.GenVertexArray();
         gl.BindVertexArray(Layout);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, Corners.Id);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, Indices.Id);
-        GlMesh.SetLayout(gl, (uint)sizeof(Corner));
-        gl.VertexAttribIPointer(GlMesh.ObjectPlace, 1, VertexAttribIType.Int, (uint)sizeof(Corner), (void*)sizeof(Vertex));
+        GlMesh.SetLayout(gl, (uint)sizeof(Vertex));
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, Objects.Id);
+        gl.VertexAttribIPointer(GlMesh.ObjectPlace, 1, VertexAttribIType.Int, sizeof(int), (void*)0);
         gl.EnableVertexAttribArray(GlMesh.ObjectPlace);
     }
 
     /// <summary>What OpenGL binds to draw them.</summary>
     public uint Layout { get; }
 
-    public GlRing<Corner> Corners { get; }
+    public GlRing<Vertex> Corners { get; }
+
+    /// <summary>Where the values of each corner's object begin. Filled just as the corners are, so that both have one place.</summary>
+    public GlRing<int> Objects { get; }
 
     public GlRing<uint> Indices { get; }
 
@@ -30,15 +34,16 @@ sealed unsafe class GlCopies
     public (int Corner, int Index) First { get; private set; }
 
     /// <param name="most">As many corners and as many indices will come.</param>
-    public void Begin(int most) => First = (Corners.Begin(most), Indices.Begin(most));
+    public void Begin(int most)
+    {
+        First = (Corners.Begin(most), Indices.Begin(most));
+        Objects.Begin(most);
+    }
 
     public void End()
     {
         Corners.End();
+        Objects.End();
         Indices.End();
     }
-
-    /// <param name="Object">Where the values of its object begin.</param>
-    [StructLayout(LayoutKind.Sequential)]
-    public readonly record struct Corner(Vertex Vertex, int Object);
 }
