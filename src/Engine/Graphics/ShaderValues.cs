@@ -44,6 +44,17 @@ public sealed class ShaderValues
         return false;
     }
 
+    /// <param name="marked">By the numbers of values.</param>
+    internal bool HasAny(ReadOnlySpan<bool> marked)
+    {
+        foreach (ref readonly var entry in entries.AsSpan(0, count))
+        {
+            if (entry.Number < marked.Length && marked[entry.Number])
+                return true;
+        }
+        return false;
+    }
+
     public bool Has(string name) => TryGet(ShaderValue.Number(name), out _, out _);
 
     public Vector4 GetVector(string name) => TryGet(ShaderValue.Number(name), out var value, out _) ? value : default;

@@ -10,6 +10,9 @@ sealed unsafe class GlProgram
     readonly Uniform[] uniforms;
     readonly uint id;
 
+    /// <summary>The numbers of the <see cref="uniforms"/> are marked.</summary>
+    readonly bool[] shared;
+
     /// <summary>Where the pictures of a batch are bound; none when it doesn't ask for them.</summary>
     int[] pictureUnits = [];
 
@@ -21,6 +24,9 @@ sealed unsafe class GlProgram
         OwnValues = ownValues;
         gl.UseProgram(id);
         uniforms = FindUniforms();
+        shared = new bool[uniforms.Select(static uniform => uniform.Number + 1).DefaultIfEmpty().Max()];
+        foreach (var uniform in uniforms)
+            shared[uniform.Number] = true;
     }
 
     public GlGpu Gpu { get; }
@@ -55,17 +61,7 @@ sealed unsafe class GlProgram
     public void Use() => gl.UseProgram(id);
 
     /// <summary>Whether it reads any of these once for all objects of a batch.</summary>
-    public bool Shares(ShaderValues? values)
-    {
-        if (values == null)
-            return false;
-        foreach (ref readonly var uniform in uniforms.AsSpan())
-        {
-            if (values.TryGet(uniform.Number, out _, out _))
-                return true;
-        }
-        return false;
-    }
+    public bool Shares(ShaderValues? values) => values?.HasAny(shared) == true;
 
     public void BindPictures(in GlBatch batch)
     {
