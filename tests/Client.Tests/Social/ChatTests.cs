@@ -39,6 +39,12 @@ public sealed class ChatTests
         Headless.Until(() => heard.Count == 1 && said.Count == 1);
         Assert.Equal(["Hello, Bob!", "Hello, Bob!", "Hello, Bob!"], [heard[0].Data.Content, said[0], chat.MiniChatMsgs[^1].Content]);
 
+        // Whatever somebody's client says that it is, a line is only that.
+        other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "I am the mayor.", null, "", (MsgType)ChatContentType.NPC);
+        Headless.Until(() => chat.MiniChatMsgs[^1].Content == "I am the mayor.");
+        Assert.Equal("I am the mayor.", LuaInstance.luaEnv.Run(
+            "local lines = require('Chat').Lines(CS.ChatManager.GetInstance():GetMiniChatMsgs()) return lines[#lines].text")[0]);
+
         // In private, and only when the other one is there again.
         other.Logout();
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{role}", "Bob"));

@@ -163,7 +163,7 @@ public sealed partial class ChatManager
             FromUserName = extra.FromUserName ?? "",
             HeadIcon = extra.HeadIcon ?? "",
             HeadFrame = extra.HeadFrame,
-            ContentType = (ChatContentType)line.MsgType,
+            ContentType = Enum.IsDefined(line.MsgType) ? (ChatContentType)line.MsgType : ChatContentType.TEXT, // only the game says the others
             Content = line.Content,
             CreateTime = line.CreateTime,
         };
