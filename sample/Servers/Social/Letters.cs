@@ -73,7 +73,7 @@ public sealed class Letters
         {
             var box = Of(role);
             box.Letters.Find(known => known.Id == letter)?.Things = LetterState.HandedOver;
-            files.Save($"{role}", box);
+            Save(role, box);
         }
     }
 
@@ -103,7 +103,7 @@ public sealed class Letters
             }
             if (answer.MailIds.Count == 0)
                 return null;
-            files.Save($"{role.Card.RoleId}", box);
+            Save(role.Card.RoleId, box);
             return answer;
         }
     }
@@ -168,10 +168,24 @@ public sealed class Letters
             // Roles remember which letters they have emptied, also when the box was damaged and begins anew.
             letter.Id = box.Last = Math.Max(box.Last + 1, (ulong)letter.Time);
             box.Letters.Add(letter);
-            files.Save($"{role}", box);
+            Save(role, box);
         }
         realm.Lobby.Post(() => realm.Lobby.Tell(
             role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew }));
+    }
+
+    /// <summary>What can't be written down didn't happen: whoever sent it, or took it out, tries again.</summary>
+    void Save(ulong role, Box box)
+    {
+        try
+        {
+            files.Save($"{role}", box);
+        }
+        catch
+        {
+            boxes.Remove(role);
+            throw;
+        }
     }
 
     Box Of(ulong role)

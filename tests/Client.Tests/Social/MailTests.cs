@@ -150,6 +150,32 @@ public sealed class MailTests
         Assert.Contains("axe", File.ReadAllText(letters));
     }
 
+    /// <summary>Else a power cut would take it, and what lies in it.</summary>
+    [Fact]
+    public void ALetterIsSentWhenItsReadersBoxIsWrittenDown() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
+        string box = Path.Combine(Folders.Persistent, "letters", $"{ann.Card.RoleId}.json");
+        Directory.CreateDirectory(box);
+        var ears = new Ears();
+        using var bob = Neighbour.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
+        bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "For you", "text": "" }""" });
+
+        // The server tries again and again.
+        for (int i = 0; i < 2; i++)
+        {
+            File.Delete(box + ".new");
+            Headless.Until(() => File.Exists(box + ".new"));
+        }
+        Assert.Empty(ears.Toasts);
+        Directory.Delete(box);
+        Headless.Until(() => ears.Toasts.Count > 0);
+        Assert.Contains("For you", File.ReadAllText(box));
+    });
+
     /// <summary>Roles remember which letters they have emptied, and a box that begins anew knows nothing of them.</summary>
     [Fact]
     public void WhoHasLostHisLettersGetsWhatLiesInNewOnes() => FreshClient.Run(static () =>
