@@ -10,6 +10,9 @@ public sealed class Belongings : Subject
     /// <summary>Food is looked after so often, in seconds.</summary>
     const double FoodBeat = 10;
 
+    /// <summary>So many seconds somebody has to make room for what is his.</summary>
+    const double TimeToMakeRoom = 180;
+
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
     readonly Room room;
@@ -23,7 +26,7 @@ public sealed class Belongings : Subject
         this.room = room;
         ground = room.Record.Part<List<DroppedRecord>>("dropped");
         foreach (var record in ground)
-            room.Add(new Dropped(record));
+            room.Add(new Dropped(record, room));
     }
 
     /// <summary>A player has so much more of something, which nobody had before.</summary>
@@ -44,9 +47,8 @@ public sealed class Belongings : Subject
     /// <summary>What finds no room lies at the player's feet.</summary>
     public void GiveOrDrop(Player player, string prefab, int count)
     {
-        int left = count - Give(player, prefab, count);
-        if (left > 0)
-            Drop(prefab, left, player.PlaceAt(room.Now), by: player.IsGuest ? player.Role.Card.RoleId : 0);
+        foreach (var rest in Pile(prefab, count - Give(player, prefab, count)))
+            DropFor(player, rest, isNew: true);
     }
 
     /// <summary>Takes all of them, or none. What is worn isn't taken.</summary>
@@ -131,10 +133,10 @@ public sealed class Belongings : Subject
     }
 
     /// <summary>Lies there until somebody picks it up.</summary>
-    public void Drop(string prefab, int count, Vector2 place, ulong by = 0)
+    public void Drop(string prefab, int count, Vector2 place)
     {
-        for (int rest = count; rest > 0; rest -= Good.Of(prefab).Stack)
-            Drop(new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) }, place, isNew: true, by);
+        foreach (var stack in Pile(prefab, count))
+            Drop(stack, place, isNew: true);
     }
 
     /// <summary>Each piece lies by itself, so far from the place.</summary>
@@ -234,13 +236,16 @@ public sealed class Belongings : Subject
 
     /// <param name="isNew">Nobody has had it yet.</param>
     /// <param name="by">The role that puts it down.</param>
-    internal void Drop(Stack stack, Vector2 place, bool isNew = false, ulong by = 0) =>
-        Lay(new DroppedRecord(stack, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew, by));
+    internal void Drop(Stack stack, Vector2 place, bool isNew = false, ulong by = 0) => Lay(DroppedRecord.At(place, stack, isNew, by));
+
+    /// <summary>What a player has no room for lies at his feet. Whoever stands beside him can't take it before he has made some.</summary>
+    internal void DropFor(Player player, Stack stack, bool isNew = false) => Lay(
+        DroppedRecord.At(player.PlaceAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.Clock + TimeToMakeRoom });
 
     internal void Lay(DroppedRecord record)
     {
         ground.Add(record);
-        room.Add(new Dropped(record));
+        room.Add(new Dropped(record, room));
         room.Save();
     }
 
@@ -298,6 +303,13 @@ public sealed class Belongings : Subject
             if (bags[i].Type == bag_type.Equipbag && (gone.Count > 0 || others.Exists(other => other.Additem != null)))
                 ShowWorn((Player)bags[i].Owner);
         }
+    }
+
+    /// <summary>New things, as many in each stack as lie in one place.</summary>
+    static IEnumerable<Stack> Pile(string prefab, int count)
+    {
+        for (int rest = count; rest > 0; rest -= Good.Of(prefab).Stack)
+            yield return new Stack { Kind = prefab, Count = Math.Min(rest, Good.Of(prefab).Stack) };
     }
 
     static PocketsRecord RecordOf(Player player) => player.Role.Part<PocketsRecord>("belongings");

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>What lies on the ground until somebody picks it up: a sack, whatever is in it.</summary>
-sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, record.Z) / 100)
+sealed class Dropped(DroppedRecord record, Room room) : FixedThing(new Vector2(record.X, record.Z) / 100)
 {
     public const string Picture = "sack";
 
@@ -16,7 +16,7 @@ sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, re
 
     /// <summary>Guests can take back what is theirs.</summary>
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
-        record.By == player.Role.Card.RoleId ? Actions : base.ActionsFor(player);
+        record.By == player.Role.Card.RoleId ? Actions : record.KeptUntil > room.Clock ? [] : base.ActionsFor(player);
 
     protected override void Describe(Common_Creature creature) =>
         (creature.Prefab, creature.Name, creature.Animname) = (record.What.Kind, record.What.Text, Picture);
@@ -25,4 +25,11 @@ sealed class Dropped(DroppedRecord record) : FixedThing(new Vector2(record.X, re
 /// <summary>As the room keeps it. Places are in hundredths of a step.</summary>
 /// <param name="IsNew">Nobody has had it yet.</param>
 /// <param name="By">The role that has put it down, or had no room for it; 0: none has.</param>
-sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false, ulong By = 0);
+sealed record DroppedRecord(Stack What, int X, int Z, bool IsNew = false, ulong By = 0)
+{
+    /// <summary>Nobody else may take it before, as <see cref="Room.Clock"/>.</summary>
+    public double KeptUntil { get; init; }
+
+    public static DroppedRecord At(Vector2 place, Stack what, bool isNew, ulong by) =>
+        new(what, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), isNew, by);
+}

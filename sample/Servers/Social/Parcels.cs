@@ -36,7 +36,7 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
         {
             belongings.Give(player, thing);
             if (thing.Count > 0)
-                belongings.Drop(thing, player.PlaceAt(room.Now), by: player.Role.Card.RoleId);
+                belongings.DropFor(player, thing);
         }
         player.Save();
     }

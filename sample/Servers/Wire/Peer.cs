@@ -17,6 +17,9 @@ public sealed class Peer(
     /// <summary>Clients send no longer frames.</summary>
     const uint LongestFrame = 256 * 1024;
 
+    /// <summary>Clients hang up at longer ones, which would shut them out wherever they hear such a thing again.</summary>
+    const int LongestMessage = 1_000_000;
+
     /// <summary>So many bytes may wait for a client that doesn't read.</summary>
     const int MostWaiting = 16 * 1024 * 1024;
 
@@ -80,6 +83,11 @@ public sealed class Peer(
                 if (sent == null)
                     throw new InvalidOperationException("There is no key yet.");
                 var body = message.ToByteString();
+                if (body.Length > LongestMessage)
+                {
+                    Console.Error.WriteLine($"{id} isn't sent: no client reads {body.Length} bytes");
+                    return;
+                }
                 Send(new MsgHead
                 {
                     Id = (uint)id,

@@ -118,8 +118,12 @@ public sealed class VisitTests
     public void GuestsHelpThemselvesToALittle() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        string friends = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "friends")).FullName;
-        File.WriteAllText(Path.Combine(friends, "7002.json"), """{ "friends": [7001] }""");
+        foreach (var (folder, record) in new[]
+        {
+            ("roles", """{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow" }"""),
+            ("friends", """{ "friends": [7002] }"""),
+        })
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Persistent, folder)).FullName, "7001.json"), record);
         using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
         realm.Start();
         const uint carrots = 52;
@@ -131,7 +135,7 @@ public sealed class VisitTests
         Headless.Time.Advance(700);
         Headless.Until(() => ann.Standing().All(one => one.Res == 1));
 
-        var guest = realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
+        var guest = realm.Players.Find(7001)!;
         using var bob = new Settler(realm, guest, realm.Players.RolesOf("Ann")[0]);
         var host = bob.Await(ServerMessageID.ServerAlterList, Server_Alter_List.Parser);
         Assert.Equal(("Ann", 1, 2, true, 5, false), (host.Hostname, host.Homelv, host.Homeprosper, host.Elf, host.Elftimes, host.Like));

@@ -8,6 +8,9 @@ namespace Game.Tests;
 /// <summary>What becomes of rooms and roles, whatever their records say.</summary>
 public sealed class RealmTests
 {
+    static readonly (string File, string Record) ann =
+        ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow" }""");
+
     [Fact]
     public void AHomeThatNobodyIsInEndsAndIsThereWhenSomebodyComes() => FreshClient.Run(static () =>
     {
@@ -95,16 +98,16 @@ public sealed class RealmTests
     public void DeletedRolesAreInNobodysWay() => FreshClient.Run(static () =>
     {
         string applications = string.Join(", ", Enumerable.Range(1, 30).Select(static role => $"\"{role}\": 9999999999"));
-        using var world = new Valleyless(("friends/7001", $$"""{ "applications": { {{applications}} } }"""));
-        var (ann, zoe) = (world.Create("Ann"), world.Create("Zoe"));
+        using var world = new Valleyless(ann, ("friends/7001", $$"""{ "applications": { {{applications}} } }"""));
+        var zoe = world.Create("Zoe");
         var ears = new Ears();
         using var lobby = Neighbour.EnterLobby(world.Realm, zoe, ears);
-        lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann.Card.RoleId}" });
+        lobby.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
         Assert.Equal(ClientRspStatus.Success, ears.Hear(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res);
 
         lobby.Say(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = zoe.Card.RoleId });
         lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Ghosts" });
-        lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{ann.Card.RoleId}" });
+        lobby.Say(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = "7001" });
         lobby.Say(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
         Assert.Empty(ears.Hear(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
     });
@@ -113,17 +116,17 @@ public sealed class RealmTests
     [Fact]
     public void AFriendshipIsBothSidesOrNeithers() => FreshClient.Run(static () =>
     {
-        using var world = new Valleyless(("friends/7001", """{ "applications": { "7002": 9999999999 } }"""));
-        var (ann, bob) = (world.Create("Ann"), world.Create("Bob"));
+        using var world = new Valleyless(ann, ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""));
+        var bob = world.Create("Bob");
         string bobs = world.FileOf($"friends/{bob.Card.RoleId}");
         Directory.CreateDirectory(bobs);
-        using var lobby = Neighbour.EnterLobby(world.Realm, ann);
+        using var lobby = Neighbour.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
         lobby.Say(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{bob.Card.RoleId}" });
-        Headless.Until(() => File.Exists(world.FileOf($"friends/{ann.Card.RoleId}") + ".together"));
+        Headless.Until(() => File.Exists(world.FileOf("friends/7001") + ".together"));
         Directory.Delete(bobs);
         using var later = new Realm(Path.GetDirectoryName(Path.GetDirectoryName(bobs))!);
-        Assert.True(later.Friends.AreFriends(ann.Card.RoleId, bob.Card.RoleId));
-        Assert.True(later.Friends.AreFriends(bob.Card.RoleId, ann.Card.RoleId));
+        Assert.True(later.Friends.AreFriends(7001, bob.Card.RoleId));
+        Assert.True(later.Friends.AreFriends(bob.Card.RoleId, 7001));
     });
 
     [Fact]
@@ -133,8 +136,7 @@ public sealed class RealmTests
             { "id": {{id}}, "writing": { "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "", "things": [], "account": "eve{{id}}" } }
             """));
         using var world = new Valleyless(
-            ("letters/7001", $$"""{ "last": 100, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
-        world.Create("Ann");
+            ann, ("letters/7001", $$"""{ "last": 100, "letters": [{{letters}}] }"""), ("friends/7001", """{ "friends": [7002] }"""));
         int[] answers = [.. new[] { "Bob", "Zoe" }.Select(name =>
         {
             var ears = new Ears();
@@ -143,6 +145,48 @@ public sealed class RealmTests
             return ears.Hear(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId;
         })];
         Assert.Equal([85001, 85004], answers);
+    });
+
+    /// <summary>Somebody may have filled his bag just for that.</summary>
+    [Fact]
+    public void NobodyTakesAPresentForWhichItsReaderHasNoRoom() => FreshClient.Run(static () =>
+    {
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
+        using var world = new Valleyless(
+            ("roles/7001", $$"""
+                { "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "belongings": { "bag": [{{bag}}] } }
+                """),
+            ("letters/7001", """{ "last": 1, "letters": [{ "id": 1, "text": "welcome", "things": "taken" }] }"""));
+        var (annHears, eveHears) = (new Ears(), new Ears());
+        using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
+        using var eve = Neighbour.Enter(world.Realm, world.Create("Eve"), eveHears);
+        eveHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        Headless.Time.Advance(1);
+        Headless.Until(() => eveHears.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)?.Creature.Prefab == "berries");
+        var take = new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Pickup,
+            TargetObjId = (int)eveHears.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)!.Creature.UserObjId,
+        };
+        Assert.Equal([true, false], new[] { (eve, eveHears), (ann, annHears) }.Select(one =>
+        {
+            one.Item1.Say(ClientMessageID.ClientPlayActionReq, take);
+            return one.Item2.Hear(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0;
+        }));
+    });
+
+    /// <summary>A home can become so large that it can't be told in one message.</summary>
+    [Fact]
+    public void WhatIsTooLongForAClientDoesNotShutItOut() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless();
+        var ears = new Ears();
+        using var line = Neighbour.Enter(world.Realm, world.Create("Ann"), ears);
+        ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var peer = world.Realm.Games[0].Peers[0];
+        peer.Send(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = new string('a', 1024 * 1024) });
+        peer.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 1 });
+        Assert.Equal(1, ears.Hear(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
     });
 
     [Fact]
