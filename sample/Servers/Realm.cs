@@ -40,7 +40,8 @@ public sealed class Realm : IDisposable
         Name = name;
         string places = Path.Combine(folder, "rooms");
         AtomicFiles.FinishAll(places);
-        Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1);
+        var (friends, letters) = (Path.Combine(folder, "friends"), Path.Combine(folder, "letters"));
+        Players = new PlayerBook(Path.Combine(folder, "roles"), area: id - 1, friends, letters);
         LobbyPasses = new EntryTokens<string>(clock);
         GamePasses = new EntryTokens<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
@@ -48,8 +49,8 @@ public sealed class Realm : IDisposable
         Lobby = new LobbyServer(this, Path.Combine(folder, "settings"));
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
-        Friends = new Friendships(this, Path.Combine(folder, "friends"), clock);
-        Letters = new Letters(this, Path.Combine(folder, "letters"), clock);
+        Friends = new Friendships(this, friends, clock);
+        Letters = new Letters(this, letters, clock);
         Guilds = new Guilds(this, Path.Combine(folder, "guilds"), clock);
         Ranks = new Ranks(this, Path.Combine(folder, "ranks"));
         Teams = new TeamBook(Path.Combine(folder, "teams"));
@@ -167,7 +168,7 @@ public sealed class Realm : IDisposable
                 server = owned[room] = makeOwned(room, owner);
                 server.Start();
             }
-            server.Wanted = clock.GetUtcNow();
+            server.Wanted = clock.GetTimestamp();
             return server;
         }
     }
@@ -213,7 +214,7 @@ public sealed class Realm : IDisposable
     /// <summary>Rooms of somebody's own end when nobody has been in for a while; they begin anew when they are asked for.</summary>
     internal void EndForsaken()
     {
-        var now = clock.GetUtcNow();
+        long now = clock.GetTimestamp();
         var forsaken = new List<GameServer>();
         lock (owned)
         {
@@ -221,7 +222,7 @@ public sealed class Realm : IDisposable
             {
                 if (!game.IsForsaken)
                     game.Wanted = now;
-                else if (now - game.Wanted > patience)
+                else if (clock.GetElapsedTime(game.Wanted, now) > patience)
                     forsaken.Add(game);
             }
             forsaken.ForEach(game => owned.Remove(game.RoomId));

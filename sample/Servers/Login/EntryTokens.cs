@@ -30,7 +30,7 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
     {
         string word = RandomNumberGenerator.GetHexString(32);
         lock (door)
-            passes[holder] = new Pass(word, IsUsed: false, clock.GetUtcNow() + timeToArrive);
+            passes[holder] = new Pass(word, IsUsed: false, clock.GetTimestamp(), timeToArrive);
         return word;
     }
 
@@ -43,7 +43,7 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
                 return false;
             if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(pass.Word), Encoding.UTF8.GetBytes(word)))
                 return false;
-            passes[holder] = pass with { IsUsed = true, Ends = DateTimeOffset.MaxValue };
+            passes[holder] = pass with { IsUsed = true, Lasts = TimeSpan.MaxValue };
             return true;
         }
     }
@@ -54,7 +54,7 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
         lock (door)
         {
             if (passes.TryGetValue(holder, out var pass) && pass.IsUsed)
-                passes[holder] = pass with { Ends = clock.GetUtcNow() + timeToReturn };
+                passes[holder] = pass with { Since = clock.GetTimestamp(), Lasts = timeToReturn };
         }
     }
 
@@ -65,7 +65,8 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
             passes.Remove(holder);
     }
 
-    bool IsGood(Pass pass) => clock.GetUtcNow() < pass.Ends;
+    bool IsGood(Pass pass) => clock.GetElapsedTime(pass.Since) < pass.Lasts;
 
-    sealed record Pass(string Word, bool IsUsed, DateTimeOffset Ends);
+    /// <param name="Since">A timestamp: the hour of the machine may be put back.</param>
+    sealed record Pass(string Word, bool IsUsed, long Since, TimeSpan Lasts);
 }

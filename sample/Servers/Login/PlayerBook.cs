@@ -30,12 +30,14 @@ public sealed class PlayerBook
     /// <summary>Never given out again: clients remember others by it.</summary>
     ulong last;
 
-    public PlayerBook(string folder, int area = 0)
+    /// <param name="others">Folders with more about the same roles: when a role's file is lost, its number is still known there.</param>
+    public PlayerBook(string folder, int area = 0, params string[] others)
     {
         AtomicFiles.FinishAll(folder);
         files = new RecordFolder<RoleRecord>(folder);
         sharedFiles = new RecordFolder<SharedRecord>(Path.Combine(folder, "accounts"));
-        last = files.NamesEverUsed.Select(name => ulong.TryParse(name, out ulong role) ? role : 0)
+        last = others.Append(folder).SelectMany(one => new RecordFolder<object>(one).NamesEverUsed)
+            .Select(name => ulong.TryParse(name, out ulong role) ? role : 0)
             .Append(FirstRole - 1 + ((ulong)area << BitsInArea)).Max();
         foreach (string name in files.Names)
         {
@@ -86,7 +88,17 @@ public sealed class PlayerBook
                 (made.Card.Level, made.Card.LifeExperience) = (1, 0);
                 Add(made);
             }
-            Save(made);
+            try
+            {
+                Save(made);
+            }
+            catch
+            {
+                // His player will try it again, by the same name.
+                lock (book)
+                    roles.Remove(made.Card.RoleId);
+                throw;
+            }
             return made;
         }
     }

@@ -6,7 +6,8 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
     /// <summary>Who hasn't asked for so long has gone away.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
-    readonly List<(string Account, DateTimeOffset Asked)> waiting = [];
+    /// <summary>With timestamps: when the hour of the machine is put back, those who have gone away still make room.</summary>
+    readonly List<(string Account, long Asked)> waiting = [];
     readonly Lock line = new();
 
     public int Places { get; set; } = 1000;
@@ -33,8 +34,8 @@ public sealed class WaitingLine(EntryTokens<string> passes, TimeProvider clock)
             var inside = passes.Holders;
             if (inside.Contains(account))
                 return 0;
-            var now = clock.GetUtcNow();
-            waiting.RemoveAll(one => now - one.Asked > patience);
+            long now = clock.GetTimestamp();
+            waiting.RemoveAll(one => clock.GetElapsedTime(one.Asked, now) > patience);
             int place = waiting.FindIndex(one => one.Account == account);
             if (place < 0 && !joins)
                 return 0;

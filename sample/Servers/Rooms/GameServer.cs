@@ -49,8 +49,8 @@ public sealed class GameServer : MessageServer
     /// <summary>Nobody is in, and nothing is left to be written down.</summary>
     internal bool IsForsaken => IsEmpty && room.IsKept;
 
-    /// <summary>When somebody was in, or wanted to come.</summary>
-    internal DateTimeOffset Wanted { get; set; }
+    /// <summary>When somebody was in, or wanted to come; a timestamp.</summary>
+    internal long Wanted { get; set; }
 
     /// <summary>Sends a role out of the room, if it is there, and tells its client why.</summary>
     public void Expel(RoleRecord role, ClientKickOffStatus why) => Invoke(() =>

@@ -30,7 +30,7 @@ public sealed class Friendships
     /// <summary>Who has been invited by whom, and waits to answer.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> invitations = [];
 
-    /// <summary>By whom somebody doesn't want to be invited again, and since when.</summary>
+    /// <summary>By whom somebody doesn't want to be invited again, and since which timestamp.</summary>
     readonly Dictionary<(ulong Host, ulong Guest), long> declined = [];
 
     public Friendships(Realm realm, string folder, TimeProvider clock)
@@ -345,7 +345,8 @@ public sealed class Friendships
         if (RoleOf(request.Inviteuid) is not { } friend || !Of(role).Friends.Contains(friend.Card.RoleId) || At(friend) != this)
             return answer;
         var both = (role.Card.RoleId, friend.Card.RoleId);
-        answer.Time = Math.Max(0, declined.GetValueOrDefault(both) + TimeOfPeace - Now);
+        answer.Time = declined.TryGetValue(both, out long since)
+            ? Math.Max(0, TimeOfPeace - (long)clock.GetElapsedTime(since).TotalSeconds) : 0;
         answer.Res = answer.Time > 0 ? ClientRspStatus.IsTempBlocked : ClientRspStatus.Success;
         if (answer.Time == 0)
         {
@@ -364,7 +365,7 @@ public sealed class Friendships
         if (RoleOf(request.Inviteduid) is not { } host || !invitations.Remove((host.Card.RoleId, role.Card.RoleId)))
             return ClientRspStatus.NoUid;
         if (request.Block)
-            declined[(host.Card.RoleId, role.Card.RoleId)] = Now;
+            declined[(host.Card.RoleId, role.Card.RoleId)] = clock.GetTimestamp();
         Tell(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
         {
             Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,

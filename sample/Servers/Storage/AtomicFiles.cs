@@ -48,8 +48,14 @@ static class AtomicFiles
 
     static void Finish(string list)
     {
-        foreach (string file in File.ReadAllLines(list).Select(name => Path.GetFullPath(Path.Combine(list, name))))
+        foreach (string name in File.ReadAllLines(list))
         {
+            if (name.Contains('\0'))
+            {
+                Console.Error.WriteLine($"{list} is damaged: what it named stays as it was");
+                continue;
+            }
+            string file = Path.GetFullPath(Path.Combine(list, name));
             if (File.Exists(file + New))
                 Take(file);
         }

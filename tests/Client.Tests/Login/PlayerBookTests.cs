@@ -50,6 +50,24 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Equal("Eve", Assert.Single(reopened.RolesOf("ann")).Card.Name);
         Assert.True(File.Exists(Path.Combine(folder, "7001.json.damaged")));
         Assert.Equal(7005u, reopened.Create("ann", new Role_Base_Info { Name = "Kim" })!.Card.RoleId);
+
+        // Of the next one only his letters are left, and a list of what belongs together holds nothing any more.
+        string letters = Path.Combine(folder, "letters");
+        Directory.CreateDirectory(letters);
+        File.WriteAllText(Path.Combine(letters, "7006.json"), "");
+        File.WriteAllBytes(Path.Combine(folder, "7003.json.together"), new byte[64]);
+        Assert.Equal(7007u, new PlayerBook(folder, others: letters).Create("ann", new Role_Base_Info { Name = "Zoe" })!.Card.RoleId);
+    }
+
+    [Fact]
+    public void ANameIsFreeAgainWhenItsRoleCouldNotBeKept()
+    {
+        var book = new PlayerBook(folder);
+        string record = Path.Combine(folder, "7001.json");
+        Directory.CreateDirectory(record);
+        Assert.ThrowsAny<SystemException>(() => book.Create("ann", new Role_Base_Info { Name = "Ann" }));
+        Directory.Delete(record);
+        Assert.NotNull(book.Create("ann", new Role_Base_Info { Name = "Ann" }));
     }
 
     [Fact]
@@ -195,16 +213,16 @@ public sealed class PlayerBookTests : IDisposable
         Assert.True(passes.Accept("ann", pass, returns: false));
         Assert.False(passes.Accept("ann", pass, returns: false));
 
-        time.Now += TimeSpan.FromDays(1);
+        time.Passed += TimeSpan.FromDays(1);
         passes.Lose("ann");
-        time.Now += TimeSpan.FromMinutes(4);
+        time.Passed += TimeSpan.FromMinutes(4);
         Assert.True(passes.Accept("ann", pass, returns: true));
         passes.Lose("ann");
-        time.Now += TimeSpan.FromMinutes(6);
+        time.Passed += TimeSpan.FromMinutes(6);
         Assert.False(passes.Accept("ann", pass, returns: true));
 
         string late = passes.Issue("ann");
-        time.Now += TimeSpan.FromMinutes(2);
+        time.Passed += TimeSpan.FromMinutes(2);
         Assert.False(passes.Accept("ann", late, returns: false));
 
         string replaced = passes.Issue("ann");
@@ -233,8 +251,9 @@ public sealed class PlayerBookTests : IDisposable
         Assert.Equal([0, 1, 2], new[] { line.PlaceOf("kim"), line.PlaceOf("bob"), line.Ask("eve") });
         passes.End("ann");
 
-        // Bob has given up.
-        time.Now += TimeSpan.FromSeconds(31);
+        // Bob has given up. The machine's clock has been put back meanwhile.
+        time.Ahead = TimeSpan.FromHours(-2);
+        time.Passed += TimeSpan.FromSeconds(31);
         Assert.Equal(0, line.Ask("eve"));
     }
 
@@ -245,8 +264,15 @@ public sealed class PlayerBookTests : IDisposable
 
     sealed class TestTime : TimeProvider
     {
-        public DateTimeOffset Now { get; set; } = new(2026, 5, 1, 12, 0, 0, TimeSpan.Zero);
+        public TimeSpan Passed { get; set; }
 
-        public override DateTimeOffset GetUtcNow() => Now;
+        /// <summary>So much the hour is put forward.</summary>
+        public TimeSpan Ahead { get; set; }
+
+        public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2026, 5, 1, 12, 0, 0, TimeSpan.Zero) + Passed + Ahead;
+
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+        public override long GetTimestamp() => Passed.Ticks;
     }
 }
