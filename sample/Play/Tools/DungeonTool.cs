@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using System.Text;
 using System.Text.Json;
@@ -22,8 +21,6 @@ public sealed class DungeonTool : MakerScene
     /// <summary>Nobody comes closer to the edge of a floor.</summary>
     const float Edge = 0.5f;
 
-    static readonly string language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? "Chinese" : "English";
-
     readonly Walker walker = new();
     List<(string Path, string Key, string Description)> styles = [];
     DungeonMap map = null!;
@@ -36,7 +33,7 @@ public sealed class DungeonTool : MakerScene
 
     protected override void Begin()
     {
-        styles = DungeonMap.styles.GetMenu(language);
+        styles = DungeonMap.styles.GetMenu(Language);
         map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
         map.Generate();
@@ -76,7 +73,7 @@ public sealed class DungeonTool : MakerScene
         var list = new SceneObject("Menu", Board);
         list.Add<Area>().Place(new Vector2(1, 0), new Vector2(300, 500), new Vector2(-16, 80));
         list.Add<ScrollList>();
-        foreach (var (path, key, description) in GKMapModuleManager.kinds.GetMenu(language))
+        foreach (var (path, key, description) in GKMapModuleManager.kinds.GetMenu(Language))
         {
             var button = NewButton(list.Transform, path, () =>
             {

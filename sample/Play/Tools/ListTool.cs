@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Reflection;
 using Engine;
 using Engine.Kit;
 using Engine.Scenes;
@@ -49,7 +50,21 @@ public sealed class ListTool : MakerScene
             var row = new SceneObject(entry.id, rows.Transform);
             row.Add(new Area { SizeDelta = new Vector2(0, EntryHeight) });
             row.Add<Panel>();
-            row.Add<Label>().Text = Json.Write<object>(entry).Trim('{', '}').Replace("\"", "").Replace(",", ", ");
+            row.Add<Label>().Text = Describe(entry);
         }
+    }
+
+    static string Describe(Selectable entry)
+    {
+        string text = Json.Write<object>(entry).Trim('{', '}');
+        if (Language == "Chinese")
+        {
+            foreach (var member in entry.GetType().GetMembers())
+            {
+                if (member.GetCustomAttribute<SelectablePropAttribute>() is { } label)
+                    text = text.Replace($"\"{member.Name}\":", $"{label.name}:");
+            }
+        }
+        return text.Replace("\"", "").Replace(",", ", ");
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Engine.Kit;
 using Engine.Scenes;
@@ -10,6 +11,9 @@ namespace Play.Tools;
 public abstract class MakerScene : ToolScene
 {
     protected const int RowHeight = 48;
+
+    /// <summary>In which makers' classes speak to whoever sits here.</summary>
+    internal static readonly string Language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? "Chinese" : "English";
 
     Label line = null!;
     int buttons;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using System.Text.Json;
 using Engine;
@@ -23,14 +22,12 @@ public sealed class ModulePanel : Component
     /// <summary>What a room gets when the dungeon is made.</summary>
     static readonly string[] made = [.. typeof(DungeonRoom).GetFields().Select(field => field.Name)];
 
-    static readonly string language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? "Chinese" : "English";
-
     readonly List<Line> lines = [];
 
     /// <summary>The modules to choose from, with the words by which each is found.</summary>
     readonly List<(SceneObject Row, List<string> Tags)> rows = [];
     Field? search;
-    readonly List<(string Path, string Key, string Description)> kinds = GKMapEventHandler.kinds.GetMenu(language);
+    readonly List<(string Path, string Key, string Description)> kinds = GKMapEventHandler.kinds.GetMenu(MakerScene.Language);
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
 

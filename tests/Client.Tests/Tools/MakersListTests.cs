@@ -23,8 +23,17 @@ public sealed class MakersListTests
             list.LoadData();
             Assert.Equal(before, list.Array.Select(Values));
         }
-        Assert.Equal(["0", "1"], GKMapConfigData.configs[GKMapConfigData.Buff].Array.Select(one => one.id));
-        Assert.Equal(["Supplies_0", "Tools_1"], GKMapConfigData.configs[GKMapConfigData.BoxItem].Array.Select(one => one.id));
+
+        // Others know them by their ids, wherever their rows have gone. New ones are called after their rows.
+        var buffs = GKMapConfigData.configs[GKMapConfigData.Buff];
+        SelectableBuff[] rows = [new() { ID = 7, BuffName = "New" }, .. buffs.Array.Cast<SelectableBuff>().Reverse()];
+        Assert.True(new ExcelHelper(buffs.ExcelFilePath) { Omit = true }.SetData(rows));
+        Assert.True(buffs.ImportFromExcel());
+        Assert.Equal([(0, "0"), (1, "thorns"), (2, "warmth")], buffs.Array.Select(one => (one.index, one.id)));
+        var chests = GKMapConfigData.configs[GKMapConfigData.BoxItem];
+        Assert.True(new ExcelHelper(chests.ExcelFilePath).SetData([new SelectableBoxItem { ID = 2 }, new SelectableBoxItem { ID = 3, Name = "Iron chest" }]));
+        Assert.True(chests.ImportFromExcel());
+        Assert.Equal(["tools", "Iron chest_1"], chests.Array.Select(one => one.id));
         Assert.Empty(Headless.Errors);
     });
 
@@ -141,6 +150,24 @@ public sealed class MakersListTests
         Assert.True(new ExcelHelper(buffs.ExcelFilePath).SetData([new SelectableBuff { BuffName = "New" }]));
         Assert.False(buffs.ImportFromExcel());
         Assert.Equal("[{ \"index\": "u8, FileHelper.Read(Buffs)!);
+    });
+
+    /// <summary>Whatever refers to their entries would be lost.</summary>
+    [Fact]
+    public void ASheetThatSaysNothingOfAListIsNotTaken() => FreshClient.Run(static () =>
+    {
+        Begin();
+        Assert.True(FileHelper.Write("Data/Configs/LOCKS.json", """[{"index": 4, "id": "red_lock"}]"""u8));
+        foreach (string name in (string[])[GKMapConfigData.Lock, GKMapConfigData.Ground])
+        {
+            var list = GKMapConfigData.configs[name];
+            var before = list.Array.Select(one => (one.index, one.id)).ToArray();
+            Assert.True(new ExcelHelper(list.ExcelFilePath).SetData([new SelectableBuff { BuffName = "New" }]));
+            Assert.False(list.ImportFromExcel());
+            Assert.Equal(before, list.Array.Select(one => (one.index, one.id)));
+        }
+        Assert.False(GKMapConfigData.configs[GKMapConfigData.Lock].OutputToExcel());
+        Assert.All(Headless.Errors, error => Assert.Equal("ERROR:未找到Excel标签对应属性！", error));
     });
 
     static void Begin()

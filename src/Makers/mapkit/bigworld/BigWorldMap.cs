@@ -41,7 +41,10 @@ public class BigWorldMap : GKMapMapBase
     /// <summary>Adds a map of the kind that the configuration names.</summary>
     public static BigWorldMap CreateBigWorld(SceneObject on, BigWorldConfig config)
     {
-        var map = styles.Knows(config.mapStyle) ? styles.Create(config.mapStyle) : new BigWorldMap();
+        bool known = styles.Knows(config.mapStyle);
+        if (!known && config.mapStyle.Length > 0)
+            Log.Warning($"There is no kind of worlds \"{config.mapStyle}\"; this is a plain one");
+        var map = known ? styles.Create(config.mapStyle) : new BigWorldMap();
         map.bigworldConfig = config;
         return (BigWorldMap)on.Add(map);
     }

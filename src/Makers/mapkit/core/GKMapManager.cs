@@ -85,16 +85,22 @@ public sealed class GKMapManager
 
     static GKMapSettingBase LoadSettings()
     {
-        var settings = new GKMapSettingBase();
+        var settings = new GKMapSettings();
         try
         {
             if (FileHelper.Read(SettingsPath) is { } file)
-                SavedObject.Read(Encoding.UTF8.GetString(file), settings);
+            {
+                string text = Encoding.UTF8.GetString(file);
+                SavedObject.Read(text, settings);
+
+                // In earlier files they stand by themselves.
+                SavedObject.Read(text, settings.mapSettingBase);
+            }
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
             Log.Error($"The settings \"{SettingsPath}\" can't be loaded", e);
         }
-        return settings;
+        return settings.mapSettingBase;
     }
 }

@@ -4,6 +4,12 @@ using Game;
 
 namespace GKMap;
 
+/// <summary>The file of the settings.</summary>
+public sealed class GKMapSettings
+{
+    public GKMapSettingBase mapSettingBase = new();
+}
+
 /// <summary>What makers may set for all maps. Folders count from that of the makers.</summary>
 public sealed class GKMapSettingBase
 {

@@ -6,56 +6,56 @@ namespace GKMap;
 /// <summary>How one kind of ground is drawn.</summary>
 public sealed class GKMapGroundData : Selectable
 {
-    public Selectable ground = new();
-    public Selectable groundLayer = new();
+    [SelectableProp("地面名")] public Selectable ground = new();
+    [SelectableProp("地面层级")] public Selectable groundLayer = new();
 
     /// <summary>47 of them fit together at all edges.</summary>
-    public int spriteCount;
-    public Selectable material = new();
-    public string tilePath = "";
+    [SelectableProp("贴图数量")] public int spriteCount;
+    [SelectableProp("材质")] public Selectable material = new();
+    [SelectableProp("Tile路径")] public string tilePath = "";
 }
 
 /// <summary>One level of a world.</summary>
 public sealed class GKMapLevelData : Selectable
 {
-    public string desc = "";
-    public bool hideinfrontend;
-    public string location = "";
-    public int version;
-    public Dictionary<string, string> overrides = [];
-    public Selection ordered_story_setpieces = new(GKMapConfigData.StaticLayout);
-    public int numrandom_set_pieces;
-    public Selection random_set_pieces = new(GKMapConfigData.StaticLayout);
-    public int[] background_node_range = [0, 0];
+    [SelectableProp("描述")] public string desc = "";
+    [SelectableProp("隐藏")] public bool hideinfrontend;
+    [SelectableProp("位置")] public string location = "";
+    [SelectableProp("版本")] public int version;
+    [SelectableProp("物体复写")] public Dictionary<string, string> overrides = [];
+    [SelectableProp("故事碎片排序")] public Selection ordered_story_setpieces = new(GKMapConfigData.StaticLayout);
+    [SelectableProp("随机碎片数")] public int numrandom_set_pieces;
+    [SelectableProp("随机碎片")] public Selection random_set_pieces = new(GKMapConfigData.StaticLayout);
+    [SelectableProp("背景节点范围")] public int[] background_node_range = [0, 0];
 }
 
 /// <summary>What opens a part of a world, what it gives, and which rooms it has.</summary>
 public sealed class GKMapTaskData : Selectable
 {
-    public Selection locks = new(GKMapConfigData.Lock) { needPrefix = true };
-    public Selection keys_given = new(GKMapConfigData.Key) { needPrefix = true };
+    [SelectableProp("锁")] public Selection locks = new(GKMapConfigData.Lock) { needPrefix = true };
+    [SelectableProp("钥匙")] public Selection keys_given = new(GKMapConfigData.Key) { needPrefix = true };
 
     /// <summary>How often each room is chosen, by its id.</summary>
-    public Dictionary<string, float> room_choices = [];
-    public Selectable background_room = new();
-    public Selectable room_bg = new();
+    [SelectableProp("房间概率")] public Dictionary<string, float> room_choices = [];
+    [SelectableProp("背景房间")] public Selectable background_room = new();
+    [SelectableProp("房间背景地面")] public Selectable room_bg = new();
 
     /// <summary>Red, green, blue and how opaque it is.</summary>
-    public Vector4 colour;
+    [SelectableProp("颜色")] public Vector4 colour;
 }
 
 /// <summary>A kind of room that parts of a world choose from.</summary>
 public sealed class GKMapRoomData : Selectable
 {
     /// <inheritdoc cref="GKMapTaskData.colour"/>
-    public Vector4 colour;
+    [SelectableProp("颜色")] public Vector4 colour;
 
     /// <summary>Its ground.</summary>
-    public Selectable value = new();
-    public Selection tags = new(GKMapConfigData.RoomTag);
-    public Selectable type = new();
-    public Selectable internal_type = new();
-    public RoomContent content = new();
+    [SelectableProp("地面")] public Selectable value = new();
+    [SelectableProp("标签")] public Selection tags = new(GKMapConfigData.RoomTag);
+    [SelectableProp("节点类型")] public Selectable type = new();
+    [SelectableProp("节点内部连接类型")] public Selectable internal_type = new();
+    [SelectableProp("房间内容")] public RoomContent content = new();
 }
 
 /// <summary>What a room holds, by the names of objects and set pieces.</summary>

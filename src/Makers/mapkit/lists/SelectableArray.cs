@@ -63,13 +63,36 @@ public sealed class SelectableArray(string fileName, Type type)
             return false;
         }
         var read = rows.Cast<Selectable>().ToArray();
-        var name = type.GetProperty("Name");
-        for (int i = 0; i < read.Length; i++)
-            (read[i].index, read[i].id) = (i, name == null ? $"{i}" : $"{name.GetValue(read[i])}_{i}");
+        GiveIds(read);
         if (!SaveData(read))
             return false;
         Array = read;
         return true;
+    }
+
+    /// <summary>Entries that were there keep the ids by which others know them; new ones are called after their rows.</summary>
+    void GiveIds(Selectable[] read)
+    {
+        var name = type.GetProperty("Name");
+        var key = type.GetProperty("ID") ?? name;
+        var old = Array.ToList();
+        for (int i = 0; i < read.Length; i++)
+        {
+            read[i].index = i;
+            int same = old.FindIndex(one => Equals(key?.GetValue(one), key?.GetValue(read[i])));
+            if (same < 0)
+                continue;
+            read[i].id = old[same].id;
+            old.RemoveAt(same);
+        }
+        var taken = read.Select(one => one.id).ToHashSet();
+        foreach (var one in read.Where(one => one.id.Length == 0))
+        {
+            string before = name == null ? "" : $"{name.GetValue(one)}_";
+            int number = one.index;
+            while (!taken.Add(one.id = $"{before}{number}"))
+                number++;
+        }
     }
 
     Selectable[] Read(string text) => [.. ((object?[]?)Json.Read(type.MakeArrayType(), text) ?? []).OfType<Selectable>()];

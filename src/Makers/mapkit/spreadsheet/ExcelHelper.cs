@@ -10,7 +10,7 @@ namespace GKMap;
 /// <summary>A property that is a column of its record's spreadsheet.</summary>
 /// <param name="description">What those who fill it read above it.</param>
 [AttributeUsage(AttributeTargets.Property)]
-public sealed class ExcelCheckAttribute(string description = "") : Attribute
+public sealed class ExcelCheckAttribute(string description = "") : SelectablePropAttribute(description)
 {
     public string Description { get; set; } = description;
 
@@ -37,6 +37,7 @@ public interface IExcelConverter
 public sealed class ExcelHelper(string filename)
 {
     const int HeadCount = 5;
+    const string NoColumns = "未找到Excel标签对应属性！";
 
     /// <summary>What went wrong last; empty if nothing did.</summary>
     public string ErrorMsg { get; private set; } = "";
@@ -53,7 +54,7 @@ public sealed class ExcelHelper(string filename)
             .Select(property => (Property: property, Mark: property.GetCustomAttribute<ExcelCheckAttribute>()!))
             .Where(column => column.Mark != null).ToList();
         if (columns.Count == 0)
-            return Fail("未找到Excel标签对应属性！");
+            return Fail(NoColumns);
         if (!Check(columns.ConvertAll(column => column.Mark)))
             return false;
         int width = columns.Max(column => column.Mark.ColumnIndex) + 1;
@@ -86,7 +87,7 @@ public sealed class ExcelHelper(string filename)
         }
     }
 
-    /// <returns>A record for each row; null if there is no such spreadsheet.</returns>
+    /// <returns>A record for each row; null if there is no such spreadsheet, or if it says nothing of such records.</returns>
     public List<object>? GetData(Type type)
     {
         if (!File.Exists(filename))
@@ -99,6 +100,11 @@ public sealed class ExcelHelper(string filename)
             using var file = File.OpenRead(filename);
             var rows = Workbook.Read(file);
             var properties = rows.GetValueOrDefault(0, []).ToDictionary(cell => cell.Key, cell => type.GetProperty(cell.Value));
+            if (properties.Values.All(property => property == null))
+            {
+                Fail(NoColumns);
+                return null;
+            }
             return [.. rows.Where(row => row.Key >= HeadCount).Select(row => Read(row.Value))];
 
             object Read(Dictionary<int, string> cells)
