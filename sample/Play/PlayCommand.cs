@@ -89,9 +89,7 @@ static class PlayCommand
             new SceneObject(nameof(GameStart)).Add<GameStart>();
         });
         SceneLoader.Load(scene);
-        using (PosixSignalRegistration.Create(PosixSignal.SIGTERM, End))
-        using (PosixSignalRegistration.Create(PosixSignal.SIGINT, End))
-            GameLoop.Run();
+        Run();
         if (taken)
         {
             Screen.Close();
@@ -107,7 +105,14 @@ static class PlayCommand
         return 0;
     }
 
-    /// <summary>As if the window were closed, so that everything is kept.</summary>
+    /// <summary>Runs until the window is closed. Who ends the process closes it, so that everything is kept.</summary>
+    public static void Run()
+    {
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+        GameLoop.Run();
+    }
+
     static void End(PosixSignalContext signal)
     {
         signal.Cancel = true;

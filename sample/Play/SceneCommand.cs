@@ -61,6 +61,7 @@ static class SceneCommand
         try
         {
             Screen.Open(new SdlWindow(scene.Name, width, height));
+            Locale.Follow();
         }
         catch (DisplayException e)
         {
@@ -70,7 +71,7 @@ static class SceneCommand
         {
             next.Open();
             if (shot == null)
-                GameLoop.Run();
+                PlayCommand.Run();
             else
                 Save(shot);
             next.Close();

@@ -29,6 +29,9 @@ public sealed class DungeonTool : MakerScene
     ModulePanel modules = null!;
     string told = "";
 
+    /// <summary>All that can be saved, as it last was in a file or made by chance.</summary>
+    string known = "";
+
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
 
     protected override void Begin()
@@ -39,8 +42,8 @@ public sealed class DungeonTool : MakerScene
         map.Generate();
         GKMapManager.Instance.Told += what => told = what;
 
-        AddButton("New", StartAnew);
-        style = AddButton("", ChangeStyle);
+        AddReplacing("New", StartAnew);
+        style = AddReplacing("", ChangeStyle);
         AddButton("Tag", ChangeTag);
         AddButton("Trap", LayTrap);
         AddButton("Place...", () => menu.Active = !menu.Active);
@@ -49,16 +52,31 @@ public sealed class DungeonTool : MakerScene
             modules.Object.Active = !modules.Object.Active;
             modules.ShowAll();
         });
-        AddButton("Save", Save);
-        AddButton("Load", Load);
+        AddButton("Save", () =>
+        {
+            if (!Keep(""))
+                return;
+            known = Work;
+            told = $"Saved in {FileHelper.RootPath}";
+        });
+        AddReplacing("Load", () =>
+        {
+            Take("");
+            known = Work;
+        });
+        ShowStyle();
         menu = MakeMenu();
         modules = new SceneObject("Modules", Board).Add<ModulePanel>();
         modules.Object.Active = false;
+        known = Work;
     }
+
+    protected override bool IsUnsaved => Work != known;
+
+    string Work => map.ToString() + Modules;
 
     protected override void Draw()
     {
-        style.Caption = styles.Find(one => one.Key == map.dungeonConfig.roomStyle).Path;
         if (map.Player is not { Alive: true } player || map.SelectRoom is not { } room)
             return;
         float reach = room.Width / 2 - Edge;
@@ -93,7 +111,11 @@ public sealed class DungeonTool : MakerScene
         GK.DestroyAllChildren(Modules.Transform);
         map.Generate();
         map.RuntimeStart();
+        ShowStyle();
+        known = Work;
     }
+
+    void ShowStyle() => style.Caption = styles.Find(one => one.Key == map.dungeonConfig.roomStyle).Path;
 
     void ChangeStyle()
     {
@@ -126,17 +148,16 @@ public sealed class DungeonTool : MakerScene
         ]);
     }
 
-    void Save()
-    {
-        if (FileHelper.Write(MapFile, Encoding.UTF8.GetBytes(map.ToString()))
-            && FileHelper.Write(ModuleFile, Encoding.UTF8.GetBytes(Modules.ToString())))
-            told = $"Saved in {FileHelper.RootPath}";
-    }
+    protected override bool Keep(string folder) => FileHelper.Write(folder + MapFile, Encoding.UTF8.GetBytes(map.ToString()))
+        && FileHelper.Write(folder + ModuleFile, Encoding.UTF8.GetBytes(Modules.ToString()));
 
-    void Load()
+    protected override void Take(string folder)
     {
-        if (FileHelper.Read(MapFile) is not { } rooms || FileHelper.Read(ModuleFile) is not { } modules)
+        if (FileHelper.Read(folder + MapFile) is not { } rooms || FileHelper.Read(folder + ModuleFile) is not { } modules)
+        {
+            told = "Nothing was saved yet";
             return;
+        }
         try
         {
             SavedObject.Read(Encoding.UTF8.GetString(rooms), map);
@@ -150,5 +171,6 @@ public sealed class DungeonTool : MakerScene
         map.DeserializeData();
         Modules.DeserializeData();
         map.RuntimeStart();
+        ShowStyle();
     }
 }

@@ -28,20 +28,26 @@ public sealed class GraphTool : MakerScene
         (camera.Orthographic, camera.OrthographicSize) = (true, ViewSize);
         camera.Transform.EulerAngles = new Vector3(40, 0, 0);
         camera.Transform.Position = -camera.Transform.Forward * 50;
-        AddButton("Again", Start);
+        AddButton("Again", () =>
+        {
+            Remember();
+            Start(host.internalData);
+        });
         AddButton("Slower", () => ChangePace(-1));
         AddButton("Faster", () => ChangePace(1));
         AddButton("Save", () => host.Save());
         AddButton("Back up", () => host.Backup());
-        AddButton("Restore", () =>
+        AddReplacing("Restore", () =>
         {
             bool restored = host.Restore();
             told = restored ? "As it was backed up" : "There is no copy";
             if (restored)
-                Start();
+                Start(ZERurExternalData.Load(Graph));
         });
-        Start();
+        Start(ZERurExternalData.Load(Graph));
     }
+
+    protected override bool IsUnsaved => host.internalData!.data is { variableChanged: true };
 
     protected override void Draw()
     {
@@ -57,7 +63,8 @@ public sealed class GraphTool : MakerScene
         Line = said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {told}";
     }
 
-    void Start()
+    /// <param name="graph">None when it can't be read: perhaps there is a copy.</param>
+    void Start(ZERurExternalData? graph)
     {
         if (host != null)
             host.Object.DestroyNow();
@@ -65,27 +72,50 @@ public sealed class GraphTool : MakerScene
         walker.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
         figure = FigureScene.Animate(walker, "villager", ActorFaceEnum.FACING_DOWN);
         host = walker.Add<ZERurBaseOverlord>();
-        host.internalData = ZERurExternalData.Load(Graph) ?? new ZERurExternalData { name = Path.GetFileNameWithoutExtension(Graph) };
+        host.internalData = graph ?? new ZERurExternalData { name = Path.GetFileNameWithoutExtension(Graph) };
         host.assetDatabaseGetAssetPathDelegate = static _ => Graph;
-        host.saveDelegate = _ => Keep(Graph);
-        host.backupDelegate = _ => Keep(Files.backupPath);
+        host.saveDelegate = _ =>
+        {
+            if (Write(Graph))
+                host.internalData.data!.variableChanged = false;
+        };
+        host.backupDelegate = _ => Write(Files.backupPath);
         host.restoreDelegate = _ => FileHelper.Read(Files.backupPath) is { } copy && FileHelper.Write(Files.resourcePath, copy);
         last = default;
     }
 
     BackupDataItem Files => new OverlordBackData(Copies, host).internalData!;
 
+    protected override bool Keep(string folder) => Write(folder + Graph);
+
+    protected override void Take(string folder)
+    {
+        Start(ZERurExternalData.Load(folder + Graph));
+        host.internalData!.data?.variableChanged = true;
+    }
+
     /// <summary>Nodes are as they were: here only the pace is changed.</summary>
-    void Keep(string file)
+    void Remember()
+    {
+        EditorState.IsPlaying = false;
+        host.internalData!.data?.SaveVariable();
+        EditorState.IsPlaying = true;
+    }
+
+    bool Write(string file)
     {
         // What can't be read stays as it is.
         if (host.internalData!.data is not { } graph)
-            return;
-        EditorState.IsPlaying = false;
-        graph.SaveVariable();
-        EditorState.IsPlaying = true;
-        if (FileHelper.Write(file, Encoding.UTF8.GetBytes(SavedObject.Write(graph))))
-            told = $"Saved as {file}";
+            return false;
+        Remember();
+        bool changed = graph.variableChanged;
+        graph.variableChanged = false;
+        string text = SavedObject.Write(graph);
+        graph.variableChanged = changed;
+        if (!FileHelper.Write(file, Encoding.UTF8.GetBytes(text)))
+            return false;
+        told = $"Saved as {file}";
+        return true;
     }
 
     void ChangePace(float by)

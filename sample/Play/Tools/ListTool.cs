@@ -50,7 +50,9 @@ public sealed class ListTool : MakerScene
             var row = new SceneObject(entry.id, rows.Transform);
             row.Add(new Area { SizeDelta = new Vector2(0, EntryHeight) });
             row.Add<Panel>();
-            row.Add<Label>().Text = Describe(entry);
+            var text = new SceneObject("Text", row.Transform);
+            text.Add(new Area { SizeDelta = new Vector2(-24, -8) });
+            text.Add<Label>().Text = Describe(entry);
         }
     }
 

@@ -1,19 +1,23 @@
-using System.Globalization;
 using System.Numerics;
+using Engine;
 using Engine.Kit;
 using Engine.Scenes;
 using Game;
+using GKMap;
 using Play.Scenes;
 
 namespace Play.Tools;
 
-/// <summary>Something with which makers work: a row of buttons, and a line that tells what is going on.</summary>
+/// <summary>
+/// Something with which makers work: a row of buttons, and a line that tells what is going on. What they haven't saved when they
+/// close it is there again when they come back.
+/// </summary>
 public abstract class MakerScene : ToolScene
 {
     protected const int RowHeight = 48;
 
     /// <summary>In which makers' classes speak to whoever sits here.</summary>
-    internal static readonly string Language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName == "zh" ? "Chinese" : "English";
+    internal static string Language => Locale.Language == "zh" ? "Chinese" : "English";
 
     Label line = null!;
     int buttons;
@@ -32,9 +36,55 @@ public abstract class MakerScene : ToolScene
         place.Add<Panel>();
         line = place.Add<Label>();
         Begin();
+        if (Directory.Exists(Path.Combine(FileHelper.RootPath, Unsaved)))
+            Take(Unsaved);
     }
 
+    public sealed override void Close()
+    {
+        string folder = Path.Combine(FileHelper.RootPath, Unsaved);
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, recursive: true);
+        if (IsUnsaved)
+            Keep(Unsaved);
+        base.Close();
+    }
+
+    string Unsaved => $"Unsaved/{Name}/";
+
     protected abstract void Begin();
+
+    /// <summary>Whether makers have done something that is in no file yet.</summary>
+    protected virtual bool IsUnsaved => false;
+
+    /// <summary>Writes what they have made.</summary>
+    /// <param name="folder">Of the makers, with a "/" at its end; empty for the usual one.</param>
+    protected virtual bool Keep(string folder) => true;
+
+    /// <summary>Puts what was written in place of what is there.</summary>
+    /// <inheritdoc cref="Keep"/>
+    protected virtual void Take(string folder) { }
+
+    /// <summary>A button that puts something else in place of what they have made. If that isn't saved, it asks first.</summary>
+    protected Button AddReplacing(string caption, Action clicked)
+    {
+        const string Question = "Lose changes?";
+        Button button = null!;
+        return button = AddButton(caption, () =>
+        {
+            if (button.Caption != Question)
+            {
+                caption = button.Caption;
+                if (IsUnsaved)
+                {
+                    button.Caption = Question;
+                    return;
+                }
+            }
+            button.Caption = caption;
+            clicked();
+        });
+    }
 
     protected Button AddButton(string caption, Action clicked)
     {

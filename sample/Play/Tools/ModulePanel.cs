@@ -41,7 +41,7 @@ public sealed class ModulePanel : Component
             rows.Add((AddButton(module.GetDisplayName(), () => Show(module)), [.. module.GetSearchTags().Values.SelectMany(tags => tags)]));
         if (shown.Count > 0)
             AddButton("Keep all as a preset", () => KeepPreset(shown));
-        if (GKMapManager.Instance.CurMap is DungeonMap { SelectRoom: { } room })
+        if (GKMapManager.Instance.CurMap is DungeonMap { SelectRoom: RLRoomBase room })
             AddButton("The room", () => Show(room));
         foreach (string name in GKMapPresetData.FindAll())
         {
@@ -101,7 +101,7 @@ public sealed class ModulePanel : Component
         ShowAll();
     }
 
-    void Show(DungeonRoom room)
+    void Show(RLRoomBase room)
     {
         Clear();
         AddButton("< The room", ShowAll);

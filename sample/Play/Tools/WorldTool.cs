@@ -27,6 +27,9 @@ public sealed class WorldTool : MakerScene
     Button ground = null!;
     int chosen;
 
+    /// <summary>Since the ground was last in a file or made by chance.</summary>
+    bool painted;
+
     /// <summary>None when the list of grounds can't be read.</summary>
     Selectable? Chosen => grounds.ElementAtOrDefault(chosen);
 
@@ -36,18 +39,26 @@ public sealed class WorldTool : MakerScene
         map = BigWorldMap.CreateBigWorld(GKMapManager.Instance.MapObj, GKMapManager.Instance.Settings.DefaultBigWorldConfig.Clone());
         GKMapManager.Instance.CurMap = map;
         map.Generate();
-        AddButton("Maze", () =>
+        AddReplacing("Maze", () =>
         {
             map.Generate();
             Show("");
         });
-        AddButton("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
-        AddButton("Valley", () => Load(GameMaps + "valley.bytes", ""));
+        AddReplacing("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
+        AddReplacing("Valley", () => Load(GameMaps + "valley.bytes", ""));
         ground = AddButton("", () => chosen = (chosen + 1) % Math.Max(grounds.Length, 1));
-        AddButton("Save", Save);
-        AddButton("Load", () => Load(OwnMap, ""));
+        AddButton("Save", () =>
+        {
+            if (!Keep(""))
+                return;
+            painted = false;
+            Line = $"Saved in {FileHelper.RootPath}; \"Walk\" in the first menu leads through it";
+        });
+        AddReplacing("Load", () => Load(OwnMap, ""));
         Line = "A click gives a tile the ground that the button names";
     }
+
+    protected override bool IsUnsaved => painted;
 
     protected override void Draw()
     {
@@ -56,8 +67,12 @@ public sealed class WorldTool : MakerScene
             return;
         Camera.Main!.OrthographicSize = ViewSize;
         walker.Update(player, place => WorldMapManager.GroundWalkable(map.GetGround(place)));
-        if (Chosen != null && Pointer.IsHeld(1) && !Stage.Instance.PointerOnUI)
-            map.DrawSingleTile(UnderPointer, (GROUND)Chosen.index);
+        if (Chosen == null || !Pointer.IsHeld(1) || Stage.Instance.PointerOnUI)
+            return;
+        var (place, wanted) = (UnderPointer, (GROUND)Chosen.index);
+        bool changes = map.GetGround(place) != wanted;
+        map.DrawSingleTile(place, wanted);
+        painted |= changes && map.GetGround(place) == wanted;
     }
 
     static Vector3 UnderPointer =>
@@ -72,14 +87,20 @@ public sealed class WorldTool : MakerScene
 
     void Show(string things)
     {
+        painted = false;
         map.jsonMap = things;
         map.RuntimeStart();
     }
 
-    void Save()
+    protected override bool Keep(string folder)
     {
-        map.binaryMap = OwnMap;
-        if (map.SaveToFile())
-            Line = $"Saved in {FileHelper.RootPath}; \"Walk\" in the first menu leads through it";
+        map.binaryMap = folder + OwnMap;
+        return map.SaveToFile();
+    }
+
+    protected override void Take(string folder)
+    {
+        Load(folder + OwnMap, "");
+        painted = true;
     }
 }

@@ -2,7 +2,9 @@ using System.Numerics;
 using System.Text;
 using Engine;
 using Engine.Scenes;
+using Engine.Tests;
 using GKMap;
+using Play.Tools;
 
 namespace Game.Tests;
 
@@ -122,6 +124,36 @@ public sealed class MapModuleTests
         Headless.Until(() => told.Count > 0);
         Assert.Equal(["Buff: thorns", "Enviroment: mist", "Enviroment \"gone\"?"], told);
     });
+
+    [Fact]
+    public void WhatMakersHaveNotSavedIsThereAgain()
+    {
+        string folder = Directory.CreateTempSubdirectory("makers-").FullName;
+        AppContext.SetData("makers", folder);
+        for (int visit = 0; visit < 3; visit++)
+        {
+            AppContext.SetData("visit", visit);
+            FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+            {
+                string settings = Path.Combine(Folders.Persistent, "Tools", "Settings");
+                Directory.CreateDirectory(settings);
+                File.WriteAllText(Path.Combine(settings, "GKMapBasicSettings.json"),
+                    $$$"""{"mapBasicSettingBase": {"RootPath": "{{{AppContext.GetData("makers")}}}"}}""");
+                int visit = (int)AppContext.GetData("visit")!;
+                var tool = new DungeonTool();
+                tool.Open();
+                GameLoop.Step();
+
+                // Where nothing was done, nothing is kept.
+                var modules = GKMapManager.Instance.ModuleManager;
+                Assert.Equal(Math.Max(0, visit - 1), modules.Modules.Count);
+                if (visit > 0)
+                    modules.AddModule("GKMap.GKMapBasicTriggerModule", default);
+                tool.Close();
+            }));
+        }
+        Directory.Delete(folder, recursive: true);
+    }
 
     /// <summary>Each kind that the menu offers can be placed, saved and read again.</summary>
     [Fact]
