@@ -7,7 +7,7 @@ namespace Play.Scenes;
 
 /// <summary>
 /// Units with what the game knows of them: how much room they take up, and where they can be touched. The log tells from which side
-/// somebody would be seen who follows a walker with his eyes.
+/// somebody would be seen who follows a walker with his eyes, and who is in a rectangle that the pointer draws.
 /// </summary>
 public sealed class UnitProbe : LevelScene
 {
@@ -29,6 +29,7 @@ public sealed class UnitProbe : LevelScene
         probe.Add<DebugArea>();
         probe.Add<DebugBounds>().PrefabName = "villager";
         probe.Add<GKCameraView>();
+        probe.Add<GKSelectObjects>().characters = [.. GameApp.Instance.UnitManager.UnitLst.Select(unit => unit.Skin!.SkinObj!)];
         var name = probe.Add<NameHeightBehaviour>();
         (name.UnitObjId, name.Height) = (1, 7);
         walker = new SceneObject("Walker").Transform;

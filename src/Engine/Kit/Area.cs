@@ -28,6 +28,18 @@ public sealed class Area : Component
 
     public Vector2 Size => (Above?.Size ?? GRoot.Instance.Size) * (AnchorMax - AnchorMin) + SizeDelta;
 
+    /// <summary>Something in it gets the keys.</summary>
+    public bool HasFocus
+    {
+        get
+        {
+            var holder = Stage.Instance.Focus;
+            while (holder != null && holder != Frame)
+                holder = holder.BubblesTo;
+            return holder != null;
+        }
+    }
+
     /// <summary>What the core shows of it.</summary>
     internal GComponent Frame { get; } = new() { Opaque = false };
 

@@ -5,6 +5,7 @@ using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
 using Servers;
+using Stage = Engine.Ui.Stage;
 using UITexture = Engine.Ui.UITexture;
 
 namespace Game.Tests;
@@ -196,6 +197,40 @@ public sealed class TestScreenTests
     });
 
     [Fact]
+    public void WhoeverAsksHearsOfThePointer() => FreshClient.Run(static () =>
+    {
+        using var tester = new Tester();
+        var heard = new List<string>();
+        var shown = new SceneObject("Button").Add<Button>().Object;
+        shown.Get<Area>()!.Place(Vector2.Zero, new Vector2(100));
+        var listener = GKUIEventTriggerListener.Get(shown);
+        listener.OnEnter = _ => heard.Add("enter");
+        listener.OnExit = _ => heard.Add("exit");
+        listener.OnDown = _ => heard.Add("down");
+        listener.OnUp = _ => heard.Add("up");
+        listener.OnClick = one => heard.Add($"click {one.Name}");
+        listener.OnDrag = _ => heard.Add("drag");
+        listener.OnSelectd = _ => heard.Add("select");
+        listener.OnUpdateSelect = _ => heard.Add("selected");
+        GameLoop.Step();
+        tester.Point(InputKind.PointerMove, 50, 50);
+        tester.Point(InputKind.PointerDown, 50, 50);
+        tester.Point(InputKind.PointerUp, 50, 50);
+        tester.Point(InputKind.PointerDown, 50, 50);
+        tester.Point(InputKind.PointerMove, 60, 50);
+        tester.Point(InputKind.PointerMove, 300, 50);
+        tester.Point(InputKind.PointerUp, 300, 50);
+        Assert.Equal("enter down up click Button down drag exit drag up", string.Join(' ', heard));
+        heard.Clear();
+        shown.Get<Button>()!.Focus();
+        GameLoop.Step();
+        GameLoop.Step();
+        Stage.Instance.Focus = null;
+        GameLoop.Step();
+        Assert.Equal("select selected selected", string.Join(' ', heard));
+    });
+
+    [Fact]
     public void AClickReachesWhatLiesBelow() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
@@ -210,7 +245,8 @@ public sealed class TestScreenTests
         cover.Add<Panel>();
         cover.Add<GKUIPassEvent>();
         GameLoop.Step();
-        tester.Click(200, 200);
+        tester.Point(InputKind.PointerDown, 200, 200);
+        tester.Point(InputKind.PointerUp, 200, 200);
         Assert.Equal(2, clicks);
     });
 
@@ -285,11 +321,9 @@ public sealed class TestScreenTests
             GameLoop.Step();
         }
 
-        public void Click(float x, float y)
+        public void Point(InputKind does, float x, float y)
         {
-            window.Enqueue(new InputEvent(InputKind.PointerDown, x, y, Code: 1, Clicks: 1));
-            GameLoop.Step();
-            window.Enqueue(new InputEvent(InputKind.PointerUp, x, y, Code: 1));
+            window.Enqueue(new InputEvent(does, x, y, Code: 1, Clicks: 1));
             GameLoop.Step();
         }
 

@@ -20,33 +20,42 @@ public sealed class GKUIEventTriggerListener : Component
     /// <summary>Each frame as long as it has the focus.</summary>
     public Action<SceneObject>? OnUpdateSelect;
 
+    Area area = null!;
+    bool pressed;
     bool selected;
 
     public static GKUIEventTriggerListener Get(SceneObject go) => go.GetOrAdd<GKUIEventTriggerListener>();
 
     protected override void OnWake()
     {
-        var area = Object.GetOrAdd<Area>();
+        area = Object.GetOrAdd<Area>();
         area.On(UIEvent.Click).Add(_ => OnClick?.Invoke(Object));
-        area.On(UIEvent.TouchMove).Add(context => OnDrag?.Invoke(context));
+        area.On(UIEvent.TouchMove).Add(context =>
+        {
+            if (pressed)
+                OnDrag?.Invoke(context);
+        });
         area.On(UIEvent.TouchBegin).Add(context =>
         {
             context.CaptureTouch();
+            pressed = true;
             OnDown?.Invoke(Object);
         });
-        area.On(UIEvent.TouchEnd).Add(_ => OnUp?.Invoke(Object));
+        area.On(UIEvent.TouchEnd).Add(_ =>
+        {
+            pressed = false;
+            OnUp?.Invoke(Object);
+        });
         area.On(UIEvent.RollOver).Add(_ => OnEnter?.Invoke(Object));
         area.On(UIEvent.RollOut).Add(_ => OnExit?.Invoke(Object));
-        area.On(UIEvent.FocusIn).Add(_ =>
-        {
-            selected = true;
-            OnSelectd?.Invoke(Object);
-        });
-        area.On(UIEvent.FocusOut).Add(_ => selected = false);
     }
 
     protected override void OnFrame()
     {
+        bool before = selected;
+        selected = area.HasFocus;
+        if (selected && !before)
+            OnSelectd?.Invoke(Object);
         if (selected)
             OnUpdateSelect?.Invoke(Object);
     }
