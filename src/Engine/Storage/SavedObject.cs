@@ -13,7 +13,10 @@ namespace Engine;
 /// What makers' tools keep of an object: its public fields that aren't <c>[NonSerialized]</c>, and private ones marked with
 /// <see cref="SavedAttribute"/>, under their names, those of the base classes first. The same state always gives the same text.
 /// </summary>
-/// <remarks>Enumerations are numbers, with their class where any may stand; an absent text or list is an empty one, and references to things of the scene are left out.</remarks>
+/// <remarks>
+/// Enumerations are numbers, an absent text or list is an empty one, and references to things of the scene are left out. Where any
+/// value may stand, its class is written beside it.
+/// </remarks>
 public static class SavedObject
 {
     static readonly ConcurrentDictionary<Type, FieldInfo[]> fields = new();
@@ -80,19 +83,22 @@ public static class SavedObject
     }
 
     static bool IsSaved(Type type) =>
-        !type.IsInterface && type != typeof(object) && type.Namespace != typeof(Scenes.SceneObject).Namespace
+        !type.IsInterface && type.Namespace != typeof(Scenes.SceneObject).Namespace
         || numbers.ContainsKey(type);
+
+    /// <summary>Other classes aren't made because a file says so.</summary>
+    static bool IsPlain(Type type) => type.IsPrimitive || type.IsEnum || type == typeof(string);
 
     static void WriteValue(Utf8JsonWriter writer, Type type, object? value)
     {
         if (type.IsEnum)
             writer.WriteNumberValue(Convert.ToInt64(value, CultureInfo.InvariantCulture));
-        else if (type == typeof(Enum) && value != null)
+        else if ((type == typeof(object) || type == typeof(Enum)) && value?.GetType() is { } kind && IsPlain(kind))
         {
-            var kind = value.GetType();
             writer.WriteStartObject();
             writer.WriteString("type", $"{kind.FullName}, {kind.Assembly.GetName().Name}");
-            writer.WriteNumber("value", Convert.ToInt64(value, CultureInfo.InvariantCulture));
+            writer.WritePropertyName("value");
+            WriteValue(writer, kind, value);
             writer.WriteEndObject();
         }
         else if (type == typeof(string))
@@ -108,7 +114,7 @@ public static class SavedObject
                 WriteValue(writer, element, one);
             writer.WriteEndArray();
         }
-        else if (value == null)
+        else if (value == null || type == typeof(object))
             writer.WriteNullValue();
         else
             WriteFields(writer, value);
@@ -145,11 +151,11 @@ public static class SavedObject
         }
         if (text.ValueKind == JsonValueKind.Null)
             return null;
-        if (type == typeof(Enum))
+        if (type == typeof(object) || type == typeof(Enum))
         {
             string kind = text.GetProperty("type").GetString()!;
-            return Type.GetType(kind) is { IsEnum: true } known
-                ? Enum.ToObject(known, text.GetProperty("value").GetInt64()) : throw new FormatException($"There is no enumeration {kind}");
+            return Type.GetType(kind) is { } known && IsPlain(known) && known.IsAssignableTo(type)
+                ? ReadValue(text.GetProperty("value"), known) : throw new FormatException($"There is no {kind}");
         }
         object made = Activator.CreateInstance(type)!;
         ReadFields(text, made);

@@ -135,9 +135,16 @@ public sealed class NodeGraphTests
             Assert.True(data.variableChanged, variable.PropertyMapping);
             data.variableChanged = false;
         }
-        var read = new ZERurSharedEnum();
-        SavedObject.Read(SavedObject.Write((ZERurSharedEnum)red), read);
-        Assert.Equal(red, read.Value);
+        foreach (object? value in (object?[])[red, 1.5f, "wren", null, thing])
+        {
+            var read = new ZERurSharedObject();
+            SavedObject.Read(SavedObject.Write(new ZERurSharedObject { Value = value }), read);
+            Assert.Equal(value == thing ? null : value, read.Value);
+        }
+        var color = new ZERurSharedEnum();
+        SavedObject.Read(SavedObject.Write((ZERurSharedEnum)red), color);
+        Assert.Equal(red, color.Value);
+        Assert.Throws<System.Text.Json.JsonException>(() => SavedObject.Read("""{"_value": {"type": "System.Random", "value": 1}}""", color));
         Assert.Throws<InvalidCastException>(() => cases[1].Variable.SetValue("seven"));
         Assert.Equal((0, 7, -3, -1, int.MinValue), (Of((ZERurSharedInt)7 / 0), Of((ZERurSharedInt)7 % 0),
             Of((ZERurSharedInt)(-7) / 2), Of((ZERurSharedInt)(-7) % 2), Of((ZERurSharedInt)int.MinValue / -1)));
