@@ -108,15 +108,25 @@ public sealed class UpdateServiceTests
         Assert.Equal(("damaged", "two"), (File.ReadAllText(PathOf("a/1")), File.ReadAllText(PathOf("b/1"))));
         Assert.Equal("newest done", Run(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, "b"));
 
+        // Others may tell the version, and one of them has to answer.
+        UpdateStage.Pack(folder, "0.0.6.0", ("a/1", "new"));
+        using var behind = new UpdateService(Folders.Packaged);
+        behind.Start();
+        Assert.Equal("newest done", Run(UpdateInitType.UpdateInitType_OnlySource, "", $"{behind.Url}/version"));
+        Assert.Equal(
+            """{"tip":"hello"} found 0.0.6.0 done""",
+            Run(UpdateInitType.UpdateInitType_OnlySource, "", $"http://127.0.0.1:1/|{service.Url}/version"));
+
         string PathOf(string name) => Path.Combine(Folders.Persistent, name);
 
-        string Run(UpdateInitType type, string parts)
+        string Run(UpdateInitType type, string parts, string versions = "")
         {
             var launcher = new Launched();
             var run = launcher.Manager = new OrcavelMgrImp(launcher, new UpdateInitInfo
             {
                 updateInitType = type, gameUpdateUrl = UpdateStage.HostOf(service), mNeedExtractList = parts, getChannelConfig = true,
-            }, chinese: false, needFirstExtract: true);
+                enableCDNGetVersion = versions.Length > 0, cdnVersionUrl = versions,
+            }, chinese: false, needFirstExtract: versions.Length == 0);
             run.StartUpdateService();
             Headless.Until(() =>
             {

@@ -214,11 +214,39 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     async Task<Versions> ReadVersions()
     {
         progress = new Progress(VERSIONSTAGE.VS_Orcavel_Version, 1, 0);
-        var answer = Interlocked.Exchange(ref early, null) ?? downloader.Read(service + Versions.Url, end.Token);
+        string[] addresses = FindVersions(settings["basic_version"]!);
+        var answer = addresses is [var only] && only == service + Versions.Url ? Interlocked.Exchange(ref early, null) : null;
+        answer ??= ReadFirst(addresses);
         var versions = Read<Versions>(await answer.WaitAsync(end.Token));
         if (versions.Channel != null && (int?)settings["basic_version"]!["m_u32GetChannelConfig"] is > 0)
             said.Enqueue(() => callback.OnActionMsg(versions.Channel.ToJsonString()));
         return versions;
+    }
+
+    /// <summary>Others may tell the versions than have the files.</summary>
+    string[] FindVersions(JsonNode basic)
+    {
+        if ((bool?)basic["m_enable_cdn_getversion"] == true
+            || (int?)basic["mVersionGetMode"] == (int)VersionUpdateMode.UpdateVersionGetByCDN)
+            return [.. basic["cdn_version_url"]!.AsArray().Select(static address => (string)address!)];
+        return [((string?)basic["m_version_url_list"]?[0] is { Length: > 0 } host ? UpdateServices.UrlOf(host) : service) + Versions.Url];
+    }
+
+    /// <summary>What the first one says that answers.</summary>
+    async Task<byte[]> ReadFirst(string[] addresses)
+    {
+        foreach (string address in addresses.SkipLast(1))
+        {
+            try
+            {
+                return await downloader.Read(address, end.Token);
+            }
+            catch (UpdateException e)
+            {
+                Log.Warning(e.Message);
+            }
+        }
+        return await downloader.Read(addresses[^1], end.Token);
     }
 
     string UrlOf(string file) => UpdateServices.UrlOf(service + "/files", file);
