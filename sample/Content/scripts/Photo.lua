@@ -1,6 +1,33 @@
--- Pictures that the player takes of the world.
+-- Pictures and films that the player takes of the world.
+
+local Notices, Text = require 'Notices', require 'Text'
+
+local films = CS.OZRIVideoAPI
+
+local observer = {}
+
+function observer:OnStart()
+  self.runs = true
+  Notices.Show(Text 'film.begins')
+end
+
+function observer:OnComplete(code)
+  self.runs = false
+  Notices.Show(Text(code == 0 and 'film.kept' or 'film.lost'))
+end
+
+-- Begins a film, or ends the one that has begun.
+local function film()
+  if observer.runs then
+    films.StopRecord()
+  elseif films.InitSDK() then
+    films.SetRecordEventObserver(observer)
+    films.StartRecord 'film'
+  end
+end
 
 return function(wnd)
   wnd:OnKey('P', function() CS.PhotoShootManager.Instance:TakePhotoShoot() end)
+  wnd:OnKey('K', film)
   wnd:Hear('BeginSharePhoto', function() uiMgr:OpenWindow('PhotoWnd', true) end)
 end

@@ -13,7 +13,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
     const double Interval = 0.1;
 
     /// <summary>A slow machine leaves out pictures rather than fill its memory.</summary>
-    const int MostWaiting = 3;
+    const int MostWaiting = 4;
 
     Task writing = Task.CompletedTask;
     VideoWriter? file;
@@ -21,6 +21,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
     double latestTime;
     double nextTime;
     int waiting;
+    (int Width, int Height) size;
 
     string Unfinished => path + ".part";
 
@@ -43,6 +44,8 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
     {
         if (!Alive)
             return;
+        if (latest == null)
+            size = (picture.Width, picture.Height);
         WriteLatest();
         (latest, latestTime) = (picture, Clock.RealTime);
     }
@@ -54,14 +57,18 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
             return;
         int milliseconds = Math.Max(1, (int)((Clock.RealTime - latestTime) * 1000));
         Interlocked.Increment(ref waiting);
-        writing = Write(writing, picture, milliseconds);
+        var before = writing;
+        writing = Task.Run(() => Write(before, picture, milliseconds));
     }
 
     async Task Write(Task before, Picture picture, int milliseconds)
     {
-        await before.ConfigureAwait(ConfigureAwaitOptions.ForceYielding);
-        file ??= new VideoWriter(Unfinished, picture.Width, picture.Height);
-        file.Add(picture, milliseconds);
+        // The window may have another size by now.
+        byte[] encoded = VideoWriter.Encode(
+            (picture.Width, picture.Height) == size ? picture : picture.Resize(size.Width, size.Height));
+        await before;
+        file ??= new VideoWriter(Unfinished, size.Width, size.Height);
+        file.Add(encoded, milliseconds);
         Interlocked.Decrement(ref waiting);
     }
 

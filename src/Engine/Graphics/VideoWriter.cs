@@ -34,12 +34,23 @@ sealed class VideoWriter : IDisposable
         file.Write((short)0); // for ever, if whoever plays it doesn't say otherwise
     }
 
-    /// <param name="picture">Another size than the first one's is brought to that.</param>
-    public void Add(Picture picture, int milliseconds)
+    /// <summary>Takes much longer than to add what comes of it, and can be done for several pictures at once.</summary>
+    /// <returns>As a file of its own has it behind its header; always an even length.</returns>
+    public static unsafe byte[] Encode(Picture picture)
     {
-        if ((picture.Width, picture.Height) != (width, height))
-            picture = picture.Resize(width, height);
-        var encoded = Encode(picture);
+        const int Header = 12;
+        var info = new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        fixed (byte* start = picture.Pixels)
+        {
+            using var map = new SKPixmap(info, (nint)start);
+            using var still = map.Encode(new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, Quality));
+            return still!.AsSpan()[Header..].ToArray();
+        }
+    }
+
+    /// <param name="encoded">A picture as large as the first one.</param>
+    public void Add(byte[] encoded, int milliseconds)
+    {
         WriteName("ANMF", 16 + encoded.Length);
         Write24(0);
         Write24(0);
@@ -56,19 +67,6 @@ sealed class VideoWriter : IDisposable
         file.Seek(4, SeekOrigin.Begin);
         file.Write((uint)(file.BaseStream.Length - Header));
         file.Dispose();
-    }
-
-    /// <returns>As a file of its own has it behind its header; always an even length.</returns>
-    static unsafe ReadOnlySpan<byte> Encode(Picture picture)
-    {
-        const int Header = 12;
-        var info = new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Opaque);
-        fixed (byte* start = picture.Pixels)
-        {
-            using var map = new SKPixmap(info, (nint)start);
-            using var still = map.Encode(new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, Quality));
-            return still!.ToArray().AsSpan(Header);
-        }
     }
 
     void WriteName(string name, int length)

@@ -119,7 +119,8 @@ public sealed class VideoLibraryTests
         OZRIVideoAPI.StopRecord();
         Headless.Until(() => Pass(heard.Lines.Count == 2));
         Assert.Equal(["recording", "recorded 0 "], heard.Lines);
-        Assert.True(File.Exists(Path.Combine(Folders.Persistent, "Shared/evening.webp")));
+        Assert.StartsWith(Path.Combine(Folders.Persistent, "Shared/evening "), Screen.Window.Clipboard);
+        Assert.True(File.Exists(Screen.Window.Clipboard));
 
         heard.Lines.Clear();
         player.VideoPlay(new SceneObject("Third").Add<Image>(), "../nowhere.mp4");

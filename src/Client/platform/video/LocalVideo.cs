@@ -74,14 +74,15 @@ public sealed class LocalVideo : IVideoLibrary
     }.ToString());
 
     /// <summary>Ends the one before.</summary>
-    /// <param name="filePath">Only its name counts: scripts say it, and there are files that they mustn't replace.</param>
+    /// <param name="filePath">Only its name counts, with the time behind it: scripts say it, and they mustn't replace files.</param>
     public void StartRecord(string filePath)
     {
         StopRecord();
         string folder = Path.Combine(Folders.Persistent, "Shared");
         Directory.CreateDirectory(folder);
-        string file = Path.Combine(folder, Path.GetFileNameWithoutExtension(filePath) + ".webp");
-        recorder = (VideoRecorder)new SceneObject("Recorder") { Persistent = true }.Add(new VideoRecorder(file, OnRecorded));
+        string file = Path.Combine(folder, $"{Path.GetFileNameWithoutExtension(filePath)} {Clock.Now:yyyy-MM-dd HH.mm.ss}.webp");
+        recorder = (VideoRecorder)new SceneObject("Recorder") { Persistent = true }.Add(
+            new VideoRecorder(file, wrong => OnRecorded(file, wrong)));
         Tell(EVENT_SCREEN_RECORDER_ON_START);
     }
 
@@ -91,10 +92,16 @@ public sealed class LocalVideo : IVideoLibrary
         recorder = null;
     }
 
-    void OnRecorded(Exception? wrong) => Tell(EVENT_SCREEN_RECORDER_ON_COMPLETE, new RecordCompleteMessage
+    /// <summary>It can be pasted elsewhere, as pictures can.</summary>
+    void OnRecorded(string file, Exception? wrong)
     {
-        ErrorCode = (int)(wrong == null ? OZRIVideoErrorCode.SUCCESS : OZRIVideoErrorCode.ERROR_UNKNOWN), ErrorInfo = wrong?.Message,
-    }.ToString());
+        if (wrong == null)
+            Screen.Window.Clipboard = file;
+        Tell(EVENT_SCREEN_RECORDER_ON_COMPLETE, new RecordCompleteMessage
+        {
+            ErrorCode = (int)(wrong == null ? OZRIVideoErrorCode.SUCCESS : OZRIVideoErrorCode.ERROR_UNKNOWN), ErrorInfo = wrong?.Message,
+        }.ToString());
+    }
 
     void Tell(OZRIEventID what, string told = "") => callback((int)what, told);
 
