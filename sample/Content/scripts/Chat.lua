@@ -206,7 +206,7 @@ function Chat.Small(wnd)
   end)
   Chat.Hear(wnd, draw)
   wnd:Hear('Game_Language_Changed', draw)
-  wnd:Every(1, draw, 1)
+  draw()
 end
 
 return Chat
