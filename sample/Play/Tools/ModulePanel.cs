@@ -27,13 +27,17 @@ public sealed class ModulePanel : Component
     /// <summary>The modules to choose from, with the words by which each is found.</summary>
     readonly List<(SceneObject Row, List<string> Tags)> rows = [];
     Field? search;
+    DungeonRoom? room;
     readonly List<(string Path, string Key, string Description)> kinds = GKMapEventHandler.kinds.GetMenu(MakerScene.Language);
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
 
+    static DungeonRoom? CurRoom => (GKMapManager.Instance.CurMap as DungeonMap)?.SelectRoom;
+
     public void ShowAll()
     {
         Clear();
+        room = CurRoom;
         var shown = Modules.Modules.FindAll(module => module.Object.Active);
         if (shown.Count > 0)
             search = AddField("Find", "").Field;
@@ -41,8 +45,8 @@ public sealed class ModulePanel : Component
             rows.Add((AddButton(module.GetDisplayName(), () => Show(module)), [.. module.GetSearchTags().Values.SelectMany(tags => tags)]));
         if (shown.Count > 0)
             AddButton("Keep all as a preset", () => KeepPreset(shown));
-        if (GKMapManager.Instance.CurMap is DungeonMap { SelectRoom: RLRoomBase room })
-            AddButton("The room", () => Show(room));
+        if (room is RLRoomBase described)
+            AddButton("The room", () => Show(described));
         foreach (string name in GKMapPresetData.FindAll())
         {
             AddButton($"Place here: {name}", () =>
@@ -70,6 +74,9 @@ public sealed class ModulePanel : Component
 
     protected override void OnFrame()
     {
+        // What is to be seen belongs to another room, or to a dungeon that has gone.
+        if (CurRoom != room)
+            ShowAll();
         foreach (var (row, tags) in rows)
             row.Active = tags.Exists(tag => tag.Contains(search!.Text, StringComparison.OrdinalIgnoreCase));
         foreach (var line in lines)

@@ -2,13 +2,14 @@ using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
+using Engine.Ui;
 using Game;
 using GKMap;
 using Play.Scenes;
 
 namespace Play.Tools;
 
-/// <summary>Walks through a map that is tried out, as the arrow keys say.</summary>
+/// <summary>Walks through a map that is tried out, as the arrow keys say, unless somebody types.</summary>
 sealed class Walker
 {
     const float Pace = 8;
@@ -39,7 +40,7 @@ sealed class Walker
         string animation = "idle_loop";
         foreach (var (key, way, face) in ways)
         {
-            if (!Keys.IsHeld(key))
+            if (!Keys.IsHeld(key) || Stage.Instance.Focus is GTextInput)
                 continue;
             animation = "run_loop";
             var next = player.Transform.Position + way * Pace * Clock.FrameTime;

@@ -8,6 +8,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 {
     protected const uint HistoryLength = 10;
 
+    Output sent = null!;
     Output answer = null!;
     Choice kind = null!;
 
@@ -34,7 +35,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 
     public override void ClearContent()
     {
-        Message.Text = answer.Text = "";
+        Message.Text = sent.Text = answer.Text = "";
         Live.CleanTexts();
         Earlier.CleanTexts();
         kind.Index = listened = 0;
@@ -54,7 +55,8 @@ public abstract class ChatMsgPanel : ChatDemoPanel
 
     protected void AddOutputs(string liveName, string earlierName)
     {
-        answer = AddControl<Output>("ReceiveMessage", 400, OutputHeight);
+        sent = AddControl<Output>("SendMessage", 600, OutputHeight);
+        answer = AddControl<Output>("ReceiveMessage", 600, OutputHeight);
         NextRow(OutputHeight);
         Live = AddControl<UnconstrainedTextContainer>(liveName, 600, OutputHeight);
         Earlier = AddControl<UnconstrainedTextContainer>(earlierName, 600, OutputHeight);
@@ -65,7 +67,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
     }
 
     /// <summary>Whether something is on the way; what becomes of it comes later.</summary>
-    protected void Tell(string asked, bool isSent) => answer.Text = $"{asked}\n消息的返回值为：{isSent}";
+    protected void Tell(string asked, bool isSent) => sent.Text = $"{asked}\n消息的返回值为：{isSent}";
 
     protected void OnAck(MsgDataServerAck ack) => answer.Text = Arrived
         + (ack.Status == AckStatus.KOk ? $"Status: {ack.Status}\n" : $"Status: <color=#c03020>{ack.Status}</color>\n");
