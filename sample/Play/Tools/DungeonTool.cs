@@ -61,8 +61,8 @@ public sealed class DungeonTool : MakerScene
         });
         AddReplacing("Load", () =>
         {
-            Take("");
-            known = Work;
+            if (Take(""))
+                known = Work;
         });
         ShowStyle();
         menu = MakeMenu();
@@ -151,12 +151,12 @@ public sealed class DungeonTool : MakerScene
     protected override bool Keep(string folder) => FileHelper.Write(folder + MapFile, Encoding.UTF8.GetBytes(map.ToString()))
         && FileHelper.Write(folder + ModuleFile, Encoding.UTF8.GetBytes(Modules.ToString()));
 
-    protected override void Take(string folder)
+    protected override bool Take(string folder)
     {
         if (FileHelper.Read(folder + MapFile) is not { } rooms || FileHelper.Read(folder + ModuleFile) is not { } modules)
         {
             told = "Nothing was saved yet";
-            return;
+            return false;
         }
         try
         {
@@ -165,12 +165,13 @@ public sealed class DungeonTool : MakerScene
         }
         catch (JsonException e)
         {
-            Log.Error("The saved dungeon can't be loaded", e);
-            return;
+            Log.Error(told = "The saved dungeon can't be loaded", e);
+            return false;
         }
         map.DeserializeData();
         Modules.DeserializeData();
         map.RuntimeStart();
         ShowStyle();
+        return true;
     }
 }

@@ -88,10 +88,12 @@ public sealed class GraphTool : MakerScene
 
     protected override bool Keep(string folder) => Write(folder + Graph);
 
-    protected override void Take(string folder)
+    protected override bool Take(string folder)
     {
-        Start(ZERurExternalData.Load(folder + Graph));
-        host.internalData!.data?.variableChanged = true;
+        if (ZERurExternalData.Load(folder + Graph) is not { } graph)
+            return false;
+        Start(graph);
+        return graph.data!.variableChanged = true;
     }
 
     /// <summary>Nodes are as they were: here only the pace is changed.</summary>

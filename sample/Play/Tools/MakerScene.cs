@@ -22,6 +22,9 @@ public abstract class MakerScene : ToolScene
     Label line = null!;
     int buttons;
 
+    /// <summary>What wasn't saved last time is there again, so its copy can go.</summary>
+    bool restored;
+
     protected Transform Board { get; private set; } = null!;
 
     protected string Line { get => line.Text; set => line.Text = value; }
@@ -35,18 +38,17 @@ public abstract class MakerScene : ToolScene
         place.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(900, 40), new Vector2(0, -20));
         place.Add<Panel>();
         line = place.Add<Label>();
+        AddLog();
         Begin();
-        if (Directory.Exists(Path.Combine(FileHelper.RootPath, Unsaved)))
-            Take(Unsaved);
+        restored = Directory.Exists(Path.Combine(FileHelper.RootPath, Unsaved)) && Take(Unsaved);
     }
 
     public sealed override void Close()
     {
-        string folder = Path.Combine(FileHelper.RootPath, Unsaved);
-        if (Directory.Exists(folder))
-            Directory.Delete(folder, recursive: true);
         if (IsUnsaved)
             Keep(Unsaved);
+        else if (restored)
+            Directory.Delete(Path.Combine(FileHelper.RootPath, Unsaved), recursive: true);
         base.Close();
     }
 
@@ -62,8 +64,9 @@ public abstract class MakerScene : ToolScene
     protected virtual bool Keep(string folder) => true;
 
     /// <summary>Puts what was written in place of what is there.</summary>
+    /// <returns>False when nothing has changed.</returns>
     /// <inheritdoc cref="Keep"/>
-    protected virtual void Take(string folder) { }
+    protected virtual bool Take(string folder) => false;
 
     /// <summary>A button that puts something else in place of what they have made. If that isn't saved, it asks first.</summary>
     protected Button AddReplacing(string caption, Action clicked)
@@ -93,6 +96,21 @@ public abstract class MakerScene : ToolScene
         var button = NewButton(Board, caption, clicked);
         button.Object.Get<Area>()!.Place(Vector2.Zero, new Vector2(Width, RowHeight), new Vector2(Gap + buttons++ * (Width + Gap), Gap));
         return button;
+    }
+
+    /// <summary>Why something can't be read or written stands only there.</summary>
+    void AddLog()
+    {
+        var log = new SceneObject("Reporter", Board);
+        log.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(1248, 220), new Vector2(0, -76));
+        var button = NewButton(Board, "Log", () =>
+        {
+            if (log.Get<LogView>() == null)
+                BugReporterManager.Instance.ShowLogViewer();
+            else
+                log.Active = !log.Active;
+        });
+        button.Object.Get<Area>()!.Place(Vector2.One, new Vector2(100, 40), new Vector2(-16, -20));
     }
 
     internal static Button NewButton(Transform parent, string caption, Action clicked)

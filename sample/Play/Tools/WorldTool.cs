@@ -78,11 +78,16 @@ public sealed class WorldTool : MakerScene
     static Vector3 UnderPointer =>
         WorldMapManager.ScreenToWorldPos(Pointer.Position with { Y = Screen.Height - Pointer.Position.Y });
 
-    void Load(string file, string things)
+    bool Load(string file, string things)
     {
         map.binaryMap = file;
-        if (map.LoadFromFile())
-            Show(things);
+        if (!map.LoadFromFile())
+        {
+            Line = $"There is nothing that can be read in {file}";
+            return false;
+        }
+        Show(things);
+        return true;
     }
 
     void Show(string things)
@@ -98,9 +103,5 @@ public sealed class WorldTool : MakerScene
         return map.SaveToFile();
     }
 
-    protected override void Take(string folder)
-    {
-        Load(folder + OwnMap, "");
-        painted = true;
-    }
+    protected override bool Take(string folder) => painted = Load(folder + OwnMap, "");
 }
