@@ -12,23 +12,36 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
     /// <summary>Seconds between two pictures.</summary>
     const double Interval = 0.1;
 
+    /// <summary>Seconds after which it ends by itself: one that was forgotten would fill the disk.</summary>
+    const double Longest = 600;
+
     /// <summary>A slow machine leaves out pictures rather than fill its memory.</summary>
     const int MostWaiting = 4;
 
+    readonly double begun = Clock.RealTime;
     Task writing = Task.CompletedTask;
     VideoWriter? file;
     Picture? latest;
     double latestTime;
     double nextTime;
     int waiting;
+
+    /// <summary>While nobody sees the game, no picture comes.</summary>
+    bool asked;
     (int Width, int Height) size;
 
     string Unfinished => path + ".part";
 
     protected override void OnFrame()
     {
-        if (Clock.RealTime < nextTime || Volatile.Read(ref waiting) >= MostWaiting)
+        if (asked || Clock.RealTime < nextTime || Volatile.Read(ref waiting) >= MostWaiting)
             return;
+        if (Clock.RealTime - begun > Longest)
+        {
+            Object.Destroy();
+            return;
+        }
+        asked = true;
         nextTime = Clock.RealTime + Interval;
         Screen.Photograph(Take);
     }
@@ -38,10 +51,15 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
         WriteLatest();
         var finishing = Finish();
         MainThread.Awaited?.Invoke(finishing);
+
+        // Else the program's end would be the film's, too.
+        if (!GameLoop.Running)
+            finishing.Wait(TimeSpan.FromSeconds(2));
     }
 
     void Take(Picture picture)
     {
+        asked = false;
         if (!Alive)
             return;
         if (latest == null)

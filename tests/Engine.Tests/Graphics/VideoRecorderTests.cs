@@ -1,3 +1,4 @@
+using System.Text;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
@@ -15,15 +16,22 @@ public sealed class VideoRecorderTests
         string file = Path.Combine(folder, "seen.webp");
         ((PatientGpu)Screen.Gpu).Seen = true;
         var paper = new SceneObject("Paper").Add<Panel>();
+        paper.Paint(new Color(1, 0, 0));
+        Pass(1);
         Exception? wrong = null;
         bool ended = false;
         var recorder = (VideoRecorder)new SceneObject("Recorder").Add(new VideoRecorder(file, e => (ended, wrong) = (true, e)));
-        foreach (var color in (Color[])[new(1, 0, 0), new(0, 0, 1)])
-        {
-            paper.Paint(color);
-            for (int i = 0; i < 20; i++)
-                Pass(0.025);
-        }
+
+        // No more pictures than may wait, or it would leave out some on a busy machine.
+        Pass(0.05);
+        paper.Paint(new Color(0, 0, 1));
+        Pass(0.11);
+        var window = (ScriptedWindow)Screen.Window;
+        window.Minimized = true;
+        for (int i = 0; i < 5; i++)
+            Pass(1);
+        window.Minimized = false;
+        Pass(0.05);
         recorder.Object.Destroy();
         Until(() => ended);
         Assert.Null(wrong);
@@ -33,7 +41,8 @@ public sealed class VideoRecorderTests
         player.Open(file);
         Until(() => player.Picture != null);
         Assert.Equal((65, 33), (player.Picture!.Width, player.Picture.Height));
-        Assert.InRange(player.Duration, 800, 1000);
+        Assert.Equal(5170, player.Duration, 5.0);
+        Assert.Equal(3, Encoding.Latin1.GetString(File.ReadAllBytes(file)).Split("ANMF").Length - 1);
         Until(() => Shown() is { Red: > 200, Blue: < 50 });
         player.Seek(player.Duration - 1);
         Until(() => Shown() is { Red: < 50, Blue: > 200 });
