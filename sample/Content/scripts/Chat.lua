@@ -102,13 +102,17 @@ function Chat.With(id, name)
   return manager:BuildFriendsChannel(id, name)
 end
 
--- Something spoken goes to whom the player writes to: the first call begins it, and the next one ends and sends it.
+-- Something spoken goes to whom the player writes to: the first call begins it, and the next one ends and sends it. Says which.
 local speaks = false
 
 function Chat.Speak()
-  speaks = not speaks
-  if speaks then manager:RecordVoice() else manager:StopVoice() end
-  return speaks
+  if speaks then
+    speaks = false
+    manager:StopVoice()
+    return 'chat.spoken'
+  end
+  speaks = manager:RecordVoice()
+  return speaks and 'chat.speaking' or 'chat.mute'
 end
 
 -- Whether what is spoken there plays by itself; nil: it never does.

@@ -1,6 +1,7 @@
 -- Going underground with others: who wants that waits until somebody else wants to go the same way.
 
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local Match = { waits = false }
@@ -41,6 +42,14 @@ Net.Hear('Server_Match_Ntf', function(news)
     uiMgr:CloseWindow('QuestionWnd', true, true)
   end
   if news.status == asked then ask(news.time) end
+end)
+
+-- Somebody of the player's team waits for others.
+local mateWaits = false
+
+Net.Hear('Server_Instance_Team_Is_Match_Ntf', function(news)
+  if news.is_match and not mateWaits and not Match.waits then Notices.Show(Text 'match.mate') end
+  mateWaits = news.is_match
 end)
 
 -- Nobody waits in another room.

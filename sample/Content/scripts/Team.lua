@@ -62,8 +62,7 @@ function Team.Speaks(member) return voices:IsSpeaking(('%d'):format(member)) end
 function Team.Speak()
   if voices.curRoomID == '' then return Notices.Show(Text 'team.mute') end
   local speaks = not Team.Speaks(me())
-  voices:OnMicrophone(speaks)
-  Notices.Show(Text(speaks and 'team.heard' or 'team.unheard'))
+  Notices.Show(Text(not voices:OnMicrophone(speaks) and 'chat.mute' or speaks and 'team.heard' or 'team.unheard'))
 end
 
 -- Hears what a member says live no longer, or again.

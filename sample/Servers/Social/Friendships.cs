@@ -203,6 +203,8 @@ public sealed class Friendships
         icon_md5 = role.Card.IconMd5,
         mod_id = role.Card.ModId,
         avatarbox = role.HeadFrame,
+        status = At(role).StatusOf(role.Card.RoleId),
+        statustime = Of(role).Moved,
         teamid = At(role).realm.Teams.NameOf(role.Card.RoleId) ?? "0",
         RoomInfo = new
         {

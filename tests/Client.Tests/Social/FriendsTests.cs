@@ -16,7 +16,7 @@ public sealed class FriendsTests
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
         using var other = Neighbour.EnterLobby(realm, bob);
         other.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
-        Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob" }]);
+        Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
 
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsList is [{ BNpc: true, Name: "Odo" }, { Name: "Bob", AvatarInfo.ModId: 2 }]
@@ -58,8 +58,12 @@ public sealed class FriendsTests
         visitor.Role.Card.Level = 20;
         Valley.Watch(() => friends.MaxFriendsNum == 50);
 
+        // All lists say that he is gone.
+        ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, "");
+        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
         other.Say(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));
+        Assert.Equal(NotifyType.FriendChangeScene1, friends.RecentContactsList[0].Status);
 
         friends.SendAddBlock($"{bob.Card.RoleId}");
         Headless.Until(() => friends.FriendsNum == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
@@ -131,7 +135,7 @@ public sealed class FriendsTests
 
         ulong? thumbs = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_GetThumbsRsp), e => thumbs = ((Server_GetThumbsRsp)e.Data!).Thumbs);
-        friends.SendThumbsUpReq(id);
+        friends.SendThumbsUpReq((long)zoe.Card.RoleId);
         Headless.Until(() => thumbs == 1);
 
         // What is said waits in the other realm, and is answered from there.
@@ -161,7 +165,7 @@ public sealed class FriendsTests
         }
         Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoe" }]);
         Assert.Single(friends.FriendsList, friend => friend.BNpc);
-        friends.SendDeleteFriend(id);
+        friends.SendDeleteFriend(friends.GlobalFriendsList[0]);
         Headless.Until(() => friends.GlobalFriendsList.Count == 0);
         Assert.Null(chat.GetFriendsChannel(id));
     });

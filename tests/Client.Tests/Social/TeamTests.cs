@@ -81,10 +81,12 @@ public sealed class TeamTests
         var chat = ChatManager.GetInstance();
         var calls = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
         Headless.Until(() => calls.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        chat.SetMiniChat(ChatChannelType.Recruit, isShown: true);
         chat.SendMessage("Hello!", type: ChatChannelType.Recruit);
         chat.SendRecruitMessage(team, 2, began: 5);
         chat.SendRecruitMessage(team, 3, began: 5);
         Headless.Until(() => chat.GetChatMsg(calls.DisplayName) is [_, { RecruitMsg: { Num: 3 } call }] && call.TeamId == team);
+        Assert.Single(chat.MiniChatMsgs);
 
         var wishes = Next<Server_Instance_Team_Join_Apply_Ntf>();
         eves.Say(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });

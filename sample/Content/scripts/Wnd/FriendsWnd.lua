@@ -107,7 +107,7 @@ function FriendsWnd:Init()
   end)
   self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more
   self:Write('say', 'send', Chat.Say)
-  self:OnClick('speak', function() Notices.Show(Text(Chat.Speak() and 'chat.speaking' or 'chat.spoken')) end)
+  self:OnClick('speak', function() Notices.Show(Text(Chat.Speak())) end)
   self:OnChoose('lines', function(line)
     if line.voice then Chat.Play(line.voice) end
     if line.team and not line.me then Team.Ask(line.team) end
@@ -214,9 +214,9 @@ function FriendsWnd:Actions(person)
     talk,
     action('like', function()
       self.liked = person.name
-      manager:SendThumbsUpReq(person.id)
+      manager:SendThumbsUpReq(tonumber(person.id))
     end),
-    manager:IsMyFriend(person.id) and action('part', function() manager:SendDeleteFriend(person.id) end)
+    manager:IsMyFriend(person.id) and action('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
       or action('ask', function() self:Ask(person.id, person.name) end),
     action('block', function() manager:SendAddBlock(person.id) end),
   }

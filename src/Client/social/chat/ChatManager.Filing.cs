@@ -225,10 +225,9 @@ public sealed partial class ChatManager
             : GetBaseChatMsgFromType(line.Type)!;
         if (isPrivate && line.MsgType == ChatMsgType.NORMAL && FriendsManager.IsRole(line.DisplayName))
             FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
-        if (line.RecruitMsg is { } call && lines.Find(known =>
-            (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (call.TeamId, call.CreateTime)) is { } earlier)
+        if (FindCall(lines, line) is { } earlier)
         {
-            earlier.RecruitMsg = call;
+            earlier.RecruitMsg = line.RecruitMsg;
             return;
         }
         if (line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
@@ -250,6 +249,11 @@ public sealed partial class ChatManager
         }
     }
 
+    /// <returns>What was said before about the same team that looks for others.</returns>
+    static ChatMsg? FindCall(List<ChatMsg> lines, ChatMsg line) => line.RecruitMsg is { } call
+        ? lines.Find(known => (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (call.TeamId, call.CreateTime))
+        : null;
+
     void ShowSmall(ChatMsg line)
     {
         if (line.Type == ChatChannelType.Team)
@@ -259,7 +263,7 @@ public sealed partial class ChatManager
                 MiniTeamMsgs.RemoveAt(0);
             GameEvents.LevelMsg_NewTeamChatMessage.Raise(line);
         }
-        if (GetBaseChatMsgFromType(line.Type) is { IsAcceptMiniChatChannelTalk: false })
+        if (GetBaseChatMsgFromType(line.Type) is { IsAcceptMiniChatChannelTalk: false } || FindCall(MiniChatMsgs, line) != null)
             return;
         MiniChatMsgs.Add(line);
         if (MiniChatMsgs.Count > MiniChatLines)

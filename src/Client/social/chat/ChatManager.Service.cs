@@ -24,10 +24,16 @@ public sealed partial class ChatManager
     /// <summary>Seconds in which the player may not write.</summary>
     public int ForbidTime { get; private set; }
 
+    /// <summary>How many channels the world has for all who speak a language, and in which of them the player is.</summary>
+    public uint MaxWorldChannelNum { get; private set; }
+
+    /// <inheritdoc cref="MaxWorldChannelNum"/>
+    public uint CurrentWorldChannelIndex { get; private set; }
+
     public ChatClientManager.ConnectStatus status => service.Status;
 
     internal void ON_Server_Chat_Service_Info(Server_Chat_Service_Info message) =>
-        url = $"http://{message.ChatServiceIp}:{message.ChatServicePort}/proxy";
+        (url, MaxWorldChannelNum) = ($"http://{message.ChatServiceIp}:{message.ChatServicePort}/proxy", message.NumOfWorldChannels);
 
     internal void ON_Server_Chat_Token_Rsp(Server_Chat_Token_Rsp message)
     {
@@ -40,8 +46,10 @@ public sealed partial class ChatManager
 
     internal void ON_Server_World_Channel(Server_World_Channel message)
     {
-        if (message.ErrorCode == 0)
-            Join(message.ChannelInfo);
+        if (message.ErrorCode != 0)
+            return;
+        CurrentWorldChannelIndex = message.WorldChannelId;
+        Join(message.ChannelInfo);
     }
 
     internal void ON_Server_Channel_Info(Server_Channel_Info message)
@@ -70,7 +78,7 @@ public sealed partial class ChatManager
         {
             IsChannel = target.IsChannel, DisplayName = target.DisplayName, ChannelType = target.ChannelType,
             FromUserID = CurrentUserID, FromUserName = CurrentUserName, Content = content, ContentType = kind, CreateTime = Now,
-            HeadIcon = GameApp.Instance.GameData.RoleInfo?.IconMd5 ?? "", HeadFrame = GetEquipedBorderId(),
+            HeadIcon = HeadIcon, HeadFrame = GetEquipedBorderId(),
         };
         line.Type = JudgeMessageChannelType(line);
         string extra = new ChatMsgExtra(

@@ -3,6 +3,9 @@ namespace Game;
 // What scripts ask of channels and lines.
 public sealed partial class ChatManager
 {
+    /// <summary>For scripts that count down the seconds until the player may go to another of the world's channels.</summary>
+    public int ChangeWorldChannelRemainingTime { get; set; }
+
     /// <summary>In the order of their kinds.</summary>
     public static int SortChannel(BaseChatMsg a, BaseChatMsg b) => a.Type < b.Type ? -1 : 1;
 

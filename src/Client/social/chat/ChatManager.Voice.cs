@@ -15,17 +15,25 @@ public sealed partial class ChatManager
     /// <summary>Whether what is spoken plays by itself: with the team, the world, the guild, and in private.</summary>
     public bool[] VoiceChatSetup { get; } = new bool[4];
 
-    /// <summary>Until <see cref="StopVoice"/>. Then it goes to whom the player talks to at the moment.</summary>
-    public void RecordVoice() => OfflineVoiceManager.Instance.OnStreamingRecord(messageData = new OVTMessageData());
+    /// <summary>What is recorded goes to whom the player talks to at the moment; scripts may keep it back.</summary>
+    public bool IsAutoSendVoiceMessage { get; set; }
+
+    /// <summary>Until <see cref="StopVoice"/>.</summary>
+    /// <returns>False when nobody can hear the player.</returns>
+    public bool RecordVoice()
+    {
+        var message = messageData = new OVTMessageData();
+        IsAutoSendVoiceMessage = true;
+        OfflineVoiceManager.Instance.OnStreamingRecord(message);
+        return message.state != MessageState.Failed;
+    }
 
     public void StopVoice() => OfflineVoiceManager.Instance.OnStop();
 
     public void SetVoiceSetup()
     {
-        SetVoiceChat(ChatChannelType.Team, VoiceChatSetup[0]);
-        SetVoiceChat(ChatChannelType.World, VoiceChatSetup[1]);
-        SetVoiceChat(ChatChannelType.Union, VoiceChatSetup[2]);
-        SetVoiceChat(ChatChannelType.Private, VoiceChatSetup[3]);
+        foreach (var (type, plays) in presets.Zip(VoiceChatSetup))
+            SetVoiceChat(type, plays);
         SetVoiceChat(ChatChannelType.Current, false);
     }
 
@@ -71,7 +79,8 @@ public sealed partial class ChatManager
         if (messageData is not { state: MessageState.Success } message)
             return;
         messageData = null;
-        SendMessage(message.serverFileId, ChatContentType.AUDIO);
+        if (IsAutoSendVoiceMessage)
+            SendMessage(message.serverFileId, ChatContentType.AUDIO);
     }
 
     void OnMessagErrorNotify(int code)

@@ -14,6 +14,13 @@ public sealed partial class ChatManager : ILogout
     const uint LinesOfHistory = 40;
     const ulong MillisecondsBeforeTimeMark = 600_000;
 
+    /// <summary>What the presets are about, in their order; voices have none for the last two.</summary>
+    static readonly ChatChannelType[] presets =
+    [
+        ChatChannelType.Team, ChatChannelType.World, ChatChannelType.Union, ChatChannelType.Private, ChatChannelType.Recruit,
+        ChatChannelType.System,
+    ];
+
     readonly Dictionary<string, BaseChatMsg> friendsBaseMsgs = [];
     readonly Dictionary<string, List<ChatMsg>> friendsChatMsgs = [];
     bool listens;
@@ -42,6 +49,9 @@ public sealed partial class ChatManager : ILogout
     /// <summary>The role id; empty until the player has entered the world.</summary>
     public string CurrentUserID { get; private set; } = "";
 
+    /// <summary>The player's own portrait.</summary>
+    public static string HeadIcon => GameApp.Instance.GameData.RoleInfo?.IconMd5 ?? "";
+
     /// <summary>Somebody of the land to whom the player talks; while scripts set him, everything that is said goes there.</summary>
     public BaseChatMsg? CurrentNpcBaseMsg { get; set; }
 
@@ -57,6 +67,12 @@ public sealed partial class ChatManager : ILogout
 
     /// <summary>What the team has said last.</summary>
     public List<ChatMsg> MiniTeamMsgs { get; } = [];
+
+    /// <summary>What the small chat shows at home: the team, the world, the guild, private lines, calls for others, the game's own.</summary>
+    public bool[] HomeWorldMiniChatSetup { get; } = [true, true, true, true, false, true];
+
+    /// <summary>The same elsewhere.</summary>
+    public bool[] PerspnWorldMiniChatSetup { get; } = [true, false, true, true, false, true];
 
     public static ChatManager GetInstance() => Singletons.Get<ChatManager>();
 
@@ -131,6 +147,7 @@ public sealed partial class ChatManager : ILogout
             Listen();
         OnLogoutClean();
         (CurrentUserID, CurrentUserName) = (id, name);
+        AddNotices(GetBaseChatMsgFromType(ChatChannelType.System)!);
     }
 
     public void OnLogoutClean()
@@ -143,17 +160,15 @@ public sealed partial class ChatManager : ILogout
     }
 
     /// <summary>What the small chat shows where the player is now; windows may add to it.</summary>
-    public void SetMiniChatSetup(LevelTypeE level)
+    /// <param name="level">By default that where he is.</param>
+    public void SetMiniChatSetup(LevelTypeE level = LevelTypeE.empty)
     {
-        foreach (var channel in BaseMsgs)
-        {
-            channel.IsAcceptMiniChatChannelTalk = channel.Type switch
-            {
-                ChatChannelType.Current or ChatChannelType.Recruit => false,
-                ChatChannelType.World => level == LevelTypeE.home,
-                _ => true,
-            };
-        }
+        if (level == LevelTypeE.empty)
+            level = GameApp.Instance.GameData.CurLevelData.LevelType;
+        bool[] setup = level == LevelTypeE.home ? HomeWorldMiniChatSetup : PerspnWorldMiniChatSetup;
+        foreach (var (type, isShown) in presets.Zip(setup))
+            SetMiniChat(type, isShown);
+        SetMiniChat(ChatChannelType.Current, false);
     }
 
     public void SetMiniChat(ChatChannelType type, bool isShown) => GetBaseChatMsgFromType(type)?.IsAcceptMiniChatChannelTalk = isShown;

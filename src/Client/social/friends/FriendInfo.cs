@@ -181,6 +181,14 @@ public class FriendInfo
             Avatarstate = { (data.avatar_state ?? []).Select(worn => new AvatarState { State = worn.state, SkinId = worn.skin_id }) },
         };
     }
+
+    /// <summary>The same for who wants to be a friend: where he is stands there, too.</summary>
+    public void SetSimpleInfo(FriendInfoData? read)
+    {
+        SetInfoData(read);
+        if (read != null)
+            (Status, StatusTime) = ((NotifyType)read.status, read.statustime);
+    }
 }
 
 /// <summary>Somebody whose account is linked with the player's on a platform.</summary>
@@ -189,6 +197,19 @@ public sealed class FaceBookFriendInfo : FriendInfo
 {
     /// <summary>The address of his picture there.</summary>
     public string PictureUrl { get; init; } = "";
+}
+
+/// <summary>A login of a platform on which others may be known to the player. Scripts fill it.</summary>
+[ForScripts]
+public sealed class FriendInfoFaceBookData
+{
+    public string os { get; set; } = "";
+
+    public int channelid { get; set; }
+
+    public string openid { get; set; } = "";
+
+    public string token { get; set; } = "";
 }
 
 /// <summary>Something that a role wears or holds, and where.</summary>
@@ -240,6 +261,14 @@ public sealed record FriendInfoData
     public uint armor { get; init; }
 
     public string? teamid { get; init; }
+
+    public int isteam { get; init; }
+
+    /// <summary>Of <see cref="NotifyType"/>. Only who wants to be a friend brings this along; of others the service says it beside.</summary>
+    public int status { get; init; }
+
+    /// <inheritdoc cref="status"/>
+    public long statustime { get; init; }
 
     public CritterData? critter { get; init; }
 

@@ -39,6 +39,12 @@ public sealed partial class FriendsManager
     /// <summary>Seconds. Who has no answer by then may ask anew.</summary>
     const int ApplicationOverdueTime = 7 * 24 * 60 * 60;
 
+    /// <summary>In seconds, for scripts that count down themselves how long somebody is invited, and isn't asked again when he refuses.</summary>
+    public int InvitedTime => 20;
+
+    /// <inheritdoc cref="InvitedTime"/>
+    public int RefusedTime => 10;
+
     /// <summary>What a window shows at the moment.</summary>
     public GroupType CurrentGroupType { get; set; }
 
@@ -78,6 +84,8 @@ public sealed partial class FriendsManager
 
     /// <returns>0 when the text is no such number.</returns>
     public static uint GetRoleID(string text) => uint.TryParse(text, CultureInfo.InvariantCulture, out uint id) ? id : 0;
+
+    public static string GetNotEmptyString(string? text) => text ?? "";
 
     public List<FriendInfo> GetFriendsInPersonWorldList() => FriendsList.FindAll(IsFriendInPersonWorld);
 

@@ -58,12 +58,16 @@ public sealed partial class FriendsManager
             SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
     }
 
+    /// <inheritdoc cref="SendApplication(string, FriendInfo?)"/>
+    public void SendApplication(uint roleId) => SendApplication($"{roleId}");
+
     /// <summary>Asks somebody to be a friend.</summary>
-    public void SendApplication(string roleId)
+    /// <param name="known">What is known of him; by default what the lists have.</param>
+    public void SendApplication(string roleId, FriendInfo? known = null)
     {
         if (roleId.Length == 0)
             return;
-        var known = FindPersonInfo(roleId);
+        known ??= FindPersonInfo(roleId);
         var login = ServerManager.Instance.JsonLoginInfo;
         Send(new Client_SendApplicationReq
         {
@@ -88,8 +92,8 @@ public sealed partial class FriendsManager
         IsTemporarilyBlocked = isTemporarilyBlocked,
     });
 
-    public void SendDeleteFriend(string roleId) =>
-        Send(new Client_DeleteFriendReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
+    public void SendDeleteFriend(FriendInfo person) =>
+        Send(new Client_DeleteFriendReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = person.RoleID });
 
     public void SendAddBlock(string roleId) =>
         Send(new Client_AddBlockReq { Appid = ChatManager.appid, Myuid = CurrentUserID, Queryuid = roleId });
@@ -106,10 +110,10 @@ public sealed partial class FriendsManager
     }
 
     /// <summary>Likes somebody, and asks how many do.</summary>
-    public void SendThumbsUpReq(string roleId)
+    public void SendThumbsUpReq(long roleId)
     {
-        Send(new Client_ThumbsUpReq { Appid = ChatManager.appid, Uid = CurrentUserID, Hisuid = roleId });
-        Send(new Client_GetThumbsReq { Appid = ChatManager.appid, Uid = CurrentUserID, Hisuid = roleId });
+        Send(new Client_ThumbsUpReq { Appid = ChatManager.appid, Uid = CurrentUserID, Hisuid = $"{roleId}" });
+        Send(new Client_GetThumbsReq { Appid = ChatManager.appid, Uid = CurrentUserID, Hisuid = $"{roleId}" });
     }
 
     /// <summary>Asks who else plays with an account of the same platform.</summary>
@@ -264,7 +268,7 @@ public sealed partial class FriendsManager
     internal void ON_Server_ApplicationNotify(Server_ApplicationNotify notice)
     {
         var person = new FriendInfo { RoleID = notice.HisUid, Time = (ulong)notice.ApplicationID };
-        person.SetInfoData(FriendInfoData.Parse(notice.Roleinfo));
+        person.SetSimpleInfo(FriendInfoData.Parse(notice.Roleinfo));
         Add(ApplyFriendsList, person);
         GameEvents.LevelMsg_OnApplicationNotify.Raise(true);
         FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
@@ -381,8 +385,12 @@ public sealed partial class FriendsManager
         const int Left = 84216;
         const NotifyType Away = NotifyType.FriendChangeScene1;
         var was = friend.Status;
-        (friend.Status, friend.StatusTime) = (notice.Type, notice.ActionTimestamp);
-        friend.SetInfoData(FriendInfoData.Parse(notice.RoleInfo));
+        var data = FriendInfoData.Parse(notice.RoleInfo);
+        foreach (var person in Known(friend.RoleID))
+        {
+            (person.Status, person.StatusTime) = (notice.Type, notice.ActionTimestamp);
+            person.SetInfoData(data);
+        }
         if (was == Away && notice.Type > Away || notice.Type == Away && was > Away)
             ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetText(was == Away ? Came : Left, friend.Name));
         Refresh();

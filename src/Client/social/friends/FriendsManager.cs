@@ -28,9 +28,10 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>Who has an account of the same platform, and plays too.</summary>
     public List<FriendInfo> FaceBookList { get; } = [];
 
+    /// <summary>Who was blocked last comes first.</summary>
     public List<FriendInfo> BlackList { get; } = [];
 
-    /// <summary>They want to be friends, and have no answer yet.</summary>
+    /// <summary>They want to be friends, and have no answer yet. Who has asked last comes first.</summary>
     public List<FriendInfo> ApplyFriendsList { get; } = [];
 
     /// <summary>How many the service keeps of each.</summary>
@@ -54,6 +55,22 @@ public sealed partial class FriendsManager : ILogout
     public static FriendsManager GetInstance() => Singletons.Get<FriendsManager>();
 
     public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or NotifyType.FriendChangeScene1);
+
+    /// <summary>Who is there comes first.</summary>
+    public static int SortFriendListWithOnlineAndTime(FriendInfo a, FriendInfo b)
+    {
+        int order = b.BNpc.CompareTo(a.BNpc);
+        if (order == 0)
+            order = b.Status.CompareTo(a.Status);
+        return order != 0 ? order : SortFriendListWithTime(a, b);
+    }
+
+    /// <summary>The latest comes first.</summary>
+    public static int SortFriendListWithTime(FriendInfo a, FriendInfo b)
+    {
+        int order = b.Time.CompareTo(a.Time);
+        return order != 0 ? order : string.CompareOrdinal(a.RoleID, b.RoleID);
+    }
 
     /// <returns>0 when that is no role's id.</returns>
     public static uint GetAreaIdByUserId(string roleId)
@@ -124,16 +141,6 @@ public sealed partial class FriendsManager : ILogout
 
     static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
 
-    static int Compare(FriendInfo a, FriendInfo b)
-    {
-        int order = b.BNpc.CompareTo(a.BNpc);
-        if (order == 0)
-            order = b.Status.CompareTo(a.Status);
-        if (order == 0)
-            order = b.Time.CompareTo(a.Time);
-        return order != 0 ? order : string.CompareOrdinal(a.RoleID, b.RoleID);
-    }
-
     /// <summary>The lists come anew, as much may have changed meanwhile.</summary>
     void SendLogin()
     {
@@ -160,8 +167,10 @@ public sealed partial class FriendsManager : ILogout
 
     void Refresh()
     {
-        FriendsList.Sort(Compare);
-        GlobalFriendsList.Sort(Compare);
+        FriendsList.Sort(SortFriendListWithOnlineAndTime);
+        GlobalFriendsList.Sort(SortFriendListWithOnlineAndTime);
+        BlackList.Sort(SortFriendListWithTime);
+        ApplyFriendsList.Sort(SortFriendListWithTime);
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise();
     }
 }

@@ -115,7 +115,7 @@ public sealed class GuildClass
     public long GetContribution(long roleId) => Members.Find(member => member.RoleID == $"{roleId}")?.Contribution ?? 0;
 
     /// <summary>What the friend service has said of those who are in it already is still true.</summary>
-    static void Fill(List<FriendInfo> list, IEnumerable<MemberInfo> people)
+    void Fill(List<FriendInfo> list, IEnumerable<MemberInfo> people)
     {
         FriendInfo[] known = [.. list];
         list.Clear();
@@ -123,6 +123,7 @@ public sealed class GuildClass
         {
             var info = Array.Find(known, info => info.RoleID == $"{person.Roleid}") ?? new FriendInfo { RoleID = $"{person.Roleid}" };
             info.SetData(person);
+            info.GuildName = GuildName;
             list.Add(info);
         }
     }

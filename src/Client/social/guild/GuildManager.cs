@@ -95,6 +95,13 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     public bool IsCanUpLevelGuild() => IsInGuild && GuildPost == GuildPost.PostPresident && !Guild.FullLevel
         && CostHonor >= 0 && Guild.Honor >= CostHonor;
 
+    /// <summary>The higher level comes first.</summary>
+    public static int GuildsListComparer(GuildClass a, GuildClass b) => b.Level.CompareTo(a.Level);
+
+    /// <param name="time">In milliseconds.</param>
+    /// <returns>Whole minutes since then.</returns>
+    public static long GetAfterMinuteTime(long time) => FriendsManager.GetAfterMinuteTime(time / 1000);
+
     /// <summary>What the player has done for his guild.</summary>
     public long GetUserContribution() => contribution;
 

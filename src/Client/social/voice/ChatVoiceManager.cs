@@ -99,7 +99,9 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 
     public bool IsSpeaking(string userId) => speakingList.Contains(userId);
 
-    public void OnMicrophone(bool isOn) => Service.GetAudioCtrl().EnableMic(isOn);
+    /// <returns>False when the others can't hear the player.</returns>
+    public bool OnMicrophone(bool isOn) =>
+        (!isOn || Service.CheckMicPermission() == IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED) && Service.GetAudioCtrl().EnableMic(isOn) == 0;
 
     public void OnSpeaker(bool isOn) => Service.GetAudioCtrl().EnableSpeaker(isOn);
 

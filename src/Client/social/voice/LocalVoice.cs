@@ -102,7 +102,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
     public IXQF_RECORD_PERMISSION CheckMicPermission()
     {
         using var tried = hears ? Microphone.Open() : null;
-        return tried != null ? IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED : IXQF_RECORD_PERMISSION.IXQF_PERMISSION_Denied;
+        return tried != null || !hears ? IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED : IXQF_RECORD_PERMISSION.IXQF_PERMISSION_Denied;
     }
 
     /// <param name="roomType">All voices sound equally well here.</param>

@@ -5,15 +5,15 @@ using Engine.Audio;
 namespace Game;
 
 /// <summary>
-/// Carries recorded voices to all games that run on this machine. Without a microphone a tone takes its place, so that everything
-/// can be tried. What is said it can't write down.
+/// Carries recorded voices to all games that run on this machine. What is said it can't write down.
 /// </summary>
-/// <param name="hears">Whether it looks for a microphone at all.</param>
+/// <param name="hears">See <see cref="PlayerVoice"/>.</param>
 /// <param name="isAllowed">Whether the player has proved that he may speak.</param>
 [NotReplaceable]
 sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQFPTT
 {
     const int Failed = -1;
+    const int NoMicrophone = 4102;
     const int TooShort = 4103;
     const int NoSuchFile = 12289;
     const double ShortestMessage = 0.8;
@@ -252,7 +252,11 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         if (recorded != null || !speaks)
             return Failed;
         (recorded, this.uploads) = (file, uploads);
-        return ResumeRecording();
+        ResumeRecording();
+        if (voice is not { IsMute: true })
+            return 0;
+        CancelRecording();
+        return NoMicrophone;
     }
 
     /// <param name="clip">None: it can't be read.</param>

@@ -2,8 +2,8 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>What the player says into his microphone, or a tone in its place when there is none: so everything can be tried.</summary>
-/// <param name="hears">Whether a microphone is looked for at all.</param>
+/// <summary>What the player says into his microphone; nothing when there is none.</summary>
+/// <param name="hears">False: a tone takes the place of the microphone, so that everything can be tried without one.</param>
 /// <param name="clock">Tells the seconds by which a tone goes on.</param>
 [NotReplaceable]
 sealed class PlayerVoice(bool hears, Func<double> clock) : IDisposable
@@ -14,6 +14,9 @@ sealed class PlayerVoice(bool hears, Func<double> clock) : IDisposable
 
     /// <summary>How loud it was last, of 100.</summary>
     public int Level { get; private set; }
+
+    /// <summary>There is no microphone, or the game may not use it.</summary>
+    public bool IsMute => hears && microphone == null;
 
     public static int LevelOf(ReadOnlySpan<short> samples)
     {
@@ -26,7 +29,7 @@ sealed class PlayerVoice(bool hears, Func<double> clock) : IDisposable
     /// <summary>All that was said since the last time.</summary>
     public short[] Take(float volume = 1)
     {
-        short[] samples = microphone?.Take() ?? MakeTone();
+        short[] samples = hears ? microphone?.Take() ?? [] : MakeTone();
         if (volume != 1)
         {
             for (int place = 0; place < samples.Length; place++)
