@@ -87,14 +87,24 @@ return function(wnd)
     })
   end
 
+  local bought = {} -- the number of the ware that the player pays for, and what it is
+
   local function buy(ware)
     local price = ware.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text 'market.title', yes = Text 'camp.take',
       text = Text('market.sell', price, Text 'goods.gold', 1, Text(ware.Data.Name)),
-      act = function() Net.Send('Client_Play_Action_Req', { target_obj_id = ware.Data.UserObjId, action_type = CS.Com_Actions.Buy }) end,
+      act = function()
+        bought = { ware = ware.Data.UserObjId, good = tables:GetResitem_templateList():GetItem(ware.Data.Prefab).ID }
+        Net.Send('Client_Play_Action_Req', { target_obj_id = bought.ware, action_type = CS.Com_Actions.Buy })
+      end,
     })
   end
+
+  wnd:HearMessage('Server_Play_Action_Rsp', function(answer)
+    if answer.errorcode ~= 0 or answer.action_type ~= CS.Com_Actions.Buy or answer.obj_id ~= bought.ware then return end
+    CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'shop', { [bought.good] = 1 })
+  end)
 
   local ways = {
     [CS.Com_Actions.Openshop] = function() Net.Send 'Client_Roguelike_Require_Req' end,

@@ -3,6 +3,7 @@
 local Camp = require 'Camp'
 local Minutes = require 'Minutes'
 local Net = require 'Net'
+local News = require 'News'
 local Notices = require 'Notices'
 local Prices = require 'Prices'
 local Task = require 'Task'
@@ -82,7 +83,7 @@ local function tellOpen()
     for _, dungeon in pairs(kind.DugeonsLst) do
       local id = dungeon.StaticData.ID
       local opens = not known[id] and not dungeon.IsLocked
-      if opens then Notices.Show(Text('dungeon.isOpen', Text(dungeon.Name))) end
+      if opens then News({ title = Text(dungeon.Name), note = Text 'dungeon.isOpen' }, 'unLock') end
       isNew = isNew or opens
       if known[id] or opens then table.insert(list, { id = id, instance_id = id, instance_level = 1 }) end
     end

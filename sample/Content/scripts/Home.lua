@@ -15,7 +15,7 @@ local reached = 0
 
 -- The game lets it be told when its turn has come, and waits until that is done.
 game:AddEventListener('GameMsgHomeLevelUp', function()
-  News('TaskTipsWnd', { title = Text('home.level', reached), note = Text 'home.grown' })
+  News { title = Text('home.level', reached), note = Text 'home.grown' }
   Task.Start(function()
     Task.Wait(3)
     game:DispatchEvent 'GameMsgHomeLevelUpEnd'
@@ -31,12 +31,14 @@ return function(wnd)
     if Cellar.IsThere() then
       Cellar.Leave()
     elseif isAway then
+      Visits.Leave()
       LoginFlow.ChangeRoom 'meadow'
     else
       LoginFlow.GoHome()
     end
   end
 
+  if level then Visits.Arrive(level.LevelType) end
   local way = (isAway or Cellar.IsThere()) and 'camp' or 'home'
   wnd:Show { [way] = { title = 'H' } }
   wnd:OnClick(way, go)

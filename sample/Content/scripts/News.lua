@@ -1,5 +1,6 @@
--- Good news have a small window that goes by itself: News('TaskTipsWnd', values) shows them in it. They take turns, and wait while
--- the player does something in another window. See Brief.lua.
+-- Good news have a window that goes by itself: News { title = ..., note = ... } shows them over the world, and with a kind as
+-- MessageNotificationWnd knows them, News({ ... }, 'visitor') in that small one. They take turns, and wait while the player does
+-- something in another window. See Brief.lua.
 
 local Net = require 'Net'
 local Task = require 'Task'
@@ -11,24 +12,26 @@ Net.Hear('Server_EnterGame_res', function() waiting = {} end)
 
 local function isBusy()
   local main = uiMgr.open.MainWnd
-  return not main or not main.window.Visible or uiMgr:Uppermost()
+  return not main or not main.window.Visible or uiMgr:Uppermost() or uiMgr:IsShowing 'TaskTipsWnd' or uiMgr:IsShowing 'MessageNotificationWnd'
 end
 
 local function tell()
   while waiting[1] do
-    if isBusy() then
-      Task.Wait(0.2)
-    else
+    if not isBusy() then
       local news = table.remove(waiting, 1)
-      uiMgr:OpenWindow(news.window, true, news.values)
-      repeat Task.Wait(0.1) until not uiMgr:IsShowing(news.window)
+      if news.kind then
+        CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', news.kind, news.values)
+      else
+        uiMgr:OpenWindow('TaskTipsWnd', true, news.values)
+      end
     end
+    Task.Wait(0.2)
   end
   tells = false
 end
 
-return function(window, values)
-  table.insert(waiting, { window = window, values = values })
+return function(values, kind)
+  table.insert(waiting, { values = values, kind = kind })
   if tells then return end
   tells = true
   Task.Start(tell)

@@ -10,8 +10,8 @@ local pictures <const> = {
 
 local function pictureOf(pop)
   if pop.isActivity and pop.taskState == states.Acceptable then return 'ui://Common/mark-star' end
+  if pop.showHunger and pop.taskState ~= states.Complete then return 'ui://Common/mark-hunger' end
   if pictures[pop.taskState] then return pictures[pop.taskState] end
-  if pop.showHunger then return 'ui://Common/mark-hunger' end
   if pop.withShop or pop.withPopularShop then return 'ui://Resources/' .. (pop.shopIcon ~= '' and pop.shopIcon or 'coin') end
 end
 

@@ -100,7 +100,7 @@ function Tasks.Track(wnd)
   end)
   for event, note in pairs { TaskEvent_TaskAccept_Tips = 'task.new', TaskEvent_TaskComplete_Tips = 'task.over' } do
     wnd:Hear(event, function(tips)
-      News('TaskTipsWnd', { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) })
+      News { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) }
     end)
   end
   wnd:OnClick('tasks', open)

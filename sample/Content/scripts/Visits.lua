@@ -2,6 +2,7 @@
 
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
+local News = require 'News'
 local Notices = require 'Notices'
 local Text = require 'Text'
 local Things = require 'Things'
@@ -17,7 +18,21 @@ local new <const>, helped <const> = 1, 2
 
 -- Friends who have asked in vain. Who asks again must wait for a while.
 local declined = {}
-Net.Hear('Server_EnterGame_res', function() declined = {} end)
+
+-- At whose home the player is.
+local visited
+
+Net.Hear('Server_EnterGame_res', function() declined, visited = {}, nil end)
+
+-- The player goes by himself.
+function Visits.Leave() visited = nil end
+
+-- Who finds himself at the camp without that was led out, and hears why. A parlour belongs to its home.
+function Visits.Arrive(levelType)
+  if levelType == CS.LevelTypeE.interior then return end
+  if visited and levelType == CS.LevelTypeE.common then Notices.Show(Text('home.alone', visited)) end
+  visited = nil
+end
 
 Net.Hear('Server_InviteNotify', function(invitation)
   local host = invitation.uid
@@ -48,6 +63,7 @@ function Visits.Greet(wnd)
     wnd:Child('like').Enabled = not manager.Like
     if greeted then return end
     greeted = true
+    visited = manager.HostName
     Notices.Show(Text('home.guest', manager.HostName))
     Notices.Show(Text('home.level', manager.HomeLevel) .. '. ' .. Text('home.worth', manager.HomeProsper))
   end
@@ -78,7 +94,7 @@ end
 function Visits.Tell(wnd)
   wnd:HearMessage('Server_Visitor_Join_Leave_Home', function(visit)
     if visit.status == came then
-      CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', 'visitor', { title = visit.name, note = Text 'home.comes' })
+      News({ title = visit.name, note = Text 'home.comes' }, 'visitor')
     else
       Notices.Show(Text('home.left', visit.name))
     end

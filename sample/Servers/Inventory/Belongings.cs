@@ -56,9 +56,9 @@ public sealed class Belongings : Subject
     {
         if (Count(player, prefab) < count)
             return false;
-        foreach (var bag in owners[player].Carried)
+        foreach (var bag in owners[player].Fortune)
             count = bag.Take(prefab, count);
-        Changed(owners[player].Carried);
+        Changed(owners[player].Fortune);
         return true;
     }
 
@@ -75,7 +75,7 @@ public sealed class Belongings : Subject
     public bool Has(Player player, Dictionary<string, int> price) => price.All(good => Count(player, good.Key) >= good.Value);
 
     /// <summary>Without what is worn.</summary>
-    public int Count(Player player, string prefab) => owners[player].Carried.Sum(bag => bag.Count(prefab));
+    public int Count(Player player, string prefab) => owners[player].Fortune.Sum(bag => bag.Count(prefab));
 
     /// <summary>With what is worn.</summary>
     internal int CountOwn(Player player, string prefab) => Count(player, prefab) + owners[player].Worn.Count(prefab);

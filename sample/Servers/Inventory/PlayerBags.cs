@@ -41,6 +41,9 @@ sealed class PlayerBags(Player player, PocketsRecord record)
     /// <summary>Where things go that he gets, and come from when he needs them.</summary>
     public Bag[] Carried => Backpack.Size > 0 ? [Bag, Backpack] : [Bag];
 
+    /// <summary>All that he can give away: coins are in none of his own bags.</summary>
+    public Bag[] Fortune => [.. Carried, Shared];
+
     /// <summary>The bag that a client means.</summary>
     public Bag? Of(bag_type type) => type switch
     {

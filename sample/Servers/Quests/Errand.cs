@@ -45,5 +45,8 @@ sealed record Errand
     /// </summary>
     public bool IsFavour { get; init; }
 
+    /// <summary>Who has done it once can do it again whenever he has what it takes.</summary>
+    public bool IsTrade { get; init; }
+
     public bool Needs(string person) => To == person || Steps.ContainsKey(person);
 }

@@ -107,7 +107,12 @@ public sealed class Errands : Subject
 
     /// <summary>What somebody would ask for now.</summary>
     internal static Errand? OfferedBy(Player player, string person, bool isFavour = false) => Errand.All.Values.FirstOrDefault(errand =>
-        errand.By == person && errand.IsFavour == isFavour && IsNext(errand, StateOf(player)));
+        errand.By == person && errand.IsFavour == isFavour && !StateOf(player).Done.Contains(errand.Number) && IsNext(errand, StateOf(player)));
+
+    /// <summary>What somebody would do again with what a player has now.</summary>
+    internal Errand? TradedBy(Player player, string person) => Errand.All.Values.FirstOrDefault(errand =>
+        errand.By == person && errand.IsTrade && IsNext(errand, StateOf(player))
+        && errand.Steps.All(step => belongings.CountOwn(player, step.Key) >= step.Value));
 
     internal void Take(Player player, Errand errand)
     {
@@ -170,8 +175,8 @@ public sealed class Errands : Subject
 
     static ErrandsRecord StateOf(Player player) => player.Role.Part<ErrandsRecord>("errands");
 
-    static bool IsNext(Errand errand, ErrandsRecord state) => !state.Done.Contains(errand.Number) && !state.Open.ContainsKey(errand.Number)
-        && (errand.After == 0 || state.Done.Contains(errand.After));
+    static bool IsNext(Errand errand, ErrandsRecord state) => !state.Open.ContainsKey(errand.Number)
+        && (errand.IsTrade || !state.Done.Contains(errand.Number)) && (errand.After == 0 || state.Done.Contains(errand.After));
 
     static bool IsDone(Errand errand, ErrandsRecord state) =>
         errand.Steps.All(step => state.Open[errand.Number].GetValueOrDefault(step.Key) >= step.Value);

@@ -64,6 +64,8 @@ sealed class People : Subject
             (answer.Type, answer.Id, answer.DialogId) = (Publish, offered.Number, offered.Asks);
         else if (Errands.AwaitedBy(player, kind.Prefab) is { } awaited)
             (answer.Type, answer.Id, answer.DialogId) = (Reminder, awaited.Number, awaited.Asks);
+        else if (errands.TradedBy(player, kind.Prefab) is { } trade)
+            (answer.Type, answer.Id, answer.DialogId) = (Publish, trade.Number, trade.Asks);
         else if (his.Chats.Length > 0)
             answer.DialogId = his.Chats[Random.Shared.Next(his.Chats.Length)];
         Say(player, person, answer);

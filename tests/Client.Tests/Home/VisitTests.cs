@@ -56,11 +56,17 @@ public sealed class VisitTests
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
 
-        // He wants to be alone now: who is there goes, and nobody else comes.
+        // He wants to be alone now: who is there goes and hears why, and nobody else comes.
+        const string look = "uiMgr:OpenWindow('MainWnd', false)";
+        LuaInstance.luaEnv.Run(look);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         host.Say(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         Headless.Time.Advance(1);
         visitor.AwaitRoom(Realm.FirstRoom);
+        LuaInstance.luaEnv.Run(look);
+        Assert.True(toasts.Contains(LanguageManager.Instance.GetText("home.alone", "Bob")));
         Headless.Until(() => host.Heard.Exists(heard => heard.Id == ServerMessageID.ServerHomeActivity
             && Server_Home_Activity.Parser.ParseFrom(heard.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
         Say(new Client_Join_Friend_Home { Roomid = home });

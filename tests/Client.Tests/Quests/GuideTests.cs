@@ -175,10 +175,12 @@ public sealed class GuideTests
         foreach (var place in new Vector3[] { new(-10, 0, 0), new(20, 0, 5) })
         {
             latest.Skin!.Position = place;
-            trigger.DetectionOnUpdate(first.Skin.Position);
-            Assert.False(trigger.Boom);
-            trigger.DetectionOnUpdate(place);
-            Assert.True(trigger.Boom);
+            foreach (var here in new[] { first.Skin.Position, place })
+            {
+                Game.UnitManager.Self!.Skin!.Position = here;
+                trigger.DetectionOnUpdate();
+                Assert.Equal((here == place, here == place), (trigger.Detection(here), trigger.Boom));
+            }
         }
     });
 }

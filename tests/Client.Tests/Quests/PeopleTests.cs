@@ -170,6 +170,51 @@ public sealed class PeopleTests
         Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
     });
 
+    /// <summary>Mira's sign says so.</summary>
+    [Fact]
+    public void WhoHasCoinsCanTradeAgain() => FreshClient.Run(static () =>
+    {
+        const int ThornsAndAll = 3;
+        const int Boxes = 2024;
+        const int Chat = 7;
+        NPCPop? sign = null;
+        int lastTalk = 0;
+        using var valley = new Valley(new Vector2(1.5f, 1.4f), """
+            "errands": { "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }, "achievements": { "counts": { "bramblehog": 3 } }
+            """);
+        valley.Player.Enter();
+        uint pedlar = 0;
+        Watch(() => (pedlar = valley.Things.FirstOrDefault(static thing => thing.Value.Prefab == "pedlar").Key) != 0);
+        GameEvents.NpcPop_NPC_Pop_Update.Add(pop => sign = pop.npcObjId == pedlar ? pop : sign);
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Click_Npc_Rsp), e => lastTalk = ((Server_Click_Npc_Rsp)e.Data!).Type);
+        GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = ThornsAndAll }, GGameTcpConnect.Name);
+        Watch(static () => Coins() == 5);
+
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
+        HearAll();
+        Watch(static () => Tasks.ActiveDict.GetValueOrDefault(Boxes)?.state == TaskState.Complete);
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
+        Watch(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
+        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
+            new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = Boxes, DialogId = 173 });
+        HearAll();
+        Watch(static () => Coins() == 2 && GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("giftbox")?.Num == 2);
+        Assert.Equal((NPCPop.TaskStateE.None, true, "coin"), (sign!.taskState, sign.withShop, sign.shopIcon));
+
+        // That isn't enough for more.
+        Assert.Equal(0, valley.Ask(Com_Actions.Npcaction, pedlar));
+        Watch(() => lastTalk == Chat);
+
+        static int Coins() => GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("coin")?.Num ?? 0;
+
+        static void HearAll()
+        {
+            Watch(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")!.Component!.GetComponent<NPCComponent>()!.talkState);
+            for (int line = 0; line < 3; line++)
+                GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        }
+    });
+
     [Fact]
     public void WhoSaysTooEarlyThatHeIsThereIsWaitedFor() => FreshClient.Run(static () =>
     {
@@ -183,7 +228,7 @@ public sealed class PeopleTests
     /// <param name="before">What her sign says, and after all that was tried.</param>
     static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
     {
-        const int Tamsin = 4;
+        const int Tamsin = 213;
         const int Feathers = 2017;
         using var valley = new Valley(new Vector2(-56, -6), $$"""
             "errands": { {{open}} "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016] },

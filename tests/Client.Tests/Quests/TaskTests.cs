@@ -101,6 +101,27 @@ public sealed class TaskTests
     });
 
     [Fact]
+    public void ATaskTakesItsMusicAlong() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        foreach (string room in new[] { "meadow", "next" })
+        {
+            visitor.Tell((ServerMessageID.ServerEnterRoomRsp, visitor.RoomNamed(room)));
+            visitor.AwaitRoom(room);
+            Tell(status: 1);
+            Assert.True(GameApp.Instance.GameData.WorkDangerShield);
+            Headless.Until(IsPlaying);
+        }
+        Tell(status: 4);
+        Headless.Until(static () => !IsPlaying());
+
+        static bool IsPlaying() => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "new_QZ/BGM/box_jig");
+
+        void Tell(int status) => visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2018, ObjectiveId = "twigs", Status = status } } }));
+    });
+
+    [Fact]
     public void SomebodyAtHomeOffersATask() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();

@@ -28,6 +28,7 @@ local function hear(message)
     for _, one in ipairs(kind.conditions_info or {}) do counts[one.conditions[1]] = one.finish_times end
   end
   each(message, function(one) statuses[one.achieve_id] = one.status end)
+  CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game has looked before it was known here
 end
 
 for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Hear(name, hear) end
@@ -35,7 +36,7 @@ for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'S
 Net.Hear('Server_Finish_Achieve', function(message)
   each(message, function(one)
     local row = CS.DBManager.Getinstance():GetResachievement(one.achieve_id)
-    News('MessageNotificationWnd', { icon = 'ui://Common/mark-star', title = Text(row.Name), note = Text 'task.achievedNew' })
+    News({ title = Text(row.Name), note = Text 'task.achievedNew' }, 'achivement')
   end)
 end)
 

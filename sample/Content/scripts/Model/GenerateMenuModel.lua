@@ -17,6 +17,7 @@ end
 Net.Hear('Server_AllHomebuildingId_Rsp', function(answer)
   counts = {}
   for _, building in ipairs(answer.allHomebuilding) do counts[building.name] = (counts[building.name] or 0) + 1 end
+  CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check'
 end)
 
 -- The server tells of land only there, and first of all.

@@ -20,6 +20,7 @@ local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Marks = require 'Marks'
 local NamePlates = require 'NamePlates'
+local News = require 'News'
 local Notices = require 'Notices'
 local Photo = require 'Photo'
 local Show = require 'Show'
@@ -83,7 +84,8 @@ function MainWnd:Init()
   for _, event in ipairs { 'LevelMsg_OnTeamChanged', 'LevelMsg_OnTeamHealthChanged' } do
     self:Hear(event, function() self:Draw { team = Team.Mates() } end)
   end
-  CS.FriendsManager.GetInstance():Init(CS.GameApp.Instance.UnitManager.Self.Data.UserObjId)
+  local player = CS.GameApp.Instance.UnitManager.Self
+  if player then CS.FriendsManager.GetInstance():Init(player.Data.UserObjId) end
   NamePlates.Show(self)
   Speech(self)
   Blows(self)
@@ -124,8 +126,13 @@ end
 function MainWnd:TellLevel()
   local player, type = CS.GameApp.Instance.GameData.Self.PlayerSelf, CS.ValueType.PropNewLevel
   if not player then return end
-  local properties = player.Data.Prop
-  local function tell() self:Show { level = { title = properties:GetPropUint(type, 1) } } end
+  local properties, known = player.Data.Prop, nil
+  local function tell()
+    local level = properties:GetPropUint(type, 1)
+    if known and level > known then News({ title = Text('team.level', level), note = Text 'hud.grown' }, 'talent') end
+    known = level
+    self:Show { level = { title = level } }
+  end
   self:HearProperty(properties.ObjId, type, tell)
   tell()
 end

@@ -48,6 +48,14 @@ public sealed class NPCPop
     public void SetAllFalse() =>
         (taskType, taskState, withShop, withPopularShop, showHunger) = (0, TaskStateE.None, false, false, false);
 
+    /// <summary>For scripts, which keep what they show: he is the same, and only what stands over him changes.</summary>
+    public void CopyFrom(NPCPop other) => (taskType, taskState, withShop, withPopularShop, showHunger) =
+        (other.taskType, other.taskState, other.withShop, other.withPopularShop, other.showHunger);
+
+    /// <summary>Whether it shows the same over the same.</summary>
+    public bool Equals(NPCPop other) => (npcObjId, taskType, taskState, withShop, withPopularShop, showHunger) ==
+        (other.npcObjId, other.taskType, other.taskState, other.withShop, other.withPopularShop, other.showHunger);
+
     /// <summary>The most important task is shown, and of equal ones the last.</summary>
     public void SetTaskPop(int type, TaskStateE state)
     {

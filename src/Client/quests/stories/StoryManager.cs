@@ -42,6 +42,9 @@ public partial class StoryManager : ILogout
 
     public StoryCombo storyCombo { get; }
 
+    /// <summary>Those that he has seen and that everybody sees only once, as the server keeps them.</summary>
+    public StoryPlayed storyPlayed => Game.GameData.SettingData.Get<StoryPlayed>() ?? new StoryPlayed();
+
     /// <summary>A story that plays hides windows, so nothing else shows any.</summary>
     public bool UIHideInStory { get; set; }
 
@@ -70,16 +73,16 @@ public partial class StoryManager : ILogout
     public virtual void PushStoryEvent(int id, Action? callback = null) =>
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeStartStory, id, callback);
 
-    public bool StartStory(int storyId, Action? callback = null) => StartStory(storyId, [], callback);
+    public bool StartStory(int storyId, Action? callback = null) => StartStory(storyId, null, callback);
 
     /// <param name="param">What its rows leave open.</param>
     /// <param name="callback">Called when it has ended.</param>
     /// <returns>False when another one plays, or there is none like that.</returns>
-    public bool StartStory(int storyId, string[] param, Action? callback = null)
+    public bool StartStory(int storyId, string[]? param, Action? callback = null)
     {
         if (storyPlayingID != 0)
             return false;
-        paramLeft = new Queue<string>(param);
+        paramLeft = new Queue<string>(param ?? []);
         if (LoadStory(storyId) is not { } first)
             return false;
         if (UiMgr?.IsWndShowing(UIWNDNAME.StoryWnd) == false)
@@ -99,10 +102,9 @@ public partial class StoryManager : ILogout
     /// <summary>Each player sees it once.</summary>
     public void StartStoryOnce(int storyId, Action? callback)
     {
-        var settings = Game.GameData.SettingData;
-        if (settings.Get<StoryPlayed>()?.Storyid.Contains(storyId) == true)
+        if (storyPlayed.Storyid.Contains(storyId))
             return;
-        settings.Change<StoryPlayed>(record => record.Storyid.Add(storyId));
+        Game.GameData.SettingData.Change<StoryPlayed>(record => record.Storyid.Add(storyId));
         StartStory(storyId, callback);
     }
 

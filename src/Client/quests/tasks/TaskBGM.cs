@@ -23,15 +23,17 @@ public sealed class TaskBGM
             XTimerManager.Instance.AddTimer(this, () => Play(row.BGM), row.Delay);
             return;
         }
-        if (taskBGMNow != 0)
-            PlayWorldBGM();
+        if (taskBGMNow == 0)
+            return;
+        Forget();
+        GTovrinProtocolImpl.PlayWorldBGM();
     }
 
-    void PlayWorldBGM()
+    /// <summary>A world has begun, with its own music. What the player still has to do there plays its own again.</summary>
+    public void Forget()
     {
         taskBGMNow = 0;
         XTimerManager.Instance.Clear(this);
-        GTovrinProtocolImpl.PlayWorldBGM();
     }
 
     static void Play(string music)

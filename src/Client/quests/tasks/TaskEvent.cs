@@ -52,6 +52,9 @@ public sealed class TaskEvent
             PopTaskEvent();
     }
 
+    /// <summary>Whoever plays next has other tasks.</summary>
+    public void OnLogoutClean() => rewardsPending.Clear();
+
     /// <summary>Goes on until something takes time.</summary>
     void PopTaskEvent()
     {

@@ -70,6 +70,7 @@ public partial class TaskManager : ILogout
         GameEvents.GameDataConfigRefreshed.Add(ClearTaskInitData);
         GameEvents.NPC_On_NPC_Created.Add(RefreshPublishDictEvent);
         GameEvents.Trigger_Event_Enter.Add(TaskReqTrigger);
+        GameEvents.Create_PlayerSelf_Unit.Add(taskBGM.Forget);
         taskEvent = new TaskEvent();
     }
 
@@ -267,6 +268,7 @@ public partial class TaskManager : ILogout
     {
         rewardDic.Clear();
         toastList.Clear();
+        taskEvent.OnLogoutClean();
         ClearTaskData();
     }
 

@@ -72,15 +72,18 @@ public sealed class Trigger
     public void OnTaskRefresh() => isActive = !isBroken && enterEvent.Concat(exitEvent).Any(static what =>
         what.type == TEventTypeE.ReceiveTask || GameApp.Instance.TaskManager.ActiveDict.ContainsKey(what.Task));
 
-    public void DetectionOnUpdate(Vector3 player)
+    public void DetectionOnUpdate()
     {
-        if (isActive && area.Center is { } center)
-            Boom = area.Contains(player, center);
+        if (isActive && isPlayer && area.Center is { } center && GameApp.Instance.UnitManager.Self?.Skin is { } player)
+            Boom = area.Contains(player.Position, center);
     }
+
+    /// <summary>Whether a place is in the area, wherever that is now.</summary>
+    public bool Detection(Vector3 place) => area.Center is { } center && area.Contains(place, center);
 
     public void DetectionOnSecond()
     {
-        if (isActive && area.Center is { } center)
+        if (isActive && !isPlayer && area.Center is { } center)
             Boom = prefabNums.All(kind => Count(kind.Key, center) >= kind.Value);
     }
 

@@ -55,9 +55,8 @@ public sealed class TriggerManager
             checkTimer = Clock.GameTime;
         foreach (var trigger in triggers)
         {
-            if (trigger.isPlayer)
-                trigger.DetectionOnUpdate(player);
-            else if (counts)
+            trigger.DetectionOnUpdate();
+            if (counts)
                 trigger.DetectionOnSecond();
         }
         foreach (var circle in triggerDynamicList)
