@@ -63,8 +63,10 @@ local read <const> = {
   end,
 }
 
--- The game names the signs of people by what they have for the player: odd numbers of a line are offers, even ones are done.
+-- The game names the signs of people by what they have for the player: odd numbers of a line are offers, even ones are done, and who
+-- has something special has a sign of his own.
 local function pictureOf(kind, icon)
+  if icon.iconName == 'quest5' then return 'ui://Common/mark-star' end
   local line = kind.id == 'tasks' and icon.iconName:match '_line(%d)$'
   if not line then return kind.icon end
   return line % 2 == 1 and 'ui://Common/mark-tasks' or 'ui://Common/mark-done'

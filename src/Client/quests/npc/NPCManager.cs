@@ -122,6 +122,10 @@ public sealed class NPCManager : ILogout
             if (prefab.Length >= ShortestName && MiniMapManager.FindNPC(prefab) is { } node)
                 Add(prefab, scriptId, new Vector2(node.X, node.Z));
         }
+
+        // Who stands before the player already may be on no map.
+        foreach (var unit in Units.UnitLst)
+            Meet(unit);
         GameEvents.NPC_On_NPC_Created.Raise();
     }
 
@@ -145,15 +149,21 @@ public sealed class NPCManager : ILogout
 
     void OnUnitCreated(uint objId)
     {
-        if (Units.GetUnitByObjId(objId) is { Alive: true } unit && unit.Component?.GetComponent<NPCComponent>() is { } npc)
-        {
-            string prefab = unit.Data.Prefab;
-            if (!npcPopCheck.ContainsKey(prefab))
-                Add(prefab, npc.npcConfigId, new Vector2(unit.Skin.Position.X, unit.Skin.Position.Z));
-            npcPopCheck[prefab].NpcObjID = objId;
+        if (Meet(Units.GetUnitByObjId(objId)))
             GameEvents.NPC_On_NPC_Created.Raise();
-        }
         AddNpcComponent(objId);
+    }
+
+    /// <returns>Whether the unit is one of the people.</returns>
+    bool Meet(UnitBase? unit)
+    {
+        if (unit is not { Alive: true } || unit.Component?.GetComponent<NPCComponent>() is not { } npc)
+            return false;
+        string prefab = unit.Data.Prefab;
+        if (!npcPopCheck.ContainsKey(prefab))
+            Add(prefab, npc.npcConfigId, new Vector2(unit.Skin.Position.X, unit.Skin.Position.Z));
+        npcPopCheck[prefab].NpcObjID = unit.Data.UserObjId;
+        return true;
     }
 
     void OnUnitDestroy(uint objId)
