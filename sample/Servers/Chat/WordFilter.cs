@@ -13,9 +13,9 @@ static class WordFilter
 
     static readonly string[] all = Json.Table<string[]>("words");
 
-    /// <summary>Other signs between the letters don't hide a word.</summary>
+    /// <summary>Signs between the letters don't hide a word. Spaces do: who says "this hit" means no harm.</summary>
     static readonly Regex any = new(
-        string.Join('|', all.Select(word => string.Join(@"[\W_]*", word.Select(letter => Regex.Escape($"{letter}"))))),
+        string.Join('|', all.Select(word => string.Join(@"(?:[^\w\s]|_)*", word.Select(letter => Regex.Escape($"{letter}"))))),
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Compiled);
 
     /// <summary>As clients read them, which know letters by their case.</summary>

@@ -56,7 +56,7 @@ public static partial class GameEvents
     public static readonly GameEvent LevelMsg_OnChangeGuildInfo = new(GameMessage.LevelMsg_OnChangeGuildInfo);
 
     /// <summary>Scripts say as whom the player is in the world.</summary>
-    public static readonly GameEvent<string> GameLoginEnterLobby = new(GameMessage.GameLoginEnterLobby);
+    public static readonly GameEvent<string?> GameLoginEnterLobby = new(GameMessage.GameLoginEnterLobby);
 
     /// <summary>A step of a voice message has failed; what the service says.</summary>
     public static readonly GameEvent<int> OnMessagErrorNotify = new(GameMessage.OnMessagErrorNotify);

@@ -59,9 +59,11 @@ public sealed class RunTests
         Assert.Equal([1u], AskedDoors(visitor));
         Place = Map.RoomOffset;
         Pass(0.2f);
-        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        var door = Room.doorDict[DirTypeE.up].CenterPos;
+        Place = door;
         Pass(1);
         Assert.Equal([1u, 1], AskedDoors(visitor));
+        Assert.Equal((true, false), (Room.IsPassable(door), Room.IsPassable(door + Vector3.UnitZ)));
 
         // A map that can't be read, and rooms that are none, change nothing else.
         var torn = Change(visitor);

@@ -69,7 +69,8 @@ public sealed class WordTests
         string channel = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.DisplayName;
         Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText && Said().Length == 3);
         Assert.Equal(["0 ****", "1 ****", "2 ****"], Said());
-        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy Shit" }));
+        Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy S-h_it" }));
+        Assert.NotNull(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "This Hit" }));
 
         string[] Said() =>
             [.. (chat.GetChatMsg(channel) ?? []).Where(static line => line.MsgType == ChatMsgType.NORMAL).Select(static line => line.Content)];

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Scenes;
 using RogueLike;
@@ -121,6 +122,13 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
         Show(parts.FindTree("wall")?.FindTree(side.ToString()), kind == DoorTypeE.None);
         if (RoomType == RoomTypeE.Normol)
             Show(parts.FindTree($"totem_{CurData.roomStyle}")?.FindTree(side.ToString()), kind == DoorTypeE.None);
+    }
+
+    /// <summary>Whether a place lies on the room's floor.</summary>
+    public bool IsPassable(Vector3 place)
+    {
+        var way = place - map.RoomOffset;
+        return Math.Abs(way.X) <= Width / 2 && Math.Abs(way.Z) <= Height / 2;
     }
 
     /// <summary>The player is on his way to another room: nothing here answers him any more.</summary>

@@ -29,8 +29,9 @@ public sealed class OVTManager : Singleton<OVTManager>
     }
 
     /// <param name="userId">Another one than before takes his place.</param>
-    public void InitOVT(string userId)
+    public void InitOVT(string? userId)
     {
+        userId ??= "";
         if (!InitFlag && userId == UserConfig.GetUserID())
             return;
         (InitFlag, InitSucc, Auth) = (false, false, false);

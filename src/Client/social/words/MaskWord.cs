@@ -28,8 +28,13 @@ public static class MaskWord
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
-    static readonly DictInfo ownWords = new(
-        "asshole\nbastard\nbitch\nfuck\nshit\nArschloch\narschloch\nScheiße\nscheiße\nWichser\nwichser\n傻逼\n操你");
+    static readonly DictInfo ownWords = new("""
+        asshole arsehole bastard bitch blowjob cumshot dickhead dildo douchebag dumbass faggot fuck handjob jackass
+        nigger porn shit slut wanker whore
+        Arschloch arschloch Drecksau drecksau Fotze fotze Hurensohn hurensohn Missgeburt missgeburt
+        Schlampe schlampe Scheiße scheiße Scheisse scheisse Schwuchtel schwuchtel Wichser wichser
+        傻逼 傻屄 煞笔 操你 草泥马 他妈的 干你娘 王八蛋 狗日的 婊子 贱人 鸡巴 强奸 色情 裸聊 赌博 六合彩
+        """.Replace(' ', '\n'));
 
     /// <summary>By number: words that whoever uses this has given.</summary>
     static readonly Dictionary<int, StringSearch> dicID2SS = [];
