@@ -168,7 +168,13 @@ public sealed class DungeonTool : MakerScene
             Log.Error(told = "The saved dungeon can't be loaded", e);
             return false;
         }
+        var before = map.RoomLst;
         map.DeserializeData();
+        if (map.RoomLst == before)
+        {
+            told = "The saved dungeon is damaged";
+            return false;
+        }
         Modules.DeserializeData();
         map.RuntimeStart();
         ShowStyle();

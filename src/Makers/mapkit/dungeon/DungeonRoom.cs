@@ -48,6 +48,15 @@ public abstract class DungeonRoom : Component
     /// <summary>The ids of the modules that stand in it, as of the last saving.</summary>
     public int[] modules = [];
 
+    // As exports name them.
+    [ExportClient, ExportServer] public int Id => rlid;
+    [ExportClient, ExportServer] public Vector2 Position => position;
+    [ExportClient, ExportServer] public float Size => size;
+    [ExportClient, ExportServer] public int Depth => depth;
+    [ExportClient, ExportServer] public int[] Neighbours => neighbours;
+    [ExportClient, ExportServer] public DungeonRoomType RoomType => roomType;
+    [ExportClient, ExportServer] public int[] Modules => modules;
+
     /// <summary>By <see cref="DirType"/>; empty while the room isn't shown.</summary>
     public SceneObject?[] Doors { get; internal set; } = [];
 

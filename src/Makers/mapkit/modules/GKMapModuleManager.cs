@@ -29,6 +29,7 @@ public sealed class GKMapModuleManager : Component
     DebugLines lines = null!;
 
     /// <summary>In the order of their objects.</summary>
+    [ExportClient, ExportServer]
     public List<GKMapModuleBase> Modules
     {
         get
