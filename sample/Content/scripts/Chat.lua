@@ -22,7 +22,7 @@ local voices <const> = {
 -- What the game itself has to say, by its kind.
 local news <const> = { [3] = 'chat.level' }
 
--- So many lines come at once of what was said in private.
+-- So many lines come at once of what was said before.
 local page <const> = 40
 
 -- So many questions can be asked of who knows the valley.
@@ -65,8 +65,7 @@ function Chat.Ask(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. numbe
 
 -- What was said to a target, and by it.
 function Chat.LinesOf(target)
-  if target.IsChannel then return Chat.Lines(manager:GetChatMsg(target.DisplayName)) end
-  local lines = Chat.Lines(manager:GetFriendsChatMsgs(target.FromUserID))
+  local lines = Chat.Lines(manager:LinesOf(target))
   if Chat.IsNpc(target) then addQuestions(lines) end
   if #lines >= page then table.insert(lines, 1, { text = Text 'chat.earlier', before = target }) end
   return lines

@@ -65,6 +65,15 @@ public sealed class ChatTests
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.BuildFriendsChannel($"{role}", "Bob");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }]);
+        visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info
+        {
+            ChannelInfo = new Channel_Info { Ctype = near.ChannelType, Cid = near.DisplayName },
+        }));
+        near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        chat.SendMessage("Where were we?", type: near.Type);
+        Headless.Until(() => chat.LinesOf(near) is [.., { Content: "Where were we?" }]);
+        chat.AskForEarlier(near);
+        Headless.Until(() => chat.LinesOf(near) is [_, { Content: "Hello!" }, { Content: "Hello, Bob!" }, .., { Content: "Where were we?" }]);
     });
 
     [Fact]

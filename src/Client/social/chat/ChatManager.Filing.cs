@@ -120,16 +120,19 @@ public sealed partial class ChatManager
     /// <summary>The latest lines of a talk, those that are known already among them; or earlier ones, which come before these.</summary>
     void OnMsgHistory(MsgHistoryRsp list)
     {
-        string partner = ResolvinChatUserID(list.CidUid);
-        var lines = GetFriendsChatMsgs(partner);
-        var target = BuildFriendsChannel(partner, "");
+        var target = list.ToType == 0
+            ? BuildFriendsChannel(ResolvinChatUserID(list.CidUid), "")
+            : BaseMsgs.Find(channel => channel.IsChannel && channel.DisplayName == list.CidUid);
+        if (target == null)
+            return; // The player has left it meanwhile.
+        var lines = LinesOf(target);
         bool isEarlier = lines.Find(static line => line.Mid > 0) is { } first && list.DataList.All(line => line.Mid < first.Mid);
         ChatMsg[] later = isEarlier ? [.. lines] : [];
         ulong last = target.LastChannelMsgTime;
         lines.Clear();
         target.LastChannelMsgTime = 0;
-        foreach (var line in list.DataList)
-            Keep(Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY));
+        foreach (var line in list.DataList.Select(line => Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY)).Where(IsHeard))
+            Keep(line);
         if (isEarlier)
         {
             lines.AddRange(later);
@@ -175,7 +178,7 @@ public sealed partial class ChatManager
     void NewMessage(ChatMsg[] lines)
     {
         bool isNews = false;
-        lines = [.. lines.Where(line => IsReadable(line) && !FriendsManager.GetInstance().IsBlocked(line.FromUserID))];
+        lines = [.. lines.Where(IsHeard)];
         foreach (var line in lines)
         {
             if (line.ContentType == ChatContentType.TEXT
@@ -199,11 +202,12 @@ public sealed partial class ChatManager
             TellViews();
     }
 
-    static bool IsReadable(ChatMsg line)
+    static bool IsHeard(ChatMsg line)
     {
         if (line.Type == ChatChannelType.Recruit)
             line.RecruitMsg = ChatRecruitMsg.Parse(line.Content);
-        return line.Type != ChatChannelType.None && (line.Type != ChatChannelType.Recruit || line.RecruitMsg != null);
+        return line.Type != ChatChannelType.None && (line.Type != ChatChannelType.Recruit || line.RecruitMsg != null)
+            && !IsBlockedUser(line.FromUserID);
     }
 
     void TellViews()
@@ -219,7 +223,7 @@ public sealed partial class ChatManager
     void Keep(ChatMsg line)
     {
         bool isPrivate = line.Type == ChatChannelType.Private;
-        var lines = ListIn(isPrivate ? friendsChatMsgs : ChatMsgs, line.DisplayName);
+        var lines = LinesOf(line);
         var target = isPrivate
             ? BuildFriendsChannel(line.DisplayName, line.FromUserID == line.DisplayName ? line.FromUserName : "")
             : GetBaseChatMsgFromType(line.Type)!;

@@ -90,6 +90,10 @@ public sealed partial class ChatManager : ILogout
 
     public List<ChatMsg> GetFriendsChatMsgs(string roleId) => ListIn(friendsChatMsgs, roleId);
 
+    /// <summary>What has been said in a channel or to a partner.</summary>
+    public List<ChatMsg> LinesOf(BaseChatMsg target) =>
+        ListIn(target.Type == ChatChannelType.Private ? friendsChatMsgs : ChatMsgs, target.DisplayName);
+
     public List<ChatMsg> GetMiniChatMsgs() => MiniChatMsgs;
 
     public void SetCurrentBaseMsg(ChatChannelType type) => SetCurrentChatTarget(GetBaseChatMsgFromType(type) ?? CurrentBaseMsg);
@@ -197,14 +201,14 @@ public sealed partial class ChatManager : ILogout
     }
 
     /// <summary>Asks for what was said before the first line that is known. It comes as other lines do.</summary>
-    public void AskForEarlier(BaseChatMsg partner)
+    public void AskForEarlier(BaseChatMsg target)
     {
-        if (GetFriendsChatMsgs(partner.DisplayName) is { Count: < MsgLimits } lines && lines.Find(static line => line.Mid > 0) is { } first)
-            service.Messages.GetHistoryPersonalMsgInfo(GetChatUserID(partner.FromUserID), LinesOfHistory, first.Mid);
+        if (LinesOf(target) is { Count: < MsgLimits } lines && lines.Find(static line => line.Mid > 0) is { } first)
+            AskForHistory(target, first.Mid);
     }
 
-    void AskForHistory(BaseChatMsg partner) =>
-        service.Messages.GetHistoryPersonalMsgInfo(GetChatUserID(partner.FromUserID), LinesOfHistory);
+    void AskForHistory(BaseChatMsg target, ulong before = 0) => service.Messages.GetHistoryChannelMsgInfo(
+        target.ChannelType, target.IsChannel ? target.DisplayName : GetChatUserID(target.FromUserID), LinesOfHistory, before);
 
     void InitChannle()
     {
