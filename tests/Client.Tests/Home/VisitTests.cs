@@ -66,7 +66,7 @@ public sealed class VisitTests
         Headless.Time.Advance(1);
         visitor.AwaitRoom(Realm.FirstRoom);
         LuaInstance.luaEnv.Run(look);
-        Assert.True(toasts.Contains(LanguageManager.Instance.GetText("home.alone", "Bob")));
+        Assert.Contains(LanguageManager.Instance.GetText("home.alone", "Bob"), toasts);
         Headless.Until(() => host.Heard.Exists(heard => heard.Id == ServerMessageID.ServerHomeActivity
             && Server_Home_Activity.Parser.ParseFrom(heard.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
         Say(new Client_Join_Friend_Home { Roomid = home });
