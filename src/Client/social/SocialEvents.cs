@@ -61,8 +61,11 @@ public static partial class GameEvents
     /// <summary>A step of a voice message has failed; what the service says.</summary>
     public static readonly GameEvent<int> OnMessagErrorNotify = new(GameMessage.OnMessagErrorNotify);
 
-    /// <summary>A voice message is recorded and at the service; 0 when that went well.</summary>
-    public static readonly GameEvent<int> OnMessageResultNotify = new(GameMessage.OnMessageResultNotify);
+    /// <summary>
+    /// A voice message is recorded and at the service: a number, 0 when that went well. Or the service has written down what is said
+    /// in one: the text, empty when it can't.
+    /// </summary>
+    public static readonly GameEvent<object> OnMessageResultNotify = new(GameMessage.OnMessageResultNotify);
 
     public static readonly GameEvent<int> OnMessagDownloadEndNotify = new(GameMessage.OnMessagDownloadEndNotify);
 

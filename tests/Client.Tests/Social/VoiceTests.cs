@@ -70,6 +70,8 @@ public sealed class VoiceTests
         OVTManager.Context = new LocalVoice(hears: false);
         OVTManager.Instance.InitOVT("7");
         var voices = OfflineVoiceManager.Instance;
+        int written = 0;
+        GameEvents.OnMessageResultNotify.Add(result => written += result is string ? 1 : 0);
         OVTMessageData[] messages = [.. Enumerable.Range(0, 2).Select(_ => new OVTMessageData())];
         foreach (var message in messages)
         {
@@ -81,6 +83,7 @@ public sealed class VoiceTests
         Headless.Until(() => messages.All(message => message.time > 0));
         Assert.Equal([1, 2], messages.Select(message => (int)Math.Round(message.time / 1000.0)));
         Assert.Equal(2, messages.Select(message => message.serverFileId).Distinct().Count());
+        Headless.Until(() => written == 2);
 
         // A pause isn't in it, and what is given up is no message.
         var service = OVTManager.Context.GetPttCtrl();

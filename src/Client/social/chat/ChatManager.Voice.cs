@@ -10,7 +10,8 @@ public sealed partial class ChatManager
     /// <summary>By the channel or partner: what has been spoken there, and not played by itself yet.</summary>
     readonly Dictionary<string, List<OVTMessageData>> voiceChatMsgs = [];
 
-    OVTMessageData? messageData;
+    /// <summary>What the player has recorded last, until it is sent.</summary>
+    public OVTMessageData? messageData { get; private set; }
 
     /// <summary>Whether what is spoken plays by itself: with the team, the world, the guild, and in private.</summary>
     public bool[] VoiceChatSetup { get; } = new bool[4];
@@ -73,14 +74,16 @@ public sealed partial class ChatManager
         }
     }
 
-    void OnMessageResultNotify(int result)
+    void OnMessageResultNotify(object result)
     {
+        if (result is string { Length: > 0 })
+            GameEvents.LevelMsg_NewChatMessage.Raise(true); // What is said in a line can be read now.
+
         // What is recorded by now may be the next one.
-        if (messageData is not { state: MessageState.Success } message)
+        if (!IsAutoSendVoiceMessage || messageData is not { state: MessageState.Success } message)
             return;
         messageData = null;
-        if (IsAutoSendVoiceMessage)
-            SendMessage(message.serverFileId, ChatContentType.AUDIO);
+        SendMessage(message.serverFileId, ChatContentType.AUDIO);
     }
 
     void OnMessagErrorNotify(int code)

@@ -67,7 +67,11 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             }
             GameEvents.OnMessagDownloadEndNotify.Raise(code);
         };
-        Service.OnSpeechToTextComplete += (code, id, text) => Take(VoiceParse.SpeechTxt, id, code)?.transTxt = text;
+        Service.OnSpeechToTextComplete += (code, id, text) =>
+        {
+            Take(VoiceParse.SpeechTxt, id, code)?.transTxt = text;
+            GameEvents.OnMessageResultNotify.Raise(code == 0 ? text : "");
+        };
         Service.OnStreamingSpeechComplete += (code, id, file, text) =>
         {
             if (Take(VoiceParse.Record, file, code) is { } message)
