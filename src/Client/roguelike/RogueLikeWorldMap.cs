@@ -188,6 +188,17 @@ public class RogueLikeWorldMap : DefaultWorldMap
         if (look.Transform.FindTree("ground") is { } ground)
             ground.Object.Active = ownFloor;
         if (WeatherManager.Instance.WeatherObj is { } weather)
-            weather.RogueLikeColor = CurRoom.RoomType == RoomTypeE.Boss ? bossColor : Color.Black;
+            Colour(weather, CurRoom.RoomType == RoomTypeE.Boss);
+    }
+
+    /// <summary>Bosses live in a light of their own.</summary>
+    static void Colour(WeatherObjCtrl weather, bool isBoss)
+    {
+        var level = GameApp.Instance.GameData.CurLevelData;
+        weather.RogueLikeColor = isBoss ? bossColor : Color.Black;
+        if (isBoss && weather.roguelike_boss1_cube is { } colors)
+            level.overrideColorCube = colors;
+        else if (level.overrideColorCube == weather.roguelike_boss1_cube)
+            level.overrideColorCube = null;
     }
 }

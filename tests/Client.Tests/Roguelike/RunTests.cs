@@ -106,13 +106,17 @@ public sealed class RunTests
         Open(false);
         Pass(1.2f);
         Assert.Equal(["1082"], DoorEffects());
+        var weather = WeatherManager.Instance.WeatherObj!;
+        weather.roguelike_boss1_cube = weather.identity_cube;
         visitor.Tell(Boss());
         Assert.Equal(["1082", "1091"], DoorEffects().Order());
+        Assert.Same(weather.identity_cube, weather.GetWeatherCube());
 
         // The change takes the effect of the boss with it, and the next room has its own again.
         visitor.Tell(Change(visitor), Second());
         Headless.Until(() => Room.RoomId == 2);
         Assert.Equal(["1082"], DoorEffects());
+        Assert.NotSame(weather.identity_cube, weather.GetWeatherCube());
         Assert.Empty(Headless.Errors);
 
         void Open(bool up) => visitor.Tell(Doors(up));

@@ -53,30 +53,36 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
         }
     }
 
-    public Vector3 CenterPos => Map.RoomOffset + DirType switch
+    public RogueLikeWorldMap WorldMap { get; private set; } = null!;
+
+    public RogueLikeRoom Parent => WorldMap.CurRoom;
+
+    public float Width => IsAlongX ? SizeW : SizeH;
+
+    public float Height => IsAlongX ? SizeH : SizeW;
+
+    public Vector3 CenterPos => WorldMap.RoomOffset + DirType switch
     {
-        DirTypeE.up => new Vector3(0, 0, Room.Height / 2),
-        DirTypeE.down => new Vector3(0, 0, -Room.Height / 2),
-        DirTypeE.left => new Vector3(-Room.Width / 2, 0, 0),
-        _ => new Vector3(Room.Width / 2, 0, 0),
+        DirTypeE.up => new Vector3(0, 0, Parent.Height / 2),
+        DirTypeE.down => new Vector3(0, 0, -Parent.Height / 2),
+        DirTypeE.left => new Vector3(-Parent.Width / 2, 0, 0),
+        _ => new Vector3(Parent.Width / 2, 0, 0),
     };
 
-    protected RogueLikeWorldMap Map { get; private set; } = null!;
-
-    protected RogueLikeRoom Room => Map.CurRoom;
+    bool IsAlongX => DirType is DirTypeE.up or DirTypeE.down;
 
     /// <summary>What moves of it; none if the room's template has no such part.</summary>
     protected AnimationController? DoorAnimContr { get; private set; }
 
     public virtual void DataInit(RogueLikeWorldMap map, DirTypeE side)
     {
-        (Map, DirType, BehindRoomType) = (map, side, RoomTypeE.Normol);
+        (WorldMap, DirType, BehindRoomType) = (map, side, RoomTypeE.Normol);
         Settle();
-        Room.SetDoorType(side, DoorType);
+        Parent.SetDoorType(side, DoorType);
         DoorAnimContr = FindMovingPart()?.Object.Get<AnimationController>();
         if (DoorAnimContr == null)
-            Log.Warning($"Template {Room.RoomMapID} has nothing that moves for its {DoorType} door {side}");
-        _isOpen = Room.CurData.doorDefaultOpen.GetValueOrDefault(side);
+            Log.Warning($"Template {Parent.RoomMapID} has nothing that moves for its {DoorType} door {side}");
+        _isOpen = Parent.CurData.doorDefaultOpen.GetValueOrDefault(side);
         DoorAnimContr?.Play(_isOpen ? "Open" : "Closed");
     }
 
@@ -93,12 +99,11 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     public bool GetInDoor(Vector3 place)
     {
-        bool alongX = DirType is DirTypeE.up or DirTypeE.down;
         var way = place - CenterPos;
-        return Math.Abs(way.X) <= (alongX ? SizeW : SizeH) / 2 && Math.Abs(way.Z) <= (alongX ? SizeH : SizeW) / 2;
+        return Math.Abs(way.X) <= Width / 2 && Math.Abs(way.Z) <= Height / 2;
     }
 
-    protected virtual Transform? FindMovingPart() => Room.RoomPrefab?.Transform.FindTree($"door_{DirType}")?.FindTree("root");
+    protected virtual Transform? FindMovingPart() => Parent.RoomPrefab?.Transform.FindTree($"door_{DirType}")?.FindTree("root");
 
     protected virtual void SetDoorOpen(bool open)
     {
@@ -108,7 +113,7 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     protected virtual void OnEnterDoor()
     {
-        Map.Timer.AddTimer(TimeToEnter, static (door, _) => ((RogueLikeDoorDefault)door!).SendEnterDoorMsg(), this, null);
+        WorldMap.Timer.AddTimer(TimeToEnter, static (door, _) => ((RogueLikeDoorDefault)door!).SendEnterDoorMsg(), this, null);
         GameEvents.Roguelike_On_Door_Enter.Raise(this);
     }
 

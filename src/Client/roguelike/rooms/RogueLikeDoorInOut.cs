@@ -24,7 +24,7 @@ public sealed class RogueLikeDoorInOut : RogueLikeDoorDefault
         base.DataInit(map, side);
         var part = FindMovingPart();
         (eye1, eye2) = (part?.FindTree("eye1"), part?.FindTree("eye2"));
-        if (Room is { RoomType: RoomTypeE.Entry, CurData.arrived: false })
+        if (Parent is { RoomType: RoomTypeE.Entry, CurData.arrived: false })
             DoorAnimContr?.Play("Closing");
     }
 
@@ -38,18 +38,18 @@ public sealed class RogueLikeDoorInOut : RogueLikeDoorDefault
             eye2.Rotation = DirType == DirTypeE.up ? eye1.Rotation * eye2FixRotation : eye1.Rotation;
     }
 
-    protected override Transform? FindMovingPart() => Room.RoomPrefab?.Transform.FindTree($"door_inout_{DirType}");
+    protected override Transform? FindMovingPart() => Parent.RoomPrefab?.Transform.FindTree($"door_inout_{DirType}");
 
     /// <summary>It opens at the end of the floor only, and stays open.</summary>
     protected override void SetDoorOpen(bool open)
     {
-        if (open && Room.RoomType == RoomTypeE.Exit)
+        if (open && Parent.RoomType == RoomTypeE.Exit)
             DoorAnimContr?.SetTrigger("Open");
     }
 
     protected override void OnEnterDoor()
     {
-        if (Room.RoomType != RoomTypeE.Entry)
+        if (Parent.RoomType != RoomTypeE.Entry)
             base.OnEnterDoor();
     }
 }

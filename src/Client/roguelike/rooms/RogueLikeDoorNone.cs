@@ -17,11 +17,21 @@ public sealed class RogueLikeDoorNone : IRogueLikeDoor
 
     public bool IsInDoor => false;
 
+    public RogueLikeWorldMap WorldMap { get; private set; } = null!;
+
+    public RogueLikeRoom Parent => WorldMap.CurRoom;
+
+    public float Width => 0;
+
+    public float Height => 0;
+
     public Vector3 CenterPos => Vector3.Zero;
+
+    public bool GetInDoor(Vector3 place) => false;
 
     public void DataInit(RogueLikeWorldMap map, DirTypeE side)
     {
-        DirType = side;
+        (WorldMap, DirType) = (map, side);
         map.CurRoom.SetDoorType(side, DoorType);
     }
 

@@ -85,6 +85,9 @@ public sealed class WeatherObjCtrl : WeatherObj
     /// <summary>The light in the dungeon, beyond its lamps.</summary>
     public Color RogueLikeColor { get; set; } = Color.Black;
 
+    /// <summary>For scripts: what becomes of the colours in the rooms of the dungeon's bosses.</summary>
+    public Texture? roguelike_boss1_cube { get; set; }
+
     /// <summary>Seconds that a change of colours takes.</summary>
     public float AmbientColorLerpTime => overrideLerpTime ? customLerpTime
         : Level.inVRKCave ? 2
