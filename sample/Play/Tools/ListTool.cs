@@ -21,7 +21,7 @@ public sealed class ListTool : MakerScene
     {
         rows = new SceneObject("Rows", Board).Add<ScrollList>();
         rows.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(1248, 560), new Vector2(0, 80));
-        AddButton("To .xlsx", () => Line = list!.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
+        AddReplacing("To .xlsx", () => Line = list!.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
         AddButton("From .xlsx", () =>
         {
             bool read = list!.ImportFromExcel();
@@ -34,6 +34,9 @@ public sealed class ListTool : MakerScene
         name.Index = name.Items.Index().First(one => one.Item == GKMapConfigData.Buff).Index;
     }
 
+    /// <summary>What stands in the spreadsheet alone would be lost by writing it anew.</summary>
+    protected override bool IsUnsaved => list?.HasExcelChanged() == true;
+
     protected override void Draw()
     {
         if (list?.fileName != name.Text)
@@ -43,6 +46,7 @@ public sealed class ListTool : MakerScene
     void Show(SelectableArray chosen)
     {
         list = chosen;
+        Answer();
         GK.DestroyAllChildren(rows.Transform);
         Line = $"{list.fileName}: {list.Array.Length}";
         foreach (var entry in list.Array)

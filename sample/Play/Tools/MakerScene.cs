@@ -22,6 +22,9 @@ public abstract class MakerScene : ToolScene
     Label line = null!;
     int buttons;
 
+    /// <summary>Whether changes may be lost, and what stood on the button before.</summary>
+    (Button? Button, string Caption) asking;
+
     /// <summary>What wasn't saved last time is there again, so its copy can go.</summary>
     bool restored;
 
@@ -56,7 +59,7 @@ public abstract class MakerScene : ToolScene
 
     protected abstract void Begin();
 
-    /// <summary>Whether makers have done something that is in no file yet.</summary>
+    /// <summary>Whether makers have done something that would be lost if they went on.</summary>
     protected virtual bool IsUnsaved => false;
 
     /// <summary>Writes what they have made.</summary>
@@ -71,29 +74,38 @@ public abstract class MakerScene : ToolScene
     /// <summary>A button that puts something else in place of what they have made. If that isn't saved, it asks first.</summary>
     protected Button AddReplacing(string caption, Action clicked)
     {
-        const string Question = "Lose changes?";
         Button button = null!;
         return button = AddButton(caption, () =>
         {
-            if (button.Caption != Question)
+            if (asking.Button == null && IsUnsaved)
             {
-                caption = button.Caption;
-                if (IsUnsaved)
-                {
-                    button.Caption = Question;
-                    return;
-                }
+                asking = (button, button.Caption);
+                button.Caption = "Lose changes?";
+                return;
             }
-            button.Caption = caption;
+            Answer();
             clicked();
         });
+    }
+
+    /// <summary>The button that asked is again what it was.</summary>
+    protected void Answer()
+    {
+        asking.Button?.Caption = asking.Caption;
+        asking = default;
     }
 
     protected Button AddButton(string caption, Action clicked)
     {
         const int Width = 140;
         const int Gap = 16;
-        var button = NewButton(Board, caption, clicked);
+        Button button = null!;
+        button = NewButton(Board, caption, () =>
+        {
+            if (asking.Button != button)
+                Answer();
+            clicked();
+        });
         button.Object.Get<Area>()!.Place(Vector2.Zero, new Vector2(Width, RowHeight), new Vector2(Gap + buttons++ * (Width + Gap), Gap));
         return button;
     }

@@ -16,7 +16,9 @@ public sealed class MakersListTests
             var list = GKMapConfigData.configs[name];
             var before = list.Array.Select(Values).ToArray();
             Assert.NotEmpty(before);
+            Assert.False(list.HasExcelChanged());
             Assert.True(list.OutputToExcel());
+            Assert.False(list.HasExcelChanged());
             Assert.True(list.ImportFromExcel());
             Assert.Equal(before, list.Array.Select(Values));
             Assert.Equal(Enumerable.Range(0, before.Length), list.Array.Select(one => one.index));
@@ -28,12 +30,13 @@ public sealed class MakersListTests
         var buffs = GKMapConfigData.configs[GKMapConfigData.Buff];
         SelectableBuff[] rows = [new() { ID = 7, BuffName = "New" }, .. buffs.Array.Cast<SelectableBuff>().Reverse()];
         Assert.True(new ExcelHelper(buffs.ExcelFilePath) { Omit = true }.SetData(rows));
+        Assert.True(buffs.HasExcelChanged());
         Assert.True(buffs.ImportFromExcel());
         Assert.Equal([(0, "0"), (1, "thorns"), (2, "warmth")], buffs.Array.Select(one => (one.index, one.id)));
         var chests = GKMapConfigData.configs[GKMapConfigData.BoxItem];
-        Assert.True(new ExcelHelper(chests.ExcelFilePath).SetData([new SelectableBoxItem { ID = 2 }, new SelectableBoxItem { ID = 3, Name = "Iron chest" }]));
+        Assert.True(new ExcelHelper(chests.ExcelFilePath).SetData([new SelectableBoxItem { ID = 2 }, new SelectableBoxItem { ID = 3, Name = "9\" chest" }]));
         Assert.True(chests.ImportFromExcel());
-        Assert.Equal(["tools", "Iron chest_1"], chests.Array.Select(one => one.id));
+        Assert.Equal(["tools", "9' chest_1"], chests.Array.Select(one => one.id));
         Assert.Empty(Headless.Errors);
     });
 

@@ -43,6 +43,16 @@ public sealed class SelectableArray(string fileName, Type type)
     /// <summary>Has an entry for each id, in place of those of a file.</summary>
     public void Fill(IEnumerable<string> ids) => Array = [.. ids.Select(static (id, index) => new Selectable { index = index, id = id })];
 
+    /// <summary>The spreadsheet says something else than the list: makers have worked on it since.</summary>
+    public bool HasExcelChanged()
+    {
+        if (new ExcelHelper(ExcelFilePath) { Omit = true }.GetData(type) is not { } rows)
+            return false;
+        var read = rows.Cast<Selectable>().ToArray();
+        GiveIds(read);
+        return Json.Write<object[]>(read) != Json.Write<object[]>(Array);
+    }
+
     /// <returns>False, and a line in the log, when it can't be written.</returns>
     public bool OutputToExcel()
     {
@@ -88,7 +98,8 @@ public sealed class SelectableArray(string fileName, Type type)
         var taken = read.Select(one => one.id).ToHashSet();
         foreach (var one in read.Where(one => one.id.Length == 0))
         {
-            string before = name == null ? "" : $"{name.GetValue(one)}_";
+            // Whatever refers to it puts it between quotes.
+            string before = name == null ? "" : $"{name.GetValue(one)}_".Replace('"', '\'');
             int number = one.index;
             while (!taken.Add(one.id = $"{before}{number}"))
                 number++;
