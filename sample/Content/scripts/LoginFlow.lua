@@ -246,18 +246,25 @@ Net.Hear('Server_RoleCreate_res', function(answer)
   go('roles')
 end)
 
--- The card of the role that is in the world, if it is known.
-function LoginFlow.Role()
-  local current = login.mGameServerRoleInfo
+-- By its number, the card of a role that the player has.
+local function find(roleId)
   for _, role in ipairs(LoginFlow.roles) do
-    if current and role.role_id == current.role_id then return role end
+    if role.role_id == roleId then return role end
   end
 end
 
+local entering
+
+-- The card of the role that is in the world, or on its way there, if it is known.
+function LoginFlow.Role()
+  local current = login.mGameServerRoleInfo
+  return find(entering or current and current.role_id)
+end
+
 function LoginFlow.EnterGame(roleId)
-  for _, role in ipairs(LoginFlow.roles) do
-    if role.role_id == roleId then game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0 end
-  end
+  entering = roleId
+  local role = find(roleId)
+  if role then game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0 end
   go('entering')
   Net.SendLobby('Client_EnterGame', { role_id = roleId })
   await()

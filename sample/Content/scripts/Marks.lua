@@ -27,14 +27,16 @@ return function(wnd)
 
   local reach = {} -- the marks, by the numbers of units
 
-  -- Marks lie above the world: those of things behind the player would be drawn on him.
-  local function hideBehindPlayer()
-    local me = units.Self
-    if not me or not me.Skin then return end
-    local head, feet = CS.FairyUtils.WorldPos2FuiPos(me.Skin.HeadUpPosition), CS.FairyUtils.WorldPos2FuiPos(me.Skin.Position)
-    for _, mark in pairs(reach) do
-      local isBehind = mark.Y > head.Y and mark.Y < feet.Y and math.abs(mark.X - feet.X) < (feet.Y - head.Y) / 3
-      mark.Alpha = isBehind and 0 or 1
+  -- Marks lie above the world: those of things behind a player would be drawn on him.
+  local function hideBehindPlayers()
+    for _, mark in pairs(reach) do mark.Alpha = 1 end
+    for _, unit in pairs(units.UnitLst) do
+      if unit.IsPlayer and unit.Skin then
+        local head, feet = CS.FairyUtils.WorldPos2FuiPos(unit.Skin.HeadUpPosition), CS.FairyUtils.WorldPos2FuiPos(unit.Skin.Position)
+        for _, mark in pairs(reach) do
+          if mark.Y + mark.Height > head.Y and mark.Y < feet.Y and math.abs(mark.X - feet.X) < (feet.Y - head.Y) / 3 then mark.Alpha = 0 end
+        end
+      end
     end
   end
 
@@ -47,7 +49,7 @@ return function(wnd)
       if id and id ~= foe and not units:GetUnitByObjId(id).IsPlayer then
         there[id] = true
         if not reach[id] then
-          reach[id] = make('InReach', 0.5, 0.5)
+          reach[id] = make('InReach', 0.5, 0)
           helper:AddAtFeet(id, reach[id])
         end
         reach[id]:GetController('state').SelectedPage = about.GrayName and 'other' or 'ready'
@@ -60,7 +62,7 @@ return function(wnd)
         reach[id] = nil
       end
     end
-    hideBehindPlayer()
+    hideBehindPlayers()
   end
 
   local function tellHealth(about)

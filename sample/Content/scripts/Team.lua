@@ -221,7 +221,9 @@ function Team.FindOthers() Net.Send('Client_Instance_Team_Open_Invite_Req', { te
 
 function Team.RefuseAll() Net.Send('Client_Instance_Team_Clear_Join_Apply_List_Req', { teamid = Team.id }) end
 
-function Team.ChooseWay(dungeon) Net.Send('Client_Instance_Team_Change_Instance_Req', { teamid = Team.id, instance_type = dungeon }) end
+function Team.ChooseWay(dungeon, difficulty)
+  Net.Send('Client_Instance_Team_Change_Instance_Req', { teamid = Team.id, instance_type = dungeon, difficulty = difficulty })
+end
 
 function Team.IsReady(member) return member.status == ready end
 
@@ -234,10 +236,18 @@ function Team.SetOut()
     if member.online and not Team.IsReady(member) and member.role_base_info.role_id ~= me() then
       Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
       Notices.Show(Text 'team.notReady')
+      uiMgr:OpenWindow('TeamWnd', true)
       return
     end
   end
   Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toStart })
+end
+
+-- Who goes together goes down together, where the leader wants to.
+function Team.GoDown(dungeon, difficulty)
+  if not Team.Leads() then return Notices.Show(Text 'team.led') end
+  Team.ChooseWay(dungeon, difficulty)
+  Team.SetOut()
 end
 
 function Team.Disband() Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = toDisband }) end

@@ -17,6 +17,7 @@ sealed class Structure : FixedThing
     const int FromEightSides = 3;
 
     readonly Com_Actions[] actions;
+    readonly Com_Actions[] actionsOfGuests;
 
     public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
     {
@@ -25,6 +26,7 @@ sealed class Structure : FixedThing
         Sitters = new uint[Kind.Seats];
         Edge = Array.ConvertAll(Kind.Edge, part => new Edging(this, part));
         actions = record.By == 0 ? Kind.Actions : [.. Kind.Actions, Com_Actions.Hammer];
+        actionsOfGuests = [.. Kind.Actions.Where(action => action is Com_Actions.Switchworld or Com_Actions.Sitdown)];
     }
 
     public StructureRecord Record { get; }
@@ -60,9 +62,10 @@ sealed class Structure : FixedThing
 
     public override IReadOnlyList<Com_Actions> Actions => Ripe > 0 ? [.. actions, Com_Actions.Harvest] : actions;
 
-    /// <summary>Whatever they take, something is left for the owner.</summary>
+    /// <summary>Doors and seats are for them too. Whatever they take, something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> ActionsOfGuests =>
-        Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && Ripe * yield.Goods[yield.Main] > 1 ? [Com_Actions.Steal] : [];
+        Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && Ripe * yield.Goods[yield.Main] > 1
+            ? [.. actionsOfGuests, Com_Actions.Steal] : actionsOfGuests;
 
     /// <summary>How often somebody has struck it to take it apart.</summary>
     public int Strokes { get; set; }

@@ -22,7 +22,7 @@ sealed class Walking : Subject
     const double SecondsBetweenSaves = 1;
 
     /// <summary>Between two who arrive at the same place.</summary>
-    const float Elbow = 1;
+    const float Elbow = 1.3f;
 
     /// <summary>Seconds that a client takes at most to make the room around its player.</summary>
     const double LongestArrival = 60;
@@ -44,6 +44,9 @@ sealed class Walking : Subject
     public override void Prepare(Player player)
     {
         const int around = 8;
+        // To the right, as all see it, and the next one across: who stands behind somebody doesn't see himself.
+        const int right = 45;
+        const int across = 225;
         ulong role = player.Role.Card.RoleId;
         var wanted = new Vector2(player.Role.X, player.Role.Z) / 100;
         var place = wanted;
@@ -51,7 +54,7 @@ sealed class Walking : Subject
             .Concat(arrivals.Where(other => other.Key != role && room.Clock - other.Value.Time < LongestArrival).Select(other => other.Value.Place))
             .ToArray();
         for (int i = 0; i < 3 * around && !IsFree(place); i++)
-            place = wanted + Walk.Way(90 + i * 360 / around) * Elbow * (1 + i / around);
+            place = wanted + Walk.Way(right + i * across) * Elbow * (1 + i / around);
         arrivals[role] = (place, room.Clock);
         if (place == wanted || !IsFree(place))
             return;

@@ -5,6 +5,7 @@ local LoginFlow = require 'LoginFlow'
 local Match = require 'Match'
 local Net = require 'Net'
 local Show = require 'Show'
+local Team = require 'Team'
 local Text = require 'Text'
 local Worm = require 'Worm'
 
@@ -21,6 +22,7 @@ function DungeonWnd:Init()
   self:OnClick('enter', function()
     self:Close()
     uiMgr:CloseWindow('MapWnd', true, true)
+    if #Team.members > 1 then return Team.GoDown(self.dungeon.id, self.level) end
     Worm.Fetch(function() LoginFlow.GoDown(self.dungeon.id, self.level) end)
   end)
   self:OnClick('match', function()
