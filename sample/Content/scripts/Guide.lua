@@ -45,9 +45,10 @@ function Guide.Point(wnd, part, text, opens, done)
   for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(finish) end
   part.OnClick:Add(finish)
 
-  -- The part may have a key, and whoever presses any other has seen enough, too. Walking leaves time to read.
+  -- The part may have a key, and whoever presses any other has seen enough, too, unless it closed a window that hid all this.
+  -- Walking leaves time to read.
   local function press(event)
-    if wnd.keys[event.InputEvent.Key] then finish() end
+    if view.Visible and wnd.keys[event.InputEvent.Key] then finish() end
   end
   stage:On('onKeyDown'):Add(press)
   Task.Start(function()

@@ -27,9 +27,15 @@ return function(wnd)
 
   local reach = {} -- the marks, by the numbers of units
 
-  -- Marks lie above the world: those of things behind a player would be drawn on him.
-  local function hideBehindPlayers()
-    for _, mark in pairs(reach) do mark.Alpha = 1 end
+  local function isBehindOther(id)
+    local unit = units:GetUnitByObjId(id)
+    local other = unit and unit.Skin and units:getTouchedObjectByPosition(unit.Skin.Position)
+    return other and other.Data.UserObjId ~= id and other:GetCameraPosition().Z < unit:GetCameraPosition().Z
+  end
+
+  -- Marks lie above the world: those of things behind a player, or a tree, would be drawn on them.
+  local function hideCovered()
+    for id, mark in pairs(reach) do mark.Alpha = isBehindOther(id) and 0 or 1 end
     for _, unit in pairs(units.UnitLst) do
       if unit.IsPlayer and unit.Skin then
         local head, feet = CS.FairyUtils.WorldPos2FuiPos(unit.Skin.HeadUpPosition), CS.FairyUtils.WorldPos2FuiPos(unit.Skin.Position)
@@ -62,7 +68,7 @@ return function(wnd)
         reach[id] = nil
       end
     end
-    hideBehindPlayers()
+    hideCovered()
   end
 
   local function tellHealth(about)

@@ -22,6 +22,10 @@ public sealed partial class InteractionManager
     /// <summary>"Not in a fight!"</summary>
     internal const int NoTalkInFight = 5242006;
 
+    /// <summary>"That takes an axe in your hand.", and so on.</summary>
+    static readonly (Com_Actions Action, int Text)[] tools =
+        [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
+
     NetActionCmdInfo bufferedActInfo;
     bool BufferChanged;
     HashSet<string>? CannotClickPrefab;
@@ -115,7 +119,11 @@ public sealed partial class InteractionManager
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
             host.ShowTalk_ntf(NoTalkInFight);
         else if (!unit.Data.actions.Exists(HostAllActions.Contains))
+        {
             GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ReachOf(host, unit, Com_Actions.Invalid), unit));
+            if (Array.Find(tools, tool => unit.Data.CanAction(tool.Action)) is { Text: > 0 and var text })
+                host.ShowTalk_ntf(text);
+        }
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
         else if (unit.Data.UserObjId == CurrentLockObjectID)
