@@ -3,6 +3,7 @@
 local GenerateMenuModel = require 'Model.GenerateMenuModel'
 local Net = require 'Net'
 local Notices = require 'Notices'
+local Show = require 'Show'
 local Task = require 'Task'
 local Text = require 'Text'
 
@@ -164,6 +165,16 @@ end
 
 -- at: in pixels from the window's top left
 function Building.GroundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
+
+-- Says beside the pointer whether something can stand there.
+function Building.Advise(hint, at, text, good)
+  Show.Values(hint, { title = text, state = good and 'good' or 'bad' })
+  local view, away = hint.Parent, 24
+  local corner = view:GlobalToLocal(at)
+  local x = corner.X + away
+  hint:SetXY(x + hint.Width < view.Width and x or corner.X - away - hint.Width, math.min(corner.Y + away, view.Height - hint.Height))
+  hint.Visible = true
+end
 
 -- All pieces by their kinds, as the window shows them.
 function Building.Pieces()

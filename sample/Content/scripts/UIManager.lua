@@ -127,14 +127,21 @@ function UIManager:ResumeWnds()
 end
 
 -- The uppermost window that wants a key gets it, but none behind a modal one or the community's board. While somebody writes,
--- only Escape is a key.
+-- only Escape is a key; on the main screen it ends that and nothing else.
 local function press(key)
   if platform.CommunityIsOpen then
     if key == CS.Key.Escape then platform:CloseCommunity() end
     return
   end
   local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
-  if root.ModalWaiting or key ~= CS.Key.Escape and focus and focus:IsOrExtends(CS.GTextInput) then return end
+  if root.ModalWaiting then return end
+  if focus and focus:IsOrExtends(CS.GTextInput) then
+    if key ~= CS.Key.Escape then return end
+    if not UIManager:Uppermost() then
+      CS.Stage.Instance.Focus = nil
+      return
+    end
+  end
   if root.HasAnyPopup and key == CS.Key.Escape then
     root:HidePopup()
     return

@@ -14,14 +14,15 @@ sealed class Beds : Subject
 
     readonly Room room;
     readonly Vitals vitals;
+    readonly Seats seats;
 
     /// <summary>Who lies there, and since when.</summary>
     readonly Dictionary<Player, double> sleepers = [];
 
-    public Beds(Room room, Deeds deeds, Vitals vitals)
+    public Beds(Room room, Deeds deeds, Vitals vitals, Seats seats)
     {
-        (this.room, this.vitals) = (room, vitals);
-        deeds.On(Com_Actions.Sleepin, (player, _, _) => LieDown(player));
+        (this.room, this.vitals, this.seats) = (room, vitals, seats);
+        deeds.On(Com_Actions.Sleepin, (player, bed, _) => LieDown(player, bed));
         vitals.Suffered += player => sleepers.Remove(player);
     }
 
@@ -36,18 +37,21 @@ sealed class Beds : Subject
             sleepers.Remove(player);
             if (player.Walk.Since > since)
                 continue;
+            seats.GetUp(player);
             Loop(player, "idle_loop");
             vitals.Feed(player, rest);
             room.Realm.Days.Sleep(Hours.Morning);
         }
     }
 
-    bool LieDown(Player player)
+    /// <summary>In a tent there is no bed to be seen in.</summary>
+    bool LieDown(Player player, Thing bed)
     {
         if (player.IsGuest)
             return false;
         sleepers[player] = room.Now;
-        Loop(player, "sit_loop");
+        if (!seats.Take(player, bed, 0, "sleep_loop"))
+            Loop(player, "sit_loop");
         return true;
     }
 

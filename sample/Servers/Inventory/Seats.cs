@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Players sit on benches and chairs. Who walks, works or is hurt gets up again.</summary>
+/// <summary>Players sit on benches and chairs, and lie in beds. Who walks, works or is hurt gets up again.</summary>
 sealed class Seats : Subject
 {
     readonly Room room;
@@ -12,14 +12,14 @@ sealed class Seats : Subject
     public Seats(Room room, Deeds deeds, Vitals vitals)
     {
         (this.room, this.deeds) = (room, deeds);
-        deeds.On(Com_Actions.Sitdown, Sit);
+        deeds.On(Com_Actions.Sitdown, (player, thing, request) => Take(player, thing, request.Extra - 1, "sit_loop"));
         vitals.Suffered += GetUp;
     }
 
     public override void Describe(Player player, Common_Creature figure)
     {
-        if (taken.ContainsKey(player))
-            figure.Animupdate.Playlist.Add(new AnimState_Play { Animname = "sit_loop", Isloop = true });
+        if (taken.TryGetValue(player, out var seat))
+            figure.Animupdate.Playlist.Add(new AnimState_Play { Animname = seat.Animation, Isloop = true });
     }
 
     public override void Leave(Player player) => GetUp(player);
@@ -37,20 +37,19 @@ sealed class Seats : Subject
         }
     }
 
-    /// <summary>Clients count seats from 1.</summary>
-    bool Sit(Player player, Thing thing, Client_Play_Action_Req request)
+    /// <returns>False if there is no such place, or somebody has it.</returns>
+    public bool Take(Player player, Thing thing, int place, string animation)
     {
-        int place = request.Extra - 1;
         if (thing is not Structure structure || place < 0 || place >= structure.Sitters.Length || structure.Sitters[place] != 0)
             return false;
         GetUp(player);
-        taken[player] = new Seat(structure, place, room.Now);
+        taken[player] = new Seat(structure, place, room.Now, animation);
         Give(taken[player], player.Number);
-        Loop(player, "sit_loop");
+        Loop(player, animation);
         return true;
     }
 
-    void GetUp(Player player)
+    public void GetUp(Player player)
     {
         if (taken.Remove(player, out var seat))
             Give(seat, 0);
@@ -69,5 +68,5 @@ sealed class Seats : Subject
         ServerMessageID.ServerAnimStatePlay,
         new Server_AnimState_Play { ObjId = player.Number, Animname = animation, Isloop = true });
 
-    sealed record Seat(Structure Structure, int Place, double Since);
+    sealed record Seat(Structure Structure, int Place, double Since, string Animation);
 }

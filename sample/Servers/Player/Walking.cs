@@ -40,7 +40,7 @@ sealed class Walking : Subject
         room.On(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, Move);
     }
 
-    /// <summary>Who arrives stands beside those who are there, not in them.</summary>
+    /// <summary>Who arrives stands beside those who are there, not in them, and before what was built there since.</summary>
     public override void Prepare(Player player)
     {
         const int around = 8;
@@ -53,6 +53,7 @@ sealed class Walking : Subject
         var taken = room.Players.Where(other => other != player).Select(other => other.PlaceAt(room.Now))
             .Concat(arrivals.Where(other => other.Key != role && room.Clock - other.Value.Time < LongestArrival).Select(other => other.Value.Place))
             .ToArray();
+        var built = room.All.OfType<Structure>().ToArray();
         for (int i = 0; i < 3 * around && !IsFree(place); i++)
             place = wanted + Walk.Way(right + i * across) * Elbow * (1 + i / around);
         arrivals[role] = (place, room.Clock);
@@ -62,6 +63,7 @@ sealed class Walking : Subject
         player.Stand();
 
         bool IsFree(Vector2 at) => taken.All(other => Vector2.Distance(other, at) >= Elbow * 0.9f)
+            && built.All(thing => Vector2.Distance(thing.Place, at) >= thing.Width * 0.8f)
             && (at == wanted || room.Holds(at) && room.Land?.Value.IsOpen(wanted, at, room: 0) != false);
     }
 

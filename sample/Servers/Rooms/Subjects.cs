@@ -80,8 +80,9 @@ static class Subjects
         var vitals = new Vitals(room, deeds, belongings, climate);
         yield return vitals;
         yield return new Bearings(room, belongings);
-        yield return new Seats(room, deeds, vitals);
-        yield return new Beds(room, deeds, vitals);
+        var seats = new Seats(room, deeds, vitals);
+        yield return seats;
+        yield return new Beds(room, deeds, vitals, seats);
         var teams = new Teams(room, vitals, belongings);
         yield return teams;
         Dwellers life;

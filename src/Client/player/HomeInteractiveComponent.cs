@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 using Engine.Audio;
+using Engine.Scenes;
 using PallixResource;
 using Tovrin;
 
@@ -134,14 +135,15 @@ public sealed class HomeInteractiveComponent : BaseComponent
         selfSeat |= unit == Units.Self;
     }
 
-    /// <summary>He stands on the ground where he sat.</summary>
+    /// <summary>He stands on the ground before the building, not in it.</summary>
     void RemoveChild(UnitBase unit)
     {
         var (data, skin) = (unit.Data!, unit.Skin!);
         skin.DisableTransformChange = false;
         unit.StepDown();
         (data.OwnerOffset, data.OwnerSymbols) = (Vector3.Zero, "");
-        skin.Position = skin.Position with { Y = 0 };
+        var away = Camera.Main is { Transform.Forward: var forward } ? (forward with { Y = 0 }).Normalized() : Vector3.Zero;
+        skin.Position = skin.Position with { Y = 0 } - away * UnitBase!.Data!.PhysicsRange;
         selfSeat &= unit != Units.Self;
     }
 

@@ -44,7 +44,7 @@ public partial class UnitManager
         {
             if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
                 continue;
-            bool covers = !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
+            bool covers = self.Skin.Show && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
                 && Covers(box, body, objectsCulled.Contains(unit) ? Margin : 0);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);

@@ -73,7 +73,8 @@ public sealed class SeatTests
         Assert.Empty(stage.Asked());
 
         Stick(-Vector3.UnitZ);
-        Assert.Equal((false, seat with { Y = 0 }), (Self.HasOwner, Self.Skin.Position));
+        Assert.Equal((false, 0), (Self.HasOwner, Self.Skin.Position.Y));
+        Assert.True(Self.Skin.Position.Z < seat.Z);
         Pass(0.5f);
         Assert.True(Vector3.Distance(seat, Self.Skin.Position) > 2);
         Assert.NotEmpty(stage.Asked(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));

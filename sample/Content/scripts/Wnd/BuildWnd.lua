@@ -189,10 +189,7 @@ function BuildWnd:Hang(at)
   if isNew and turn and not piece.unit then build:RotateTo(turn) end
   local good = self.info.canBuild and not piece.missing
   local text = piece.missing and Text('build.missing', piece.missing) or Text(good and 'build.good' or 'build.bad')
-  Show.Values(self.hint, { title = text, state = good and 'good' or 'bad' })
-  local corner = self.view:GlobalToLocal(at)
-  self.hint.Visible = true
-  self.hint:SetXY(corner.X + 24, corner.Y + 24)
+  Building.Advise(self.hint, at, text, good)
 end
 
 -- Escape undoes the latest choice first, and leaves in the end.

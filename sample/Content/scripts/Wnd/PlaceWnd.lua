@@ -46,10 +46,7 @@ function PlaceWnd:Hang(at)
   local figure, pose, space = table.unpack(self.look)
   self.info = game.LevelManager.WorldMap:DrawBuildArea(Building.GroundAt(at), figure, space, true, false, pose, nil)
   local good = self.info.canBuild
-  Show.Values(self:Child 'hint', { title = Text(good and 'build.good' or 'build.bad'), state = good and 'good' or 'bad' })
-  local corner = self.view:GlobalToLocal(at)
-  self:Child('hint').Visible = true
-  self:Child('hint'):SetXY(corner.X + 24, corner.Y + 24)
+  Building.Advise(self:Child 'hint', at, Text(good and 'build.good' or 'build.bad'), good)
 end
 
 function PlaceWnd:SetUp(at)
