@@ -23,7 +23,7 @@ end
 
 -- A place in the world, or nothing.
 function Goal.Place()
-  local tasks = game.TaskManager
+  local tasks = CS.TaskManager.Instance
   local task = tasks.CurrentTaskItem
   if not task or not tasks.IsTrack then return end
   return find(tasks.CurrentTargetID) or placeOf(task)

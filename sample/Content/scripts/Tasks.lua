@@ -9,7 +9,7 @@ local Text = require 'Text'
 local Tasks = {}
 
 local game = CS.GameApp.Instance
-local manager = game.TaskManager
+local manager = CS.TaskManager.Instance
 
 local function nameOf(person)
   return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset:get_Item(person).Name)
@@ -79,6 +79,7 @@ local ends = {}
 game:AddEventListener('TaskModel.OnTaskAddTimer', function(event)
   ends[event.Data.taskId] = CS.UtilFunc.ServerNow() + event.Data.leftTime
 end)
+game:AddEventListener('TaskModel.OnTaskRemoveTimer', function() ends = {} end)
 
 -- The time that is left to a task, if it has one.
 local function timeFor(task)

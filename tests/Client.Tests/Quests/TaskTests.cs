@@ -79,7 +79,7 @@ public sealed class TaskTests
         GameEvents.Trigger_Event_Enter.Add(static events => heard.Add($"enters {events.Single().value}"));
         GameEvents.Story_Msg_Start_Rsp.Add(static story => heard.Add($"hears {story}"));
         object?[] answers = LuaInstance.luaEnv.Run("""
-            local tasks, stories = CS.GameApp.Instance.TaskManager, CS.StoryManager.Instance
+            local tasks, stories = CS.TaskManager.Instance, CS.StoryManager.Instance
             local task = tasks:GetTaskItemInTotalDict(2001)
             tasks:TaskClassification()
             tasks:RefreshTaskTypeDict()

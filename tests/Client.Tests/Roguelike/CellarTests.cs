@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using Engine.Scenes;
+using Engine.Ui;
 using Google.Protobuf;
 using RogueLike;
 using Servers;
@@ -144,6 +145,29 @@ public sealed class CellarTests
         player.Decide("GoDown()");
         Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
         Assert.Single(likes);
+    });
+
+    [Fact]
+    public void WhatIsBoughtIsShown() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        GoDown(world, done: AllRooms, Top.Chambers.First(static room => room.Kind == ChamberKind.Shop).Number,
+            """{ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 9 }] } }""");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        UnitBase? ware = null;
+        Headless.Until(() => Pass() && (ware = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self && unit.Data?.CanAction(Com_Actions.Buy) == true)) != null);
+        string good = ware!.Data!.Prefab;
+        WalkTo(ware.Skin!.Position, () => Vector3.Distance(Place, ware.Skin.Position) < 1);
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: ware.Data.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+        ((GButton)((Window)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
+        Headless.Until(() => Pass() && Has(good));
+
+        // What is explained to newcomers comes first.
+        Game.FairyManager.uiMgr!.CloseWindow("GuideWnd", dispose: true, withAnim: false);
+        Headless.Until(() => Pass() && Game.FairyManager.uiMgr!.IsWndShowing("GetItemWnd"));
+
+        // She went down in the middle of her first story, which could still be ended.
+        Assert.Empty(Headless.Errors);
     });
 
     [Fact]

@@ -60,6 +60,9 @@ public partial class StoryManager : ILogout
         GameEvents.Story_Msg_Skip_Story_Req.Add(SkipStory);
         GameEvents.GameServerReconnectSuccessMsg.Add(BreakOff);
         GameEvents.LevelMsg_LoadSceneComplete.Add(PlayAgain);
+
+        // The server that the player leaves hears of the end, too.
+        GameEvents.LevelMsg_ServerChangeWorldNewUrl.Add(StopAndClearStory);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
         {
             if (((Server_Change_World)e.Data!).ErrCode == 0)

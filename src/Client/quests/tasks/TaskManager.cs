@@ -40,6 +40,9 @@ public partial class TaskManager : ILogout
 
     readonly Dictionary<int, List<TaskReward>> rewardDic = [];
 
+    /// <summary>For scripts.</summary>
+    public static TaskManager Instance => Game.TaskManager;
+
     /// <summary>All tasks there are, read when they are first needed: the start doesn't wait for them.</summary>
     public Dictionary<int, TaskItem> TotalDict { get => field ??= TaskData.LoadTaskDataFromExcel(); private set; }
 
