@@ -128,7 +128,7 @@ public sealed class ModulePanel : Component
         foreach (var (name, group) in module.Handlers)
         {
             AddButton($"{name}: add...", () => ChooseHandler(module, group));
-            var handlers = group.Load();
+            var handlers = group.handlers;
             foreach (var handler in handlers)
             {
                 AddLines(handler, given, () => Keep(module, group, handlers));
@@ -150,7 +150,7 @@ public sealed class ModulePanel : Component
         {
             AddButton(path, () =>
             {
-                Keep(module, group, [.. group.Load(), GKMapEventHandler.kinds.Create(key)]);
+                Keep(module, group, [.. group.handlers, GKMapEventHandler.kinds.Create(key)]);
                 Show(module);
             });
         }

@@ -83,13 +83,24 @@ public sealed class BigWorldTests
         }
     });
 
+    /// <summary>As other tools write them.</summary>
+    [Fact]
+    public void PlacesMayBeTexts() => FreshClient.Run(static () =>
+    {
+        Begin();
+        Assert.True(FileHelper.Write("Maps/Things.json", """{"ents": {"tree": [{"x": "12.5", "z": -3}, {"z": "far"}]}}"""u8));
+        Assert.Equal([new Vector3(12.5f, 0, -3), Vector3.Zero], MapScenery.Read("Maps/Things.json").Select(thing => thing.Place));
+        Assert.True(FileHelper.Write("Maps/Things.json", "{}"u8));
+        Assert.Empty(MapScenery.Read("Maps/Things.json"));
+    });
+
     static BigWorldMap Begin()
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
         _ = Headless.Errors;
         Dice.Seed(5);
-        return GKMapManager.Instance.MapObj.Add<BigWorldMap>();
+        return BigWorldMap.CreateBigWorld(GKMapManager.Instance.MapObj, new BigWorldConfig { mapStyle = ".SampleBigWorld" });
     }
 
     /// <summary>The number of the piece that each layer shows on each cell.</summary>

@@ -40,7 +40,7 @@ public sealed class MakersListTests
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>As other programs write them: shared texts with pieces of their own look, and cells left out.</summary>
+    /// <summary>As other programs write them: shared texts with pieces of their own look, cells left out, and rows that only look different.</summary>
     [Fact]
     public void SheetsOfOtherProgramsAreRead() => FreshClient.Run(static () =>
     {
@@ -54,6 +54,7 @@ public sealed class MakersListTests
                 <worksheet><sheetData>
                   <row r="1"><c r="B1" t="inlineStr"><is><t>Name</t></is></c><c t="s"><v>0</v></c><c r="AB1" t="s"><v>2</v></c><c t="str"><v>Unknown</v></c></row>
                   <row r="6"><c r="B6" t="s"><v>1</v></c><c r="C6"><v>3</v></c><c r="AB6" t="str"><v>{axe,0.5,1}, {log}</v></c><c r="AC6"><v>1</v></c></row>
+                  <row r="7" s="1"/><row r="8"><c r="B8" s="1"/></row>
                   <row r="9"><c r="C9" t="str"><v>many</v></c></row>
                 </sheetData></worksheet>
                 """);
@@ -134,7 +135,12 @@ public sealed class MakersListTests
         Assert.Equal((1, 0.5f), (Assert.Single(task.locks.Entries).index, task.room_choices["Cave"]));
         task.locks.Ids = ["red_lock", "old_lock"];
         Assert.Equal("{LOCKS.red_lock,LOCKS.old_lock,}", task.locks.JsonBriefInfo);
+        task.locks.JsonBriefInfo = "{LOCKS.old_lock,LOCKS.gone,GROUND.FOREST,}";
+        Assert.Equal(["old_lock", "FOREST"], task.locks.Entries.Select(one => one.id));
+        Assert.Equal("{LOCKS.old_lock,LOCKS.FOREST,}", task.locks.ToString());
         var grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
+        Assert.Equal(["LOCKS.old_lock", "GROUND.FOREST"], task.locks.Entries.Select(one => one.ToString()));
+        Assert.Equal("\"quiet\"", GKMapConfigData.configs[GKMapConfigData.Tag].GetItem(0)!.ToString());
         Assert.Equal(grounds.Select(one => one.id), GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Select(one => one.id));
         Assert.Empty(Headless.Errors);
     });

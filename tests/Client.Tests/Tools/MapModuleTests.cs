@@ -206,11 +206,11 @@ public sealed class MapModuleTests
         Assert.Equal(saved, modules.ToString());
         var (box, shop, spawn) = ((GKMapBoxSpawnModule)modules.Modules[0], (GKMapShopSpawnModule)modules.Modules[1], (GKMapBasicSpawnModule)modules.Modules[2]);
         Assert.Equal(["supplies", "tools"], box.boxItems.Entries.Select(one => one.id));
-        Assert.Equal("0", Assert.IsType<GKMapSetConfigBuffActiveEventHandler>(Assert.Single(box.onOpen.Load())).Buff.id);
+        Assert.Equal("0", Assert.IsType<GKMapSetConfigBuffActiveEventHandler>(Assert.Single(box.onOpen.handlers)).Buff.id);
         Assert.Equal(("tools", "glow", "Open"), (shop.shopItem.id, spawn.EffectActiveId, box.onOpen.eventKey.eventType));
 
         spawn.ReplaceModuleIdInProperties(new Dictionary<int, int> { [2] = 5 });
-        Assert.Equal(5, Assert.IsType<GKMapSetSpawnActiveEventHandler>(Assert.Single(spawn.onKilled.Load())).aimModuleId);
+        Assert.Equal(5, Assert.IsType<GKMapSetSpawnActiveEventHandler>(Assert.Single(spawn.onKilled.handlers)).aimModuleId);
         modules.RemoveModule(2);
         Headless.Frame();
         Assert.Equal([1, 3], modules.Modules.Select(one => one.id));
@@ -244,7 +244,7 @@ public sealed class MapModuleTests
         {
             Assert.Equal("Tools_1", ((GKMapShopSpawnModule)modules.Modules[0]).shopItem.id);
             Assert.Equal(["Supplies_0", "Tools_1"], ((GKMapBoxSpawnModule)modules.Modules[1]).boxItems.Ids);
-            var handlers = ((GKMapBasicTriggerModule)modules.Modules[2]).enterTriggerHandler.Load();
+            var handlers = ((GKMapBasicTriggerModule)modules.Modules[2]).enterTriggerHandler.handlers;
             Assert.Equal("thorns", ((GKMapSetConfigBuffActiveEventHandler)handlers[0]).Buff.id);
             Assert.Equal("mist", ((GKMapSetConfigEnviromentActiveEventHandler)handlers[1]).Enviroment.id);
             modules.SerializeData();

@@ -6,20 +6,17 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>The ground of a whole world, painted as the game paints it. Other kinds of worlds derive from it.</summary>
-public class BigWorldMap : GKMapMapBase
+/// <summary>The ground of a whole world, painted as the game paints it. Each kind of worlds derives from it and makes new ones.</summary>
+public abstract class BigWorldMap : GKMapMapBase
 {
     public static readonly MakersClasses<BigWorldMap> styles = new();
-
-    const int MazeSize = 30;
-    const float MazeBranch = 2.4f;
 
     public BigWorldConfig bigworldConfig = new();
 
     /// <summary>The file of its ground: a map of the game, or one that makers saved.</summary>
     public string binaryMap = "";
 
-    /// <summary>The file of what stands on it; empty for nothing.</summary>
+    /// <summary>The file of what stands on it; empty for nothing, as is the usual folder of maps.</summary>
     public string jsonMap = "";
 
     readonly WorldMapGenerator grid;
@@ -43,11 +40,13 @@ public class BigWorldMap : GKMapMapBase
     {
         bool known = styles.Knows(config.mapStyle);
         if (!known && config.mapStyle.Length > 0)
-            Log.Warning($"There is no kind of worlds \"{config.mapStyle}\"; this is a plain one");
-        var map = known ? styles.Create(config.mapStyle) : new BigWorldMap();
+            Log.Warning($"There is no kind of worlds \"{config.mapStyle}\"; this is a sample");
+        var map = known ? styles.Create(config.mapStyle) : new SampleBigWorld();
         map.bigworldConfig = config;
         return (BigWorldMap)on.Add(map);
     }
+
+    bool HasThings => jsonMap.Length > 0 && jsonMap != GKMapManager.Instance.Settings.DefaultBigWorldMapPath;
 
     /// <summary>All of the ground can be seen.</summary>
     public bool IsShown => ready && !stale && !painter.IsLoading;
@@ -56,20 +55,6 @@ public class BigWorldMap : GKMapMapBase
     {
         var tile = grid.WorldToTile(place);
         return grid.GetTileInfo(tile.x, tile.y).value;
-    }
-
-    /// <summary>Makes a maze of grass in the sea. Its middle is land.</summary>
-    public override void Generate()
-    {
-        var maze = new GKMapMaze(MazeSize, MazeSize, MazeBranch);
-        maze.PrintMap();
-        var tiles = new TileInfo[MazeSize, MazeSize];
-        for (int x = 0; x < MazeSize; x++)
-        {
-            for (int y = 0; y < MazeSize; y++)
-                tiles[x, y] = new TileInfo(maze.IsPassage(x, y) ? GROUND.GRASS : GROUND.OCEAN_COASTAL, "", "");
-        }
-        Take(tiles, [], []);
     }
 
     /// <summary>Reads the ground from its file.</summary>
@@ -137,6 +122,18 @@ public class BigWorldMap : GKMapMapBase
 
     protected override void OnDestroy() => painter.Destroy();
 
+    /// <summary>Puts a new ground in place of the last.</summary>
+    protected void SetGround(int width, int height, Func<int, int, GROUND> ground)
+    {
+        var tiles = new TileInfo[width, height];
+        for (int x = 0; x < width; x++)
+        {
+            for (int y = 0; y < height; y++)
+                tiles[x, y] = new TileInfo(ground(x, y), "", "");
+        }
+        Take(tiles, [], []);
+    }
+
     void Take(TileInfo[,] tiles, List<List<Vector3>> roads, List<MapRoadType> roadType)
     {
         grid.SetTileInfo(tiles);
@@ -160,7 +157,7 @@ public class BigWorldMap : GKMapMapBase
                 yield return painter.DrawAllTileMap();
                 yield return painter.mapRoad!.GenerateRoadObject(offline: true, combineMesh: true);
                 things?.DestroyNow();
-                things = jsonMap.Length > 0 ? MapScenery.Show(jsonMap, Transform) : null;
+                things = HasThings ? MapScenery.Show(jsonMap, Transform) : null;
             }
             yield return null;
         }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using System.Text.Json;
 using Engine;
@@ -14,11 +15,17 @@ public static class MapScenery
     public static IEnumerable<(string Kind, Vector3 Place, JsonElement Thing)> Read(string path)
     {
         using var file = JsonDocument.Parse(FileHelper.Read(path) ?? throw new IOException("There is no such file"));
-        foreach (var kind in file.RootElement.GetProperty("ents").EnumerateObject())
+        if (!file.RootElement.TryGetProperty("ents", out var kinds))
+            yield break;
+        foreach (var kind in kinds.EnumerateObject())
         {
             foreach (var thing in kind.Value.EnumerateArray())
-                yield return (kind.Name, new Vector3(thing.GetProperty("x").GetSingle(), 0, thing.GetProperty("z").GetSingle()), thing);
+                yield return (kind.Name, new Vector3(Number(thing, "x"), 0, Number(thing, "z")), thing);
         }
+
+        // Some tools write numbers as texts, and leave out a 0.
+        static float Number(JsonElement thing, string name) => thing.TryGetProperty(name, out var number)
+            && float.TryParse(number.ToString(), CultureInfo.InvariantCulture, out float value) ? value : 0;
     }
 
     /// <summary>Shows them as pictures turned to the camera.</summary>

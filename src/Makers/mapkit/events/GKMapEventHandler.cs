@@ -17,22 +17,27 @@ public sealed class GKMapEventHandler
     public EventKey eventKey;
 
     readonly SavedParts saved = new();
-    List<EventHandlerBase> handlers = [];
+    List<EventHandlerBase> started = [];
+
+    /// <summary>As they are saved: whoever changes them calls <see cref="Save"/>.</summary>
+    [ExportClient, ExportServer]
+    public List<EventHandlerBase> handlers
+    {
+        get
+        {
+            var read = new List<EventHandlerBase>();
+            saved.Load(eventKey.ToString(), handlersTypeData, handlersData, kinds.Create, read.Add);
+            return read;
+        }
+    }
 
     /// <summary>Brings the fields that are saved up to date.</summary>
     public void Save(IEnumerable<EventHandlerBase> from) =>
         (handlersTypeData, handlersData) = saved.Save(from.Select(one => (MakersClasses.KeyOf(one.GetType()), (object)one)));
 
-    public List<EventHandlerBase> Load()
-    {
-        var read = new List<EventHandlerBase>();
-        saved.Load(eventKey.ToString(), handlersTypeData, handlersData, kinds.Create, read.Add);
-        return read;
-    }
-
     public void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
     {
-        var all = Load();
+        var all = handlers;
         foreach (var handler in all)
             handler.ReplaceModuleIdInProperties(newIds);
         Save(all);
@@ -40,7 +45,7 @@ public sealed class GKMapEventHandler
 
     public void Start()
     {
-        handlers = Load();
+        started = handlers;
         EventCenter.AddListener(eventKey, Implement);
     }
 
@@ -48,7 +53,7 @@ public sealed class GKMapEventHandler
 
     void Implement(EventKey key)
     {
-        foreach (var handler in handlers)
+        foreach (var handler in started)
             handler.Implement(key);
     }
 }

@@ -32,23 +32,26 @@ public static class GKMapConfigData
     public const string NodeConnection = "NODE_INTERNAL_CONNECTION_TYPE";
 
     public static readonly IReadOnlyDictionary<string, SelectableArray> configs = Load(
-        new(Ground, typeof(Selectable)),
+        new(Ground, typeof(Selectable), needPrefix: true),
         new(Buff, typeof(SelectableBuff)),
         new(BoxItem, typeof(SelectableBoxItem)),
         new(Enviroment, typeof(SelectableEnviroment)),
         new(Tag, typeof(SelectableTag)),
         new(Room, typeof(GKMapRoomData)),
-        new(Task, typeof(GKMapTaskData)),
-        new(Level, typeof(GKMapLevelData)),
-        new(GroundLayer, typeof(Selectable)),
-        new(GroundData, typeof(GKMapGroundData)),
-        new(GroundMaterial, typeof(Selectable)),
-        new(Lock, typeof(Selectable)),
-        new(Key, typeof(Selectable)),
-        new(StaticLayout, typeof(Selectable)),
-        new(RoomTag, typeof(Selectable)),
-        new(NodeKind, typeof(Selectable)),
-        new(NodeConnection, typeof(Selectable)));
+        new(Task, typeof(GKMapTaskData), needPrefix: true),
+        new(Level, typeof(GKMapLevelData), needPrefix: true),
+        new(GroundLayer, typeof(GROUND_LAYER), needPrefix: true),
+        new(GroundData, typeof(GKMapGroundData), needPrefix: true),
+        new(GroundMaterial, typeof(GROUND_MATERIAL), needPrefix: true),
+        new(Lock, typeof(LOCK), needPrefix: true),
+        new(Key, typeof(KEY), needPrefix: true),
+        new(StaticLayout, typeof(STATIC_LAYOUT)),
+        new(RoomTag, typeof(TAG)),
+        new(NodeKind, typeof(NODE_TYPE), needPrefix: true),
+        new(NodeConnection, typeof(NODE_INTERNAL_CONNECTION_TYPE), needPrefix: true));
+
+    /// <summary>The list of all entries of a class.</summary>
+    public static SelectableArray? GetConfig(Type type) => configs.Values.FirstOrDefault(list => list.type == type);
 
     static OrderedDictionary<string, SelectableArray> Load(params SelectableArray[] lists)
     {
@@ -58,8 +61,9 @@ public static class GKMapConfigData
             list.LoadData();
             loaded.Add(list.fileName, list);
         }
-        loaded[GroundData].Complete(loaded[Ground], static ground => new GKMapGroundData { index = ground.index, id = ground.id, ground = ground });
-        loaded[GroundMaterial].Fill(FindMaterials());
+        loaded[GroundData].Array = [.. loaded[Ground].Array.Select(ground =>
+            loaded[GroundData].GetItem(ground.id) ?? new GKMapGroundData { index = ground.index, id = ground.id, ground = ground })];
+        loaded[GroundMaterial].Array = [.. FindMaterials().Select(static (file, index) => new GROUND_MATERIAL { index = index, id = file })];
         return loaded;
     }
 

@@ -7,11 +7,11 @@ namespace GKMap;
 public sealed class GKMapGroundData : Selectable
 {
     [SelectableProp("地面名")] public Selectable ground = new();
-    [SelectableProp("地面层级")] public Selectable groundLayer = new();
+    [SelectableProp("地面层级")] public GROUND_LAYER groundLayer = new();
 
     /// <summary>47 of them fit together at all edges.</summary>
     [SelectableProp("贴图数量")] public int spriteCount;
-    [SelectableProp("材质")] public Selectable material = new();
+    [SelectableProp("材质")] public GROUND_MATERIAL material = new();
     [SelectableProp("Tile路径")] public string tilePath = "";
 }
 
@@ -37,7 +37,7 @@ public sealed class GKMapTaskData : Selectable
 
     /// <summary>How often each room is chosen, by its id.</summary>
     [SelectableProp("房间概率")] public Dictionary<string, float> room_choices = [];
-    [SelectableProp("背景房间")] public Selectable background_room = new();
+    [SelectableProp("背景房间")] public GKMapRoomData background_room = new();
     [SelectableProp("房间背景地面")] public Selectable room_bg = new();
 
     /// <summary>Red, green, blue and how opaque it is.</summary>
@@ -53,8 +53,8 @@ public sealed class GKMapRoomData : Selectable
     /// <summary>Its ground.</summary>
     [SelectableProp("地面")] public Selectable value = new();
     [SelectableProp("标签")] public Selection tags = new(GKMapConfigData.RoomTag);
-    [SelectableProp("节点类型")] public Selectable type = new();
-    [SelectableProp("节点内部连接类型")] public Selectable internal_type = new();
+    [SelectableProp("节点类型")] public NODE_TYPE type = new();
+    [SelectableProp("节点内部连接类型")] public NODE_INTERNAL_CONNECTION_TYPE internal_type = new();
     [SelectableProp("房间内容")] public RoomContent content = new();
 }
 

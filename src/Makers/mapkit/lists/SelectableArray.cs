@@ -6,18 +6,26 @@ namespace GKMap;
 
 /// <summary>A list from which makers choose. It has a file of its own, and can be worked on in a spreadsheet.</summary>
 /// <param name="type">Of the entries.</param>
-public sealed class SelectableArray(string fileName, Type type)
+/// <param name="needPrefix">Texts name its entries as "LIST.id"; else their ids stand between quotes.</param>
+public sealed class SelectableArray(string fileName, Type type, bool needPrefix = false)
 {
     /// <summary>The file holds something that would be lost if it were written.</summary>
     bool damaged;
 
     public string fileName { get; } = fileName;
 
-    public Selectable[] Array { get; private set; } = [];
+    public Type type { get; } = type;
+
+    public bool needPrefix { get; } = needPrefix;
+
+    /// <summary>Whoever changes it saves it.</summary>
+    public Selectable[] Array { get; set; } = [];
 
     public string ExcelFilePath => Path.Combine(FileHelper.RootPath, "Excel", fileName + ".xlsx");
 
     public Selectable? GetItem(string id) => System.Array.Find(Array, one => one.id == id);
+
+    public Selectable? GetItem(int index) => System.Array.Find(Array, one => one.index == index);
 
     /// <summary>Without a file the list is empty.</summary>
     public void LoadData()
@@ -35,13 +43,14 @@ public sealed class SelectableArray(string fileName, Type type)
         }
     }
 
-    /// <summary>Has exactly one entry for each of another list, with the same id.</summary>
-    /// <param name="make">Makes those that are missing.</param>
-    public void Complete(SelectableArray keys, Func<Selectable, Selectable> make) =>
-        Array = [.. keys.Array.Select(key => GetItem(key.id) ?? make(key))];
-
-    /// <summary>Has an entry for each id, in place of those of a file.</summary>
-    public void Fill(IEnumerable<string> ids) => Array = [.. ids.Select(static (id, index) => new Selectable { index = index, id = id })];
+    /// <returns>False, and a line in the log, when it can't be written.</returns>
+    public bool SaveData()
+    {
+        if (!damaged)
+            return FileHelper.SaveMapGenerateConfig(fileName, Json.Write<object[]>(Array, indented: true));
+        Log.Error($"The list \"{fileName}\" isn't saved: its file is damaged, and would be lost");
+        return false;
+    }
 
     /// <summary>The spreadsheet says something else than the list: makers have worked on it since.</summary>
     public bool HasExcelChanged()
@@ -57,9 +66,10 @@ public sealed class SelectableArray(string fileName, Type type)
     public bool OutputToExcel()
     {
         var sheet = new ExcelHelper(ExcelFilePath) { Omit = true };
-        if (!sheet.SetData(Array))
-            Log.Error("ERROR:" + sheet.ErrorMsg);
-        return sheet.ErrorMsg.Length == 0;
+        if (sheet.SetData(Array) && sheet.ErrorMsg.Length == 0)
+            return true;
+        Log.Error("ERROR:" + sheet.ErrorMsg);
+        return false;
     }
 
     /// <summary>Takes the rows of the spreadsheet in place of all entries, and keeps them.</summary>
@@ -72,12 +82,14 @@ public sealed class SelectableArray(string fileName, Type type)
             Log.Error("ERROR:" + sheet.ErrorMsg);
             return false;
         }
+        var before = Array;
         var read = rows.Cast<Selectable>().ToArray();
         GiveIds(read);
-        if (!SaveData(read))
-            return false;
         Array = read;
-        return true;
+        if (SaveData())
+            return true;
+        Array = before;
+        return false;
     }
 
     /// <summary>Entries that were there keep the ids by which others know them; new ones are called after their rows.</summary>
@@ -107,12 +119,4 @@ public sealed class SelectableArray(string fileName, Type type)
     }
 
     Selectable[] Read(string text) => [.. ((object?[]?)Json.Read(type.MakeArrayType(), text) ?? []).OfType<Selectable>()];
-
-    bool SaveData(Selectable[] entries)
-    {
-        if (!damaged)
-            return FileHelper.SaveMapGenerateConfig(fileName, Json.Write<object[]>(entries, indented: true));
-        Log.Error($"The list \"{fileName}\" isn't saved: its file is damaged, and would be lost");
-        return false;
-    }
 }

@@ -24,11 +24,16 @@ public sealed partial class Selection
         set => JsonBriefInfo = $"{{{string.Concat(value.Select(id => needPrefix ? $"{fileName}.{id}," : $"\"{id}\","))}}}";
     }
 
-    public IEnumerable<Selectable> Entries =>
-        GKMapConfigData.configs.GetValueOrDefault(fileName) is { } list ? Ids.Select(list.GetItem).OfType<Selectable>() : [];
+    /// <summary>Those that there are. The text may name some of other lists.</summary>
+    public IEnumerable<Selectable> Entries => Names().Matches(JsonBriefInfo).Select(found =>
+        GKMapConfigData.configs.GetValueOrDefault(found.Groups["list"] is { Success: true } list ? list.Value : fileName)
+            ?.GetItem(found.Groups["id"].Value)).OfType<Selectable>();
+
+    /// <summary>As Lua tables hold them.</summary>
+    public override string ToString() => new Selection(fileName) { needPrefix = needPrefix, Ids = Entries.Select(one => one.id) }.JsonBriefInfo;
 
     [GeneratedRegex("""
-        "(?<id>[^"]*)"|\.(?<id>[^,}]*)
+        "(?<id>[^"]*)"|(?<list>[^{,.]*)\.(?<id>[^,}]*)
         """)]
     private static partial Regex Names();
 }

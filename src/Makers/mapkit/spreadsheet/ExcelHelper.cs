@@ -87,7 +87,7 @@ public sealed class ExcelHelper(string filename)
         }
     }
 
-    /// <returns>A record for each row; null if there is no such spreadsheet, or if it says nothing of such records.</returns>
+    /// <returns>A record for each row that isn't empty; null if there is no such spreadsheet, or if it says nothing of such records.</returns>
     public List<object>? GetData(Type type)
     {
         if (!File.Exists(filename))
@@ -105,7 +105,7 @@ public sealed class ExcelHelper(string filename)
                 Fail(NoColumns);
                 return null;
             }
-            return [.. rows.Where(row => row.Key >= HeadCount).Select(row => Read(row.Value))];
+            return [.. rows.Where(row => row.Key >= HeadCount && row.Value.Values.Any(text => text.Length > 0)).Select(row => Read(row.Value))];
 
             object Read(Dictionary<int, string> cells)
             {

@@ -1,0 +1,21 @@
+using Game;
+
+namespace GKMap;
+
+/// <summary>A maze of grass in the sea, whose middle is land.</summary>
+[TypeTree("Sample", "English"), TypeTree("样例", "Chinese")]
+public sealed class SampleBigWorld : BigWorldMap
+{
+    public int iWidth = 30;
+    public int iHeight = 30;
+
+    /// <inheritdoc cref="GKMapMaze(int, int, float)"/>
+    public float fBranch = 2.4f;
+
+    public override void Generate()
+    {
+        var maze = new GKMapMaze(iWidth, iHeight, fBranch);
+        maze.PrintMap();
+        SetGround(iWidth, iHeight, (x, y) => maze.IsPassage(x, y) ? GROUND.GRASS : GROUND.OCEAN_COASTAL);
+    }
+}
