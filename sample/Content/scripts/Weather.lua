@@ -5,8 +5,8 @@ local kinds = CS.WeatherData.WeatherTypeE
 
 return function(wnd)
   local function feel(weather)
-    local me, level = game.UnitManager.Self, game.LevelManager.LevelType
-    if not me or level == CS.LevelTypeE.interior then return end
+    local me = game.UnitManager.Self
+    if not me or game.LevelManager.LevelType == CS.LevelTypeE.interior then return end
     if weather == kinds.rain then
       me.Component:GetOrAddComponent(CS.WetComponent)
     else

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using Engine;
 using Engine.Tests;
 using Play.Scenes;
 
@@ -16,9 +18,16 @@ public sealed class WindowPictureTests
         Assert.NotEmpty(windows);
         var scene = new Window { Subject = windows[0] };
         scene.Open();
+        var errors = new ConcurrentQueue<string>();
+        Log.Written += (level, line) =>
+        {
+            if (level == LogLevel.Error)
+                errors.Enqueue(line);
+        };
         try
         {
             Assert.Multiple([.. windows.Select(window => (Action)(() => Check(scene, window)))]);
+            Assert.Empty(errors);
         }
         finally
         {
