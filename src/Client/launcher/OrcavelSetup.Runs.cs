@@ -17,6 +17,9 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>The program that was found must take the place of this one.</summary>
     bool isForced;
 
+    /// <summary>What the player has agreed to. When the line breaks meanwhile, he needn't do so again.</summary>
+    (UpdateInitType, string) agreed;
+
     enum UpdateAction
     {
         ApkUpdate,
@@ -54,8 +57,20 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
                 break;
         }
 
-        void Ask(string text, string cancel = "", Action? cancelled = null) => gameView.Popup.Show(
-            Texts.getText(text, info.versionStr, size), confirm, mgr!.Continue, cancel, cancelled);
+        void Ask(string text, string cancel = "", Action? cancelled = null)
+        {
+            var found = (info.updateType, info.versionStr);
+            if (agreed == found)
+            {
+                mgr!.Continue();
+                return;
+            }
+            gameView.Popup.Show(Texts.getText(text, info.versionStr, size), confirm, () =>
+            {
+                agreed = found;
+                mgr!.Continue();
+            }, cancel, cancelled);
+        }
     }
 
     void OrcavelCallBackInterface.OnUpdateProgressInfo(

@@ -142,9 +142,14 @@ public sealed class LauncherTests
                 service.Watcher = null;
                 service.Faults = new Faults();
                 player.Confirm();
-                player.Until(() => UpdateStage.Message != null);
-                Assert.StartsWith("new", UpdateStage.Message);
-                player.Confirm();
+
+                // Who has agreed isn't asked again.
+                if (stage != FileUrl)
+                {
+                    player.Until(() => UpdateStage.Message != null);
+                    Assert.StartsWith("new", UpdateStage.Message);
+                    player.Confirm();
+                }
                 player.Until(() => UpdateStage.InGame);
                 AssertNew(ChangedFile);
             }

@@ -140,7 +140,9 @@ public sealed class LocalPlatformTests
     {
         var pages = new List<string>();
         var platform = new LocalPlatform { GameId = "5", Settings = { ["APP_SHOP_HOST"] = "shop.example.org" } };
-        platform.Notices.AddRange(new[] { 1, 2 }.Select(id => Notice(id, "2")));
+        platform.Notices.AddRange(new[] { 7, 8, 1, 2 }.Select(id => Notice(id, "2")));
+        platform.Notices[0]["end_time"] = 1L;
+        platform.Notices[1]["start_time"] = 99999999999;
         Open(platform, pages.Add);
         Headless.Start(new GameApp());
         foreach (string title in new[] { "Notice 1", "Notice 2" })

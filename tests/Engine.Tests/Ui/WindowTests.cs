@@ -130,6 +130,24 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
+    public void NobodyWritesBehindAModalWindow() => Run(() =>
+    {
+        var below = Open().ContentPane!.GetChild("field.input")!;
+        below.RequestFocus();
+        var modal = Open(modal: true);
+        Assert.Null(Stage.Instance.Focus);
+
+        var within = modal.ContentPane!.GetChild("ok")!;
+        within.RequestFocus();
+        var second = Open(modal: true);
+        Assert.Null(Stage.Instance.Focus);
+        second.HideImmediately();
+        Assert.Same(within, Stage.Instance.Focus);
+        modal.HideImmediately();
+        Assert.Same(below, Stage.Instance.Focus);
+    });
+
+    [Fact]
     public void APopupClosesWhenThePlayerClicksElsewhere() => Run(() =>
     {
         var pane = Open().ContentPane!;

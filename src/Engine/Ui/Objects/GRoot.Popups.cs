@@ -21,6 +21,9 @@ public sealed partial class GRoot
 
     readonly GGraph modalLayer = new();
     readonly List<(GObject Popup, GObject? Opener, Color? Shade)> popups = [];
+
+    /// <summary>What had the keys when the shade came above it, the latest last.</summary>
+    readonly Stack<GObject> interrupted = [];
     GComponent? tooltips;
     GComponent? waiting;
 
@@ -126,6 +129,7 @@ public sealed partial class GRoot
     internal void AdjustModalLayer()
     {
         var above = Children.LastOrDefault(child => child is Window { Modal: true } || ShadeOf(child) != null);
+        KeepKeysAbove(above);
         if (above == null)
         {
             if (modalLayer.Parent == null)
@@ -140,6 +144,26 @@ public sealed partial class GRoot
         if (ModalBackground != null)
             PutBelow(ModalBackground, modalLayer);
         UIHost.Current.BackdropBelow(above);
+    }
+
+    /// <summary>Nobody writes or clicks behind the shade. When it is gone, the keys go on where they were.</summary>
+    void KeepKeysAbove(GObject? shaded)
+    {
+        if (Stage.Instance.Focus is GObject focused && IsBelow(focused))
+        {
+            interrupted.Push(focused);
+            Stage.Instance.Focus = null;
+        }
+        while (Stage.Instance.Focus == null && interrupted.TryPeek(out var before) && !IsBelow(before))
+        {
+            interrupted.Pop();
+            if (IsWithin(before, this))
+                before.RequestFocus();
+        }
+        if (shaded == null)
+            interrupted.Clear();
+
+        bool IsBelow(GObject keys) => shaded != null && Children.First(child => child == shaded || IsWithin(keys, child)) != shaded;
     }
 
     Color? ShadeOf(GObject shown) => popups.Find(open => open.Popup == shown).Shade;
@@ -209,6 +233,10 @@ public sealed partial class GRoot
     {
         HideTooltips();
         KeyFocus.Pressed(pressed);
+
+        // Who clicks goes on with the pointer.
+        if (interrupted.TryPeek(out var before) && before is GButton)
+            interrupted.Clear();
         for (int i = popups.Count - 1; i >= 0; i--)
         {
             if (IsWithin(pressed, popups[i].Popup) || (popups[i].Opener != null && IsWithin(pressed, popups[i].Opener!)))

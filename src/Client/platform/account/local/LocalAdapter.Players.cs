@@ -26,7 +26,7 @@ public sealed partial class LocalAdapter
     {
         Answer(OZRI_NOTICE_REQUEST_DATA, () => new JsonObject
         {
-            ["notice_list"] = new JsonArray([.. platform.Notices.Select(notice => InLanguage(notice, langType))]),
+            ["notice_list"] = new JsonArray([.. platform.Notices.Where(IsDue).Select(notice => InLanguage(notice, langType))]),
         });
         return "";
     }
@@ -165,6 +165,14 @@ public sealed partial class LocalAdapter
             reminders.Remove(key);
         }
         Answer(OZRI_PUSH_CLEAR_LOCAL_NOTIFICATIONS);
+    }
+
+    /// <summary>Between its times, in seconds since 1970. One without an end stays.</summary>
+    static bool IsDue(JsonObject notice)
+    {
+        long now = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
+        long end = (long?)notice["end_time"] ?? 0;
+        return ((long?)notice["start_time"] ?? 0) <= now && (end == 0 || now < end);
     }
 
     /// <summary>With its texts in one language only: the player's if it has that, else the first.</summary>
