@@ -61,8 +61,10 @@ public sealed class DungeonTool : MakerScene
         });
         AddReplacing("Load", () =>
         {
-            if (Take(""))
-                known = Work;
+            if (!Take(""))
+                return;
+            known = Work;
+            told = "As it was saved";
         });
         ShowStyle();
         menu = MakeMenu();

@@ -153,6 +153,7 @@ public sealed class DungeonTests
             map.dungeonConfig.roomStyle = "GKMap.Room_1";
             map.Generate();
             ((RLRoomBase)map.RoomLst[0]).Tag = ["nest", "gone", "quiet"];
+            ((RLRoomBase)map.RoomLst[0]).GroundTag = ["treasure"];
             AppContext.SetData(nameof(DungeonMap), map.ToString());
         });
         FreshClient.Run(static () =>
@@ -164,6 +165,7 @@ public sealed class DungeonTests
             map.DeserializeData();
             var tags = GKMapConfigData.configs[GKMapConfigData.Tag];
             Assert.Equal([tags.GetItem("nest")!, tags.GetItem("quiet")!], ((RLRoomBase)map.RoomLst[0]).Tags);
+            Assert.Equal([tags.GetItem("treasure")!], ((RLRoomBase)map.RoomLst[0]).GroundTags);
 
             // Its ground is that of a map, with all that stands there.
             Headless.Until(static () => World.Find<BigWorldMap>() is { IsShown: true });

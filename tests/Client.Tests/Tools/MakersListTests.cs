@@ -140,6 +140,8 @@ public sealed class MakersListTests
         Assert.Equal("{LOCKS.old_lock,LOCKS.FOREST,}", task.locks.ToString());
         var grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
         Assert.Equal(["LOCKS.old_lock", "GROUND.FOREST"], task.locks.Entries.Select(one => one.ToString()));
+        Assert.Equal((2, 202, 0), (GKMapConfigData.configs[GKMapConfigData.Lock].curIndex,
+            GKMapConfigData.configs[GKMapConfigData.Ground].curIndex, GKMapConfigData.configs[GKMapConfigData.Room].curIndex));
         Assert.Equal("\"quiet\"", GKMapConfigData.configs[GKMapConfigData.Tag].GetItem(0)!.ToString());
         Assert.Equal(grounds.Select(one => one.id), GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Select(one => one.id));
         Assert.Empty(Headless.Errors);

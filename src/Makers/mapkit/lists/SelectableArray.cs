@@ -21,6 +21,9 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
     /// <summary>Whoever changes it saves it.</summary>
     public Selectable[] Array { get; set; } = [];
 
+    /// <summary>The number for a new entry.</summary>
+    public int curIndex => Array.Select(one => one.index + 1).Append(0).Max();
+
     public string ExcelFilePath => Path.Combine(FileHelper.RootPath, "Excel", fileName + ".xlsx");
 
     public Selectable? GetItem(string id) => System.Array.Find(Array, one => one.id == id);

@@ -31,7 +31,9 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
 
     public override float Width => width;
 
-    public IEnumerable<Selectable> Tags => Tag.Select(GKMapConfigData.configs[GKMapConfigData.Tag].GetItem).OfType<Selectable>();
+    public IEnumerable<Selectable> Tags => Find(Tag);
+
+    public IEnumerable<Selectable> GroundTags => Find(GroundTag);
 
     public override SceneObject? ShowTerrain()
     {
@@ -41,6 +43,8 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
         ground.DeserializeData();
         return terrain;
     }
+
+    static IEnumerable<Selectable> Find(List<string> tags) => tags.Select(GKMapConfigData.configs[GKMapConfigData.Tag].GetItem).OfType<Selectable>();
 }
 
 [TypeTree("Small glade", "English"), TypeTree("小", "Chinese")]
