@@ -7,7 +7,7 @@ local platform = CS.PlatformManager.Instance
 
 local UIManager = {
   open = {}, -- name to window, shown or not
-  hidden = {}, -- names of those that HideWndsExcept has hidden
+  hidden = {}, -- for the name of each that is hidden, by whom
   curtain = nil, -- LoadingWnd, while it fades
 }
 
@@ -107,23 +107,29 @@ function UIManager:IsShowing(name)
   return wnd ~= nil and wnd.window.IsShowing
 end
 
--- Hides all windows but those named, until ResumeWnds.
-function UIManager:HideWndsExcept(...)
-  local kept = {}
+-- Hides all windows but the one that wants it so and those named after it, until that one calls ResumeWnds. What others hide, too,
+-- waits for them. The game itself has no name.
+function UIManager:HideWndsExcept(by, ...)
+  by = by or ''
+  local kept = { [by] = true }
   for _, name in ipairs { ... } do kept[name] = true end
   for name, wnd in pairs(self.open) do
-    if not kept[name] and wnd.window.Visible then
+    if not kept[name] and (wnd.window.Visible or self.hidden[name]) then
       wnd.window.Visible = false
-      self.hidden[name] = true
+      self.hidden[name] = self.hidden[name] or {}
+      self.hidden[name][by] = true
     end
   end
 end
 
-function UIManager:ResumeWnds()
-  for name in pairs(self.hidden) do
-    if self.open[name] then self.open[name].window.Visible = true end
+function UIManager:ResumeWnds(by)
+  for name, hiders in pairs(self.hidden) do
+    hiders[by or ''] = nil
+    if not next(hiders) then
+      self.hidden[name] = nil
+      if self.open[name] then self.open[name].window.Visible = true end
+    end
   end
-  self.hidden = {}
 end
 
 -- The uppermost window that wants a key gets it, but none behind a modal one or the community's board. While somebody writes,

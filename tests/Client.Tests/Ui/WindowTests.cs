@@ -148,6 +148,24 @@ public sealed class WindowTests
         Assert.Equal("bag main ", Heard);
     });
 
+    /// <summary>A story hides the others, and what is said in it ends before.</summary>
+    [Fact]
+    public void HiddenWindowsComeBackWhenNobodyHidesThemAnyMore() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal([false, false, true], LuaInstance.luaEnv.Run("""
+            for _, name in ipairs { 'MainWnd', 'StoryWnd' } do uiMgr:OpenWindow(name, false) end
+            local function isSeen() return uiMgr.open.MainWnd.window.Visible end
+            uiMgr:HideWndsExcept('StoryWnd', 'TalkerWnd')
+            uiMgr:OpenWindow('TalkerWnd', false)
+            local during = isSeen()
+            uiMgr:CloseWindow('TalkerWnd', true, false)
+            local after = isSeen()
+            uiMgr:ResumeWnds 'StoryWnd'
+            return during, after, isSeen()
+            """));
+    });
+
     [Fact]
     public void KeysAreForNoWindowBehindTheCommunitysBoard() => FreshClient.Run(static () =>
     {

@@ -98,7 +98,7 @@ function BuildWnd:Gone()
     self:Light(nil)
     game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', false)
   end
-  uiMgr:ResumeWnds()
+  uiMgr:ResumeWnds(self.name)
 end
 
 -- build: what the keys do, the pieces of each kind with what they cost, the home's level, and in the example how the player fares

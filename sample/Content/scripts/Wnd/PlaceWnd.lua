@@ -39,7 +39,7 @@ end
 
 function PlaceWnd:Gone()
   if game.LevelManager then game.LevelManager.WorldMap:HideBuildArea() end
-  uiMgr:ResumeWnds()
+  uiMgr:ResumeWnds(self.name)
 end
 
 function PlaceWnd:Hang(at)

@@ -15,7 +15,7 @@ function StoryWnd:Init()
 end
 
 function StoryWnd:Gone()
-  if self.hides then uiMgr:ResumeWnds() end
+  if self.hides then uiMgr:ResumeWnds(self.name) end
 end
 
 function StoryWnd:Do(what, seconds)
@@ -48,7 +48,7 @@ end
 function StoryWnd:Resume()
   if not self.hides then return end
   self.hides = false
-  uiMgr:ResumeWnds()
+  uiMgr:ResumeWnds(self.name)
 end
 
 -- The story has ended, perhaps in the middle.

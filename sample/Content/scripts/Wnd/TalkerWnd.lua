@@ -44,7 +44,7 @@ function TalkerWnd:Init()
 end
 
 function TalkerWnd:Gone()
-  uiMgr:ResumeWnds()
+  uiMgr:ResumeWnds(self.name)
 end
 
 -- Others only remark something in passing, and have nothing to say after it.
