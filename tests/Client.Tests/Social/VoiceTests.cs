@@ -103,6 +103,14 @@ public sealed class VoiceTests
         Headless.Until(() => broken.time > 0);
         Assert.Equal((3, ""), ((int)Math.Round(broken.time / 1000.0), given.fileLocalPath));
 
+        // The service gets it while it is spoken. How long it is shows before anybody fetches it.
+        var spoken = new OVTMessageData();
+        voices.OnStreamingRecord(spoken);
+        Headless.Frame(2);
+        voices.OnStop();
+        Headless.Until(() => spoken.serverFileId.Length > 0);
+        Assert.Equal(2, (int)Math.Round(spoken.time / 1000.0));
+
         var nowhere = new OVTMessageData { serverFileId = "../../etc/passwd" };
         voices.OnDownLoad(nowhere);
         Headless.Until(() => nowhere.state == MessageState.Failed);

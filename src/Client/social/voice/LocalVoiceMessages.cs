@@ -21,7 +21,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     readonly string shared = Path.Combine(Path.GetTempPath(), "tovrin-voices");
     readonly ConcurrentQueue<Action> reports = [];
 
-    /// <summary>Of files that were fetched, in milliseconds.</summary>
+    /// <summary>Of files that were recorded or fetched, in milliseconds.</summary>
     readonly ConcurrentDictionary<string, int> durations = [];
 
     readonly List<short> spoken = [];
@@ -103,6 +103,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
             if (result == 0)
             {
                 File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
+                durations[file] = (int)(seconds * 1000);
                 if (uploads)
                     id = Share(file);
             }

@@ -32,17 +32,33 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     readonly Queue<OVTMessageData> messageDatas = [];
     OVTMessageData? currentPlayData;
+    bool listens;
 
     public bool IsPlaying => currentPlayData?.playState == PlayState.IsPlaying;
 
     static IXQFPTT Service => IXQFContext.GetInstance().GetPttCtrl();
 
-    /// <summary>The service is there. What games have recorded and fetched long ago is needed no longer.</summary>
-    public void InitOffLineVioceData()
+    /// <summary>The service is there. Scripts may call it again, for longer messages or after <see cref="DestoryOffLineVioceData"/>.</summary>
+    /// <param name="longest">In milliseconds.</param>
+    public void InitOffLineVioceData(int longest = LongestMessage)
+    {
+        Service.SetMaxMessageLength(longest);
+        DestoryOffLineVioceData();
+        Service.OnStreamingSpeechComplete += OnStreamingRecComplete;
+        if (listens)
+            return;
+        listens = true;
+        Listen();
+    }
+
+    /// <summary>What the service gets while it is spoken is lost from now on.</summary>
+    public void DestoryOffLineVioceData() => Service.OnStreamingSpeechComplete -= OnStreamingRecComplete;
+
+    /// <summary>What games have recorded and fetched long ago is needed no longer.</summary>
+    void Listen()
     {
         Directory.CreateDirectory(folder);
         Task.Run(static () => ForgetOldMessages(folder));
-        Service.SetMaxMessageLength(LongestMessage);
         Service.OnRecordFileComplete += (code, file) =>
         {
             if (Take(VoiceParse.Record, file, code) is not { } message)
@@ -72,13 +88,18 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             Take(VoiceParse.SpeechTxt, id, code)?.transTxt = text;
             GameEvents.OnMessageResultNotify.Raise(code == 0 ? text : "");
         };
-        Service.OnStreamingSpeechComplete += (code, id, file, text) =>
-        {
-            if (Take(VoiceParse.Record, file, code) is { } message)
-                (message.fileLocalPath, message.serverFileId, message.transTxt) = (file, id, text);
-            GameEvents.OnMessageResultNotify.Raise(code);
-        };
         Service.OnPlayFileComplete += (code, _) => EndPlaying(code);
+    }
+
+    /// <summary>Something spoken is with the service, which knows it by an id.</summary>
+    public void OnStreamingRecComplete(int code, string id, string file, string text)
+    {
+        if (Take(VoiceParse.Record, file, code) is { } message)
+        {
+            (message.fileLocalPath, message.serverFileId, message.transTxt) = (file, id, text);
+            GetFileLength(message);
+        }
+        GameEvents.OnMessageResultNotify.Raise(code);
     }
 
     /// <returns>Empty when the service doesn't know the player's language.</returns>
@@ -121,7 +142,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     public void GetFileLength(OVTMessageData message)
     {
-        message.time = Service.GetVoiceFileDuration(message.downLocalPath);
+        message.time = Service.GetVoiceFileDuration(message.downLocalPath.Length > 0 ? message.downLocalPath : message.fileLocalPath);
         GameEvents.OnMessageGetLengthNotify.Raise(message);
     }
 
@@ -224,9 +245,10 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         return message;
     }
 
-    void Play()
+    /// <summary>Plays the next one that waits, unless one plays already.</summary>
+    public void Play()
     {
-        if (!messageDatas.TryDequeue(out currentPlayData))
+        if (IsPlaying || !messageDatas.TryDequeue(out currentPlayData))
             return;
         currentPlayData.playState = PlayState.IsPlaying;
         GameEvents.OnMessagePlayingNotify.Raise(0);

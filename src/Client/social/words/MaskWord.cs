@@ -89,9 +89,10 @@ public static class MaskWord
     /// <inheritdoc cref="IReplaceWord"/>
     public static int IReplaceWordEx2(string text, ref string replaced, char mask, int dictID)
     {
-        if (string_search != null && !dicID2SS.ContainsKey(dictID))
+        var own = dicID2SS.GetValueOrDefault(dictID);
+        int result = Replace(text, mask, own, out string masked);
+        if (result >= 0 && own == null)
             return kSelfDictIdError;
-        int result = Replace(text, mask, dicID2SS.GetValueOrDefault(dictID), out string masked);
         if (result >= 0)
             replaced = masked;
         return result;
