@@ -17,7 +17,7 @@ public static class PanelCache
     /// <exception cref="IOException">One can't be copied; the next start tries again.</exception>
     public static int Refresh()
     {
-        using var turn = TakeTurn();
+        using var turn = SafeFile.TakeTurn(Path.Combine(Folders.Persistent, "ZorvathSDK.lock"), TimeSpan.FromSeconds(10));
         string marker = Path.Combine(Folder, PanelFiles.Marker);
         string delivered = File.ReadAllText(Find(PanelFiles.Marker));
         if (File.Exists(marker) && File.ReadAllText(marker) == delivered)
@@ -45,23 +45,4 @@ public static class PanelCache
 
     /// <summary>The game's updates bring newer ones.</summary>
     static string Find(string name) => InstalledFiles.Find(PanelFiles.Packaged + name);
-
-    /// <summary>Two games can be started at once on the same folder.</summary>
-    static FileStream TakeTurn()
-    {
-        const int Tries = 100;
-        string file = Path.Combine(Folders.Persistent, "ZorvathSDK.lock");
-        Directory.CreateDirectory(Folders.Persistent);
-        for (int tries = 1; ; tries++)
-        {
-            try
-            {
-                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
-            }
-            catch (IOException) when (tries < Tries)
-            {
-                Thread.Sleep(100);
-            }
-        }
-    }
 }

@@ -8,8 +8,14 @@ namespace Engine;
 [ForScripts]
 public static class Preferences
 {
-    static SortedDictionary<string, string>? values;
-    static string? readFrom;
+    static SortedDictionary<string, string> values = [];
+    static string? folder;
+
+    /// <summary>What isn't on the disk yet; null: it is to be removed there.</summary>
+    static readonly Dictionary<string, string?> unsaved = [];
+
+    /// <summary>Frames don't wait longer for another game.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(0.2);
 
     static string File => Path.Combine(Folders.Persistent, "preferences.json");
 
@@ -30,67 +36,87 @@ public static class Preferences
     /// <summary>Written to the disk at once: nobody loses a choice to a crash.</summary>
     public static void Set(string name, string value)
     {
-        if (Values.GetValueOrDefault(name) == value)
-            return;
-        Values[name] = value;
-        Save();
+        if (Values.GetValueOrDefault(name) != value)
+            Change(name, value);
     }
 
     public static void Remove(string name)
     {
-        if (Values.Remove(name))
-            Save();
+        if (Values.ContainsKey(name))
+            Change(name, null);
+    }
+
+    /// <summary>Takes over what other games have kept since: all on this machine share the file.</summary>
+    public static void Refresh()
+    {
+        var latest = Read(File) ?? Values;
+        foreach (var (name, value) in unsaved)
+        {
+            if (value == null)
+                latest.Remove(name);
+            else
+                latest[name] = value;
+        }
+        values = latest;
     }
 
     static SortedDictionary<string, string> Values
     {
         get
         {
-            if (values == null || readFrom != File)
-                values = Read(readFrom = File);
+            if (folder != Folders.Persistent)
+            {
+                unsaved.Clear();
+                values = Read(File) ?? new SortedDictionary<string, string>(StringComparer.Ordinal);
+                folder = Folders.Persistent;
+            }
             return values;
         }
     }
 
-    static SortedDictionary<string, string> Read(string file)
+    static void Change(string name, string? value)
+    {
+        unsaved[name] = value;
+        try
+        {
+            using var turn = SafeFile.TakeTurn(File + ".lock", patience);
+            Refresh();
+            SafeFile.Write(File, Encoding.UTF8.GetBytes(Json.Write(values, indented: true)));
+            unsaved.Clear();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The preferences can't be written: {e.Message}");
+            Refresh(); // It holds all the same, and is written with the next one.
+        }
+    }
+
+    /// <returns>None when there are none, or none that can be read.</returns>
+    static SortedDictionary<string, string>? Read(string file)
     {
         try
         {
-            if (System.IO.File.Exists(file))
-            {
-                var read = Json.Read<Dictionary<string, string>>(System.IO.File.ReadAllText(file));
-                return new SortedDictionary<string, string>(read ?? [], StringComparer.Ordinal);
-            }
+            return System.IO.File.Exists(file)
+                ? new SortedDictionary<string, string>(Json.Read<Dictionary<string, string>>(System.IO.File.ReadAllText(file)) ?? [], StringComparer.Ordinal)
+                : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
-            Log.Error($"The preferences can't be read ({e.Message}); starting with new ones, the old stay in {file}.damaged");
+            Log.Error($"The preferences can't be read ({e.Message}); they stay in {file}.damaged");
             SetAside(file);
+            return null;
         }
-        return new SortedDictionary<string, string>(StringComparer.Ordinal);
     }
 
     static void SetAside(string file)
     {
         try
         {
-            System.IO.File.Copy(file, file + ".damaged", overwrite: true);
+            System.IO.File.Move(file, file + ".damaged", overwrite: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Error($"The old preferences can't be kept: {e.Message}");
-        }
-    }
-
-    static void Save()
-    {
-        try
-        {
-            SafeFile.Write(File, Encoding.UTF8.GetBytes(Json.Write(values, indented: true)));
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The preferences can't be written: {e.Message}");
         }
     }
 }

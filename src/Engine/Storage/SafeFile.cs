@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Engine;
 
 /// <summary>Writes files so that a crash or a full disk leaves the old content, never half of the new.</summary>
@@ -13,5 +15,24 @@ public static class SafeFile
             file.Flush(flushToDisk: true);
         }
         File.Move(fresh, path, overwrite: true);
+    }
+
+    /// <summary>Two games can run on the same folder: what each does while it holds this file, they do one after the other.</summary>
+    /// <exception cref="IOException">The other one takes too long, or the disk refuses.</exception>
+    public static FileStream TakeTurn(string path, TimeSpan patience)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        long began = Stopwatch.GetTimestamp();
+        while (true)
+        {
+            try
+            {
+                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (Stopwatch.GetElapsedTime(began) < patience)
+            {
+                Thread.Sleep(5);
+            }
+        }
     }
 }

@@ -45,7 +45,11 @@ public sealed class LocalPlatformTests
         player.Do("LogInWith('Google')", "login");
         Assert.NotEqual("", player.Message);
         PlatformManager.Instance.ResetGuest();
+
+        // Another game on this machine has made one meanwhile.
+        File.WriteAllText(Path.Combine(Folders.Persistent, "preferences.json"), """{ "GuestOpenId": "guest-2", "GuestToken": "known there" }""");
         player.Do("LogInWith('Guest')", "servers");
+        Assert.Equal("guest-2", OZRIAPI.GetAuthResult()!.OpenId);
     });
 
     [Fact]

@@ -36,6 +36,30 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("{ \"Volume\": ", File.ReadAllText(file + ".damaged"));
     }
 
+    [Fact]
+    public void GamesKeepEachOthersPreferences()
+    {
+        string file = Path.Combine(folder, "preferences.json");
+        Preferences.Set("Volume", 70);
+        Preferences.Set("Name", "Ann");
+        File.WriteAllText(file, """{ "Volume": "70", "Name": "Ann", "Account": "of another game" }""");
+
+        // What the disk refuses holds in this game, and is written as soon as it can be.
+        Directory.CreateDirectory(file + ".new");
+        Preferences.Set("Volume", 30);
+        Preferences.Remove("Name");
+        Assert.Equal((30, false), (Preferences.GetInt("Volume"), Preferences.Has("Name")));
+        Directory.Delete(file + ".new");
+        Preferences.Set("Scale", 2);
+        Reopen();
+        Assert.Equal((30, false, 2), (Preferences.GetInt("Volume"), Preferences.Has("Name"), Preferences.GetInt("Scale")));
+        Assert.Equal("of another game", Preferences.GetText("Account"));
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Preferences.GetInt("Volume");
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
     [Theory]
     [InlineData("a/b.txt", true)]
     [InlineData("a/../b.txt", true)]

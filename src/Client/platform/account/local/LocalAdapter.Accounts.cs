@@ -35,6 +35,7 @@ public sealed partial class LocalAdapter
             Refuse(OZRI_AUTH_LOGIN);
             return;
         }
+        Preferences.Refresh(); // There may be one since another game was opened.
         if (!Preferences.Has(Token))
         {
             // The longest name that an account can have.
