@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Engine.Audio;
 using Servers;
 
@@ -170,5 +172,50 @@ public sealed class VoiceTests
             other.Poll();
             return condition();
         });
+    });
+
+    [Fact]
+    public void NobodyFillsARoomWithPeopleWhoAreNotThere() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        OVTManager.Context = new LocalVoice(hears: false);
+        var room = ChatVoiceManager.Instance;
+        string camp = $"{Guid.NewGuid()}";
+        OVTManager.Instance.InitOVT("7");
+        room.InitChatVoice(camp);
+        Headless.Until(() => room.membersDic.Count == 1);
+
+        // From elsewhere, then from a game's place.
+        using var elsewhere = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        using var game = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        Greet(elsewhere, "8");
+        for (int port = 47633; !game.IsBound; port--)
+        {
+            try
+            {
+                game.Bind(new IPEndPoint(IPAddress.Loopback, port));
+            }
+            catch (SocketException)
+            {
+                // Another test has it.
+            }
+        }
+        Greet(game, "9");
+        Greet(elsewhere, "9");
+        Greet(game, "10");
+        Greet(game, "9", VoiceNews.Speaks);
+        Headless.Until(() => room.IsSpeaking("9"));
+        Assert.Equal(["7", "9"], room.membersDic.Keys.Order());
+
+        void Greet(Socket from, string who, VoiceNews what = VoiceNews.IsSilent)
+        {
+            var message = new MemoryStream();
+            var writer = new BinaryWriter(message);
+            writer.Write((byte)what);
+            writer.Write(camp);
+            writer.Write(who);
+            for (int port = 47610; port < 47634; port++)
+                from.SendTo(message.ToArray(), new IPEndPoint(IPAddress.Loopback, port));
+        }
     });
 }

@@ -223,6 +223,10 @@ sealed class LocalVoiceRoom(
 
     void Take(byte kind, string who, EndPoint from, ReadOnlySpan<byte> content)
     {
+        // Each game has a port of its own and one player: others aren't there, and their hundreds of voices would end the game.
+        if (from is not IPEndPoint { Port: >= FirstPort and < FirstPort + Ports }
+            || members.Any(other => other.Key != who && from.Equals(other.Value.Address)))
+            return;
         bool isKnown = members.TryGetValue(who, out var member);
         if (kind == (byte)VoiceNews.Went)
         {
