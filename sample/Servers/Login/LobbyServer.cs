@@ -69,6 +69,7 @@ public sealed class LobbyServer : MessageServer
     void Authenticate(Peer peer, Client_Auth request)
     {
         var answer = new Server_Auth_res { Accountid = request.Accountid, Reconnect = request.Reconnect };
+        Left(peer); // A line is one account's at a time: nobody is in as hundreds, who would never leave.
         if (realm.LobbyPasses.Accept(request.Accountid, request.Token, returns: request.Reconnect != 0))
         {
             foreach (var other in accounts.Where(other => other.Value == request.Accountid).Select(other => other.Key).ToArray())

@@ -68,6 +68,27 @@ public sealed class SampleServerTests
     });
 
     [Fact]
+    public void ALineIsOneAccountsAtATime() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var world = new TestWorld();
+        var realm = world.Servers.Realms[0];
+        int said = 0;
+        realm.Lobby.Watcher = (id, _) => said += id == ClientMessageID.ClientAuth ? 1 : 0;
+        using (var crowd = new Neighbour(realm.Lobby))
+        {
+            for (int i = 0; i < 3; i++)
+                crowd.Say(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyPasses.Issue($"eve{i}") });
+            Headless.Until(() => said == 3);
+        }
+        Headless.Until(() => realm.Lobby.Peers.Count == 0);
+
+        // They make room for others when they are gone.
+        Headless.Frame(301);
+        Assert.Empty(realm.LobbyPasses.Holders);
+    });
+
+    [Fact]
     public void WhoseRoleIsDeletedIsSentOutOfHisHome() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
