@@ -41,14 +41,24 @@ public sealed class PainterTests
         byte[] before = PictureCheck.TakePicture(2).Pixels;
         Set(GROUND.ROCKY);
         Assert.Equal(GROUND.ROCKY, Map.GetGroundUnderFeet(new Vector3(-22, 0, -18)));
-        Assert.InRange(Change(), 50, 255);
+        Assert.InRange(ChangeSince(before), 50, 255);
         Set(GROUND.GRASS);
-        Assert.InRange(Change(), 0, 2);
-
-        // Of the pixel that changed most.
-        int Change() => PictureCheck.TakePicture(2).Pixels.Zip(before, static (a, b) => Math.Abs(a - b)).Max();
+        Assert.InRange(ChangeSince(before), 0, 2);
 
         static void Set(GROUND ground) => GameApp.Instance.LevelManager!.WorldMap!.UpdateTile(6, 7, ground, remove: false);
+    }));
+
+    /// <summary>Tools show them so.</summary>
+    [Fact]
+    public void RoadsOfOneMeshLookTheSame() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
+    {
+        new Islet().Open();
+        Screen.TargetFrameRate = 0;
+        byte[] before = PictureCheck.TakePicture(2).Pixels;
+        Map.worldPainter!.mapRoad!.CombineMeshes();
+        Assert.InRange(ChangeSince(before), 0, 2);
+        World.Find("Roads")!.Active = false;
+        Assert.InRange(ChangeSince(before), 50, 255);
     }));
 
     [Fact]
@@ -204,6 +214,9 @@ public sealed class PainterTests
             return Screen.Gpu.TextureCount;
         }
     });
+
+    /// <summary>Of the pixel that changed most.</summary>
+    static int ChangeSince(byte[] picture) => PictureCheck.TakePicture(2).Pixels.Zip(picture, static (a, b) => Math.Abs(a - b)).Max();
 
     static string? Piece(int ground, int x, int y) =>
         Map.worldPainter!.tilemaps[Map.worldPainter.GroundToTilemap[ground]].GetSprite(x, y)?.Name[^2..];

@@ -71,7 +71,7 @@ public sealed class MapRoad
         renderer.Material = mapRoadType == MapRoadType.StoneRoad ? roadStoneMat : pathMat;
         renderer.SortingOrder = WorldMapPainter.SORTING_ORDER_ROAD + nameIndex;
         GenerateRoadMesh(renderer.Mesh!, roadPoints, Width);
-        renderer.Values().Set(triangles, renderer.Mesh!.IndexCount / 3);
+        CountTriangles(renderer, 0, renderer.Mesh!);
         worldPainter.roadDict[road] = roadPoints;
     }
 
@@ -145,6 +145,7 @@ public sealed class MapRoad
         {
             var renderer = road.Get<MeshRenderer>()!;
             whole.Mesh!.AddSubMesh(renderer.Mesh!, road.Transform.World * roads!.Transform.FromWorld);
+            CountTriangles(whole, whole.Materials.Count, renderer.Mesh!);
             whole.Materials.Add(renderer.Material);
             road.Active = false;
         }
@@ -171,6 +172,8 @@ public sealed class MapRoad
         meshes.Add(renderer.Mesh);
         return renderer;
     }
+
+    static void CountTriangles(MeshRenderer renderer, int slot, Mesh road) => renderer.Values(slot).Set(triangles, road.IndexCount / 3);
 
     static void AddVertex(Mesh mesh, Vector3 position, float u, float v) =>
         mesh.Vertices[mesh.VertexCount++] = new Vertex(position, new Vector2(u, v));
