@@ -4,6 +4,7 @@ using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
 using Engine.Tests;
+using Engine.Ui;
 
 namespace Game.Tests;
 
@@ -100,6 +101,16 @@ public sealed class VideoLibraryTests
         Assert.NotNull(World.Find("FullScreenVideo"));
         Headless.Until(() => Pass(heard.Lines.Contains("quit")));
         Assert.Null(World.Find("FullScreenVideo"));
+
+        // Escape ends it, and nothing below.
+        int below = 0;
+        Stage.Instance.On(UIEvent.KeyDown).Add(_ => below++);
+        OZRIVideoAPI.PlayFullScreen(Clip);
+        foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
+            ((ScriptedWindow)Screen.Window).Enqueue(new(kind, Code: (int)Key.Escape));
+        Headless.Until(() => Pass(World.Find("FullScreenVideo") == null));
+        Assert.Equal(0, below);
+
         player.VideoPlay(image, Clip);
         Headless.Until(() => Pass(image.Texture?.Native != null));
         player.VideoStop();

@@ -29,7 +29,6 @@ public sealed class LocalVideo : IVideoLibrary
     public void PlayFullScreen(string url)
     {
         var curtain = new SceneObject("FullScreenVideo") { Persistent = true };
-        curtain.Add<Panel>().Paint(Color.Black);
         curtain.Add(new Film(url, (what, _) =>
         {
             if (what is EVENT_VIDEO_PLAYER_ON_STOP or EVENT_VIDEO_PLAYER_ON_ERROR)
@@ -105,20 +104,30 @@ public sealed class LocalVideo : IVideoLibrary
 
     void Tell(OZRIEventID what, string told = "") => callback((int)what, told);
 
-    /// <summary>Shows the film as large as the window allows; a click or Escape ends it.</summary>
-    sealed class Curtain(Action ended) : Component
+    /// <summary>Shows the film as large as the window allows; a click or Escape ends it. What lies below hears no keys.</summary>
+    sealed class Curtain(Action ended) : Widget<GGraph>
     {
         Image screen = null!;
 
-        protected override void OnWake() => screen = new SceneObject("Picture", Transform).Add<Image>();
+        protected override void OnWake()
+        {
+            base.OnWake();
+            View.DrawRect(0, default, Color.Black);
+            screen = new SceneObject("Picture", Transform).Add<Image>();
+            Object.Get<Area>()!.On(UIEvent.TouchBegin).Add(_ => Object.Destroy());
+            View.On(UIEvent.KeyDown).Add(static context => context.StopPropagation());
+
+            // Held down, the key would go on to what lies below.
+            View.On(UIEvent.KeyUp).Add(context =>
+            {
+                if (context.InputEvent.Key == Key.Escape)
+                    Object.Destroy();
+            });
+            View.RequestFocus();
+        }
 
         protected override void OnFrame()
         {
-            foreach (var input in Screen.Events)
-            {
-                if (input is { Kind: InputKind.PointerDown } or { Kind: InputKind.KeyDown, Key: Key.Escape })
-                    Object.Destroy();
-            }
             if (Object.Get<Film>()?.Picture is not { } picture || picture == screen.Texture?.Native)
                 return;
             screen.Texture = new UITexture(picture);
@@ -127,6 +136,10 @@ public sealed class LocalVideo : IVideoLibrary
             screen.Object.Get<Area>()!.Place(new Vector2(0.5f), size * Math.Min(room.X, room.Y));
         }
 
-        protected override void OnDestroy() => ended();
+        protected override void OnDestroy()
+        {
+            base.OnDestroy();
+            ended();
+        }
     }
 }
