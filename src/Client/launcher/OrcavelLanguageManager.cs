@@ -11,11 +11,11 @@ public sealed class OrcavelLanguageManager
 {
     readonly Dictionary<string, string> languageDict = [];
 
-    /// <summary>In the language that the player has chosen in the game, else in the system's.</summary>
+    /// <summary>In the language that the player has chosen in the game, else in that which it begins with.</summary>
     public OrcavelLanguageManager()
     {
         int chosen = Preferences.GetInt(LanguageManager.GAME_LANGUAGE_CONFIG, -1);
-        curLanguage = chosen >= 0 ? (GameLanguage)chosen : LanguageManager.LanguageOfMachine;
+        curLanguage = chosen >= 0 ? (GameLanguage)chosen : LanguageManager.FirstLanguage;
         if (curLanguage is GameLanguage.chinese_t or GameLanguage.chinese_exam)
             curLanguage = GameLanguage.chinese_s;
         if (!File.Exists(FileOf(curLanguage)))

@@ -45,6 +45,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
         var basic = settings["basic_version"]!;
         string host = (string)basic["m_server_url_list"]![0]!;
         service = UpdateServices.UrlOf(host);
+        downloader.MaxSpeed = (long?)settings["basic_diffupdata"]?["m_nMaxDownloadSpeed"] ?? 0;
         Task.Run(() => Run(host, basic));
     }
 

@@ -84,7 +84,9 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
         try
         {
             int kept = Preferences.GetInt(GAME_LANGUAGE_CONFIG);
-            CurLanguage = kept > 0 && kept < languages.Length ? (GameLanguage)kept : LanguageOfEdition;
+            CurLanguage = kept > 0 && kept < languages.Length ? (GameLanguage)kept
+                : ReadFile(FirstLanguage, ".txt") != null ? FirstLanguage
+                : GameLanguage.english;
         }
         catch (Exception e)
         {
@@ -106,16 +108,12 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
 
     public void AddNewServerItem(string key) => items[key] = GTovrinProtocolImpl.GetCurLanById(key);
 
-    /// <summary>The player's own, if the game may speak it.</summary>
-    internal static GameLanguage LanguageOfMachine =>
-        Array.FindIndex(languages, static language => language.Code.StartsWith(Locale.Language, StringComparison.Ordinal)) is > 0 and var own
+    /// <summary>Until the player chooses: that of the edition, else his own if the game may speak it.</summary>
+    internal static GameLanguage FirstLanguage =>
+        PlatformManager.Instance.getAppVersionType() is 2 or 3 ? GameLanguage.chinese_s
+        : Array.FindIndex(languages, static language => language.Code.StartsWith(Locale.Language, StringComparison.Ordinal)) is > 0 and var own
             ? (GameLanguage)own
             : GameLanguage.english;
-
-    GameLanguage LanguageOfEdition =>
-        PlatformManager.Instance.getAppVersionType() is 2 or 3 ? GameLanguage.chinese_s
-        : ReadFile(LanguageOfMachine, ".txt") != null ? LanguageOfMachine
-        : GameLanguage.english;
 
     static string KeyOf(int id) => id.ToString(CultureInfo.InvariantCulture);
 
