@@ -122,7 +122,7 @@ public sealed class DungeonTool : MakerScene
     void ChangeStyle()
     {
         int next = styles.FindIndex(one => one.Key == map.dungeonConfig.roomStyle) + 1;
-        map.dungeonConfig.roomStyle = styles[next % styles.Count].Key;
+        (_, map.dungeonConfig.roomStyle, told) = styles[next % styles.Count];
         StartAnew();
     }
 

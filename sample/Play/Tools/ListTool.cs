@@ -65,12 +65,22 @@ public sealed class ListTool : MakerScene
         string text = Json.Write<object>(entry).Trim('{', '}');
         if (Language == "Chinese")
         {
-            foreach (var member in entry.GetType().GetMembers())
-            {
-                if (member.GetCustomAttribute<SelectablePropAttribute>() is { } label)
-                    text = text.Replace($"\"{member.Name}\":", $"{label.name}:");
-            }
+            foreach (var (member, label) in FindLabels(entry.GetType()))
+                text = text.Replace($"\"{member}\":", $"{label}:");
         }
         return text.Replace("\"", "").Replace(",", ", ");
+    }
+
+    /// <summary>Also of the records that its entries hold.</summary>
+    static IEnumerable<(string Member, string Label)> FindLabels(Type type)
+    {
+        foreach (var member in type.GetMembers())
+        {
+            if (member.GetCustomAttribute<SelectablePropAttribute>() is { } label)
+                yield return (member.Name, label.name);
+        }
+        var held = type.GetProperties().Select(one => one.PropertyType.GetGenericArguments().FirstOrDefault(one.PropertyType));
+        foreach (var label in held.Where(one => one.IsAssignableTo(typeof(IExcelConverter))).SelectMany(FindLabels))
+            yield return label;
     }
 }

@@ -20,8 +20,8 @@ public sealed class SelectableBoxItem : Selectable
 /// <summary>For how strong players it is.</summary>
 public sealed class Power : IExcelConverter
 {
-    public int MinPower { get; set; }
-    public int MaxPower { get; set; }
+    [SelectableProp("最小战斗力")] public int MinPower { get; set; }
+    [SelectableProp("最大战斗力")] public int MaxPower { get; set; }
 
     public string GetValue() => $"{MinPower},{MaxPower}";
 
@@ -38,11 +38,11 @@ public sealed class Power : IExcelConverter
 /// <summary>Something that a chest may hold.</summary>
 public sealed class BoxItemPrefab : IExcelConverter
 {
-    public string PrefabName { get; set; } = "";
+    [SelectableProp("预设名")] public string PrefabName { get; set; } = "";
 
     /// <summary>From 0 to 1.</summary>
-    public float Probability { get; set; }
-    public float Durable { get; set; } = 1;
+    [SelectableProp("概率")] public float Probability { get; set; }
+    [SelectableProp("耐久")] public float Durable { get; set; } = 1;
 
     public string GetValue() => string.Create(CultureInfo.InvariantCulture, $"{PrefabName},{Probability},{Durable}");
 

@@ -43,9 +43,9 @@ public sealed class SelectableBuff : Selectable
 /// <summary>What a buff changes.</summary>
 public sealed class EffectData : IExcelConverter
 {
-    public string EffectAttribute { get; set; } = "";
-    public string EffectType { get; set; } = "";
-    public string EffectValue { get; set; } = "";
+    [SelectableProp("属性ID")] public string EffectAttribute { get; set; } = "";
+    [SelectableProp("属性类型")] public string EffectType { get; set; } = "";
+    [SelectableProp("属性值")] public string EffectValue { get; set; } = "";
 
     public string GetValue() => $"{EffectAttribute},{EffectType},{EffectValue}";
 

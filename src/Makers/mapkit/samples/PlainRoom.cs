@@ -8,6 +8,7 @@ namespace GKMap;
 
 /// <summary>A bare floor with a mat at each door, to walk through a dungeon before it has rooms of its own.</summary>
 [TypeTree("Plain", "English"), TypeTree("空白", "Chinese")]
+[Description("只有地板和门。", "Chinese"), Description("A bare floor with doors.", "English")]
 public class PlainRoom : DungeonRoom
 {
     /// <summary>How large a door is: through the wall, high enough for whoever is put down from above, and along the wall.</summary>

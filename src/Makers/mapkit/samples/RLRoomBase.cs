@@ -48,10 +48,13 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
 }
 
 [TypeTree("Small glade", "English"), TypeTree("小", "Chinese")]
+[Description("这是一个房间样式模板", "Chinese"), Description("This is a room style template", "English")]
 public sealed class Room_1() : RLRoomBase("map/1000/save/room_s", 32);
 
 [TypeTree("Glade", "English"), TypeTree("中", "Chinese")]
+[Description("这是一个房间样式模板", "Chinese"), Description("This is a room style template", "English")]
 public sealed class Room_2() : RLRoomBase("map/1000/save/room_m", 64);
 
 [TypeTree("Large glade", "English"), TypeTree("大", "Chinese")]
+[Description("这是一个房间样式模板", "Chinese"), Description("This is a room style template", "English")]
 public sealed class Room_3() : RLRoomBase("map/1000/save/room_l", 96);

@@ -4,6 +4,7 @@ namespace GKMap;
 
 /// <summary>A maze of grass in the sea, whose middle is land.</summary>
 [TypeTree("Sample", "English"), TypeTree("样例", "Chinese")]
+[Description("这是一个大地图样式模板", "Chinese"), Description("This is a big world style template", "English")]
 public sealed class SampleBigWorld : BigWorldMap
 {
     public int iWidth = 30;
