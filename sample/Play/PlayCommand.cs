@@ -129,6 +129,7 @@ static class PlayCommand
     {
         var platform = LocalPlatform.Read();
         var core = new LocalCore(platform, static () => LoginServices.Public);
+        new Zephyx(core).Initialize(InitializeInfo.OfThisGame);
         return new OzriPlatform(platform.GameId, new LocalAdapter(platform), new Qdir(core));
     }
 

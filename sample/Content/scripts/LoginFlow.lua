@@ -325,7 +325,10 @@ Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)
     LoginFlow.LogOut(Text 'login.refused')
     return
   end
-  if reconnect.IsReconnecting then reconnect:ReconnectSuccessEnd() end
+  if reconnect.IsReconnecting then
+    reconnect:ReconnectSuccessEnd()
+    reconnect:CheckLatestResBackgroud() -- the servers may have come back with newer tables
+  end
   go('entering')
   await(loading)
 end)

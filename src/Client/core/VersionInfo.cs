@@ -12,6 +12,7 @@ public static class VersionInfo
     public const string AppVersion = "1.11.0.0";
     public const string DllVersion = "0.0.5.8";
     public const string ResVersion = "0.0.5.8";
+    public const long ZephyxGameId = 520146937;
     public const string ZephyxChannelId = "3159";
     public const string ZephyxTestChannelId = "3159";
     public const string QuarvChannelId = "3";

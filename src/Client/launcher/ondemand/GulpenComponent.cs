@@ -12,7 +12,6 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 {
     const string ObjectName = "ZephyxGulpenComponent";
     const string fileListName = "gulpenFilelist.json";
-    const long GameId = 520146937;
     const uint MaxSpeed = 5 << 20;
     const uint MaxTasks = 5;
     const uint Priority = 10;
@@ -53,7 +52,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         else
             manager = new GulpenResMgrCore(new GulpenConfig
             {
-                gulpenGameId = GameId, gulpenProductId = VersionInfo.GulpenChannelId, resDir = GetResPath(),
+                gulpenGameId = VersionInfo.ZephyxGameId, gulpenProductId = VersionInfo.GulpenChannelId, resDir = GetResPath(),
                 gulpenServerUrl = UpdateServices.Current, maxDownloadSpeed = MaxSpeed, maxDownTask = MaxTasks,
             }, this);
     }
