@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Engine;
 using Servers;
@@ -163,6 +164,18 @@ public sealed class UpdateServiceTests
         Assert.True(manager.ResumeTask(tasks[0]));
         Until(manager, () => heard.Done.Count == 3);
         Assert.True(manager.IsFileReady(manager.GetFileId("a")));
+    });
+
+    /// <summary>Also when so little comes at a time that none of it takes a millisecond.</summary>
+    [Fact]
+    public void DownloadsKeepTheirSpeed() => FreshClient.Run(static () =>
+    {
+        AssetFolders.PutFile(Folders.Persistent, "a", new byte[100_000]);
+        using var service = new UpdateService(Folders.Persistent);
+        service.Start();
+        var begun = Stopwatch.StartNew();
+        new Downloader { BufferSize = 100, MaxSpeed = 500_000 }.Read(service.Url + "/files/a", CancellationToken.None).Wait();
+        Assert.True(begun.ElapsedMilliseconds >= 190);
     });
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Http.Headers;
 
@@ -153,9 +154,11 @@ public sealed class Downloader
             return Task.CompletedTask;
         lock (pacing)
         {
-            long now = Environment.TickCount64;
-            freeAt = Math.Max(freeAt, now) + count * 1000 / MaxSpeed;
-            return freeAt > now ? Task.Delay((int)(freeAt - now), end) : Task.CompletedTask;
+            // Lines bring less at a time than would take a millisecond.
+            long now = Stopwatch.GetTimestamp();
+            freeAt = Math.Max(freeAt, now) + count * Stopwatch.Frequency / MaxSpeed;
+            int wait = (int)Stopwatch.GetElapsedTime(now, freeAt).TotalMilliseconds;
+            return wait > 0 ? Task.Delay(wait, end) : Task.CompletedTask;
         }
     }
 }
