@@ -35,10 +35,10 @@ static class Frame
             crowd.Value.Close();
             return milliseconds;
         }),
-        new("crowd: 3,000 units on the map", 12, "ms", () =>
+        new("crowd: 3,000 units on the map", 5, "ms", () =>
         {
             var many = new CrowdedFrame(new Crowd { Columns = 60, Rows = 50, Gap = 0.4f });
-            double milliseconds = Budget.Milliseconds(many.Step, runs: 61);
+            double milliseconds = Budget.Milliseconds(many.Step, runs: 241);
             many.Close();
             return milliseconds;
         }),

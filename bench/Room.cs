@@ -24,8 +24,8 @@ static class Room
 
     public static readonly Budget[] Budgets =
     [
-        new("start: from the server's answer to standing in the room", 1500, "ms", () => loading.Value),
-        new("memory: standing in the room", 400, "MB", Weigh),
+        new("start: from the server's answer to standing in the room", 600, "ms", () => loading.Value),
+        new("memory: standing in the room", 300, "MB", Weigh),
         new("memory: left behind by 100 opened windows", 5, "MB", () => LeftBy(100, OpenAndClose)),
         new("memory: left behind by 20 changes of place", 10, "MB", () => LeftBy(20, ChangePlace)),
     ];

@@ -8,7 +8,7 @@ static class Start
     const int Runs = 5;
 
     public static readonly Budget[] Budgets =
-        [new("start: from the process to the login window", 1500, "ms", Measure)];
+        [new("start: from the process to the login window", 500, "ms", Measure)];
 
     static double Measure()
     {
@@ -30,7 +30,7 @@ static class Start
     static double Open(string home)
     {
         long start = Stopwatch.GetTimestamp();
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Play.dll")])
+        using var game = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Play"))
         {
             RedirectStandardOutput = true,
             Environment =
