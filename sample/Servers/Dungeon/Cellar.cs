@@ -43,6 +43,7 @@ sealed partial class Cellar : Dwellers
     readonly Structures structures;
     readonly Market market;
     readonly Vitals vitals;
+    readonly Post post;
     readonly CellarRecord record;
 
     /// <summary>Roles that have hit a foe in the chamber.</summary>
@@ -57,9 +58,10 @@ sealed partial class Cellar : Dwellers
     /// <summary>So many foes.</summary>
     int left;
 
-    public Cellar(Room room, Belongings belongings, Structures structures, Market market, Vitals vitals) : base(room)
+    public Cellar(Room room, Belongings belongings, Structures structures, Market market, Vitals vitals, Post post) : base(room)
     {
-        (this.room, this.belongings, this.structures, this.market, this.vitals) = (room, belongings, structures, market, vitals);
+        (this.room, this.belongings, this.structures, this.market) = (room, belongings, structures, market);
+        (this.vitals, this.post) = (vitals, post);
         record = room.Record.Part<CellarRecord>("cellar");
         floor = Dig();
         here = floor.Find(record.Chamber) ?? Chamber.Camp;
@@ -394,7 +396,7 @@ sealed partial class Cellar : Dwellers
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == role) is { } owner)
                 things.ForEach(thing => belongings.Give(owner, thing));
             foreach (var parcel in things.Where(thing => thing.Count > 0).Chunk(MailBox.Places))
-                room.Realm.Letters.Send(role, MailBox.Wrap(parcel));
+                post.Send(role, MailBox.Wrap(parcel));
         }
     }
 

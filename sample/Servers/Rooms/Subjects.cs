@@ -89,7 +89,7 @@ static class Subjects
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
             var market = new Market(room, deeds, belongings, structures);
-            yield return life = new Cellar(room, belongings, structures, market, vitals);
+            yield return life = new Cellar(room, belongings, structures, market, vitals, post);
             yield return market;
             yield return new MailBox(room, belongings, structures, post);
         }

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Players write letters to each other, and put things into them.</summary>
+/// <summary>Players write letters to each other, and put things into them. Rooms send after them what they have left behind.</summary>
 sealed class Post : Subject
 {
     const int LongestTitle = 40;
@@ -19,9 +19,13 @@ sealed class Post : Subject
     readonly Room room;
     readonly Belongings belongings;
 
+    /// <summary>Of the room's own letters, those that haven't gone out yet.</summary>
+    readonly List<Outgoing> own;
+
     public Post(Room room, Belongings belongings)
     {
         (this.room, this.belongings) = (room, belongings);
+        own = room.Record.Part<List<Outgoing>>("post");
         room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) =>
         {
             if (Take(player, line.Content) is { } refusal)
@@ -31,12 +35,17 @@ sealed class Post : Subject
 
     public override void Live(double seconds)
     {
+        SendOut(own, room.Save);
         foreach (var player in room.Players)
             SendOut(player);
     }
 
     /// <summary>He may never come back.</summary>
-    public override void Leave(Player player) => SendOut(player);
+    public override void Leave(Player player)
+    {
+        SendOut(own, room.Save);
+        SendOut(player);
+    }
 
     /// <returns>Why it doesn't go out; none when it will.</returns>
     int? Take(Player player, string written)
@@ -80,30 +89,45 @@ sealed class Post : Subject
         player.Save();
     }
 
-    /// <summary>
-    /// What is in a letter is first kept in the player's own record, together with the place that it was taken from, and stays there
-    /// until the letter is kept: a power cut neither loses nor doubles it.
-    /// </summary>
+    /// <summary>The same for what somebody has left in the room.</summary>
+    internal void Send(ulong to, Writing writing)
+    {
+        own.Add(new Outgoing(to, writing));
+        room.Save();
+    }
+
     void SendOut(Player player)
     {
         var outgoing = player.Role.Part<List<Outgoing>>("post");
-        if (outgoing.Count == 0)
-            return;
-        if (!room.Keep())
-            return;
+        bool isWritten = outgoing.Exists(static letter => letter.Writing.Table == "");
+
+        // Not before: what the player knows to be sent is kept.
+        if (SendOut(outgoing, player.Save) && isWritten)
+            Tell(player, Sent);
+    }
+
+    /// <summary>
+    /// What is in a letter is first kept in the record of the player or the room, together with the place that it was taken from, and
+    /// stays there until the letter is kept: a power cut neither loses nor doubles it.
+    /// </summary>
+    /// <returns>Whether there were any.</returns>
+    bool SendOut(List<Outgoing> outgoing, Action save)
+    {
+        if (outgoing.Count == 0 || !room.Keep())
+            return false;
 
         // Whose reader was deleted meanwhile comes back.
         foreach (var letter in outgoing)
-            room.Realm.Letters.Send(room.Realm.Players.Find(letter.To) != null ? letter.To : player.Role.Card.RoleId, letter.Writing);
-
-        // Not before: what the player knows to be sent is kept.
-        if (outgoing.Exists(static letter => letter.Writing.Table == ""))
-            Tell(player, Sent);
+        {
+            if ((room.Realm.Players.Find(letter.To) ?? room.Realm.Players.Find(letter.Writing.Role)) is { } reader)
+                room.Realm.Letters.Send(reader.Card.RoleId, letter.Writing);
+        }
         outgoing.Clear();
 
         // At once: a letter that was emptied and thrown away meanwhile would come again after a power cut.
-        player.Save();
+        save();
         room.Keep();
+        return true;
     }
 
     static void Tell(Player player, int what) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = what });

@@ -194,6 +194,56 @@ public sealed class MailTests
         Headless.Until(() => ears.Bag.ContainsKey("berries"));
     });
 
+    /// <summary>The disk keeps nothing for a while, and the power fails as soon as the letter is there.</summary>
+    [Fact]
+    public void WhatSomebodyHasLeftInTheCellarComesOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        string before = Path.Combine(Folders.Persistent, "before"), after = Path.Combine(Folders.Persistent, "after");
+        string letters = "";
+        using (var realm = new Realm(before))
+        {
+            realm.Start();
+            var ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!;
+            ulong bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
+            ann.Room = Realm.CellarOf(ann.Card.RoleId);
+            realm.Players.Save(ann);
+            Directory.CreateDirectory(Path.Combine(before, "rooms"));
+            File.WriteAllText(Path.Combine(before, "rooms", Uri.EscapeDataString(ann.Room) + ".json"), $$"""
+                { "cellar": { "lying": { "3": [ { "what": { "kind": "potion" }, "x": 0, "z": 0, "by": {{bob}} } ] } } }
+                """);
+            letters = Path.Combine("letters", $"{bob}.json");
+            string box = Path.Combine(before, letters);
+            Directory.CreateDirectory(box);
+            using var line = BeginFloorAnew(realm);
+            Headless.Until(() => File.Exists(box + ".new"));
+            Directory.Delete(box);
+            Headless.Until(() => File.Exists(box));
+            foreach (string record in Directory.GetFiles(before, "*.json", SearchOption.AllDirectories))
+            {
+                string copy = Path.Combine(after, Path.GetRelativePath(before, record));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(record, copy);
+            }
+        }
+        using (var realm = new Realm(after))
+        {
+            realm.Start();
+            BeginFloorAnew(realm).Dispose();
+        }
+        Assert.Single(File.ReadAllText(Path.Combine(after, letters)).Split("potion").Skip(1));
+
+        static Neighbour BeginFloorAnew(Realm realm)
+        {
+            var ears = new Ears();
+            var line = Neighbour.Enter(realm, realm.Players.Find("Ann")!, ears);
+            line.Say(ClientMessageID.ClientRoguelikeResetFloor, new Client_Roguelike_Reset_Floor());
+            Headless.Until(() => ears.IsBrought);
+            line.Say(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+            return line;
+        }
+    });
+
     /// <summary>What a neighbour has, and what he is told.</summary>
     sealed class Ears : GProtocol
     {
@@ -201,6 +251,9 @@ public sealed class MailTests
         public Dictionary<string, int> Bag { get; } = [];
 
         public List<int> Toasts { get; } = [];
+
+        /// <summary>To another room, or into the same one anew.</summary>
+        public bool IsBrought { get; private set; }
 
         /// <summary>As he was told last.</summary>
         public IReadOnlyList<ulong> Letters { get; private set; } = [];
@@ -225,6 +278,9 @@ public sealed class MailTests
                     var told = Server_Rece_Mail_Rsp.Parser.ParseFrom(body);
                     if (told.Code == MailCode.CodeMailList)
                         Letters = [.. told.Mail.Select(letter => letter.MailId)];
+                    break;
+                case ServerMessageID.ServerEnterRoomRsp:
+                    IsBrought = true;
                     break;
                 case ServerMessageID.ServerToastNtf:
                     Toasts.Add(Server_Toast_Ntf.Parser.ParseFrom(body).ToastId);
