@@ -79,7 +79,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         if (totalSize != 0)
             gameView.setProgress(Math.Min((float)nowSize / totalSize, MostProgress));
         if (!isDownloading)
-            gameView.loadingText.Text = msg;
+            gameView.loadingText.Text = Translate(curVersionStage, msg);
         else if (totalSize != 0)
             gameView.loadingText.Text = Texts.getText(
                 "download_diff_file", Math.Round(nowSize / Megabyte, 2), Math.Round(totalSize / Megabyte, 2),
@@ -92,7 +92,8 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
             PostStep(2, "UI_resource", errorCode);
         else if (CurrUpdateAction == UpdateAction.ApkUpdate)
             PostStep(1, "UI_bundle", errorCode);
-        AskToRetry(msg, errorCode, mgr!.Continue);
+        AskToRetry(
+            Translate(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(errorCode).m_nErrorType, msg), errorCode, mgr!.Continue);
     }
 
     /// <summary>A program doesn't replace itself, and runs nothing that it has fetched: the player has to do that.</summary>
@@ -133,6 +134,9 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
             yield return null;
         }
     }
+
+    /// <summary>The service speaks two languages. For others, their file has what it says.</summary>
+    string Translate(Enum said, string msg) => Texts.getText($"{said}") is { Length: > 0 } own ? own : msg;
 
     void StopRun()
     {

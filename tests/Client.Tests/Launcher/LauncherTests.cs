@@ -139,6 +139,7 @@ public sealed class LauncherTests
                     player.Until(() => UpdateStage.Message != null);
                 }
                 Assert.EndsWith(")", UpdateStage.Message);
+                Assert.Equal(fault.Silent, UpdateStage.Message!.StartsWith("silence"));
                 service.Watcher = null;
                 service.Faults = new Faults();
                 player.Confirm();

@@ -15,6 +15,7 @@ sealed class UpdateStage : IDisposable
           <string name="new_source_version_toast">new {0}, {1} MB</string>
           <string name="new_apk_version_toast">program {0}, {1} MB</string>
           <string name="update_error_1">{0} ({1})</string>
+          <string name="error_type_net_timeout">silence</string>
           <string name="new_apk_is_here">here: {0}</string>
           <string name="confirm">yes</string>
           <string name="cancel">no</string>
