@@ -131,6 +131,7 @@ function Look.Copy(place, unit, animation, feet, size)
   shown.PlayLoop = true
   shown:Play(animation)
   shown:UpdateFace(CS.ActorFaceEnum.FACING_DOWN)
+  shown:DoUpdate()
 end
 
 -- Shows only the head, which fills the place.

@@ -133,7 +133,7 @@ function UIManager:ResumeWnds(by)
 end
 
 -- The uppermost window that wants a key gets it, but none behind a modal one or the community's board. While somebody writes,
--- only Escape is a key; on the main screen it ends that and nothing else.
+-- only Escape is a key; on the main screen it ends that and nothing else. The key that opened a window closes it, too.
 local function press(key)
   if platform.CommunityIsOpen then
     if key == CS.Key.Escape then platform:CloseCommunity() end
@@ -152,10 +152,17 @@ local function press(key)
     root:HidePopup()
     return
   end
+  local top = UIManager:Uppermost()
+  if top and top.opener == key and not top.keys[key] then return top:Close() end
   for place = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(place).Name]
     if wnd and wnd.window.Visible then
-      if wnd.keys[key] then return select(2, wnd:Call(wnd.keys[key])) end
+      if wnd.keys[key] then
+        local _, release = wnd:Call(wnd.keys[key])
+        local opened = UIManager:Uppermost()
+        if opened and opened ~= top then opened.opener = key end
+        return release
+      end
       if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end
     end
   end

@@ -146,6 +146,14 @@ public sealed class WindowTests
         Press(Key.G);
         Assert.Equal("MainWnd", PressEscape());
         Assert.Equal("bag main ", Heard);
+
+        // The key that opened a window closes it.
+        Press(Key.J);
+        Assert.NotNull(GRoot.Instance.GetChild("TaskWnd"));
+        Press(Key.J);
+        Tick();
+        Tick();
+        Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
     });
 
     /// <summary>A story hides the others, and what is said in it ends before.</summary>

@@ -13,6 +13,17 @@ local top <const>, gap <const> = 70, 4
 -- "Twigs (2/4)" is old as soon as there are three.
 local function withoutNumbers(text) return (text:gsub('%d+', '')) end
 
+-- What was counted last, by the texts without numbers: with the last step of a task, the game counts up all the others again.
+local counted = {}
+
+local function isOld(text)
+  if not text:find '%(%d+/%d+%)$' then return false end
+  local name = withoutNumbers(text)
+  local old = counted[name] == text
+  counted[name] = text
+  return old
+end
+
 function NoteWnd:Init()
   self.texts = {}
   self.next = function()
@@ -25,6 +36,10 @@ end
 function NoteWnd:Shown(text)
   self.window.Touchable = false
   self:Place() -- whoever opens it again puts it into the middle
+  if isOld(text) then
+    if not self.texts[1] then self:Close() end
+    return
+  end
   for place, other in ipairs(self.texts) do
     if withoutNumbers(other) == withoutNumbers(text) then
       self.texts[place] = text
