@@ -9,7 +9,7 @@ public interface INoticeModule : IPlatformModule
 
     List<PlatformNoticeData> GetAssignTypeNotices(NoticeType noticeType);
 
-    /// <summary>The picture of the latest notice that has one.</summary>
+    /// <summary>A picture of the platform's own, if it has one; notices bring theirs.</summary>
     string GetFaceImgUrl();
 }
 
