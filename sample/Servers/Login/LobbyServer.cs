@@ -60,9 +60,10 @@ public sealed class LobbyServer : MessageServer
 
     protected override void Left(Peer peer)
     {
-        Leave(peer);
+        // First: his place is free, whether his leaving can be written down or not.
         if (accounts.Remove(peer, out string? account))
             realm.LobbyPasses.Lose(account);
+        Leave(peer);
     }
 
     /// <summary>Whoever was in with the same account is out, of the world too.</summary>

@@ -52,9 +52,9 @@ public sealed class Friendships
             lock (gate)
             {
                 Of(role).Moved = Now;
-                Save(role);
                 foreach (var friend in FriendsOf(role))
                     Tell(friend, role, isThere ? PlaceOf(role) : NotifyType.FriendChangeScene1);
+                Save(role);
             }
         };
         On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,

@@ -23,8 +23,18 @@ sealed class FolderClaim : IDisposable
         File.Delete(sign);
     }
 
-    /// <summary>Where the server can be found.</summary>
-    public void Tell(string address) => File.WriteAllText(sign, address);
+    /// <summary>Where the server can be found. On a full disk nobody else finds it, but whoever has started it plays on.</summary>
+    public void Tell(string address)
+    {
+        try
+        {
+            File.WriteAllText(sign, address);
+        }
+        catch (IOException e)
+        {
+            Console.Error.WriteLine($"Other games won't find this world: {e.Message}");
+        }
+    }
 
     public void Dispose()
     {

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Servers;
@@ -111,6 +112,21 @@ public sealed class PlayerBookTests : IDisposable
         using (var world = new LocalWorld(folder))
             Assert.Equal(world.Login.Url, Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
         new LocalWorld(folder).Dispose();
+    }
+
+    /// <summary>Though no other game finds it.</summary>
+    [Fact]
+    public async Task AWorldBeginsOnAFullDisk()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Elsewhere no file is always full.");
+
+        // The disk is full when the world has its folder: until then it waits for a record.
+        string record = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "Willowmere", "roles")).FullName, "7001.json");
+        Process.Start("mkfifo", record).WaitForExit();
+        var beginning = Task.Run(() => new LocalWorld(folder));
+        using (File.Open(record, FileMode.Open, FileAccess.Write, FileShare.ReadWrite))
+            File.CreateSymbolicLink(Path.Combine(folder, "server.url"), "/dev/full");
+        (await beginning).Dispose();
     }
 
     [Fact]

@@ -95,6 +95,20 @@ public sealed class RealmTests
     });
 
     [Fact]
+    public void WhoLeavesMakesRoomAlsoWhenTheDiskKeepsNothing() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless();
+        var ann = world.Create("Ann");
+        Directory.CreateDirectory(world.FileOf($"friends/{ann.Card.RoleId}"));
+        var ears = new Ears();
+        using (Neighbour.EnterLobby(world.Realm, ann, ears))
+            ears.Hear(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
+        Headless.Until(() => world.Realm.Lobby.Peers.Count == 0);
+        Headless.Frame(301);
+        Assert.Empty(world.Realm.LobbyPasses.Holders);
+    });
+
+    [Fact]
     public void DeletedRolesAreInNobodysWay() => FreshClient.Run(static () =>
     {
         string applications = string.Join(", ", Enumerable.Range(1, 30).Select(static role => $"\"{role}\": 9999999999"));
