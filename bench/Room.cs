@@ -27,7 +27,7 @@ static class Room
         new("start: from the server's answer to standing in the room", 600, "ms", () => loading.Value),
         new("memory: standing in the room", 300, "MB", Weigh),
         new("memory: left behind by 100 opened windows", 5, "MB", () => LeftBy(100, OpenAndClose)),
-        new("memory: left behind by 20 changes of place", 10, "MB", () => LeftBy(20, ChangePlace)),
+        new("memory: left behind by 20 changes of place", 3, "MB", () => LeftBy(20, ChangePlace)),
     ];
 
     static double Enter()
@@ -123,6 +123,8 @@ static class Room
 
     static void ChangePlace()
     {
+        // Each time with the same hint: the figure beside it may be large, and its pictures stay until the next change.
+        Preferences.Set("HintsSeen", 0);
         Decide("ChangeRoom('harbour')", "entering");
         Await("room");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
