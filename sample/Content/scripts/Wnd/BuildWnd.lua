@@ -16,6 +16,9 @@ local sight = CS.SquaredUnitManager.Instance
 -- Fences turn by an eighth; all else was drawn from one side, and is mirrored.
 local eighth <const>, half <const> = 45, 180
 
+-- Lights for what a click would be for, and for what it would take away.
+local dark <const>, golden <const>, red <const> = CS.Color(0, 0, 0, 0), CS.Color(0.3, 0.2, 0, 0), CS.Color(0.45, 0, 0, 0)
+
 -- So many pieces are seen at once.
 local beside <const> = 7
 
@@ -143,7 +146,9 @@ end
 -- In the player's hand.
 
 function BuildWnd:Take(piece)
+  local card = self:Child('pieces').SelectedIndex
   self:UseTool 'move'
+  self:Child('pieces').SelectedIndex = card
   if piece.state == 'locked' then
     self:Child('pieces').SelectedIndex = -1
     if piece.lesson then uiMgr:OpenWindow('HomeLevelupWnd', true, piece.lesson) end
@@ -173,8 +178,8 @@ end
 
 function BuildWnd:Light(unit)
   if unit == self.lit then return end
-  if self.lit and self.lit.Alive then self.lit.Skin:ShowHighlight(false) end
-  if unit then unit.Skin:ShowHighlight(true) end
+  if self.lit and self.lit.Alive then self.lit.Skin:SetAddColor(dark) end
+  if unit then unit.Skin:SetAddColor(self:Child('remove').Selected and red or golden) end
   self.lit = unit
 end
 
