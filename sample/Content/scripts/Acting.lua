@@ -3,16 +3,18 @@
 
 local Net = require 'Net'
 local Notices = require 'Notices'
+local Task = require 'Task'
 local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 
 -- The key of each button, and by which name and number the game knows it. They choose among what is around in this order.
+-- Nobody fights indoors.
 local buttons <const> = {
-  { part = 'attack', key = 'F', name = 'attack_btn', number = 1 },
+  { part = 'attack', key = 'F', name = 'attack_btn', number = 1, fights = true },
   { part = 'act', key = 'Space', text = 'key.space', name = 'main_btn', number = 2 },
   { part = 'other', key = 'E', name = 'sub_btn', number = 3 },
-  { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101 },
+  { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101, fights = true },
 }
 
 -- Whoever can't see can't do anything, and may not know why.
@@ -28,14 +30,28 @@ local talked = -calm
 
 game:AddEventListener('MainWnd.stop_talk_by_id', function() talked = CS.Clock.GameTime end)
 
--- The button looks and works as if the mouse held it.
+-- The button looks and works as if the mouse held it. Whoever holds it down before a foe is near strikes as soon as one is.
 local function hold(button, part)
   if button.key == 'Space' and CS.Clock.GameTime < talked + calm then return end
   tellOfDarkness()
-  if not part.Visible or not part.Touchable then return end
-  part.Held = true
-  game.InteractionManager:PressBtn(button.number)
+  local isDown = true
+  local function press()
+    if not part.Visible or not part.Touchable then return false end
+    part.Held = true
+    game.InteractionManager:PressBtn(button.number)
+    return true
+  end
+  local works = press()
+  if not works and button.part ~= 'attack' then return end
+  Task.Start(function()
+    while isDown and not works and not part.Disposed do
+      Task.Wait(0)
+      works = isDown and not part.Disposed and press()
+    end
+  end)
   return function()
+    isDown = false
+    if not works then return end
     part.Held = false
     game.InteractionManager:ReleaseBtn(button.number)
   end
@@ -53,14 +69,17 @@ return function(wnd)
   local actions = game.InteractionManager
   actions.IsLockModel, actions.ClickScenePathfinding = CS.Preferences.GetInt('ChangesFoes') == 0, true
   game.UnitManager:EnableCullingObjectCoverPlayer(true)
+  local isOutside = not game.LevelManager or game.LevelManager.LevelType ~= CS.LevelTypeE.interior
   for _, button in ipairs(buttons) do
     local part = wnd:Child(button.part)
-    part.Visible = true
-    part:GetChild('key'):SetText(button.text or button.key)
-    wnd:OnKey(button.key, function() return hold(button, part) end)
-    actions:InitBtn(button.name, part) -- it shows what can be done, and hears clicks by itself
+    part.Visible = isOutside or not button.fights
+    if part.Visible then
+      part:GetChild('key'):SetText(button.text or button.key)
+      wnd:OnKey(button.key, function() return hold(button, part) end)
+      actions:InitBtn(button.name, part) -- it shows what can be done, and hears clicks by itself
+    end
   end
-  local function live(alive) wnd:Show { attack = alive, act = alive } end
+  local function live(alive) wnd:Show { attack = alive and isOutside, act = alive } end
   wnd:Hear('LevelMsg_ON_PLAYER_DIE_REBORN', live)
   if game.UnitManager.Self then live(not game.UnitManager.Self.IsGhost) end
   wnd:Hear('FUIMsg_OnFullDarkStateChange', tellOfDarkness)

@@ -14,9 +14,17 @@ sealed class Doors : Subject
         deeds.On(Com_Actions.Switchworld, (player, _, _) => Pass(player));
     }
 
+    /// <summary>He stays at this home, on the other side of a door.</summary>
+    public static bool IsPassing(Player player) => Of(player).IsPassing;
+
+    public override void Enter(Player player) => Of(player).IsPassing = false;
+
+    static Doorstep Of(Player player) => player.Role.Part<Doorstep>("doorstep");
+
     bool Pass(Player player)
     {
-        var doorstep = player.Role.Part<Doorstep>("doorstep");
+        var doorstep = Of(player);
+        doorstep.IsPassing = true;
         if (room.Type == WorldType.WorldHouse)
         {
             room.Send(player, Realm.HomeOf(room.Owner), new Vector2(doorstep.X, doorstep.Z));
@@ -33,5 +41,7 @@ sealed class Doors : Subject
         public float X { get; set; }
 
         public float Z { get; set; }
+
+        public bool IsPassing { get; set; }
     }
 }

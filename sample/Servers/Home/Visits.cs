@@ -51,7 +51,8 @@ sealed class Visits : Subject
             TellNews(player);
             return;
         }
-        Note(player, "", TellOwner(player, Came));
+        if (!Doors.IsPassing(player))
+            Note(player, "", TellOwner(player, Came));
         if (DescribeHost(player) is not { } host)
             return;
         host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Number);
@@ -68,7 +69,7 @@ sealed class Visits : Subject
 
     public override void Leave(Player player)
     {
-        if (player.IsGuest)
+        if (player.IsGuest && !Doors.IsPassing(player))
             TellOwner(player, Left);
     }
 

@@ -123,15 +123,7 @@ public sealed class VisitTests
     [Fact]
     public void GuestsHelpThemselvesToALittle() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        foreach (var (folder, record) in new[]
-        {
-            ("roles", """{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow" }"""),
-            ("friends", """{ "friends": [7002] }"""),
-        })
-            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Persistent, folder)).FullName, "7001.json"), record);
-        using var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
-        realm.Start();
+        using var realm = BefriendBob();
         const uint carrots = 52;
         const int carrot = 118;
         using var ann = new Settler(realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 2 } ] }""");
@@ -197,4 +189,48 @@ public sealed class VisitTests
                 .ParseFrom(settler.Heard.Last(heard => heard.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
         }
     });
+
+    /// <summary>They go in and out as they like, and are still there for the owner.</summary>
+    [Fact]
+    public void GuestsUseTheDoors() => FreshClient.Run(static () =>
+    {
+        using var realm = BefriendBob();
+        const uint cabin = 2;
+        using var ann = new Settler(realm, """
+            {
+                "bag": [
+                    { "kind": "log", "place": 1, "count": 16 }, { "kind": "plank", "place": 2, "count": 8 },
+                    { "kind": "rope", "place": 3, "count": 2 }
+                ]
+            }
+            """);
+        Assert.Equal([0], ann.Build((cabin, 100, 100)));
+        ulong home = realm.Players.RolesOf("Ann")[0].Card.RoleId;
+        using var bob = new Settler(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        Headless.Until(() => bob.Seen.Values.Any(static one => one.Prefab == "cabin"));
+        uint door = bob.Seen.Single(static one => one.Value.Prefab == "cabin").Key;
+        bob.Say(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
+        Assert.Equal(Realm.ParlourOf(home), bob.Tell(ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
+            ServerMessageID.ServerChangeWorld, Server_Change_World.Parser).Roomid);
+        ann.Tell(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
+            ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
+        Assert.Equal([1], ann.Heard.Where(static heard => heard.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
+            .Select(static heard => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(heard.Body).Status));
+    });
+
+    /// <summary>A world in which he, number 7001, is a friend of the next one who comes.</summary>
+    static Realm BefriendBob()
+    {
+        Headless.Start();
+        foreach (var (folder, record) in new[]
+        {
+            ("roles", """{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow" }"""),
+            ("friends", """{ "friends": [7002] }"""),
+        })
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Persistent, folder)).FullName, "7001.json"), record);
+        var realm = new Realm(Folders.Persistent, clock: new ClientsTime());
+        realm.Start();
+        return realm;
+    }
 }

@@ -8,6 +8,8 @@ local Text = require 'Text'
 
 local FallenWnd = Window.Of 'MainWnd'
 
+local game = CS.GameApp.Instance
+
 local needs <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold', poison = 'fallen.poison' }
 
 function FallenWnd:Init()
@@ -22,12 +24,20 @@ function FallenWnd:Shown()
   self.window:SetXY(self.window.X, 430)
   self:Child('back'):SetText(Cellar.IsThere() and 'fallen.below' or 'fallen.back')
   self:Tell ''
+  self:LookForHelp()
+  self:Every(0.3, function() self:LookForHelp() end)
   Net.Send 'Client_Require_Dead_Reason_Req'
+end
+
+function FallenWnd:LookForHelp()
+  local isThere = false
+  for _, unit in pairs(game.UnitManager.UnitLst) do isThere = isThere or unit.IsPlayer and not unit.IsGhost end
+  self:Show { help = isThere }
 end
 
 -- cause: a need, or the name of a kind of creature
 function FallenWnd:Tell(cause)
-  local foe = not needs[cause] and CS.GameApp.Instance.UnitManager:GetUnitByObjName(cause)
+  local foe = not needs[cause] and game.UnitManager:GetUnitByObjName(cause)
   self:Child('cause').Text = needs[cause] and Text(needs[cause]) or foe and Text('fallen.foe', foe.Data.Name) or ''
 end
 

@@ -4,6 +4,7 @@ local Window = require 'Window'
 local Text = require 'Text'
 
 local GuideWnd = Window.Of 'Task'
+GuideWnd.modal = true
 
 function GuideWnd:Init()
   self:OnClick('goOn', function() self:Close() end)
