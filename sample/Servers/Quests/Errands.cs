@@ -66,6 +66,7 @@ public sealed class Errands : Subject
         Happened?.Invoke(player, what, count);
         foreach (var errand in OpenTo(player).Where(errand => errand.Steps.ContainsKey(what)).ToArray())
             Advance(player, errand, what, count);
+        player.Save();
     }
 
     void Advance(Player player, Errand errand, string what, int count)
