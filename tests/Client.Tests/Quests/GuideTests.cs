@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Display;
 using PallixResource;
 using Tovrin;
 
@@ -62,6 +63,7 @@ public sealed class GuideTests
     {
         const int Bag = 1;
         using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         var features = Game.SystemLockManager;
         var told = new List<string>();
         GameEvents.System_unLock_Module_Step_Guide.Add(id => told.Add($"shown {id}"));
@@ -71,9 +73,17 @@ public sealed class GuideTests
         visitor.Tell((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
         Headless.Wait(2);
-        Assert.Equal(["shown 1"], told);
         Assert.True(features.GetUnLockState(Bag));
-        GameEvents.System_unLock_Module_Step_Guide_End.Raise(Bag);
+
+        // Any key of the main window ends it, unless that is hidden because somebody speaks.
+        foreach (string change in new[] { "HideWndsExcept", "ResumeWnds" })
+        {
+            Assert.Equal(["shown 1"], told);
+            LuaInstance.luaEnv.Run($"uiMgr:{change} 'TalkerWnd'");
+            Headless.Wait(0.1);
+            WindowTests.Press(Key.Space);
+            Headless.Wait(0.1);
+        }
         Assert.Equal(["shown 1", "open 1"], told);
 
         // It stays open for who comes back, and isn't shown again.

@@ -286,7 +286,7 @@ public sealed class WindowTests
     }
 
     /// <summary>Held for a while.</summary>
-    static void Press(Key key)
+    internal static void Press(Key key)
     {
         var input = new Engine.Ui.InputEvent { Key = key };
         Stage.Instance.Dispatch(UIEvent.KeyDown, input);
