@@ -64,8 +64,14 @@ sealed class Newcomer : IDisposable
 
         // He is greeted with a story, and then shown where he reads what to do.
         Click("skip");
-        Click("right");
-        SeesNoMore("right");
+        Sees("right");
+        Until(() =>
+        {
+            // Clicks count as soon as he can have noticed it.
+            Click("right");
+            GameLoop.Step();
+            return Find("right") == null;
+        });
         SeesHimselfInTheWorld();
     }
 

@@ -13,6 +13,9 @@ local Guide = { bottom = 0 }
 -- Around what it points to, and from there to the words.
 local margin <const>, gap <const> = 6, 14
 
+-- Seconds until somebody has noticed it. What he does before was meant for something else.
+local glance <const> = 0.8
+
 local function place(view, part)
   local a = part:TransformPoint(CS.Vector2(0, 0), view)
   local b = part:TransformPoint(CS.Vector2(part.Width, part.Height), view)
@@ -40,20 +43,23 @@ function Guide.Point(wnd, part, text, opens, done)
   root:AddChild(view)
   view:SetSize(root.Width, root.Height)
   Show.Values(view, { words = { title = text } })
-  local over = false
+  local over, since = false, nil
   local function finish() over = true end
-  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(finish) end
+  local function goOn()
+    if since and CS.Clock.GameTime - since > glance then finish() end
+  end
+  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(goOn) end
   part.OnClick:Add(finish)
 
-  -- The part may have a key, and whoever presses any other has seen enough, too, unless it closed a window that hid all this.
-  -- Walking leaves time to read.
+  -- The part may have a key, and whoever presses any other has seen enough, too. Walking leaves time to read.
   local function press(event)
-    if view.Visible and wnd.keys[event.InputEvent.Key] then finish() end
+    if wnd.keys[event.InputEvent.Key] then goOn() end
   end
   stage:On('onKeyDown'):Add(press)
   Task.Start(function()
     while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
       view.Visible = wnd.window.Visible and not uiMgr:Uppermost()
+      since = view.Visible and (since or CS.Clock.GameTime) or nil
       place(view, part)
       local words = view:GetChild 'words'
       Guide.bottom = view.Visible and words.Y < view.Height / 2 and words.Y + words.Height or 0

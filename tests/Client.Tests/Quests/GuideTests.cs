@@ -75,12 +75,12 @@ public sealed class GuideTests
         Headless.Wait(2);
         Assert.True(features.GetUnLockState(Bag));
 
-        // Any key of the main window ends it, unless that is hidden because somebody speaks.
-        foreach (string change in new[] { "HideWndsExcept", "ResumeWnds" })
+        // Any key of the main window ends it, but not while that is hidden because somebody speaks, nor before it is noticed.
+        foreach (var (change, seconds) in new[] { ("HideWndsExcept", 1.0), ("ResumeWnds", 0.3), ("ResumeWnds", 1) })
         {
             Assert.Equal(["shown 1"], told);
             LuaInstance.luaEnv.Run($"uiMgr:{change} 'TalkerWnd'");
-            Headless.Wait(0.1);
+            Headless.Wait(seconds);
             WindowTests.Press(Key.Space);
             Headless.Wait(0.1);
         }
