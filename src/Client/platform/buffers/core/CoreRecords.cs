@@ -8,7 +8,7 @@ public sealed class InitializeInfo(long gameId = 0, string? gameKey = null) : Ky
     public long GameId = gameId;
     public string? GameKey = gameKey;
 
-    public static InitializeInfo OfThisGame => new(VersionInfo.ZephyxGameId, "9b2e47f10c6d83a5fe28d71b40c6e95a");
+    public static InitializeInfo OfThisGame => new(VersionInfo.ZephyxGameId, AppContext.GetData("PlatformGameKey") as string);
 
     protected internal override void Carry(KyrostBuffer buffer)
     {
