@@ -51,12 +51,14 @@ public partial class UnitManager
         }
     }
 
-    /// <summary>Only what hides his head, too.</summary>
+    /// <summary>Only what hides his face, too.</summary>
     static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body, float margin)
     {
+        const float Hair = 0.3f;
         float middle = (body.Min.X + body.Max.X) / 2;
+        float face = body.Max.Y - (body.Max.Y - body.Min.Y) * Hair;
         return box.Min.Z < body.Min.Z + margin && box.Min.X < middle + margin && box.Max.X > middle - margin
-            && box.Min.Y < body.Max.Y + margin && box.Max.Y > body.Max.Y - margin;
+            && box.Min.Y < face + margin && box.Max.Y > face - margin;
     }
 
     /// <summary>As the camera sees it, which all pictures face; z leads away from it.</summary>
