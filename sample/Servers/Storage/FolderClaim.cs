@@ -3,6 +3,9 @@ namespace Servers;
 /// <summary>Keeps all but one server out of a folder, and tells the others where that one is.</summary>
 sealed class FolderClaim : IDisposable
 {
+    /// <summary>Milliseconds in which a server says where it is, once it has begun.</summary>
+    const int Patience = 5000;
+
     readonly FileStream claim;
     readonly string sign;
 
@@ -11,15 +14,7 @@ sealed class FolderClaim : IDisposable
     {
         Directory.CreateDirectory(folder);
         sign = Path.Combine(folder, "server.url");
-        try
-        {
-            // The system takes it back when the program ends, however that happens.
-            claim = new FileStream(Path.Combine(folder, "server.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
-        }
-        catch (IOException e)
-        {
-            throw new FolderTakenException(folder, File.Exists(sign) ? File.ReadAllText(sign) : "", e);
-        }
+        claim = Take(folder);
         File.Delete(sign);
     }
 
@@ -41,12 +36,43 @@ sealed class FolderClaim : IDisposable
         File.Delete(sign);
         claim.Dispose();
     }
+
+    /// <summary>Whoever is started together with another one waits until that one can be found.</summary>
+    FileStream Take(string folder)
+    {
+        for (long began = Environment.TickCount64; ; Thread.Sleep(50))
+        {
+            try
+            {
+                // The system takes it back when the program ends, however that happens.
+                return new FileStream(Path.Combine(folder, "server.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException e)
+            {
+                string address = ReadSign();
+                if (address.Length > 0 || Environment.TickCount64 - began > Patience)
+                    throw new FolderTakenException(folder, address, e);
+            }
+        }
+    }
+
+    string ReadSign()
+    {
+        try
+        {
+            return File.ReadAllText(sign);
+        }
+        catch (IOException)
+        {
+            return ""; // It isn't there, or is just being written.
+        }
+    }
 }
 
 /// <summary>Another server has the folder.</summary>
 public sealed class FolderTakenException(string folder, string address, Exception inner)
     : IOException($"Another server has the folder {folder}.", inner)
 {
-    /// <summary>Where it can be found; empty while it starts.</summary>
+    /// <summary>Where it can be found; empty when it doesn't say so.</summary>
     public string Address => address;
 }

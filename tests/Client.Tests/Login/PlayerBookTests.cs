@@ -114,6 +114,18 @@ public sealed class PlayerBookTests : IDisposable
         new LocalWorld(folder).Dispose();
     }
 
+    /// <summary>Two games are started at once.</summary>
+    [Fact]
+    public async Task WhoComesWhileAWorldOpensHearsWhereItIs()
+    {
+        const string address = "http://127.0.0.1:1";
+        using var first = File.Open(Path.Combine(folder, "server.lock"), FileMode.Create, FileAccess.Write, FileShare.None);
+        var second = Task.Run(() => Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
+        Assert.NotSame(second, await Task.WhenAny(second, Task.Delay(300)));
+        File.WriteAllText(Path.Combine(folder, "server.url"), address);
+        Assert.Equal(address, await second);
+    }
+
     /// <summary>Though no other game finds it.</summary>
     [Fact]
     public async Task AWorldBeginsOnAFullDisk()
