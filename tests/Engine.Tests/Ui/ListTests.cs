@@ -145,7 +145,7 @@ public sealed class ListTests : UITest
         Assert.Equal("fruit apple berry tools", Shown());
         Assert.Same(berry, tree.SelectedNode);
         Assert.Equal(1, berry.Level);
-        tree.CollapseAll();
+        fruit.Expanded = false;
         Frame();
         Assert.Equal("fruit tools", Shown());
         Assert.Null(tree.SelectedNode);

@@ -10,7 +10,6 @@ public enum ShapeKind
     None,
     Rectangle,
     Ellipse,
-    Polygon,
 }
 
 /// <summary>Shows a plain shape with an outline.</summary>
@@ -20,8 +19,6 @@ public sealed class ShapeDisplay : DisplayObject
     /// <summary>Points of a rounded corner; on one of a larger radius they would show.</summary>
     const int CornerSteps = 8;
     const float LargestPlainRadius = 70;
-
-    Vector2[] corners = [];
 
     public ShapeKind Kind { get; private set; }
 
@@ -34,12 +31,9 @@ public sealed class ShapeDisplay : DisplayObject
     /// <summary>How round the corners of a rectangle are.</summary>
     public float Radius { get; private set; }
 
-    /// <param name="points">Corners of a convex polygon, clockwise.</param>
-    public void Draw(
-        ShapeKind kind, Color fill, float lineWidth = 0, Color lineColor = default, float radius = 0, Vector2[]? points = null)
+    public void Draw(ShapeKind kind, Color fill, float lineWidth = 0, Color lineColor = default, float radius = 0)
     {
         (Kind, FillColor, LineWidth, LineColor, Radius) = (kind, fill, lineWidth, lineColor, radius);
-        corners = points ?? [];
         MarkMeshDirty();
     }
 
@@ -54,7 +48,6 @@ public sealed class ShapeDisplay : DisplayObject
         }
         ReadOnlySpan<Vector2> points = Kind switch
         {
-            ShapeKind.Polygon => corners,
             ShapeKind.Ellipse => Round(Size / 2),
             _ when Radius > 0 => Round(Vector2.Min(new Vector2(Radius), Size / 2)),
             _ => new[] { Vector2.Zero, new Vector2(Size.X, 0), Size, new Vector2(0, Size.Y) },

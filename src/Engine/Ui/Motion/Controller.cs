@@ -11,8 +11,6 @@ public sealed class Controller(string name, IEnumerable<string> pages) : EventDi
 
     public GComponent? Parent { get; internal set; }
 
-    public IReadOnlyList<string> Pages => pages;
-
     public int PreviousIndex { get; private set; }
 
     public int SelectedIndex

@@ -33,8 +33,6 @@ public partial class GComponent : GObject
 
     public int ChildCount => children.Count;
 
-    public IReadOnlyList<Controller> Controllers => controllers;
-
     public ScrollPane? ScrollPane { get; private set; }
 
     /// <summary>The pointer doesn't pass through where no child is.</summary>

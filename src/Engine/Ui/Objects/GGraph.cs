@@ -32,9 +32,6 @@ public sealed class GGraph : GObject
     public void DrawEllipse(Color fillColor, float lineWidth = 0, Color lineColor = default) =>
         shape.Draw(ShapeKind.Ellipse, fillColor, lineWidth, lineColor);
 
-    /// <param name="points">Corners of a convex shape, clockwise.</param>
-    public void DrawPolygon(Vector2[] points, Color fillColor) => shape.Draw(ShapeKind.Polygon, fillColor, points: points);
-
     public void Clear()
     {
         shape.Draw(ShapeKind.None, default);

@@ -32,13 +32,6 @@ public partial class GList
 
     public void ClearSelection() => SelectedIndex = -1;
 
-    public void SelectAll()
-    {
-        for (int i = 0; i < NumItems; i++)
-            selected.Add(i);
-        ShowSelection();
-    }
-
     void ShowSelection()
     {
         for (int i = 0; i < ChildCount; i++)

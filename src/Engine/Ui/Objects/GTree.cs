@@ -41,8 +41,6 @@ public sealed class GTree : GList
         }
     }
 
-    public void CollapseAll() => Collapse(RootNode);
-
     public override void Read(UINode node)
     {
         Indent = node.Number("indent", Indent);
@@ -60,15 +58,6 @@ public sealed class GTree : GList
     {
         if (!Disposed && !Timers.Exists(show))
             Timers.CallLater(show);
-    }
-
-    static void Collapse(GTreeNode node)
-    {
-        foreach (var child in node.Children)
-        {
-            child.Expanded = false;
-            Collapse(child);
-        }
     }
 
     void Show()

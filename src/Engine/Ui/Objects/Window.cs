@@ -54,8 +54,6 @@ public class Window : GComponent
 
     public bool IsShowing => Parent != null && !hiding;
 
-    public bool IsTop => Root.Children.LastOrDefault(child => child is Window) == this;
-
     public void Show() => Root.ShowWindow(this);
 
     /// <summary>Closes it with its animation; it can be shown again.</summary>

@@ -4,8 +4,6 @@ namespace Engine.Ui;
 [ForScripts]
 public static class UIObjectFactory
 {
-    static readonly Dictionary<string, Func<GComponent>> extensions = new(StringComparer.OrdinalIgnoreCase);
-
     /// <summary>What a component's "class" can be.</summary>
     static readonly Dictionary<string, Func<GComponent>> classes = new()
     {
@@ -31,9 +29,6 @@ public static class UIObjectFactory
 
     /// <summary>How many components the outermost one has by now.</summary>
     static int made;
-
-    /// <summary>Makes the component of that address with a class of the game's own.</summary>
-    public static void SetExtension(string url, Func<GComponent> create) => extensions[url] = create;
 
     /// <summary>Makes all loaders with a class of the game's own.</summary>
     public static void SetLoaderExtension(Func<GLoader> create) => newLoader = create;
@@ -110,10 +105,8 @@ public static class UIObjectFactory
 
     static GComponent NewComponent(PackageItem item)
     {
-        if (extensions.TryGetValue(item.Url, out var create))
-            return create();
         string name = item.Description.Text("class");
-        if (classes.TryGetValue(name, out create))
+        if (classes.TryGetValue(name, out var create))
             return create();
         Log.Error($"{item.Url} is of an unknown class \"{name}\"");
         return new GComponent();
