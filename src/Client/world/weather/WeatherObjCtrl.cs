@@ -9,7 +9,7 @@ namespace Game;
 
 /// <summary>Colours what is seen by the season, the hour and the weather, and fades from one to the next.</summary>
 [ForScripts]
-public sealed class WeatherObjCtrl : WeatherObj
+public sealed partial class WeatherObjCtrl : WeatherObj
 {
     const float HurriedFade = 0.2f;
 
@@ -25,13 +25,8 @@ public sealed class WeatherObjCtrl : WeatherObj
     /// <summary>The window of a dungeon that is seen through a lens.</summary>
     const int LensView = 2;
 
-    const int Sunshine = 10100;
-
     const string Wet = "_RAIN_ON";
     const string Ripples = "Effect/1000/Textures/ripplesDark_NORM.png";
-
-    /// <summary>From there rain and snow fall around the player.</summary>
-    static readonly Vector3 Overhead = new(0, 11, 0);
 
     static readonly int lutNow = ShaderValue.Number("LutNowTextureGlobal");
     static readonly int lutNext = ShaderValue.Number("LutNextTextureGlobal");
@@ -48,17 +43,10 @@ public sealed class WeatherObjCtrl : WeatherObj
 
     readonly Dictionary<(season_type, day_night_type, WeatherData.WeatherTypeE), Color> colors = [];
     readonly Dictionary<(season_type, day_night_type), Texture?> cubes = [];
-    readonly List<EffectWithoutOwner> effectWithoutOwners = [];
-    ParticleSystem? rain;
-    ParticleSystem? drops;
-    ParticleSystem? wind;
-    ParticleSystem? snow;
-    ParticleSystem? fireflies;
     Material? combine_cc;
     float level = 1;
     float levelTimer;
     float levelEffect;
-    float sandStorm;
     float mainColorTimer;
 
     /// <summary>The next colours are there at once.</summary>
@@ -208,23 +196,6 @@ public sealed class WeatherObjCtrl : WeatherObj
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_HomeWeatherChange);
     }
 
-    /// <summary>For scripts: lets the sun shine at a place of a home, as long as it is to be sunny there.</summary>
-    public void CreateHomeSunnyPrefab(Vector3 position)
-    {
-        if (DBManager.Getinstance().GetRescli_effect(Sunshine) is not { } row)
-            return;
-        var effect = GameApp.Instance.EffectManager.CreateEffect<EffectWithoutOwner>(row);
-        effect.Position = position;
-        effect.SetLifeTime(row.LifeTime).Start();
-        effectWithoutOwners.Add(effect);
-    }
-
-    public void ClearHomeSunnyPrefab()
-    {
-        effectWithoutOwners.ForEach(static effect => effect.Destroy());
-        effectWithoutOwners.Clear();
-    }
-
     /// <summary>As the dead see the world, and those who lose their mind. How much of it shows, the weather's record says.</summary>
     public Texture? GetEffectCube(float sanityLevel)
     {
@@ -247,11 +218,7 @@ public sealed class WeatherObjCtrl : WeatherObj
     {
         ReadTemplate();
         mTerrainLightMapObj = new SceneObject("TerrainLightMap", Transform.Parent).Add<TerrainLightMapObj>();
-        rain = Transform.FindTree("Rain")?.Object.Get<ParticleSystem>();
-        drops = Transform.FindTree("Wet")?.Object.Get<ParticleSystem>();
-        wind = Transform.FindTree("Wind")?.Object.Get<ParticleSystem>();
-        snow = Transform.FindTree("Snow")?.Object.Get<ParticleSystem>();
-        fireflies = Transform.FindTree("Fireflies")?.Object.Get<ParticleSystem>();
+        FindParticles();
         GameEvents.WeatherMsg_Change_WeatherType.AddListener(OnWeatherTypeChange);
         GameEvents.WeatherMsg_Change_BWind.AddListener(OnWindChange);
         Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples, 1));
@@ -344,43 +311,6 @@ public sealed class WeatherObjCtrl : WeatherObj
         UpdateParticles(player);
     }
 
-    void UpdateParticles(Vector3 player)
-    {
-        bool rains = !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.rain;
-        EnablePartical(rain, player + Overhead, rains && !Underground);
-        EnablePartical(drops, player + Overhead, rains && Underground);
-        EnablePartical(wind, player + Vector3.UnitY, Data.BWind && !Indoors && !Underground);
-        EnablePartical(snow, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
-        bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
-        EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
-    }
-
-    /// <summary>Rain and snow lay the dust.</summary>
-    void UpdateSandStorm()
-    {
-        float level = Data.WeatherType is WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow ? 0 : Data.sandstormlevel;
-        if (level == sandStorm || GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } screen)
-            return;
-        screen.SandStormLevel = sandStorm = level;
-    }
-
-    /// <summary>Rain and snow fall over the whole picture, however the view is turned.</summary>
-    void UpdateParticleRotation()
-    {
-        if (Data.WeatherType == WeatherData.WeatherTypeE.fine || Camera.Main is not { } camera)
-            return;
-        Transform.EulerAngles = Transform.EulerAngles with { Y = camera.Transform.EulerAngles.Y };
-    }
-
-    /// <summary>What flies already ends in its time.</summary>
-    static void EnablePartical(ParticleSystem? particles, Vector3 place, bool enable)
-    {
-        if (particles == null)
-            return;
-        particles.Transform.Position = place;
-        particles.Emission = enable;
-    }
-
     Sky TargetSky()
     {
         var main = GetMainColor();
@@ -469,38 +399,5 @@ public sealed class WeatherObjCtrl : WeatherObj
             combine_cc_texture = Screen.Gpu.CreateTexture(1024, 32, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         Screen.Gpu.Copy(identity_cube, combine_cc_texture, combine_cc);
         Globals.Set("LutFinalTextureGlobal", combine_cc_texture);
-    }
-
-    /// <summary>The light of the sky over the screen, from the upper left to the lower right.</summary>
-    /// <param name="Clouds">How much they hide the sun, whose shadows have sharp borders.</param>
-    readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Clouds = 0)
-    {
-        static readonly Vector3 brightness = new(0.3f, 0.59f, 0.11f);
-
-        static readonly int lamps = ShaderValue.Number("LampGlobal");
-        static readonly int sunSide = ShaderValue.Number("SunSideGlobal");
-        static readonly int farSide = ShaderValue.Number("FarSideGlobal");
-        static readonly int shade = ShaderValue.Number("ShadeGlobal");
-        static readonly int clouds = ShaderValue.Number("CloudsGlobal");
-
-        public static Sky Mix(Sky a, Sky b, float t) => new(
-            Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t),
-            float.Lerp(a.Clouds, b.Clouds, t));
-
-        /// <summary>How much lights show: not at all by day, fully from dusk on, and yet more in the dark.</summary>
-        float Lamps => Math.Min(4 * (1 - Vector3.Dot(new Vector3(Main.R, Main.G, Main.B), brightness)), 1.25f);
-
-        /// <summary>The middle is in the light mask already; the sides are told by how they differ from it.</summary>
-        public void Show()
-        {
-            Globals.Set(sunSide, Sun.ToVector() - Main.ToVector());
-            Globals.Set(farSide, Far.ToVector() - Main.ToVector());
-            Globals.Set(shade, Shade);
-            Globals.Set(clouds, Clouds);
-            Globals.Set(lamps, Lamps);
-        }
-
-        static Color Mix(Color a, Color b, float t) =>
-            new(float.Lerp(a.R, b.R, t), float.Lerp(a.G, b.G, t), float.Lerp(a.B, b.B, t), float.Lerp(a.A, b.A, t));
     }
 }

@@ -1,0 +1,206 @@
+using System.Text.Json;
+using chat.base_define;
+using chat.client;
+
+namespace Servers;
+
+/// <summary>The way of a line from who writes it to who hears it. In between it is written down.</summary>
+public partial class ChatServer
+{
+    const int LongestLine = 300;
+    const int MostAnswersKept = 4096;
+
+    /// <summary>Of what clients call their lines.</summary>
+    const int LongestGuid = 64;
+
+    /// <summary>So many lines wait for somebody who isn't there.</summary>
+    const int MostUnheard = 1000;
+
+    /// <summary>Somebody of the land, whom everybody can ask.</summary>
+    const string Villager = "#Npc";
+
+    /// <summary>Held around the other one, by whoever writes down what was said: nobody else waits for the disk.</summary>
+    static readonly Lock writing = new();
+
+    readonly HashSet<Conversation> unsaved = [];
+
+    /// <summary>Lines of which nobody hears before they are written down.</summary>
+    readonly List<Said> said = [];
+    bool isSaving;
+
+    /// <summary>By user and what he calls his line: it may come again when he hasn't heard the answer.</summary>
+    readonly Dictionary<(string User, string Line), MsgDataServerAck> answers = [];
+    readonly Queue<(string User, string Line)> answered = [];
+
+    /// <returns>None when the answer comes later: the line is still to be written down.</returns>
+    MsgDataServerAck? Answer(string user, MsgInfo line)
+    {
+        if (line.Guid.Length > LongestGuid)
+            return new MsgDataServerAck { Guid = line.Guid, Status = AckStatus.KParamError };
+        if (answers.TryGetValue((user, line.Guid), out var answer))
+            return said.Exists(one => one.Answer == answer) ? null : answer;
+        answer = new MsgDataServerAck { Guid = line.Guid };
+        string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
+        if (silences.SecondsLeft(user) > 0)
+            answer.Status = AckStatus.KForbidden;
+        else if (content.Length == 0)
+            answer.Status = AckStatus.KParamError;
+        else if (content.Length > LongestLine)
+            answer.Status = AckStatus.KTooLong;
+        else if ((HomeOf(line.ToId) ?? this).blocked.Contains((line.ToId, user)))
+            answer.Status = AckStatus.KBlacked;
+        else if (Address(user, line) is not [_, ..] places)
+            answer.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
+        else if (places.Any(place => place.Known.Lines.Count >= MostUnheard))
+            answer.Status = AckStatus.KTooQuick;
+        else
+        {
+            string clean = WordFilter.Mask(content);
+            if (clean != content)
+            {
+                answer.Content = clean;
+                if (silences.Count(user))
+                    Banned?.Invoke(RoleOf(user)!.Card.RoleId);
+            }
+            Spread(user, answer, places, line.Data!.MsgType, clean);
+        }
+        answers[(user, line.Guid)] = answer;
+        answered.Enqueue((user, line.Guid));
+        if (answered.Count > MostAnswersKept)
+            answers.Remove(answered.Dequeue());
+        return answer.Status == AckStatus.KOk ? null : answer;
+    }
+
+    /// <returns>Where the line is kept: in both realms when two of different ones talk. Nowhere if the user doesn't belong there.</returns>
+    (ChatServer Server, Conversation Known)[] Address(string user, MsgInfo line)
+    {
+        if (line.ToType != 0)
+            return Find(user, line.ToType, line.ToId) is { } channel ? [(this, channel)] : [];
+        if (line.ToId == Villager)
+            return [(this, Find(new Conversation { Heard = { [user] = 0, [Villager] = Elsewhere } }))];
+        if (line.ToId == user || HomeOf(line.ToId) is not { } home)
+            return [];
+        if (home == this)
+            return [(this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = 0 } }))];
+        return
+        [
+            (this, Find(new Conversation { Heard = { [user] = 0, [line.ToId] = Elsewhere } })),
+            (home, home.Find(new Conversation { Heard = { [user] = Elsewhere, [line.ToId] = 0 } })),
+        ];
+    }
+
+    /// <summary>
+    /// Who has written it is said here: clients could say anything. Where the line is already, since before the server began anew, it
+    /// isn't said twice.
+    /// </summary>
+    void Spread(string user, MsgDataServerAck answer, (ChatServer Server, Conversation Known)[] places, MsgType type, string content)
+    {
+        var role = RoleOf(user)!;
+        var line = new MsgData
+        {
+            MsgType = type,
+            FromUid = user,
+            CreateTime = (ulong)clock.GetUtcNow().ToUnixTimeMilliseconds(),
+            Content = content,
+            Extra = JsonSerializer.Serialize(new { FromUserName = role.Card.Name, HeadIcon = role.Card.IconMd5, role.HeadFrame }),
+        };
+        var told = new List<(ChatServer, Conversation, MsgData)>();
+        foreach (var (server, known) in places)
+        {
+            if (known.Find(user, answer.Guid) == null)
+                told.Add((server, known, server.Add(known, line.Clone(), answer.Guid)));
+        }
+        answer.Mid = places[0].Known.Find(user, answer.Guid)!.Mid;
+        said.Add(new Said(user, answer, told));
+        if (isSaving)
+            return;
+        isSaving = true;
+        Task.Run(Save);
+    }
+
+    MsgData Add(Conversation to, MsgData line, string called)
+    {
+        line.Mid = lastLine = Math.Max(lastLine + 1, NumberAt(clock.GetUtcNow()));
+        to.Add(line, called);
+        unsaved.Add(to);
+        return line;
+    }
+
+    /// <summary>Whom it concerns hears it, and the user that it is kept.</summary>
+    void Tell(Said one)
+    {
+        foreach (var (server, known, line) in one.Lines)
+        {
+            foreach (string member in known.Heard.Keys)
+            {
+                if (member != one.User && server.peers.TryGetValue(member, out var peer))
+                    Tell(peer, known, line);
+            }
+        }
+        peers.GetValueOrDefault(one.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, one.Answer);
+    }
+
+    /// <summary>What can't be written now is tried again the next time, and keeps nothing else from being written.</summary>
+    void Save()
+    {
+        lock (writing)
+        {
+            Said[] told;
+            (ChatServer Server, Conversation Known, byte[]? Record)[] records;
+            lock (talk)
+            {
+                isSaving = false;
+                told = [.. said];
+                records = [.. from server in Neighbours.Prepend(this) from known in server.unsaved
+                    select (server, known, Describe(known))];
+                foreach (var server in Neighbours.Prepend(this))
+                    server.unsaved.Clear();
+            }
+            var failed = records.Where(one => one.Record == null || !one.Server.TryWrite(one.Known, one.Record)).ToArray();
+            lock (talk)
+            {
+                foreach (var (server, known, _) in failed)
+                    server.unsaved.Add(known);
+                foreach (var one in told.Where(one => !one.Lines.Exists(line => failed.Any(lost => lost.Known == line.Known))))
+                {
+                    said.Remove(one);
+                    Tell(one);
+                }
+            }
+        }
+    }
+
+    static byte[]? Describe(Conversation known)
+    {
+        try
+        {
+            return RecordFolder<Conversation>.Describe(known);
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"What was said in \"{known.Name}\" can't be written down: {e.Message}");
+            return null;
+        }
+    }
+
+    bool TryWrite(Conversation known, byte[] record)
+    {
+        try
+        {
+            if (known.IsOver)
+                files.Remove(known.Name);
+            else
+                AtomicFiles.Replace([files.Write(known.Name, record)]);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"What was said in \"{known.Name}\" can't be kept: {e.Message}");
+            return false;
+        }
+    }
+
+    /// <param name="Answer">For the user.</param>
+    /// <param name="Lines">It may stand in two realms.</param>
+    sealed record Said(string User, MsgDataServerAck Answer, List<(ChatServer Server, Conversation Known, MsgData Line)> Lines);
+}

@@ -1,0 +1,91 @@
+using Google.Protobuf;
+using Tovrin;
+
+namespace Servers;
+
+// What clients may ask.
+public sealed partial class Friendships
+{
+    void AnswerRequests()
+    {
+        On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
+            (role, _) => new Server_GetFriendListRsp
+            {
+                FriendList = { FriendsOf(role).Where(friend => At(friend) == this).Select(friend => $"{friend.Card.RoleId}") },
+            });
+        On(ClientMessageID.ClientGetGlobalFriendListReq, Client_GetGlobalFriendListReq.Parser,
+            ServerMessageID.ServerGetGlobalFriendListRsp, (role, _) => new Server_GetGlobalFriendListRsp
+            {
+                FriendList = { FriendsOf(role).Where(friend => At(friend) != this).Select(friend => $"{friend.Card.RoleId}") },
+            });
+        On(ClientMessageID.ClientGetFriendChainReq, Client_GetFriendChainReq.Parser, ServerMessageID.ServerGetFriendChainRsp,
+            (role, _) => new Server_GetFriendChainRsp { Friendlist = { Linked(role).Select(id => new FriendInfo { RoleID = $"{id}" }) } });
+        On(ClientMessageID.ClientThumbsUpReq, Client_ThumbsUpReq.Parser, ServerMessageID.ServerThumbsUpRsp,
+            (role, request) => new Server_ThumbsUpRsp { Res = Like(role, request.Hisuid), Hisuid = request.Hisuid });
+        On(ClientMessageID.ClientGetThumbsReq, Client_GetThumbsReq.Parser, ServerMessageID.ServerGetThumbsRsp,
+            (_, request) => new Server_GetThumbsRsp
+            {
+                Hisuid = request.Hisuid, Thumbs = RoleOf(request.Hisuid) is { } other ? (ulong)Of(other).Likes.Count : 0,
+            });
+        On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
+            ServerMessageID.ServerGetApplicationListRsp, (role, _) => new Server_GetApplicationListRsp
+            {
+                AppliedUIDList = { ApplicationsTo(role).Keys.Select(other => $"{other}") },
+                ApplicationIDList = { ApplicationsTo(role).Values },
+            });
+        On(ClientMessageID.ClientGetBlockedListReq, Client_GetBlockedListReq.Parser, ServerMessageID.ServerGetBlockedListRsp,
+            (role, _) => new Server_GetBlockedListRsp
+            {
+                BlockList = { Of(role).Blocked.Keys.Select(other => $"{other}") }, BlockTimestamp = { Of(role).Blocked.Values },
+            });
+        On(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser,
+            ServerMessageID.ServerQueryRoleInfoByUidrsp, (_, request) => Describe(request));
+        On(ClientMessageID.ClientQueryUidbyNameReq, Client_QueryUIDByNameReq.Parser,
+            ServerMessageID.ServerQueryUidbyNameRsp, (_, request) => Find(request));
+        On(ClientMessageID.ClientSendApplicationReq, Client_SendApplicationReq.Parser,
+            ServerMessageID.ServerSendApplicationRsp,
+            (role, request) => new Server_SendApplicationRsp { Res = Ask(role, request.Queryuid), Queryuid = request.Queryuid });
+        On(ClientMessageID.ClientAgreeApplicationReq, Client_AgreeApplicationReq.Parser,
+            ServerMessageID.ServerAgreeApplicationRsp, (role, request) => new Server_AgreeApplicationRsp
+            {
+                Res = Agree(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
+            });
+        On(ClientMessageID.ClientDeleteApplicationReq, Client_DeleteApplicationReq.Parser,
+            ServerMessageID.ServerDeleteApplicationRsp, (role, request) => new Server_DeleteApplicationRsp
+            {
+                Res = Refuse(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
+            });
+        On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
+            (role, request) => new Server_DeleteFriendRsp { Res = Part(role, request.Queryuid), Queryuid = request.Queryuid });
+        On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
+        On(ClientMessageID.ClientIsBlockedReq, Client_IsBlockedReq.Parser, ServerMessageID.ServerIsBlockedRsp,
+            (role, request) => new Server_IsBlockedRsp
+            {
+                Queryuid = request.Queryuid, IsBlocked = RoleOf(request.Queryuid) is { } other && IsBlockBetween(role, other),
+            });
+        On(ClientMessageID.ClientAskAuthorizingTokenReq, Client_AskAuthorizingTokenReq.Parser,
+            ServerMessageID.ServerAskAuthorizingTokenRsp, (role, request) => new Server_AskAuthorizingTokenRsp
+            {
+                // Without a token: there is nothing here that would need one.
+                Queryuid = request.Queryuid, Res = RoleOf(request.Queryuid) == null ? ClientRspStatus.NoUid : ClientRspStatus.Success,
+                IsFriend = RoleOf(request.Queryuid) is { } other && Of(role).Friends.Contains(other.Card.RoleId),
+            });
+        On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
+            (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
+        On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
+            (role, _) => new Server_GetListInfoRsp
+            {
+                FriendListSize = MostFriendsOf(role), BlockListSize = MostBlocked, ApplicationListSize = MostApplications,
+            });
+        On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
+        On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,
+            (role, request) => new Server_InviteReplyAckRsp { Res = Reply(role, request) });
+
+        void On<T>(ClientMessageID id, MessageParser<T> parser, ServerMessageID answerId, Func<RoleRecord, T, IMessage> answer)
+            where T : IMessage<T> => realm.Lobby.On(id, parser, answerId, (role, message) =>
+            {
+                lock (gate)
+                    return answer(role, message);
+            });
+    }
+}

@@ -1,0 +1,40 @@
+using System.Numerics;
+using Engine.Display;
+using Engine.Graphics;
+
+namespace Game;
+
+/// <summary>The light of the sky over the screen, from the upper left to the lower right.</summary>
+/// <param name="Clouds">How much they hide the sun, whose shadows have sharp borders.</param>
+readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Clouds = 0)
+{
+    static readonly Vector3 brightness = new(0.3f, 0.59f, 0.11f);
+
+    static readonly int lamps = ShaderValue.Number("LampGlobal");
+    static readonly int sunSide = ShaderValue.Number("SunSideGlobal");
+    static readonly int farSide = ShaderValue.Number("FarSideGlobal");
+    static readonly int shade = ShaderValue.Number("ShadeGlobal");
+    static readonly int clouds = ShaderValue.Number("CloudsGlobal");
+
+    static ShaderValues Globals => Screen.Gpu.Globals;
+
+    public static Sky Mix(Sky a, Sky b, float t) => new(
+        Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t),
+        float.Lerp(a.Clouds, b.Clouds, t));
+
+    /// <summary>How much lights show: not at all by day, fully from dusk on, and yet more in the dark.</summary>
+    float Lamps => Math.Min(4 * (1 - Vector3.Dot(new Vector3(Main.R, Main.G, Main.B), brightness)), 1.25f);
+
+    /// <summary>The middle is in the light mask already; the sides are told by how they differ from it.</summary>
+    public void Show()
+    {
+        Globals.Set(sunSide, Sun.ToVector() - Main.ToVector());
+        Globals.Set(farSide, Far.ToVector() - Main.ToVector());
+        Globals.Set(shade, Shade);
+        Globals.Set(clouds, Clouds);
+        Globals.Set(lamps, Lamps);
+    }
+
+    static Color Mix(Color a, Color b, float t) =>
+        new(float.Lerp(a.R, b.R, t), float.Lerp(a.G, b.G, t), float.Lerp(a.B, b.B, t), float.Lerp(a.A, b.A, t));
+}

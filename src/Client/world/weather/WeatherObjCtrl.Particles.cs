@@ -1,0 +1,87 @@
+using System.Numerics;
+using Engine.Scenes;
+using Tovrin;
+
+namespace Game;
+
+// What flies in the air around the player.
+public sealed partial class WeatherObjCtrl
+{
+    const int Sunshine = 10100;
+
+    /// <summary>From there rain and snow fall around the player.</summary>
+    static readonly Vector3 Overhead = new(0, 11, 0);
+
+    readonly List<EffectWithoutOwner> effectWithoutOwners = [];
+    ParticleSystem? rain;
+    ParticleSystem? drops;
+    ParticleSystem? wind;
+    ParticleSystem? snow;
+    ParticleSystem? fireflies;
+    float sandStorm;
+
+    /// <summary>For scripts: lets the sun shine at a place of a home, as long as it is to be sunny there.</summary>
+    public void CreateHomeSunnyPrefab(Vector3 position)
+    {
+        if (DBManager.Getinstance().GetRescli_effect(Sunshine) is not { } row)
+            return;
+        var effect = GameApp.Instance.EffectManager.CreateEffect<EffectWithoutOwner>(row);
+        effect.Position = position;
+        effect.SetLifeTime(row.LifeTime).Start();
+        effectWithoutOwners.Add(effect);
+    }
+
+    public void ClearHomeSunnyPrefab()
+    {
+        effectWithoutOwners.ForEach(static effect => effect.Destroy());
+        effectWithoutOwners.Clear();
+    }
+
+    void FindParticles()
+    {
+        rain = Find("Rain");
+        drops = Find("Wet");
+        wind = Find("Wind");
+        snow = Find("Snow");
+        fireflies = Find("Fireflies");
+
+        ParticleSystem? Find(string name) => Transform.FindTree(name)?.Object.Get<ParticleSystem>();
+    }
+
+    void UpdateParticles(Vector3 player)
+    {
+        bool rains = !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.rain;
+        EnablePartical(rain, player + Overhead, rains && !Underground);
+        EnablePartical(drops, player + Overhead, rains && Underground);
+        EnablePartical(wind, player + Vector3.UnitY, Data.BWind && !Indoors && !Underground);
+        EnablePartical(snow, player + Overhead, !Indoors && Data.WeatherType == WeatherData.WeatherTypeE.snow);
+        bool dark = !Indoors && Data.DayType is (day_night_type.Dusk or day_night_type.Night);
+        EnablePartical(fireflies, player + Vector3.UnitY, dark && Data.WeatherType == WeatherData.WeatherTypeE.fine);
+    }
+
+    /// <summary>Rain and snow lay the dust.</summary>
+    void UpdateSandStorm()
+    {
+        float level = Data.WeatherType is WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow ? 0 : Data.sandstormlevel;
+        if (level == sandStorm || GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } screen)
+            return;
+        screen.SandStormLevel = sandStorm = level;
+    }
+
+    /// <summary>Rain and snow fall over the whole picture, however the view is turned.</summary>
+    void UpdateParticleRotation()
+    {
+        if (Data.WeatherType == WeatherData.WeatherTypeE.fine || Camera.Main is not { } camera)
+            return;
+        Transform.EulerAngles = Transform.EulerAngles with { Y = camera.Transform.EulerAngles.Y };
+    }
+
+    /// <summary>What flies already ends in its time.</summary>
+    static void EnablePartical(ParticleSystem? particles, Vector3 place, bool enable)
+    {
+        if (particles == null)
+            return;
+        particles.Transform.Position = place;
+        particles.Emission = enable;
+    }
+}
