@@ -87,13 +87,14 @@ public sealed class TaskTests
             tasks:RemoveItemFromPublicDict(task)
             CS.GameApp.Instance.SystemLockManager:RefreshData()
 
-            local trigger = CS.Trigger(CS.DBManager.Getinstance():GetRestrigger(2))
-            trigger:OnTaskRefresh()
+            CS.GameApp.Instance.TriggerManager:LoadTriggerData()
+            local trigger = CS.GameApp.Instance.TriggerManager.triggerDic[2]
             trigger.Boom = true
 
             local first = stories:StartStory(3101)
             CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story'
             local second = stories:StartStory(3201, { 'a', 'b' })
+            stories:GetStoryByID(3201):OnGameServerReconnectSuccess()
             return tasks:GetTaskTarget(task, 'twigs', '', '').para, tasks:GetTaskTarget(task, 'twigs', 'x', ''), trigger.isActive, first, second
             """, "tasks");
         Assert.Equal([4L, null, true, true, true], answers);

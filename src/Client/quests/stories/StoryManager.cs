@@ -142,8 +142,11 @@ public partial class StoryManager : ILogout
     /// <summary>What the next open place of the story is filled with.</summary>
     public string? GetNextParam() => paramLeft.TryDequeue(out string? next) ? next : null;
 
+    /// <summary>For scripts: a row of the story that plays.</summary>
+    public StoryNodeBase? GetStoryByID(int row) => nodes.GetValueOrDefault(row);
+
     public StoryStateE GetStoryState(int row) =>
-        storyPlayingID != 0 && nodes.TryGetValue(row, out var node) ? node.GetState() : StoryStateE.Disnable;
+        storyPlayingID != 0 && GetStoryByID(row) is { } node ? node.GetState() : StoryStateE.Disnable;
 
     public void Update()
     {

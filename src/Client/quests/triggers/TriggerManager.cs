@@ -13,9 +13,11 @@ public sealed class TriggerManager
 {
     const double SecondsBetweenCounts = 0.5;
 
-    readonly List<Trigger> triggers = [];
     readonly List<TriggerDynamicCircle> triggerDynamicList = [];
     double checkTimer;
+
+    /// <summary>Those of this world, by their numbers. Scripts may wake them and let them rest.</summary>
+    public Dictionary<int, Trigger> triggerDic { get; } = [];
 
     static GameApp Game => GameApp.Instance;
 
@@ -35,25 +37,25 @@ public sealed class TriggerManager
             if (row.WorldType == (int)level.CurPlayModel
                 && (level.CurPlayModel == WorldType.WorldPersonal || row.BelongTo == level.CurDungeonID)
                 && row.EnterEvent.Length + row.ExitEvent.Length > 0)
-                triggers.Add(new Trigger(row));
+                triggerDic[row.ID] = new Trigger(row);
         }
         LookAtTasks();
     }
 
     public void TriggerClear()
     {
-        triggers.Clear();
+        triggerDic.Clear();
         triggerDynamicList.Clear();
     }
 
     public void Update()
     {
-        if (triggers.Count + triggerDynamicList.Count == 0 || Game.UnitManager.Self?.Skin is not { Position: var player })
+        if (triggerDic.Count + triggerDynamicList.Count == 0 || Game.UnitManager.Self?.Skin is not { Position: var player })
             return;
         bool counts = Clock.GameTime > checkTimer + SecondsBetweenCounts;
         if (counts)
             checkTimer = Clock.GameTime;
-        foreach (var trigger in triggers)
+        foreach (var trigger in triggerDic.Values)
         {
             trigger.DetectionOnUpdate();
             if (counts)
@@ -70,13 +72,17 @@ public sealed class TriggerManager
         triggerDynamicList.AddRange(message.Position.Select(static place => new TriggerDynamicCircle(new Vector2(place.X, place.Z))));
     }
 
-    void LookAtTasks() => triggers.ForEach(static trigger => trigger.OnTaskRefresh());
+    void LookAtTasks()
+    {
+        foreach (var trigger in triggerDic.Values)
+            trigger.OnTaskRefresh();
+    }
 
     void OnUnitCreated(uint objId)
     {
         if (Game.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
             return;
-        foreach (var trigger in triggers)
+        foreach (var trigger in triggerDic.Values)
             trigger.DetectionOnCreatedUnit(unit);
     }
 
