@@ -8,12 +8,12 @@ namespace Game;
 [ForScripts]
 public sealed class BVXTimer : Component
 {
-    static BVXTimer? instance;
-
     readonly Dictionary<int, Routine> tasks = [];
 
     public static BVXTimer GetInstance() =>
-        instance is { Alive: true } ? instance : instance = new SceneObject("CorvelMobileGaming_BVXTimer").Add<BVXTimer>();
+        Singletons.Find<BVXTimer>() is { Alive: true } known
+            ? known
+            : Singletons.Put(new SceneObject("CorvelMobileGaming_BVXTimer").Add<BVXTimer>());
 
     /// <summary>Calls back once.</summary>
     public void StartTimer(float seconds, Action callback) => StartRoutine(Run(seconds, callback, repeats: false));
