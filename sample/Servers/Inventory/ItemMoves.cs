@@ -159,13 +159,15 @@ sealed class ItemMoves : Subject
         return true;
     }
 
+    /// <summary>Where nobody can go to pick it up again it doesn't stay: then it lies at his feet.</summary>
     bool Drop(Player player, int number, Vector2 place)
     {
-        if (belongings.Of(player).Find(number) is not ({ } bag, { } stack)
-            || Vector2.Distance(place, player.PlaceAt(room.Now)) > Reach)
+        var feet = player.PlaceAt(room.Now);
+        if (belongings.Of(player).Find(number) is not ({ } bag, { } stack) || Vector2.Distance(place, feet) > Reach)
             return false;
         bag.Remove(stack);
-        belongings.Drop(stack, place, by: player.Role.Card.RoleId);
+        bool isOpen = room.Holds(place) && room.Land?.Value.IsOpen(feet, place, room: 0) != false;
+        belongings.Drop(stack, isOpen ? place : feet, by: player.Role.Card.RoleId);
         return true;
     }
 

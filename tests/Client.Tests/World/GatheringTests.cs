@@ -67,4 +67,20 @@ public sealed class GatheringTests
         Assert.Equal(Done, valley.Ask(Com_Actions.Pickup, stones[1]));
         Watch(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
     });
+
+    /// <summary>The water is so wide there that nobody reaches what lies in it.</summary>
+    [Fact]
+    public void WhatIsThrownIntoTheWaterCanBePickedUpAgain() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(3.26f, -5.04f), """ "belongings": { "bag": [{ "kind": "axe", "place": 1 }] } """);
+        valley.Player.Enter();
+        var bag = GameApp.Instance.GameData.Self.BagData;
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Drop, CondItemObjId = bag.GetItemList().Single().ItemObjId, Pos = new position32 { X = 326, Z = -880 },
+        });
+        Watch(() => valley.Things.Values.Any(thing => thing.Prefab == "axe"));
+        Assert.Equal(Done, valley.Ask(Com_Actions.Pickup, valley.Things.First(thing => thing.Value.Prefab == "axe").Key));
+        Watch(() => bag.FindItem("axe") == 1);
+    });
 }
