@@ -11,7 +11,7 @@ LayoutWnd.modal = true
 
 function LayoutWnd:Init()
   local name = self:Child 'name.title'
-  name.MaxLength = 20
+  name.MaxLength, name.PromptText = 20, Text 'home.name'
   self:OnClick('create', function() Net.Send('Client_Create_New_Layout_Req', { name = name.Text }) end)
   self:OnClick('rename', function()
     Net.Send('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text })
@@ -44,7 +44,9 @@ function LayoutWnd:Draw(info)
   self.current = info.curr_layout_id
   local rows = {}
   for place, layout in ipairs(info.home_layout) do
-    rows[place] = { id = layout.layout_id, title = layout.name, count = #layout.buildings }
+    -- The first one has a number until the player names it.
+    local title = layout.name:match '^%d+$' and Text('layout.first', layout.name) or layout.name
+    rows[place] = { id = layout.layout_id, title = title, count = Text('layout.pieces', #layout.buildings) }
     if layout.layout_id == self.current then self.chosen = place - 1 end
   end
   self:Fill('layouts', rows, function(row, layout) Show.Values(row, { title = layout.title, count = layout.count }) end)
