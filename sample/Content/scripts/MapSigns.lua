@@ -45,7 +45,7 @@ end
 
 -- How the sign of a place is called: a dungeon as in its list.
 local function nameOfPlace(kind, name)
-  local dungeon = kind == 'dungeons' and game.GameData.DugeonInfo:GetDugeonInfoByID(math.tointeger(name))
+  local dungeon = kind == MapSigns.kinds.dungeons and game.GameData.DugeonInfo:GetDugeonInfoByID(math.tointeger(name))
   return Text(dungeon and dungeon.Name or 'map.' .. name)
 end
 
