@@ -77,7 +77,7 @@ end
 local function read(dungeon)
   local locked, row = dungeon.IsLocked, dungeon.StaticData
   local state = stateOf(row.ID)
-  local people = Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
+  local people = row.EnterMaxNum == 1 and Text 'dungeon.alone' or Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
   local levels, why = {}, locked and dungeon.LockedReason or nil
   for _, level in pairs(dungeon.LevelInfoes) do
     local closed = locked or not level.IsUnlock
