@@ -178,6 +178,9 @@ end
 -- What is said changes nobody in the lists of people.
 function FriendsWnd:ShowTalks() self:DrawTalks(Chat.Targets(), Chat.Target().target) end
 
+-- The player writes at once: as keys, his letters would open other windows.
+function FriendsWnd:Speak() self:Child('say.title'):RequestFocus() end
+
 -- Those who are in the same room.
 function FriendsWnd:Meet(players)
   self.near = {}
@@ -208,6 +211,7 @@ function FriendsWnd:Actions(person)
   local talk = action('talk', function()
     Chat.Choose(Chat.With(person.id, person.name))
     self:ShowTalks()
+    self:Speak()
   end)
   if person.info and person.info.BNpc then return { talk } end
   local actions = {
