@@ -2,7 +2,6 @@ using Engine;
 using Engine.Assets;
 using Engine.Graphics;
 using Packer.Ground;
-using SkiaSharp;
 
 namespace Packer.Steps;
 

@@ -1,5 +1,4 @@
 using Engine.Graphics;
-using Game;
 using static Game.ActorFaceEnum;
 
 namespace Play.Scenes;

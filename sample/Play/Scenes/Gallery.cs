@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Ui;
 using Game;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Kit;
 using Engine.Scenes;
-using Engine.Text;
 using Game;
 
 namespace Play.Scenes;

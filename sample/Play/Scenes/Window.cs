@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Display;
-using Engine.Graphics;
 using Engine.Scripting;
 using Engine.Ui;
 using Game;

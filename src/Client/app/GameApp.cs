@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Display;
-using Engine.Scripting;
 using SquaredUnits;
 
 namespace Game;

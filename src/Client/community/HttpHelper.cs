@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Text;
 using Engine;
-using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Scripting;

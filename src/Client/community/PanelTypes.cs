@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;

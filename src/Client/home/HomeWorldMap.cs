@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Engine;
 using Engine.Assets;
 using Engine.Scenes;
 using Engine.Ui;

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Assets;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
 using Engine.Text;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Display;
-using Engine.Graphics;
 using Engine.Scenes;
 using Tovrin;
 using static Game.UtilFunc;

@@ -1,5 +1,3 @@
-using Game;
-
 namespace Tovrin;
 
 /// <summary>What scripts let the player's unit walk for.</summary>

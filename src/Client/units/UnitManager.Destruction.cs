@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Game;
 
 /// <summary>Units leave the registry at once; what belongs to them goes at the end of the frame.</summary>

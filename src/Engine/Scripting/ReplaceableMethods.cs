@@ -1,5 +1,4 @@
 using System.Reflection;
-using Hooks;
 
 namespace Engine.Scripting;
 

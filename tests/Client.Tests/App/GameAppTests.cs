@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using Engine.Scenes;
 using Tovrin;
 
 namespace Game.Tests;

@@ -1,4 +1,3 @@
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;

@@ -3,7 +3,6 @@ using System.Text.Json.Nodes;
 using Engine;
 using Engine.Display;
 using Engine.Ui;
-using Servers;
 
 namespace Game.Tests;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Tovrin;
 
 namespace Game.Tests;

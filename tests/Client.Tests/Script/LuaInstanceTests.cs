@@ -1,6 +1,5 @@
 using System.Reflection;
 using Engine.Scenes;
-using Engine.Scripting;
 using Hooks;
 
 namespace Game.Tests;

@@ -1,5 +1,4 @@
 using Google.Protobuf;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;

@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using Engine.Audio;
-using Servers;
 
 namespace Game.Tests;
 

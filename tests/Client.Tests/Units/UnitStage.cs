@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Engine.Scenes;
 using Google.Protobuf;
 using Tovrin;

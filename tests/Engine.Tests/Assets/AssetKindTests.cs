@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text;
 using Engine.Assets;
-using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Tests.Scenes;

@@ -1,4 +1,3 @@
-using System.Text;
 using Engine.Scripting;
 
 namespace Engine.Tests.Scripting;

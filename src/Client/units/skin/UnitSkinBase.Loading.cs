@@ -1,5 +1,3 @@
-using Engine.Scenes;
-
 namespace Game;
 
 /// <summary>How the files of its animations arrive, and what is shown meanwhile.</summary>

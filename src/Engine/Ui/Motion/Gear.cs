@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Ui;
 
 /// <summary>Sets one property of an object to what the page of a controller asks for.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Ui;
 
 /// <summary>A timeline of changes to a component's children, played by its name.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Graphics;
-using Game;
 
 namespace GKMap;
 

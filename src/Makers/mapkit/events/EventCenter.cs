@@ -1,5 +1,3 @@
-using Game;
-
 namespace GKMap;
 
 /// <summary>What has happened, and to which module.</summary>

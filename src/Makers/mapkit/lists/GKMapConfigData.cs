@@ -1,5 +1,3 @@
-using Game;
-
 namespace GKMap;
 
 /// <summary>The lists from which makers choose, by their names.</summary>

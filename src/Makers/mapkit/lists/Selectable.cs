@@ -1,5 +1,3 @@
-using Game;
-
 namespace GKMap;
 
 /// <summary>What makers who read Chinese see in place of a member's name.</summary>

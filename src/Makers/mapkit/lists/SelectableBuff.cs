@@ -1,5 +1,3 @@
-using Game;
-
 namespace GKMap;
 
 public enum DurationTypeE

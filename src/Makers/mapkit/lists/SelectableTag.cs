@@ -1,5 +1,3 @@
-using Game;
-
 namespace GKMap;
 
 /// <summary>A word for a kind of room.</summary>

@@ -1,7 +1,6 @@
 using System.Text;
 using System.Text.Json;
 using Engine;
-using Game;
 
 namespace GKMap;
 

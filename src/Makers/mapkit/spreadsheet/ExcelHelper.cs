@@ -3,7 +3,6 @@ using System.Globalization;
 using System.Reflection;
 using System.Xml;
 using Engine;
-using Game;
 
 namespace GKMap;
 

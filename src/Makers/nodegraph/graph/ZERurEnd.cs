@@ -1,5 +1,3 @@
-using Game;
-
 namespace ZERur;
 
 /// <summary>Ends the whole graph; what still runs is broken off.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Reflection;
 using System.Xml.Serialization;
 using Engine;
 using Engine.Graphics;

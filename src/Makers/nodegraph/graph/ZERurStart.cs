@@ -1,5 +1,3 @@
-using Game;
-
 namespace ZERur;
 
 /// <summary>Where a graph begins.</summary>

@@ -1,5 +1,3 @@
-using Game;
-
 namespace ZERur;
 
 /// <summary>Runs one graph: its nodes are the states, and it begins with the start node.</summary>

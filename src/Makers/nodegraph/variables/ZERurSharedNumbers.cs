@@ -1,5 +1,3 @@
-using Game;
-
 namespace ZERur;
 
 public sealed class ZERurSharedInt : ZERurSharedWhole<ZERurSharedInt, int>

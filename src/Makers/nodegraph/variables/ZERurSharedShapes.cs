@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Ui;
-using Game;
 
 namespace ZERur;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Engine;
 using Engine.Display;
 using Engine.Ui;
 using Tovrin;

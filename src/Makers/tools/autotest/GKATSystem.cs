@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Display;
 using Engine.Scenes;
 using Engine.Ui;

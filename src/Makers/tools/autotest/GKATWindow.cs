@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Text;

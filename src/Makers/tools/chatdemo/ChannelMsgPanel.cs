@@ -1,5 +1,3 @@
-using Engine.Kit;
-
 namespace Game;
 
 /// <summary>Talks with all who are in a channel.</summary>

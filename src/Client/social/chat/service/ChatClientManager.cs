@@ -1,5 +1,4 @@
 using System.Net.Http.Json;
-using System.Text.Json;
 using chat.base_define;
 using chat.client;
 using chat.common;
