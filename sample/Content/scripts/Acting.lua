@@ -86,6 +86,10 @@ return function(wnd)
   wnd:Hear('LevelMsg_OnSleepIn', function(bed)
     Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
   end)
+  -- At home the game has opened it by itself.
+  wnd:Hear('UI_Custom_Action_Msg', function(action)
+    if action.actionTypes == CS.Com_Actions.Openhomebuilding and not uiMgr:IsShowing 'CraftWnd' then uiMgr:OpenWindow('CraftWnd', true) end
+  end)
   local function click(event) clickWorld(wnd, event) end
   stage:On('onClick'):Add(click)
   return function() stage:On('onClick'):Remove(click) end

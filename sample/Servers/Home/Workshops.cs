@@ -13,12 +13,9 @@ sealed class Workshops : Subject
     readonly Belongings belongings;
     readonly List<(Player Player, uint Building, double End)> works = [];
 
-    public Workshops(Room room, Deeds deeds, Structures structures, Belongings belongings)
+    public Workshops(Room room, Structures structures, Belongings belongings)
     {
         (this.room, this.structures, this.belongings) = (room, structures, belongings);
-
-        // It opens a window, which is all that clients want of it.
-        deeds.On(Com_Actions.Openhomebuilding, static (_, _, _) => true);
         room.On(ClientMessageID.ClientUpgradeBuildingReq, Client_Upgrade_Building_Req.Parser,
             (player, request) => works.Add((player, request.ObjId, room.Now + TimeOfWork)), fromGuests: false);
     }

@@ -25,6 +25,7 @@ sealed class Structures : Subject
     {
         (this.room, this.belongings) = (room, belongings);
         deeds.On(Com_Actions.Rummage, Rummage);
+        deeds.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // It opens a window of the client.
         deeds.On(Com_Actions.Hammer, (player, thing, _) => thing is Structure structure && Hammer(player, structure));
         records = room.Record.Part<List<StructureRecord>>("structures");
     }

@@ -54,7 +54,7 @@ static class Subjects
             yield return new HomeLevel(room, structures, belongings);
             yield return new Gates(room, structures);
             yield return new Fields(room, deeds, structures, belongings);
-            yield return new Workshops(room, deeds, structures, belongings);
+            yield return new Workshops(room, structures, belongings);
             var elf = new Elf(room, deeds, belongings, errands);
             yield return elf;
             var prosperity = new Prosperity(room, structures);

@@ -40,7 +40,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         const float earshot = 2.4f;
         base.HandleFirstUnit();
-        if (LockUnitAction is not (Com_Actions.Sitdown or Com_Actions.Rummage))
+        if (LockUnitAction is not (Com_Actions.Sitdown or Com_Actions.Rummage or Com_Actions.Openhomebuilding))
             return;
         foreach (var unit in AllMyTargets)
         {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 using static Game.Tests.ActionStage;
@@ -13,15 +14,22 @@ public sealed class SeatTests
     const uint Neighbour = 90002;
 
     [Fact]
-    public void TheTentInTheCampIsABedForEverybody() => FreshClient.Run(static () =>
+    public void TheTentAndTheWorkbenchInTheCampAreForEverybody() => FreshClient.Run(static () =>
     {
         using var valley = new Valley(new Vector2(5, -3));
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        uint tent = 0;
-        Valley.Watch(() => (tent = valley.At("tent", 7, 0)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(tent) != null);
-        Manager.BtnClickPathFinding(tent);
+        Click("workbench", 4, 2);
+        Valley.Watch(static () => GRoot.Instance.GetChild("CraftWnd") != null);
+        Click("tent", 7, 0);
         Valley.Watch(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
+
+        void Click(string thing, float x, float z)
+        {
+            uint id = 0;
+            Valley.Watch(() => (id = valley.At(thing, x, z)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(id) != null && !Self.IsLocked());
+            Manager.BtnClickPathFinding(id);
+        }
     });
 
     [Fact]
