@@ -69,6 +69,9 @@ end
 
 -- The login service: who is it, and where to?
 
+-- What the code of a refusal means.
+local function refusal(code) return Text(10400000 + math.abs(code)) end
+
 function LoginFlow.LogIn(name, password)
   login:SetLastUserNamePassword(name, password)
   login:InitJsonLoginInfo()
@@ -85,7 +88,7 @@ function LoginFlow.SignUp(name, password)
   login:GetHttpDataByJson(service, json.encode { Account = name, Passwrd = password }, function(answer)
     if step ~= steps then return end
     local result = json.decode(answer).result_code
-    if result == 0 then LoginFlow.LogIn(name, password) else login:ShowLoginErrorCodeMsg(result) end
+    if result == 0 then LoginFlow.LogIn(name, password) else LoginFlow.LogOut(refusal(result)) end
   end)
 end
 
@@ -170,9 +173,10 @@ end)
 
 on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 
--- While somebody logs in, what the game has to say is why that was refused.
+-- The game says why somebody was refused as it says everything else, such as what he wants to be reminded of.
 on('GameMsg_ShowToast', function(event)
-  if LoginFlow.stage == 'asking' then
+  local answer = login.JsonGetLobbyInfo
+  if LoginFlow.stage == 'asking' and answer and event.Data == refusal(answer.result_code) then
     LoginFlow.LogOut(event.Data)
   elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- before that, the servers tell again what is long known
     LoginFlow.onNote(event.Data)

@@ -144,7 +144,10 @@ public sealed class WayInTests
         AssertRefused("SignUp('ann', 'other')", "Somebody else has this name already.");
         AssertRefused("SignUp(' eve', 'secret')", "An account can't have this name.");
 
-        player.Do("SignUp('eve', 'secret')", "servers");
+        // What somebody wanted to be reminded of just now refuses nobody.
+        player.Decide("SignUp('eve', 'secret')");
+        GameEvents.GameMsg_ShowToast.Raise("The bread is done.");
+        player.Await("servers");
         player.Do("ChooseServer(1)", "roles");
         player.Decide("CreateRole({ name = 'Eve' })");
         Headless.Until(() => player.RoleCount == 1);
