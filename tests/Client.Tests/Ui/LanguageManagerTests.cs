@@ -44,6 +44,10 @@ public sealed class LanguageManagerTests
         Assert.Equal(("ja", 0.2f), (Texts.CurLanguageCode, Texts.CurTalkSpeed));
         Assert.Equal(("seven", "gold"), (Texts.GetText(7), Texts.GetText("gold")));
         Assert.Equal((int)GameLanguage.japanese, Preferences.GetInt("GameLanguage"));
+
+        // By the next start it has no file of its own.
+        Texts.InitGameLanguage();
+        Assert.Equal("Gold: 1", Texts.GetText("gold", 1)[..7]);
     });
 
     /// <summary>The table has no column for German, and would tell it in Chinese.</summary>

@@ -16,10 +16,10 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     internal const string GAME_LANGUAGE_CONFIG = "GameLanguage";
     const string NO_TRANSLATE_PREFIX = "[@dont_translate]";
 
-    /// <summary>The mark keeps the server's keys apart from all others.</summary>
     /// <summary>Of what is written for those whose own language is missing.</summary>
     public const string DefalutLanguageCode = "en";
 
+    /// <summary>The mark keeps the server's keys apart from all others.</summary>
     const string ServerKey = "server_key_⍁_";
 
     /// <summary>What stands between the thousands where it is no comma.</summary>
@@ -83,10 +83,10 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     {
         try
         {
-            int kept = Preferences.GetInt(GAME_LANGUAGE_CONFIG);
-            CurLanguage = kept > 0 && kept < languages.Length ? (GameLanguage)kept
-                : ReadFile(FirstLanguage, ".txt") != null ? FirstLanguage
-                : GameLanguage.english;
+            var kept = (GameLanguage)Preferences.GetInt(GAME_LANGUAGE_CONFIG);
+
+            // The game may speak one no more that the player chose once.
+            CurLanguage = HasFile(kept) ? kept : HasFile(FirstLanguage) ? FirstLanguage : GameLanguage.english;
         }
         catch (Exception e)
         {
@@ -158,10 +158,14 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
             UIStrings.Translate(GRoot.Instance);
     }
 
+    static bool HasFile(GameLanguage language) => RM.GetInstance().CheckResExists(PathOf(language, ".txt").ToLowerInvariant());
+
+    static string PathOf(GameLanguage language, string ending) => $"Language/1000/{language}{ending}";
+
     /// <summary>None when the language has no such file.</summary>
     static string? ReadFile(GameLanguage language, string ending)
     {
-        string path = $"Language/1000/{language}{ending}";
+        string path = PathOf(language, ending);
         string? text = RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Text;
         if (text != null)
             RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
