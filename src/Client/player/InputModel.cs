@@ -49,7 +49,8 @@ public sealed class InputModel : IGCoreModule
         var stick = Vector3.Zero;
         foreach (var (key, way) in useKey)
         {
-            if (Keys.IsHeld(key))
+            // A short press may be over before a slow frame sees it.
+            if (Keys.IsHeld(key) || Keys.WentDown(key))
                 stick += way;
         }
         return stick == Vector3.Zero ? stick : Vector3.Normalize(stick);

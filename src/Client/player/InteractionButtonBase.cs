@@ -19,7 +19,9 @@ public abstract class InteractionButtonBase
     readonly Comparison<UnitBase> betterFirst;
     (Com_Actions, string)? shown;
     double lastClickTime;
-    int pressFrame;
+
+    /// <summary>Some frame has seen that the press takes longer than a click.</summary>
+    bool isHeld;
 
     protected InteractionButtonBase(int id, GComponent btn)
     {
@@ -62,7 +64,7 @@ public abstract class InteractionButtonBase
     /// <summary>The player has pressed it, and has not quite let go.</summary>
     protected bool IsFingerClicked { get; private set; }
 
-    protected double PressTime { get; set; }
+    protected double PressTime { get; private set; }
 
     protected ResActBtnCfg Config { get; }
 
@@ -83,8 +85,8 @@ public abstract class InteractionButtonBase
     public virtual void OnPressDown()
     {
         IsPressed = IsFingerClicked = true;
+        isHeld = false;
         PressTime = lastClickTime = Clock.RealTime;
-        pressFrame = Clock.Frame;
         Manager.BreakAutoClickState();
     }
 
@@ -92,8 +94,8 @@ public abstract class InteractionButtonBase
     {
         IsPressed = false;
 
-        // Who lets go before the next frame has not held it, however long the frame took.
-        if (Clock.RealTime - PressTime < ClickTime || Clock.Frame - pressFrame <= 1)
+        // However long a frame took in which it was let go.
+        if (!isHeld)
             OnClick();
         IsFingerClicked = false;
     }
@@ -127,6 +129,7 @@ public abstract class InteractionButtonBase
         HandleFinalePreSelectList();
         if (!Host.InControl())
             SetBtnStatus();
+        isHeld |= IsPressed && Clock.RealTime - PressTime >= ClickTime;
         HandleAutoClick();
     }
 

@@ -67,10 +67,7 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
     {
         if (!IsPressed || Clock.RealTime - PressTime < LongPress)
             return;
-        IsPressed = false;
-
-        // When the finger leaves it, it chooses the best one again.
-        PressTime = double.MaxValue;
+        IsPressed = false; // when the finger leaves it, it chooses the best one again
         Manager.Unlock();
         Manager.StopPathLogic();
     }

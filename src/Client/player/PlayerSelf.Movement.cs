@@ -19,12 +19,11 @@ public partial class PlayerSelf
         if (KeepMoveBtnTouched)
             GameApp.Instance.InteractionManager.BreakAutoClickState();
 
-        // Who was locked while running would run on for ever.
-        if (IsLocked() && (KeepMoveBtnTouched || State.CurState is not HeroStateRunWithNoTag))
-            return;
-        if (KeepMoveBtnTouched)
+        if (KeepMoveBtnTouched && !IsLocked())
             SetMoveDir2JoystickDir();
-        else
+
+        // Who was locked while running would run on for ever, and who was sent somewhere meanwhile goes there.
+        else if (!KeepMoveBtnTouched && State.CurState is HeroStateRunWithNoTag)
             State.CurActorState?.OnBInMove(false);
     }
 

@@ -38,11 +38,24 @@ public sealed class ActionTests
         Pass(3);
         Assert.Equal([(int)Third], stage.Asked().Select(static request => request.TargetObjId));
 
-        // A key is hit while the machine is slow.
-        Manager.PressBtn(InteractionManager.MainButton);
-        Headless.Time.Advance(0.3);
-        Manager.ReleaseBtn(InteractionManager.MainButton);
-        Pass(1);
+        // A key is hit while the machine is slow: in a single frame, or in the one before.
+        for (int frames = 0; frames < 2; frames++)
+        {
+            Manager.PressBtn(InteractionManager.MainButton);
+            Pass(frames * 0.01f);
+            Headless.Time.Advance(0.3);
+            Manager.ReleaseBtn(InteractionManager.MainButton);
+            Pass(1);
+            Assert.Single(stage.Asked());
+        }
+
+        // Who comes running lets go of the stick a little later.
+        Self.Skin.Position = Vector3.Zero;
+        Stick(Vector3.UnitX);
+        Pass(0.1f);
+        Click(button);
+        Stick(Vector3.Zero);
+        Pass(3);
         Assert.Single(stage.Asked());
 
         // Held down it goes on.
