@@ -34,6 +34,17 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
+    public void ANodeMayHandOverAsSoonAsItEnters() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        Host(Graph(new ZERurStart(1), new Worker(2) { Frames = 0 }, new Worker(3)));
+        Worker.Heard.Clear();
+        for (int i = 0; i < 5; i++)
+            Headless.Frame();
+        Assert.Equal("+2 in2 +3:0 in3 out2 up3 out3", string.Join(' ', Worker.Heard));
+    });
+
+    [Fact]
     public void WhatIsSavedIsLoadedUnchanged() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
@@ -356,16 +367,15 @@ public sealed class Worker(int _id) : ZERurNode(_id)
     {
         Heard.Add($"in{id}");
         base.Enter();
+        if (Frames == 0)
+            HandOver();
     }
 
     public override int Update()
     {
         Heard.Add(_bLock ? $"wait{id}" : $"up{id}");
         if (!_bLock && --Frames == 0)
-        {
-            outputObject = Made;
-            NextAll();
-        }
+            HandOver();
         return 0;
     }
 
@@ -373,5 +383,11 @@ public sealed class Worker(int _id) : ZERurNode(_id)
     {
         Heard.Add($"out{id}");
         base.Exit();
+    }
+
+    void HandOver()
+    {
+        outputObject = Made;
+        NextAll();
     }
 }

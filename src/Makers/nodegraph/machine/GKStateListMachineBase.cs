@@ -72,11 +72,13 @@ public class GKStateListMachineBase<T> where T : notnull
             _currentAddingState.Add(new NewStateStruct(_defaultState.ID, "", null));
             _defaultState = null;
         }
-        foreach (var (state, parm, value) in _currentAddingState)
-            _AddCurrentState(state, parm, value);
+
+        // Whoever hands over as soon as he enters adds to both, and what he asks for is done with the rest.
+        for (int i = 0; i < _currentAddingState.Count; i++)
+            _AddCurrentState(_currentAddingState[i].state, _currentAddingState[i].parm, _currentAddingState[i].value);
         _currentAddingState.Clear();
-        foreach (var (state, normal) in _currentRemovingState)
-            _RemoveCurrentState(state, normal);
+        for (int i = 0; i < _currentRemovingState.Count; i++)
+            _RemoveCurrentState(_currentRemovingState[i].State, _currentRemovingState[i].Normal);
         _currentRemovingState.Clear();
         if (!_isActive)
             return;
