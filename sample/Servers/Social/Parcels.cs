@@ -1,9 +1,14 @@
+using Tovrin;
+
 namespace Servers;
 
 /// <summary>Puts what players have taken out of their letters into their bags.</summary>
 sealed class Parcels(Room room, Belongings belongings) : Subject
 {
     const double SecondsBetweenRounds = 0.5;
+
+    /// <summary>A text of the client's table.</summary>
+    const int Full = 85005;
 
     double sinceRound;
 
@@ -15,34 +20,38 @@ sealed class Parcels(Room room, Belongings belongings) : Subject
         sinceRound = 0;
         foreach (var player in room.Players)
         {
+            var opened = player.Role.Part<Opened>("letters");
+            bool isFull = opened.Waiting.Count > 0;
             foreach (var (letter, things) in room.Realm.Letters.Parcels(player.Role.Card.RoleId))
-                HandOver(player, letter, things);
+                TakeOver(player, opened, letter, things);
+            opened.Waiting.RemoveAll(thing => belongings.Give(player, thing) > 0 && thing.Count == 0);
+            if (!isFull && opened.Waiting.Count > 0)
+                player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = Full });
         }
     }
 
     /// <summary>
-    /// The bag and the letter's number are kept in one file, and only by the next round the letter says that it is empty: whatever
+    /// The things and the letter's number are kept in one file, and only by the next round the letter says that it is empty: whatever
     /// happens in between, nobody has it twice, or never.
     /// </summary>
-    void HandOver(Player player, ulong letter, Stack[] things)
+    void TakeOver(Player player, Opened opened, ulong letter, Stack[] things)
     {
-        if (!player.Role.Part<Opened>("letters").Letters.Add(letter))
+        if (opened.Letters.Add(letter))
         {
-            if (room.Keep())
-                room.Realm.Letters.HandedOver(player.Role.Card.RoleId, letter);
-            return;
+            opened.Waiting.AddRange(things);
+            player.Save();
         }
-        foreach (var thing in things)
+        else if (room.Keep())
         {
-            belongings.Give(player, thing);
-            if (thing.Count > 0)
-                belongings.DropFor(player, thing);
+            room.Realm.Letters.HandedOver(player.Role.Card.RoleId, letter);
         }
-        player.Save();
     }
 
     sealed class Opened
     {
         public HashSet<ulong> Letters { get; init; } = [];
+
+        /// <summary>What finds no room in the bag comes when there is some.</summary>
+        public List<Stack> Waiting { get; init; } = [];
     }
 }
