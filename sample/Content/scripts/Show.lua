@@ -59,10 +59,16 @@ function Show.Thing(place, thing)
   })
 end
 
--- Fills a list anew: nothing is left of what its rows have shown before. show(row, values) may say how each is shown.
+-- Fills a list anew: nothing is left of what its rows have shown before. show(row, values) may say how each is shown. A virtual
+-- list asks for that when a row comes into sight.
 function Show.Rows(list, rows, show)
   show = show or list.DefaultItem:find 'ItemSlot$' and Show.Thing or Show.Values
   list.Visible = #rows > 0 -- an empty one would only catch the mouse
+  if list.IsVirtual then
+    list.ItemRenderer = function(index, row) show(row, rows[index + 1]) end
+    list.NumItems = #rows
+    return
+  end
   list:RemoveChildren(true)
   for _, values in ipairs(rows) do show(list:AddItemFromPool(), values) end
 end

@@ -79,7 +79,7 @@ end
 function Window:OnChoose(name, callback)
   self.choices[name] = callback
   local list = self:Child(name)
-  list:On('onClickItem'):Add(function(event) self:Choose(name, list:GetChildIndex(event.Data) + 1) end)
+  list:On('onClickItem'):Add(function(event) self:Choose(name, list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1) end)
 end
 
 -- Chooses a row as the player does.

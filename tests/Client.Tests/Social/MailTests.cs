@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Engine;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -41,6 +42,27 @@ public sealed class MailTests
             GNetUtil.SendNetMessage(new Client_Send_Mail_Req { Code = code, Mailid = { letters } }, GLobbyTcpConnect.Name);
 
         static int Count(string prefab) => GameApp.Instance.GameData.Self.BagData.FindItemNum(prefab);
+    });
+
+    [Fact]
+    public void ManyLettersInAMomentAreAskedForTogether() => FreshClient.Run(static () =>
+    {
+        const int Count = 30;
+        using var visitor = new Visitor();
+        Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
+        visitor.Said.Clear();
+        for (int i = 0; i < Count; i++)
+            visitor.Realm.Letters.Send(visitor.Role.Card.RoleId, "worm");
+        Headless.Until(() => MailManager.Instance.GetMails().Count == 1 + Count);
+        Assert.InRange(visitor.Said.Asked(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Length, 1, 2);
+
+        // The window makes rows only for those in sight, and the last letter lies far below.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
+        var list = (GList)((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("letters")!;
+        Assert.InRange(list.ChildCount, 1, 10);
+        list.ScrollToView(Count);
+        ((GButton)list.GetChildAt(list.ItemIndexToChildIndex(Count))).FireClick();
+        Headless.Until(static () => MailManager.Instance.GetMails()[Count].IsRead);
     });
 
     [Fact]
@@ -191,6 +213,29 @@ public sealed class MailTests
         Headless.Until(() => ears.Letters.Count == 1);
         using var player = Neighbour.Enter(realm, bob, ears);
         reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { ears.Letters } });
+        Headless.Until(() => ears.Bag.ContainsKey("berries"));
+    });
+
+    /// <summary>On the ground others would find it.</summary>
+    [Fact]
+    public void WhatFindsNoRoomInTheBagWaitsForSome() => FreshClient.Run(static () =>
+    {
+        const int Places = 35;
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        string axes = string.Join(',', Enumerable.Range(1, Places).Select(static place => $$"""{ "kind": "axe", "place": {{place}} }"""));
+        bob.Parts["belongings"] = JsonDocument.Parse($$"""{ "bag": [ {{axes}} ] }""").RootElement;
+        var ears = new Ears();
+        using var reader = Neighbour.EnterLobby(realm, bob, ears);
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        using var player = Neighbour.Enter(realm, bob, ears);
+        Headless.Until(() => ears is { Letters.Count: 1, Bag.Count: 1 });
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { ears.Letters } });
+        Headless.Until(() => ears.Toasts.Contains(85005));
+        Assert.Equal(["axe"], ears.Bag.Keys);
+        player.Say(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ears.Bag["axe"] });
         Headless.Until(() => ears.Bag.ContainsKey("berries"));
     });
 

@@ -26,6 +26,7 @@ local read <const>, remove <const>, take <const> = 3, 4, 5
 local function ask(what, ids) Net.SendLobby('Client_Send_Mail_Req', { code = what, mailid = ids }) end
 
 function MailWnd:Init()
+  self:Child 'letters':SetVirtual() -- there may be hundreds
   self:OnChoose('letters', function(letter) self:Read(letter) end)
   self:OnClick('take', function() ask(take, { self.letter.id }) end)
   self:OnClick('remove', function()

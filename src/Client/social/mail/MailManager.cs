@@ -18,6 +18,10 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     readonly Dictionary<ulong, Attachment> attachmentDic = [];
     long nowRoleId;
 
+    /// <summary>The whole list is on its way, and letters have come meanwhile that it may not hold.</summary>
+    bool isListComing;
+    bool hasNews;
+
     public MailManager() => GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
 
     /// <summary>Something new can be read or taken.</summary>
@@ -103,9 +107,15 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         {
             case MailCode.CodeMailList:
                 SetMailList(answer.Clone());
+                isListComing = false;
+                if (hasNews)
+                    AskForList();
+                break;
+            case MailCode.CodeMailNew when isListComing:
+                hasNews = true;
                 break;
             case MailCode.CodeMailNew:
-                Send(MailCode.CodeMailList);
+                AskForList();
                 break;
             default:
                 foreach (ulong id in answer.MailIds)
@@ -149,6 +159,12 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         if (nowRoleId == 0)
             return;
         Send(MailCode.CodeMailSubscribe);
+        AskForList();
+    }
+
+    void AskForList()
+    {
+        (isListComing, hasNews) = (true, false);
         Send(MailCode.CodeMailList);
     }
 
