@@ -48,6 +48,24 @@ Net.Hear('Server_Guild_Reinvite_Rsp', function(answer)
   Notices.Show(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
 end)
 
+-- What it takes to found one. It is told to whoever comes into a room.
+local founding = { level = 1, resource = {} }
+
+Net.Hear('Server_Guild_Create_Init', function(notice) founding = notice end)
+
+local function costOfFounding()
+  local things = {}
+  for _, thing in ipairs(founding.resource) do table.insert(things, ('%d × %s'):format(thing.num, Text('goods.' .. thing.name))) end
+  return things[1] and Text('guild.cost', founding.level, table.concat(things, ', ')) or Text('guild.free', founding.level)
+end
+
+-- Until when the player may not be in company; false if he may.
+local function barred()
+  local ending = manager.EndBanSocialTime
+  if not manager.IsBanSocial or ending >= 0 and ending <= CS.UtilFunc.ServerNow() then return false end
+  return ending < 0 and Text 'guild.barredForGood' or Text('guild.barred', CS.ChatManager.DescribeTime(ending * 1000))
+end
+
 -- Somebody isn't in the guild any more.
 Net.Hear('Server_Guild_Remind', function(news)
   if news.member1 ~= '' then Notices.Show(Text('guild.gone', news.member1)) end
@@ -124,7 +142,7 @@ function Guild.Describe()
   if not manager.IsInGuild then
     return {
       me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '',
-      honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others,
+      honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others, cost = costOfFounding(), barred = barred(),
     }
   end
   local people = rowsOf(guild.Members)
@@ -132,7 +150,7 @@ function Guild.Describe()
     me = 'member', own = ownOf(people), crest = guild.GuildIcon.Image, name = guild.GuildName,
     level = Text('guild.level', guild.Level, guild.CurPersonNum, guild.MaxPersonNum), about = guild.Describe, notice = guild.Notice,
     honour = { guild.Honor, math.max(manager.CostHonor, guild.Honor, 1) }, open = guild.AutoApproval,
-    grows = manager:IsCanUpLevelGuild(), people = people, wishes = Guild.Leads() and rowsOf(guild.Applys) or {},
+    grows = manager:IsCanUpLevelGuild(), barred = barred(), people = people, wishes = Guild.Leads() and rowsOf(guild.Applys) or {},
     others = others,
   }
 end

@@ -1,3 +1,4 @@
+using Engine.Ui;
 using Tovrin;
 
 namespace Game.Tests;
@@ -84,5 +85,23 @@ public sealed class GuildTests
     {
         Headless.Start(new GameApp());
         Assert.Equal([0, 0, 1, 1, 3, 3], new long[] { 0, 9, 10, 39, 100, 5_000_000_000 }.Select(GuildClass.GetActRank));
+    });
+
+    [Fact]
+    public void TheWindowSaysWhatAGuildCostsAndWhoIsBarred() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
+        var (cost, barred) = (window.GetChild("cost")!, window.GetChild("barred")!);
+        Assert.Equal(("It takes level 1, and costs nothing.", false), (cost.Text, barred.Visible));
+
+        visitor.Tell((ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init
+        {
+            Level = 5, Resource = { new Tovrin.GuildResource { Name = "log", Num = 3 } },
+        }));
+        visitor.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanSocial, new Server_Ban_Social { Isban = true, Bantime = -1 });
+        Headless.Until(() => barred.Visible);
+        Assert.Equal(("It takes level 5 and 3 × Log.", Player.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
 }

@@ -55,7 +55,7 @@ function GuildWnd:Init()
     openFriends():Speak()
   end)
   self:Hear('LevelMsg_OnChangeGuildInfo', function() self:Shown() end)
-  self:HearMessage('Server_Guild_Rsp', function() self:Shown() end)
+  for _, news in ipairs { 'Server_Guild_Rsp', 'Server_Ban_Social' } do self:HearMessage(news, function() self:Shown() end) end
 end
 
 -- Those who lead may write there. It holds when they go on to something else, or close the window.
@@ -117,6 +117,7 @@ function GuildWnd:Draw(guild)
   self:Show {
     me = guild.me, crest = 'ui://Common/' .. guild.crest, name = guild.name, level = guild.level, honour = guild.honour,
     about = guild.about, notice = guild.notice, grow = guild.grows or false, news = #guild.wishes > 0 and { title = #guild.wishes },
+    cost = guild.cost or '', barred = guild.barred or false,
   }
   self:Child('open').Selected = guild.open
   for _, part in ipairs { 'about', 'notice', 'open' } do self:Child(part).Touchable = Guild.Leads() end
