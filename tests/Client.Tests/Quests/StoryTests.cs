@@ -58,6 +58,16 @@ public sealed class StoryTests
     });
 
     [Fact]
+    public void AStoryWaitsForNoAnswer() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        Assert.Equal([true, true], LuaInstance.luaEnv.Run("""
+            uiMgr:OpenWindow('TalkerWnd', false).asked = true
+            return CS.StoryManager.Instance:StartStory(3201), uiMgr.open.TalkerWnd == nil
+            """));
+    });
+
+    [Fact]
     public void WhoAppearsInATaleIsThereOnceAfterALostLine() => FreshClient.Run(static () =>
     {
         const int Comes = 3005;

@@ -38,6 +38,9 @@ function TalkerWnd:Init()
       if not self.line and not self.asked then self:End() end
     end, 1)
   end)
+  self:Hear('Story_Msg_Start_Req', function()
+    if self.asked then self:Close() end
+  end)
   self:HearMessage('Server_Get_Intimacy_Task_Rsp', function(answer)
     if answer.task_id == 0 then self:Close() end
   end)
@@ -71,9 +74,9 @@ function TalkerWnd:Skip()
   if not self.line then self:End() end
 end
 
--- All is said. The player may have a question.
+-- All is said. The player may have a question, but not in the middle of a story.
 function TalkerWnd:End()
-  local question = not self.asked and self.partner and self.partner.Alive and Favour(self.partner)
+  local question = not self.asked and not story:GetStorying() and self.partner and self.partner.Alive and Favour(self.partner)
   if not question then
     self:Close()
     return
@@ -86,6 +89,7 @@ function TalkerWnd:Hears(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
   if not unit or not unit.Alive or not (unit.BSelf or story:GetStorying() or talksWithPlayer(unit)) then return end
   self.line, self.asked = line, false
+  self.window:BringToFront() -- the story may have begun after the talk
   if not unit.BSelf then self.partner = unit end
   self:Say(Text(unit.Data.Name), line.chat, {})
   Look.Copy(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
