@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Engine;
 using Engine.Scenes;
+using Google.Protobuf;
 using Servers;
 
 namespace Game.Tests;
@@ -123,6 +124,14 @@ static class Headless
     public static void AwaitOthers(
         Func<bool> condition, Func<string> seen, [CallerArgumentExpression(nameof(condition))] string what = "") =>
         Repeat(static () => Thread.Yield(), condition, what, seen);
+
+    /// <returns>All messages of a kind that come from now on.</returns>
+    public static List<T> Received<T>() where T : IDeepCloneable<T>
+    {
+        var received = new List<T>();
+        GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => received.Add(((T)e.Data!).Clone()));
+        return received;
+    }
 
     static void Repeat(Action step, Func<bool> condition, string what, Func<string>? seen)
     {

@@ -9,11 +9,4 @@ public sealed class Material(Shader shader)
     public DrawState State { get; set; } = shader.State;
 
     public ShaderValues Values { get; } = new();
-
-    public Material Copy()
-    {
-        var copy = new Material(Shader) { State = State };
-        copy.Values.Take(Values);
-        return copy;
-    }
 }

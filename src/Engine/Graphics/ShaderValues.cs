@@ -63,13 +63,6 @@ public sealed class ShaderValues
 
     public Texture? GetTexture(string name) => TryGet(ShaderValue.Number(name), out _, out var texture) ? texture : null;
 
-    /// <summary>Takes over all values of others.</summary>
-    public void Take(ShaderValues others)
-    {
-        foreach (var entry in others.entries.AsSpan(0, others.count))
-            At(entry.Number) = entry;
-    }
-
     public void Clear()
     {
         Array.Clear(entries, 0, count);

@@ -12,7 +12,6 @@ public abstract class Renderer : Component
     static int lastNumber;
 
     readonly List<ShaderValues?> values = [];
-    readonly List<Material> own = [];
     SortingGroup? group;
     int groupVersion = -1;
     int place;
@@ -80,24 +79,6 @@ public abstract class Renderer : Component
         while (values.Count <= slot)
             values.Add(null);
         return values[slot] ??= new ShaderValues();
-    }
-
-    /// <summary>
-    /// Replaces a material, which others may use too, by a copy of this renderer's own. Later calls give the same copy.
-    /// </summary>
-    public Material? OwnMaterial(int slot = 0)
-    {
-        if (slot >= SlotCount || MaterialAt(slot) is not { } material)
-            return null;
-        if (own.Contains(material))
-            return material;
-        var copy = material.Copy();
-        own.Add(copy);
-        if (slot == Materials.Count)
-            Materials.Add(copy);
-        else
-            Materials[slot] = copy;
-        return copy;
     }
 
     /// <summary>The mesh as this camera sees it, or null for nothing.</summary>

@@ -72,15 +72,6 @@ public sealed class SceneObject
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>The first one on the object itself or on the nearest of its parents.</summary>
-    public T? GetInParents<T>() where T : class
-    {
-        T? found = null;
-        for (var t = Transform; t != null && found == null; t = t.Parent)
-            found = t.Object.Get<T>();
-        return found;
-    }
-
     /// <summary>The first one on the object itself or below it.</summary>
     /// <param name="inactiveToo">Look on inactive objects as well.</param>
     public T? GetInChildren<T>(bool inactiveToo = false) where T : class

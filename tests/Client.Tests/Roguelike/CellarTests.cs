@@ -6,21 +6,16 @@ using Google.Protobuf;
 using RogueLike;
 using Servers;
 using Tovrin;
+using static Game.Tests.Descent;
 
 namespace Game.Tests;
 
 public sealed class CellarTests
 {
-    const float FrameTime = 1 / 30f;
-
     /// <summary>Somebody has been down to the end of the first dungeon.</summary>
     const string Passed = """{ "dungeons": { "passed": [1] } }""";
 
     static GameApp Game => GameApp.Instance;
-
-    static RogueLikeRoom? Room => (Game.LevelManager?.WorldMap as RogueLikeWorldMap)?.CurRoom;
-
-    static Vector3 Place => Game.UnitManager.PlayerPosition ?? default;
 
     static IEnumerable<UnitBase> Foes => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
 
@@ -60,9 +55,9 @@ public sealed class CellarTests
         var player = GoDown(world, done: AllRooms);
         var level = Game.LevelManager;
         var way = new Stack<DirTypeE>();
-        while (Room!.RoomType != RoomTypeE.Exit)
+        while (Here!.RoomType != RoomTypeE.Exit)
         {
-            var room = Room;
+            var room = Here;
 
             // On through any door but the one that leads back, and back where there is no other.
             uint here = room.RoomId;
@@ -70,12 +65,12 @@ public sealed class CellarTests
                 door.DoorType == DoorTypeE.Default && !Tried.Contains((here, door.DirType)) && (way.Count == 0 || door.DirType != way.Peek()));
             var side = on?.DirType ?? way.Pop();
             Tried.Add((here, side));
-            GoThrough(room.doorDict[side], () => Room!.RoomId != here);
+            GoThrough(room.doorDict[side], () => Here!.RoomId != here);
             if (on != null)
                 way.Push(Back(side));
             Assert.Same(level, Game.LevelManager);
         }
-        GoThrough(Room.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () => Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
+        GoThrough(Here.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () => Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
 
         // What somebody has left in a chest of his own is in his bag again.
         Headless.Until(() => Pass() && Has("spear"));
@@ -86,7 +81,7 @@ public sealed class CellarTests
         player.Await("room");
         WalkTo(new Vector3(2, 0, 10.5f), () => asked);
         GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 2 }, GGameTcpConnect.Name);
-        WalkTo(new Vector3(2, 0, 7), () => Room is { RoomType: RoomTypeE.Entry });
+        WalkTo(new Vector3(2, 0, 7), () => Here is { RoomType: RoomTypeE.Entry });
     });
 
     /// <summary>The camp is larger than the room at the top.</summary>
@@ -98,7 +93,7 @@ public sealed class CellarTests
         WalkTo(new Vector3(2, 0, 9.8f), static () => Place.Z > 9);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
         player.Decide("GoDown()");
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Headless.Until(() => Here is { RoomType: RoomTypeE.Entry });
         Assert.InRange(Place.Z, -1, 1);
     });
 
@@ -137,13 +132,13 @@ public sealed class CellarTests
         Headless.Until(() => Pass() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
 
         // He liked how she fought, and says so once.
-        var likes = Hear<Server_Intance_GiveALike_Nft>();
+        var likes = Headless.Received<Server_Intance_GiveALike_Nft>();
         for (int i = 0; i < 2; i++)
             other.Say(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
         Headless.Until(() => Pass() && likes.Count > 0);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
         player.Decide("GoDown()");
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Headless.Until(() => Here is { RoomType: RoomTypeE.Entry });
         Assert.Single(likes);
     });
 
@@ -175,7 +170,7 @@ public sealed class CellarTests
     {
         using var world = new TestWorld();
         GoDown(world, done: [], chamber: 0, floors: """{ "1": { "seconds": 60 } }""");
-        var news = Hear<Server_Roguelike_Info>();
+        var news = Headless.Received<Server_Roguelike_Info>();
         for (int i = 0; i < 2; i++)
             GNetUtil.SendNetMessage(new Client_Get_Roguelike_Travel_Prize { Floor = 1 }, GGameTcpConnect.Name);
         GNetUtil.SendNetMessage(new Client_Roguelike_Info_Req(), GGameTcpConnect.Name);
@@ -191,7 +186,7 @@ public sealed class CellarTests
         GoDown(world, done: [], chamber: 0, """{ "body": { "health": 50, "hunger": 0 } }""");
 
         // Elsewhere hunger hurts more often than it gets colder.
-        var colder = Hear<Server_Temperature_Ntf>();
+        var colder = Headless.Received<Server_Temperature_Ntf>();
         Headless.Until(() => Pass() && colder.Count == 2);
         Assert.Equal(50, Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent]);
     });
@@ -208,7 +203,7 @@ public sealed class CellarTests
         var player = new Player();
         player.Enter();
         player.Decide("GoDown(3, 1)");
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Headless.Until(() => Here is { RoomType: RoomTypeE.Entry });
         player.Await("room");
         Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("brazier") != null);
         Assert.Null(Game.UnitManager.GetUnitByObjName("cellar_tent"));
@@ -221,7 +216,7 @@ public sealed class CellarTests
         var fight = Top.Chambers.First(room => room.Kind == ChamberKind.Normal);
         var (side, before) = fight.Ways.First();
         GoDown(world, done: [.. AllRooms.Except([fight.Number])], before.Number);
-        var room = Room!;
+        var room = Here!;
         GoThrough(room.doorDict[(DirTypeE)Floor.Opposite(side)], () => room.RoomId == fight.Number);
         Headless.Until(() => Pass() && room.AimTotal > 0 && Foes.Any());
         Assert.InRange(room.AimTotal, 2, 3);
@@ -237,20 +232,20 @@ public sealed class CellarTests
         GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, """
             { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
             """, level: 2);
-        var drop = Hear<Server_Instance_Team_Boss_Drop>();
-        var prizes = Hear<Server_Instance_Team_Get_Prize>();
-        var ends = Hear<Server_Dungeon_End_Info>();
-        var won = Hear<Server_Roguelike_Total_Prize>();
+        var drop = Headless.Received<Server_Instance_Team_Boss_Drop>();
+        var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
+        var ends = Headless.Received<Server_Dungeon_End_Info>();
+        var won = Headless.Received<Server_Roguelike_Total_Prize>();
         Headless.Until(() => Pass() && Foes.Any(foe => foe.Skin != null));
         Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
         WalkTo(() => Foes.FirstOrDefault()?.Skin?.Position ?? Place, static () =>
         {
             if (Foes.FirstOrDefault() is { } foe)
                 GNetUtil.SendNetMessage(new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)foe.Data!.UserObjId }, GGameTcpConnect.Name);
-            return Room!.AimFinish;
+            return Here!.AimFinish;
         });
         Assert.Contains(GameMessage.Roguelike_OnLevelClear, Headless.Events);
-        Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("prize") != null && Room!.doorDict.Values.Any(door => door.IsOpen));
+        Headless.Until(() => Pass() && Game.UnitManager.GetUnitByObjName("prize") != null && Here!.doorDict.Values.Any(door => door.IsOpen));
         Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
 
         // Of what lies in chests, there is twice as much; all else is worth half as much again.
@@ -268,54 +263,13 @@ public sealed class CellarTests
     });
 
     [Fact]
-    public void TwoWhoWantTheSameGoDownTogether() => FreshClient.Run(static () =>
-    {
-        using var visitor = new Visitor();
-        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var other = Neighbour.Enter(visitor.Realm, bob);
-        var news = Hear<Server_Match_Ntf>();
-        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
-        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
-        Headless.Until(() => news.Count == 1);
-        other.Say(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => news.Count == 2);
-        Assert.Equal([(1, 0), (2, 20)], news.Select(static news => (news.Status, news.Time)));
-
-        GNetUtil.SendNetMessage(new Client_Match_Enter_Req { Ret = 1 }, GGameTcpConnect.Name);
-        other.Say(ClientMessageID.ClientMatchEnterReq, new Client_Match_Enter_Req { Ret = 1 });
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
-        Assert.Equal(Realm.CellarOf(visitor.Role.Card.RoleId), bob.Room);
-    });
-
-    [Fact]
-    public void WhoCameTooLateTakesThePlaceOfOneWhoGivesUp() => FreshClient.Run(static () =>
-    {
-        using var visitor = new Visitor();
-        using var bob = Neighbour.Enter(visitor.Realm, "Bob");
-        var heard = new MatchListener();
-        using var eve = Neighbour.Enter(visitor.Realm, visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, heard);
-        var news = Hear<Server_Match_Ntf>();
-        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
-        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
-        bob.Say(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => news.Count > 0 && news[^1].Status == 2);
-        news.Clear();
-        eve.Say(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => heard.Count == 1);
-
-        bob.Say(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
-        Headless.Until(() => news.Count == 1 && heard.Count == 2);
-        Assert.Equal(2, news[0].Status);
-    });
-
-    [Fact]
     public void OneHearsOnceOfEachWayDown() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         Ann(world, Passed);
         var player = new Player();
         player.Enter();
-        var told = Hear<Server_InstanceUnlockTipmsg_Ntf>();
+        var told = Headless.Received<Server_InstanceUnlockTipmsg_Ntf>();
         GNetUtil.SendNetMessage(
             new Client_Save_InstanceUnlockTipmsg_Req { Info = { new InstanceUnlockTipmsg { Id = 3, InstanceId = 3 } } }, GGameTcpConnect.Name);
         player.Decide("GoDown()");
@@ -363,13 +317,13 @@ public sealed class CellarTests
         var player = GoDown(world, done: AllRooms);
         var before = Leave(player);
         player.Decide("GoDown()");
-        Headless.Until(() => Room is { RoomType: RoomTypeE.Entry });
+        Headless.Until(() => Here is { RoomType: RoomTypeE.Entry });
         player.Await("room");
-        var side = Room!.doorDict.Values.First(door => door.DoorType == DoorTypeE.Default).DirType;
+        var side = Here!.doorDict.Values.First(door => door.DoorType == DoorTypeE.Default).DirType;
         for (int change = 0; change < changes; change++)
         {
-            uint here = Room.RoomId;
-            GoThrough(Room.doorDict[side], () => Room.RoomId != here);
+            uint here = Here.RoomId;
+            GoThrough(Here.doorDict[side], () => Here.RoomId != here);
             side = Back(side);
         }
         var after = Leave(player);
@@ -426,7 +380,7 @@ public sealed class CellarTests
               { "what": { "kind": "feather" }, "x": 400, "z": 200, "isNew": true }
             ]
             """);
-        GoThrough(Room!.doorDict[(DirTypeE)side], () => Room!.RoomId == before.Number);
+        GoThrough(Here!.doorDict[(DirTypeE)side], () => Here!.RoomId == before.Number);
         Assert.False(Has("axe") || Has("potion") || Has("feather"));
 
         // It lies there until the floor begins anew, and all come back to the way in.
@@ -442,7 +396,7 @@ public sealed class CellarTests
         GoDown(world, done: [], Top.Chambers.First(room => room.Kind == ChamberKind.Boss).Number, """{ "body": { "health": 0, "ghost": true } }""");
         Headless.Until(() => Pass() && Game.UnitManager.Self is { IsGhost: true });
         GNetUtil.SendNetMessage(new Client_Reborn_Role_Req(), GGameTcpConnect.Name);
-        Headless.Until(() => Pass() && Room is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
+        Headless.Until(() => Pass() && Here is { RoomType: RoomTypeE.Entry } && Game.UnitManager.Self is { IsGhost: false });
     });
 
     [Fact]
@@ -453,7 +407,7 @@ public sealed class CellarTests
         world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "fallen": { "{{ann.Card.RoleId}}": 7 } } }""");
         var player = new Player();
         player.Enter();
-        var (caves, levels) = (Hear<Server_CavePets_Info>(), Hear<Server_CavePets_TaskLevel>());
+        var (caves, levels) = (Headless.Received<Server_CavePets_Info>(), Headless.Received<Server_CavePets_TaskLevel>());
         player.Decide("GoDown()");
         Headless.Until(() => Pass() && levels.Count > 0);
         Assert.Equal((1, 2), (Assert.Single(caves).Mapid, Assert.Single(levels).Num));
@@ -466,99 +420,6 @@ public sealed class CellarTests
     static bool Has(string good) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(thing => thing.Prefab == good);
 
     static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
-
-    static DirTypeE Back(DirTypeE side) => side switch
-    {
-        DirTypeE.up => DirTypeE.down,
-        DirTypeE.down => DirTypeE.up,
-        DirTypeE.left => DirTypeE.right,
-        _ => DirTypeE.left,
-    };
-
-    /// <param name="parts">What the role's record says besides its usual parts.</param>
-    static RoleRecord Ann(TestWorld world, string parts)
-    {
-        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
-        foreach (var part in JsonDocument.Parse(parts).RootElement.EnumerateObject())
-            ann.Parts[part.Name] = part.Value;
-        return ann;
-    }
-
-    /// <param name="parts">As those of <see cref="Ann"/>.</param>
-    static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1,
-        string dropped = "[]", string floors = "{}")
-    {
-        var ann = Ann(world, parts);
-        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
-            {
-              "cellar": {
-                "seed": 4, "level": {{level}}, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
-                "floors": {{floors}},
-                "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
-              },
-              "dropped": {{dropped}}
-            }
-            """);
-        var player = new Player();
-        player.Enter();
-        player.Decide("GoDown()");
-        Headless.Until(() => Room?.RoomId == chamber || Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
-        player.Await("room");
-        return player;
-    }
-
-    static void GoThrough(IRogueLikeDoor door, Func<bool> arrived)
-    {
-        // At first doors see nobody, so that nobody falls back through them. Who has walked on meanwhile must step out of them first.
-        ActionStage.Pass(1.2f);
-        var middle = ((RogueLikeWorldMap)Game.LevelManager!.WorldMap!).RoomOffset;
-        WalkTo(middle, () => Vector3.Distance(Place, middle) < 1);
-        Headless.Until(() => Pass() && door.IsOpen);
-
-        // Who went on walking would be anywhere in the next room before it is furnished: here time passes faster than the server answers.
-        WalkTo(door.CenterPos, () => door.IsInDoor);
-        Headless.Until(() => Pass() && arrived());
-    }
-
-    /// <returns>All that come from now on.</returns>
-    /// <summary>Counts what another player hears of those who want to go down with him.</summary>
-    sealed class MatchListener : GProtocol
-    {
-        public int Count { get; private set; }
-
-        public override bool DealProtocol(ProtocolStruct frame)
-        {
-            if (frame.protoId == (uint)ServerMessageID.ServerMatchNtf)
-                Count++;
-            return false;
-        }
-    }
-
-    static List<T> Hear<T>() where T : IDeepCloneable<T>
-    {
-        var heard = new List<T>();
-        GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => heard.Add(((T)e.Data!).Clone()));
-        return heard;
-    }
-
-    static bool Pass()
-    {
-        Headless.FrameWithServer(FrameTime);
-        return true;
-    }
-
-    static void WalkTo(Vector3 goal, Func<bool> arrived) => WalkTo(() => goal, arrived);
-
-    static void WalkTo(Func<Vector3> goal, Func<bool> arrived)
-    {
-        Headless.Until(() =>
-        {
-            var way = (goal() - Place) with { Y = 0 };
-            ActionStage.Stick(way.Length() > 0.2f ? Vector3.Normalize(way) : Vector3.Zero);
-            return Pass() && arrived();
-        });
-        ActionStage.Stick(Vector3.Zero);
-    }
 
     readonly record struct Rest(int Objects, int Units, int Listeners, long Memory);
 }

@@ -193,26 +193,6 @@ public sealed class CameraTests : DrawingTest
     });
 
     [Fact]
-    public void AnOwnMaterialIsACopyThatStays() => Drawing(() =>
-    {
-        var shared = Plain();
-        shared.Values.Set("_Color", Color.White);
-        var quad = Quad("a", Vector3.Zero);
-        quad.Material = shared;
-        var own = quad.OwnMaterial()!;
-        own.Values.Set("_Color", Color.Black);
-        Assert.Same(own, quad.OwnMaterial());
-        Assert.Same(own, quad.Material);
-        Assert.Equal(Color.White.ToVector(), shared.Values.GetVector("_Color"));
-        Assert.Null(quad.OwnMaterial(3));
-
-        // What it is drawn with by default is shared most of all.
-        var sprite = new SceneObject("sprite").Add<SpriteRenderer>();
-        Assert.Same(sprite.OwnMaterial(), sprite.Material);
-        Assert.NotSame(sprite.Material, new SceneObject("sprite").Add<SpriteRenderer>().OwnMaterial());
-    });
-
-    [Fact]
     public void DrawingAllocatesNothing() => Drawing(() =>
     {
         Screen.Open(new ScriptedWindow(800, 400, new NullGpu { Keep = false }));

@@ -115,13 +115,12 @@ public sealed class LifeCycleTests : WorldTest
     });
 
     [Fact]
-    public void ComponentsAreFoundAboveAndBelow() => InWorld(() =>
+    public void ComponentsAreFoundBelow() => InWorld(() =>
     {
         var root = new SceneObject("root");
         var middle = new SceneObject("middle", root.Transform);
         var leaf = new SceneObject("leaf", middle.Transform);
         var (top, low) = (root.Add<Diary>(), leaf.Add<Diary>());
-        Assert.Same(top, middle.GetInParents<Diary>());
         Assert.Same(low, middle.GetInChildren<Diary>());
         Assert.Same(top, root.GetOrAdd<Diary>());
         Assert.Same(top, World.Find<Diary>());

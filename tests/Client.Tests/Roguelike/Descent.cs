@@ -1,0 +1,91 @@
+using System.Numerics;
+using System.Text.Json;
+using RogueLike;
+using Servers;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Leads a player, whose role is Ann, through the cellar.</summary>
+static class Descent
+{
+    const float FrameTime = 1 / 30f;
+
+    static GameApp Game => GameApp.Instance;
+
+    public static RogueLikeRoom? Here => (Game.LevelManager?.WorldMap as RogueLikeWorldMap)?.CurRoom;
+
+    public static Vector3 Place => Game.UnitManager.PlayerPosition ?? default;
+
+    public static DirTypeE Back(DirTypeE side) => side switch
+    {
+        DirTypeE.up => DirTypeE.down,
+        DirTypeE.down => DirTypeE.up,
+        DirTypeE.left => DirTypeE.right,
+        _ => DirTypeE.left,
+    };
+
+    /// <param name="parts">What the role's record says besides its usual parts.</param>
+    public static RoleRecord Ann(TestWorld world, string parts)
+    {
+        var ann = world.Servers.Realms[0].Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!;
+        foreach (var part in JsonDocument.Parse(parts).RootElement.EnumerateObject())
+            ann.Parts[part.Name] = part.Value;
+        return ann;
+    }
+
+    /// <param name="parts">As those of <see cref="Ann"/>.</param>
+    public static Player GoDown(TestWorld world, int[] done, int chamber = 1, string parts = "{}", int level = 1,
+        string dropped = "[]", string floors = "{}")
+    {
+        var ann = Ann(world, parts);
+        world.Begin(Realm.CellarOf(ann.Card.RoleId), $$"""
+            {
+              "cellar": {
+                "seed": 4, "level": {{level}}, "chamber": {{chamber}}, "done": [{{string.Join(',', done)}}],
+                "floors": {{floors}},
+                "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": 7001, "things": [ { "kind": "spear", "place": 1 } ] } ] }
+              },
+              "dropped": {{dropped}}
+            }
+            """);
+        var player = new Player();
+        player.Enter();
+        player.Decide("GoDown()");
+        Headless.Until(() => Here?.RoomId == chamber || Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
+        player.Await("room");
+        return player;
+    }
+
+    public static void GoThrough(IRogueLikeDoor door, Func<bool> arrived)
+    {
+        // At first doors see nobody, so that nobody falls back through them. Who has walked on meanwhile must step out of them first.
+        ActionStage.Pass(1.2f);
+        var middle = ((RogueLikeWorldMap)Game.LevelManager!.WorldMap!).RoomOffset;
+        WalkTo(middle, () => Vector3.Distance(Place, middle) < 1);
+        Headless.Until(() => Pass() && door.IsOpen);
+
+        // Who went on walking would be anywhere in the next room before it is furnished: here time passes faster than the server answers.
+        WalkTo(door.CenterPos, () => door.IsInDoor);
+        Headless.Until(() => Pass() && arrived());
+    }
+
+    public static bool Pass()
+    {
+        Headless.FrameWithServer(FrameTime);
+        return true;
+    }
+
+    public static void WalkTo(Vector3 goal, Func<bool> arrived) => WalkTo(() => goal, arrived);
+
+    public static void WalkTo(Func<Vector3> goal, Func<bool> arrived)
+    {
+        Headless.Until(() =>
+        {
+            var way = (goal() - Place) with { Y = 0 };
+            ActionStage.Stick(way.Length() > 0.2f ? Vector3.Normalize(way) : Vector3.Zero);
+            return Pass() && arrived();
+        });
+        ActionStage.Stick(Vector3.Zero);
+    }
+}
