@@ -12,6 +12,9 @@ local game = CS.GameApp.Instance
 
 local needs <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold', poison = 'fallen.poison' }
 
+-- They stay beside it.
+local around <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'MessageNotificationWnd', 'NoteWnd', 'TaskTipsWnd' }
+
 function FallenWnd:Init()
   self:OnClick('back', function() Net.Send 'Client_Reborn_Role_Req' end)
   self:HearMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:Tell(reason.cause) end)
@@ -24,10 +27,14 @@ function FallenWnd:Shown()
   self.window:SetXY(self.window.X, 430)
   self:Child('back'):SetText(Cellar.IsThere() and 'fallen.below' or 'fallen.back')
   self:Tell ''
+  uiMgr:HideWndsExcept(self.name, table.unpack(around))
   self:LookForHelp()
   self:Every(0.3, function() self:LookForHelp() end)
   Net.Send 'Client_Require_Dead_Reason_Req'
 end
+
+-- What the player was reading or writing is there again.
+function FallenWnd:Gone() uiMgr:ResumeWnds(self.name) end
 
 function FallenWnd:LookForHelp()
   local isThere = false
