@@ -316,12 +316,17 @@ on('ConnectMsg_Connect_Fail', function()
 end)
 
 Net.Hear('Server_AuthGameResponse', function(answer)
-  if answer.code ~= 0 then
+  if answer.code == 0 then
+    reconnect:SendEnterGameNormalReq()
+    await()
+  elseif reconnect.IsReconnecting then
+    -- The line was lost on the way to another room. The lobby knows where that is.
+    reconnect:ReconnectSuccessEnd()
+    game.ConnectManager:CloseGameConnect()
+    LoginFlow.EnterGame(login.mGameServerRoleInfo.role_id)
+  else
     LoginFlow.LogOut(Text 'login.refused')
-    return
   end
-  reconnect:SendEnterGameNormalReq()
-  await()
 end)
 
 Net.Hear('Server_Enter_Game_Normal_Rsp', function(answer)

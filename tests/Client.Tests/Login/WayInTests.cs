@@ -82,6 +82,22 @@ public sealed class WayInTests
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
     });
 
+    /// <summary>The server has sent him on, and he didn't hear where to.</summary>
+    [Fact]
+    public void WhoLosesHisLineBetweenTwoRoomsComesToTheNext() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new Player();
+        player.Enter();
+        world.RoleOfAnn.Room = "harbour";
+        world.Servers.Realms[0].GamePasses.Issue(world.RoleOfAnn.Card.RoleId);
+        world.DropAll();
+        player.Await("reconnecting");
+        Headless.Until(() => player.Stage is "room" or "login");
+        Assert.Equal(("room", "harbour"), (player.Stage, GameApp.Instance.GameData.CurLevelData.CurRoomID));
+        Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+    });
+
     [Fact]
     public void WhoIsSentOutStaysOut() => FreshClient.Run(static () =>
     {
