@@ -7,7 +7,7 @@ static class EventWriter
 {
     public static void Write(TextWriter file, LuaTypes lua, Summaries summaries)
     {
-        file.WriteLine("---What <code>Window:Hear</code> and <code>GameApp:AddEventListener</code> hear.");
+        file.WriteLine("---What `Window:Hear` and `GameApp:AddEventListener` hear.");
         file.WriteLine("---@alias GameEventName");
         foreach (var name in typeof(GameMessage).GetFields())
         {

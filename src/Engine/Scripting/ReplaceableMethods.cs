@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Engine.Scripting;
 
@@ -38,9 +39,14 @@ public static class ReplaceableMethods
         });
     }
 
-    /// <summary>What scripts may replace in a class, as they name it.</summary>
+    /// <summary>What scripts may replace in a class, as they name it, without what the compiler adds to all records.</summary>
     public static IEnumerable<string> Of(Type type) =>
-        type.GetMembers(Declared).OfType<MethodBase>().Where(method => HookField.Of(method) != null).Select(MethodSignature.Of);
+        from method in type.GetMembers(Declared).OfType<MethodBase>()
+        where HookField.Of(method) != null && (IsAccessor(method) || !method.IsDefined(typeof(CompilerGeneratedAttribute)))
+        select MethodSignature.Of(method);
+
+    static bool IsAccessor(MethodBase method) =>
+        method.Name != "get_EqualityContract" && (method.Name.StartsWith("get_") || method.Name.StartsWith("set_"));
 
     static MethodBase Find(ExportedTypes classes, LuaEnv env, nint lua)
     {
