@@ -319,8 +319,11 @@ end
 
 -- How it is shown.
 
-local function gain(text, value)
-  return value ~= 0 and ('[color=%s]%s %+d[/color]'):format(value > 0 and '#b0b968' or '#e5825a', Text(text), value) or nil
+-- Colours of what does good and of what does harm.
+local onPaper <const>, onWood <const> = { '#566327', '#9c3f30' }, { '#b0b968', '#e5825a' }
+
+local function gain(colors, text, value)
+  return value ~= 0 and ('[color=%s]%s %+d[/color]'):format(colors[value > 0 and 1 or 2], Text(text), value) or nil
 end
 
 -- What a kind of thing is called. id: its number
@@ -328,15 +331,15 @@ function Things.Name(id)
   return Text('goods.' .. tables:GetResitem_template(id).Name)
 end
 
--- What is worth knowing of a kind of thing, for a tip.
-function Things.About(name)
+-- What is worth knowing of a kind of thing. colors: for paper, when none are given
+function Things.About(name, colors)
   local lines = { Text('about.' .. name) }
   local facts = tables:GetResitem_tipsList():GetTipsByPrefab(name)
   if facts then
     local gains = {}
-    table.insert(gains, gain('bag.hunger', facts.FoodHungry))
-    table.insert(gains, gain('bag.health', facts.FoodHealth))
-    table.insert(gains, gain('bag.mind', facts.FoodSanity))
+    table.insert(gains, gain(colors or onPaper, 'bag.hunger', facts.FoodHungry))
+    table.insert(gains, gain(colors or onPaper, 'bag.health', facts.FoodHealth))
+    table.insert(gains, gain(colors or onPaper, 'bag.mind', facts.FoodSanity))
     if gains[1] then table.insert(lines, table.concat(gains, '  ')) end
   end
   return table.concat(lines, '\n')
@@ -354,7 +357,7 @@ local function showTip(slot, place)
   local root = CS.GRoot.Instance
   tip = CS.UIPackage.CreateObject('Common', 'ItemTip')
   tip.Touchable = false
-  Show.Values(tip, { title = Text('goods.' .. place.name), text = Things.About(place.name) })
+  Show.Values(tip, { title = Text('goods.' .. place.name), text = Things.About(place.name, onWood) })
   root:AddChild(tip)
   local corner = root:GlobalToLocal(slot:LocalToGlobal(CS.Vector2(0, 0)))
   local x = corner.X > tip.Width + 8 and corner.X - tip.Width - 8 or corner.X + slot.Width + 8

@@ -38,7 +38,7 @@ sealed class Vitals : Subject
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => ComeBack(player));
     }
 
-    /// <summary>Somebody has been hurt, or has died of it.</summary>
+    /// <summary>Somebody was struck, or has died. Pangs of hunger and the like interrupt nothing.</summary>
     public event Action<Player>? Suffered;
 
     /// <summary>Somebody has come back by himself.</summary>
@@ -55,7 +55,8 @@ sealed class Vitals : Subject
         if (player.IsGhost)
             return;
         record.Health = Math.Max(0, record.Health - damage);
-        Suffered?.Invoke(player);
+        if (struck || record.Health == 0)
+            Suffered?.Invoke(player);
         TellHealth(player, struck ? Blow : Unsaid);
         if (record.Health > 0)
         {

@@ -16,13 +16,16 @@ public sealed class SeatTests
     [Fact]
     public void TheTentAndTheWorkbenchInTheCampAreForEverybody() => FreshClient.Run(static () =>
     {
-        using var valley = new Valley(new Vector2(5, -3));
+        using var valley = new Valley(new Vector2(5, -3), """ "body": { "health": 80, "hunger": 0 } """);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         Click("workbench", 4, 2);
         Valley.Watch(static () => GRoot.Instance.GetChild("CraftWnd") != null);
         Click("tent", 7, 0);
         Valley.Watch(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
+
+        // Hunger wakes nobody.
+        Valley.Watch(static () => Self.Skin!.WexaAnimRender!.AnimName == "idle_loop");
 
         void Click(string thing, float x, float z)
         {
