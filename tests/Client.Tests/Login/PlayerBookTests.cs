@@ -119,9 +119,10 @@ public sealed class PlayerBookTests : IDisposable
     public async Task WhoComesWhileAWorldOpensHearsWhereItIs()
     {
         const string address = "http://127.0.0.1:1";
+        var end = TestContext.Current.CancellationToken;
         using var first = File.Open(Path.Combine(folder, "server.lock"), FileMode.Create, FileAccess.Write, FileShare.None);
-        var second = Task.Run(() => Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address);
-        Assert.NotSame(second, await Task.WhenAny(second, Task.Delay(300)));
+        var second = Task.Run(() => Assert.Throws<FolderTakenException>(() => new LocalWorld(folder)).Address, end);
+        Assert.NotSame(second, await Task.WhenAny(second, Task.Delay(300, end)));
         File.WriteAllText(Path.Combine(folder, "server.url"), address);
         Assert.Equal(address, await second);
     }

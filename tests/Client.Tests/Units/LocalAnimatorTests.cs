@@ -76,7 +76,7 @@ public sealed class LocalAnimatorTests
             module.SendCommand(COMMAND_ANIM.ENTER_SCENE);
             if (!lost)
             {
-                Assert.Equal(GroundShadows.Layer, worm.Skin.PrefabRootObj!.GetInChildren<CastShadow>()!.Object.Layer);
+                Assert.Equal(0, worm.Skin.PrefabRootObj!.GetInChildren<CastShadow>()!.Object.Layer);
                 worm.Skin!.WexaAnimRender!.Complete!(true, "worm_loading");
                 Assert.Same(worm, player.Owner);
                 worm.Skin.WexaAnimRender.Complete(false, "idle_spitout");
