@@ -168,15 +168,17 @@ public sealed class RealmTests
         string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
         using var world = new Valleyless(
             ("roles/7001", $$"""
-                { "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "belongings": { "bag": [{{bag}}] } }
-                """),
-            ("letters/7001", """{ "last": 1, "letters": [{ "id": 1, "text": "welcome", "things": "taken" }] }"""));
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "belongings": { "bag": [{{bag}}] },
+                    "signIn": { "day": 1 }
+                }
+                """));
         var (annHears, eveHears) = (new Ears(), new Ears());
         using var ann = Neighbour.Enter(world.Realm, world.Realm.Players.Find(7001)!, annHears);
         using var eve = Neighbour.Enter(world.Realm, world.Create("Eve"), eveHears);
         eveHears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Headless.Time.Advance(1);
-        Headless.Until(() => eveHears.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)?.Creature.Prefab == "berries");
+        ann.Say(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
+        Headless.Until(() => eveHears.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)?.Creature.Prefab == "honey");
         var take = new Client_Play_Action_Req
         {
             ActionType = Com_Actions.Pickup,
