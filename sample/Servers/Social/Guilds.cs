@@ -4,7 +4,7 @@ namespace Servers;
 
 /// <summary>
 /// Who belongs to which guild, and what its people may do there. Everything happens on the lobby's turn, which the rooms ask for
-/// with <see cref="MessageServer.Soon"/>.
+/// with <see cref="MessageServer.Post"/>.
 /// </summary>
 public sealed class Guilds
 {

@@ -5,7 +5,7 @@ namespace Servers;
 
 /// <summary>
 /// The board of those who have achieved most. Players decide only whether others see them there, not what it says. Everything
-/// happens on the lobby's turn, which the rooms ask for with <see cref="MessageServer.Soon"/>.
+/// happens on the lobby's turn, which the rooms ask for with <see cref="MessageServer.Post"/>.
 /// </summary>
 public sealed class Ranks
 {
