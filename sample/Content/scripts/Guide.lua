@@ -51,7 +51,8 @@ function Guide.Point(wnd, part, text, opens, done)
   for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(goOn) end
   part.OnClick:Add(finish)
 
-  -- The part may have a key, and whoever presses any other has seen enough, too. Walking leaves time to read.
+  -- The part may have a key, and whoever presses any other has seen enough, too. Walking leaves time to read, and what somebody
+  -- writes are no keys.
   local function press(event)
     if wnd.keys[event.InputEvent.Key] then goOn() end
   end
@@ -59,7 +60,7 @@ function Guide.Point(wnd, part, text, opens, done)
   Task.Start(function()
     while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
       view.Visible = wnd.window.Visible and not uiMgr:Uppermost()
-      since = view.Visible and (since or CS.Clock.GameTime) or nil
+      since = view.Visible and not uiMgr:IsWriting() and (since or CS.Clock.GameTime) or nil
       place(view, part)
       local words = view:GetChild 'words'
       Guide.bottom = view.Visible and words.Y < view.Height / 2 and words.Y + words.Height or 0

@@ -132,6 +132,12 @@ function UIManager:ResumeWnds(by)
   end
 end
 
+-- Whether the player writes somewhere: his letters are no keys then.
+function UIManager:IsWriting()
+  local focus = CS.Stage.Instance.Focus
+  return focus ~= nil and focus:IsOrExtends(CS.GTextInput)
+end
+
 -- The uppermost window that wants a key gets it, but none behind a modal one or the community's board. While somebody writes,
 -- only Escape is a key; on the main screen it ends that and nothing else. The key that opened a window closes it, too.
 local function press(key)
@@ -139,9 +145,9 @@ local function press(key)
     if key == CS.Key.Escape then platform:CloseCommunity() end
     return
   end
-  local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
+  local root = CS.GRoot.Instance
   if root.ModalWaiting then return end
-  if focus and focus:IsOrExtends(CS.GTextInput) then
+  if UIManager:IsWriting() then
     if key ~= CS.Key.Escape then return end
     if not UIManager:Uppermost() then
       CS.Stage.Instance.Focus = nil

@@ -88,7 +88,6 @@ sealed partial class Cellar : Dwellers
             if (record.IsOver || chosen != (record.Dungeon, record.Level))
             {
                 (record.Dungeon, record.Level) = chosen;
-                structures.Begin();
                 BeginAnew();
             }
         }

@@ -33,11 +33,17 @@ sealed class Structures : Subject
     /// <summary>Something was set up or taken away.</summary>
     public event Action? Changed;
 
-    /// <summary>Until the first player comes, nothing needs to be there.</summary>
+    /// <summary>Until the first player comes, nothing needs to be there. He stands beside it.</summary>
+    public override IEnumerable<string> Expect()
+    {
+        Begin();
+        return [];
+    }
+
     public override void Enter(Player player) => Begin();
 
     /// <summary>From now on all stands there that the record names.</summary>
-    public void Begin()
+    void Begin()
     {
         if (stand)
             return;

@@ -40,7 +40,10 @@ sealed class Walking : Subject
         room.On(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, Move);
     }
 
-    /// <summary>Who arrives stands beside those who are there, not in them, and before what was built there since.</summary>
+    /// <summary>
+    /// Who arrives stands where he can walk, whatever the land has become: beside those who are there, not in them, and before what
+    /// was built there since.
+    /// </summary>
     public override void Prepare(Player player)
     {
         const int around = 8;
@@ -48,7 +51,8 @@ sealed class Walking : Subject
         const int right = 45;
         const int across = 225;
         ulong role = player.Role.Card.RoleId;
-        var wanted = new Vector2(player.Role.X, player.Role.Z) / 100;
+        var last = new Vector2(player.Role.X, player.Role.Z) / 100;
+        var wanted = new Footing(room, role).Nearest(last);
         var place = wanted;
         var taken = room.Players.Where(other => other != player).Select(other => other.PlaceAt(room.Now))
             .Concat(arrivals.Where(other => other.Key != role && room.Clock - other.Value.Time < LongestArrival).Select(other => other.Value.Place))
@@ -56,8 +60,10 @@ sealed class Walking : Subject
         var built = room.All.OfType<Structure>().ToArray();
         for (int i = 0; i < 3 * around && !IsFree(place); i++)
             place = wanted + Walk.Way(right + i * across) * Elbow * (1 + i / around);
+        if (!IsFree(place))
+            place = wanted;
         arrivals[role] = (place, room.Clock);
-        if (place == wanted || !IsFree(place))
+        if (place == last)
             return;
         player.Role.Put(place);
         player.Stand();

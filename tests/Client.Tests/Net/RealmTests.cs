@@ -1,4 +1,5 @@
 using System.Net.NetworkInformation;
+using System.Numerics;
 using Google.Protobuf;
 using Servers;
 using Tovrin;
@@ -56,6 +57,43 @@ public sealed class RealmTests
         // His mate was deleted.
         Headless.Time.Advance(2);
         Headless.Until(() => ears.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
+    });
+
+    /// <summary>A lake has grown over his place, or somebody has built around it.</summary>
+    [Fact]
+    public void WhoComesBackStandsWhereHeCanWalk() => FreshClient.Run(static () =>
+    {
+        // Closed fences around two places; the second one has a gate.
+        string fences = string.Join(", ",
+            from corner in new[] { (X: -12, Z: -12), (X: -12, Z: 6) }
+            from x in Enumerable.Range(0, 5)
+            from z in Enumerable.Range(0, 5)
+            where x % 4 == 0 || z % 4 == 0
+            let kind = (corner.Z, x, z) == (6, 4, 2) ? "fence_gate" : "fence"
+            select $$"""{ "kind": "{{kind}}", "x": {{(corner.X + x) * 100}}, "z": {{(corner.Z + z) * 100}} }""");
+        using var world = new Valleyless(PondYard(), ann, ("rooms/home%207001", $$"""{ "structures": [{{fences}}] }"""));
+        var (owner, guest) = (world.Realm.Players.Find(7001)!, world.Create("Bob"));
+        (RoleRecord Who, Vector2 Place, Vector2 Then)[] arrivals =
+        [
+            (owner, new(3.3f, 4), new(3.3f, 4)),
+            (owner, new(11, 12), new(6.5f, 12)),
+            (owner, new(90000, 4), new(16, 4)),
+            (owner, new(-10, -10), new(-10, -10)),
+            (guest, new(-10, -9.9f), new(-10, -7)),
+            (guest, new(-10, 8), new(-10, 8)),
+        ];
+        foreach (var (who, place, then) in arrivals)
+        {
+            (who.Room, who.X, who.Z) = (Realm.HomeOf(7001), (int)(place.X * 100), (int)(place.Y * 100));
+            var ears = new Ears();
+            using var line = new Neighbour(world.Realm.Find(who.Room)!, who.Card.Name, ears);
+            ulong role = who.Card.RoleId;
+            line.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = world.Realm.GamePasses.Issue(role) });
+            line.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+            line.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+            ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+            Assert.Equal((place, then), (place, new Vector2(who.X, who.Z) / 100));
+        }
     });
 
     /// <summary>He has moved on, and the next room has written down what became of him.</summary>
@@ -221,11 +259,22 @@ public sealed class RealmTests
     });
 
     /// <summary>A realm without people and animals, as its files say.</summary>
+    /// <summary>A meadow with a pond.</summary>
+    static Terrain PondYard()
+    {
+        const int size = 16;
+        var tiles = Enumerable.Range(0, size * size).Select(static tile => (tile % size, tile / size) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
+        return new Terrain([.. "MAP0"u8, size, 0, size, 0, .. tiles.SelectMany(static ground => BitConverter.GetBytes((short)ground))]);
+    }
+
     sealed class Valleyless : IDisposable
     {
         readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
 
-        public Valleyless(params (string File, string Record)[] records)
+        public Valleyless(params (string File, string Record)[] records) : this(null, records) { }
+
+        /// <param name="yard">The land of homes.</param>
+        public Valleyless(Terrain? yard, params (string File, string Record)[] records)
         {
             Headless.Start();
             foreach (var (file, record) in records)
@@ -234,7 +283,7 @@ public sealed class RealmTests
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
                 File.WriteAllText(path, record);
             }
-            Realm = new Realm(folder, clock: new ClientsTime());
+            Realm = new Realm(folder, clock: new ClientsTime(), yard: yard == null ? null : new Lazy<Terrain>(yard));
             Realm.Start();
         }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Display;
+using Engine.Ui;
 using PallixResource;
 using Tovrin;
 
@@ -74,6 +75,14 @@ public sealed class GuideTests
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
         Headless.Wait(2);
         Assert.True(features.GetUnLockState(Bag));
+
+        // What is written into the chat has nothing to do with it.
+        LuaInstance.luaEnv.Run("uiMgr.open.MainWnd:Child('chat.say'):RequestFocus()");
+        Headless.Wait(1);
+        WindowTests.Press(Key.Space);
+        Headless.Wait(0.1);
+        Assert.Equal(["shown 1"], told);
+        Stage.Instance.Focus = null;
 
         // Any key of the main window ends it, but not while that is hidden because somebody speaks, nor before it is noticed.
         foreach (var (change, seconds) in new[] { ("HideWndsExcept", 1.0), ("ResumeWnds", 0.3), ("ResumeWnds", 1) })

@@ -96,13 +96,16 @@ end
 
 function FriendsWnd:Init()
   self.near = {}
+  local list = self:Child 'list'
+  list:SetVirtual() -- there may be hundreds, as of lines
+  self:Child 'lines':SetVirtual()
   self:OnPage('people', function(page) self:List(page) end)
   self:OnChoose('channels', function(channel, place)
     if channel.target then self:Child 'channels':GetChildAt(place - 1):GetChild('news').Visible = false end
     self:Listen(channel)
   end)
-  self:Child('list'):On('onClickItem'):Add(function(event)
-    local person = self.rows.list[self:Child('list'):GetChildIndex(event.Data) + 1]
+  list:On('onClickItem'):Add(function(event)
+    local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
   end)
   self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more

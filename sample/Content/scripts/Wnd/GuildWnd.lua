@@ -12,10 +12,12 @@ local GuildWnd = Window.Of 'Group'
 GuildWnd.modal = true
 
 function GuildWnd:Init()
+  local list = self:Child 'people'
+  list:SetVirtual() -- there may be hundreds
   self:OnPage('page', function(page) self:List(page) end)
-  self:OnChoose('people', function(row)
+  self:OnChoose('people', function(row, place)
     local actions = (row.id or row.guild) and Guild.Actions(row) or {}
-    if #actions > 0 then self:Menu(self:Child 'people':GetChildAt(self:Child 'people'.SelectedIndex), actions) end
+    if #actions > 0 then self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(place - 1)), actions) end
   end)
   for _, part in ipairs { 'about', 'notice' } do
     self:Child(part):On('onFocusOut'):Add(function() self:Keep() end)

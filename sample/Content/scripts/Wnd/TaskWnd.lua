@@ -11,6 +11,7 @@ local TaskWnd = Window.Of 'Task'
 TaskWnd.modal = true
 
 function TaskWnd:Init()
+  self:Child 'tasks':SetVirtual() -- in the end there are hundreds
   self:OnPage('kind', function(kind) self:List(kind) end)
   self:OnChoose('tasks', function(task) self:Read(task) end)
   self:OnClick('follow', function()
