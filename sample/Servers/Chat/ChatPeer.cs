@@ -19,7 +19,7 @@ sealed class ChatPeer(Socket socket, int number, Action<ChatPeer, CmdClientProto
     public static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     /// <summary>So many bytes may wait for a client that doesn't read.</summary>
-    const int MostWaiting = 4 * 1024 * 1024;
+    public const int MostWaiting = 4 * 1024 * 1024;
 
     /// <summary>All clients have the same.</summary>
     static readonly byte[] key = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];

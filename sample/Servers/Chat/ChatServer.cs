@@ -288,11 +288,30 @@ public partial class ChatServer : JsonServer
         (peer.User, peer.Since) = (login.Uid, clock.GetUtcNow());
         peers[login.Uid] = peer;
         var own = conversations.Values.Where(known => known.Heard.ContainsKey(login.Uid)).ToArray();
-        var waiting = own.Where(known => known.Type == 0 && known.NewFor(login.Uid).Any()).Take(MostTalks).ToArray();
+        var waiting = WaitingFor(login.Uid, own);
         peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
             new MsgInfoListHead { FromUid = { waiting.Select(known => known.PartnerOf(login.Uid)) } });
         foreach (var known in waiting.Concat(own.Where(known => known.Type != 0)))
             Open(peer, known);
+    }
+
+    /// <summary>
+    /// Talks with something new, as many as a client can read before it seems not to. Short ones come first: whoever has written
+    /// thousands of lines keeps nobody else from being heard.
+    /// </summary>
+    static Conversation[] WaitingFor(string user, Conversation[] own)
+    {
+        int room = ChatPeer.MostWaiting / 4;
+        return
+        [
+            .. own.Where(static known => known.Type == 0)
+                .Select(known => (Known: known, Size: known.NewFor(user).Sum(static line => line.CalculateSize())))
+                .Where(static talk => talk.Size > 0)
+                .OrderBy(static talk => talk.Size)
+                .Take(MostTalks)
+                .TakeWhile(talk => (room -= talk.Size) + talk.Size > 0)
+                .Select(static talk => talk.Known),
+        ];
     }
 
     /// <summary>The client waits for a list, however short. What has no room in it follows line by line.</summary>

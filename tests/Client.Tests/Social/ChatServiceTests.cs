@@ -150,6 +150,33 @@ public sealed class ChatServiceTests
         Headless.Until(() => isSaid);
     });
 
+    /// <summary>His machine may be busy when he comes.</summary>
+    [Fact]
+    public void HoweverMuchStrangersHaveWrittenAPlayerComesIn() => FreshClient.Run(static () =>
+    {
+        const int Strangers = 15;
+        const int Lines = 1000;
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, friend) = (world.Invite("Ann"), world.Enter("Zoe"));
+        int answers = 0;
+        for (int stranger = 0; stranger < Strangers; stranger++)
+        {
+            var other = world.Enter(new string((char)('A' + stranger), 4));
+            for (int i = 0; i < Lines; i++)
+                Assert.True(other.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, new string('語', 300), 0, _ => answers++, "", MsgType.KMsgTypeText));
+        }
+        friend.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, "here", 0, _ => answers++, "", MsgType.KMsgTypeText);
+        Headless.Until(() => answers == Strangers * Lines + 1);
+
+        // The service has said all that it has to say before anything is read: it answers one login after the other.
+        using var line = world.Connect();
+        line.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        Headless.AwaitOthers(() => line.Available > 0, () => "");
+        world.Enter("Bob");
+        Assert.Equal("here", Assert.Single(Hear<MsgInfoList>(line).DataList).Content);
+        Assert.Equal(AckStatus.KOk, Say(line, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
+    });
+
     [Fact]
     public void NothingWaitsForAServiceThatDoesNotAnswer() => FreshClient.Run(static () =>
     {
