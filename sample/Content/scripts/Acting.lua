@@ -4,6 +4,7 @@
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Task = require 'Task'
+local TalkerWnd = require 'Wnd.TalkerWnd'
 local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
@@ -24,15 +25,12 @@ local function tellOfDarkness()
   end
 end
 
--- Whoever presses Space once more than somebody had to say wants nothing else by it: for so many seconds.
+-- Whoever presses Space once more than somebody had to say wants nothing else by it: for so many seconds after the talk's window.
 local calm <const> = 1.2
-local talked = -calm
-
-game:AddEventListener('MainWnd.stop_talk_by_id', function() talked = CS.Clock.GameTime end)
 
 -- The button looks and works as if the mouse held it. Whoever holds it down before a foe is near strikes as soon as one is.
 local function hold(button, part)
-  if button.key == 'Space' and CS.Clock.GameTime < talked + calm then return end
+  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + calm then return end
   tellOfDarkness()
   local isDown = true
   local function press()

@@ -1,6 +1,7 @@
 -- What the player has at hand, in the main window: the first places of his bag, the ways to bag and crafting, and what he has
 -- just got. Hands(window) keeps it all up to date.
 
+local GetItemWnd = require 'Wnd.GetItemWnd'
 local Show = require 'Show'
 local Text = require 'Text'
 local Things = require 'Things'
@@ -12,7 +13,7 @@ local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9
 local reading <const> = 4
 
 return function(window)
-  local places, gains = {}, {}
+  local places, gains, shown = {}, {}, {}
 
   local function use(index)
     local place = places[index]
@@ -32,18 +33,41 @@ return function(window)
   end
 
   local function tellGains()
-    window:Fill('gains', gains)
+    window:Fill('gains', gains, function(row, gained) Show.Values(row, gained.told) end)
+  end
+
+  -- What a window of its own shows isn't told here, too, whichever comes first.
+  local function isShown(kind)
+    return shown[kind] and uiMgr:IsShowing 'GetItemWnd'
+  end
+
+  local function forget(isOver)
+    for place = #gains, 1, -1 do
+      if isOver(gains[place]) then table.remove(gains, place) end
+    end
+    tellGains()
+  end
+
+  for _, event in ipairs(GetItemWnd.events) do
+    window:Hear(event, function(counts)
+      shown = {}
+      for id in pairs(counts) do
+        local item = CS.DBManager.Getinstance():GetResitem_template(id)
+        if item then shown[item.Name] = true end
+      end
+      forget(function(gained) return isShown(gained.kind) end)
+    end)
   end
 
   local function gain(things)
     for _, thing in ipairs(things) do
-      local told = { icon = thing.icon_name ~= '' and thing.icon_name or thing.prefab_name,
-        title = ('%s +%d'):format(Text(thing.show_name), thing.num) }
-      table.insert(gains, told)
-      window:Every(reading, function()
-        table.remove(gains, 1)
-        tellGains()
-      end, 1)
+      if not isShown(thing.prefab_name) then
+        local gained = { kind = thing.prefab_name, told = {
+          icon = thing.icon_name ~= '' and thing.icon_name or thing.prefab_name, title = ('%s +%d'):format(Text(thing.show_name), thing.num),
+        } }
+        table.insert(gains, gained)
+        window:Every(reading, function() forget(function(other) return other == gained end) end, 1)
+      end
     end
     tellGains()
   end

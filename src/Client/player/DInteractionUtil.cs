@@ -26,6 +26,10 @@ public static class DInteractionUtil
             Host?.ShowTalk_ntf(NotYours);
             return;
         }
+
+        // Who clicks twice on somebody wants to talk once.
+        if (command.Action == Com_Actions.Npcaction && target?.Component?.GetComponent<NPCComponent>() is { talkState: true })
+            return;
         GameEvents.BGuide_Msg_Compelete_SceneGuide.Raise(command);
         command.PathFindOverCall?.Invoke(target);
         if (command is { ActionType: InteractionType.Normal, Action: Com_Actions.Invalid })

@@ -95,8 +95,8 @@ public abstract class InteractionButtonBase
         IsPressed = false;
 
         // However long a frame took in which it was let go.
-        if (!isHeld)
-            OnClick();
+        if (!isHeld && !Host.Postpone(ClickByFinger))
+            ClickByFinger();
         IsFingerClicked = false;
     }
 
@@ -228,6 +228,13 @@ public abstract class InteractionButtonBase
             return;
         picture.Url = icon;
         Btn.GetTransition("change_anim")?.Play();
+    }
+
+    void ClickByFinger()
+    {
+        IsFingerClicked = true;
+        OnClick();
+        IsFingerClicked = false;
     }
 
     void HandleAutoClick()

@@ -1,3 +1,4 @@
+using Engine;
 using Tovrin;
 
 namespace Game;
@@ -12,6 +13,8 @@ public partial class PlayerSelf
 
     /// <summary>The server steers it.</summary>
     const int Steered = 2;
+
+    Action? wanted;
 
     /// <summary>Seconds that are left of a lock of the client's own.</summary>
     public float TimeOutOperationLock { get; private set; }
@@ -29,6 +32,29 @@ public partial class PlayerSelf
     {
         if (TimeOutOperationLock <= 0)
             TimeOutOperationLock = t;
+    }
+
+    /// <summary>
+    /// Players click faster than servers answer: what is wanted during such a lock waits for its end, and the last counts.
+    /// </summary>
+    /// <returns>False when none runs.</returns>
+    internal bool Postpone(Action action)
+    {
+        if (TimeOutOperationLock <= 0)
+            return false;
+        wanted = action;
+        return true;
+    }
+
+    void CountLockDown()
+    {
+        if (TimeOutOperationLock > 0)
+            TimeOutOperationLock -= Clock.FrameTime;
+        if (wanted is not { } action || TimeOutOperationLock > 0)
+            return;
+        wanted = null;
+        if (!IsLocked())
+            action();
     }
 
     /// <summary>The server locks it or lets it go.</summary>

@@ -15,8 +15,11 @@ public partial class PlayerSelf
 
     public void OnClickScreen(GEvent e)
     {
-        if (e.Data is Vector2 point && !OperationLock && !InForcedMove && TimeOutOperationLock <= 0)
-            GameApp.Instance.InteractionManager.ClickScene(WorldMapManager.ScreenToWorldPos(point));
+        if (e.Data is not Vector2 point || OperationLock || InForcedMove)
+            return;
+        var place = WorldMapManager.ScreenToWorldPos(point);
+        if (!Postpone(() => GameApp.Instance.InteractionManager.ClickScene(place)))
+            GameApp.Instance.InteractionManager.ClickScene(place);
     }
 
     /// <summary>Does with it what whoever is there accepts, or drops it there.</summary>

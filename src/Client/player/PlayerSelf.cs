@@ -85,8 +85,7 @@ public partial class PlayerSelf : Role
     {
         EndInTime();
         base.OnUpdate();
-        if (TimeOutOperationLock > 0)
-            TimeOutOperationLock -= Clock.FrameTime;
+        CountLockDown();
         if (IsLocked() || Data?.Prop[ValueType.PropHide] == 1)
             return;
         if (KeepMoveBtnTouched)

@@ -38,6 +38,12 @@ public sealed class ActionTests
         Pass(3);
         Assert.Equal([(int)Third], stage.Asked().Select(static request => request.TargetObjId));
 
+        // The player clicks again before the server can have answered.
+        Click(button);
+        Click(button);
+        Pass(1);
+        Assert.Equal(2, stage.Asked().Length);
+
         // A key is hit while the machine is slow: in a single frame, or in the one before.
         for (int frames = 0; frames < 2; frames++)
         {

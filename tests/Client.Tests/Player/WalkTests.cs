@@ -184,6 +184,14 @@ public sealed class WalkTests
             return (int)(camera.CameraTargetRotation - before);
         }));
 
+        // What is written in a slow frame isn't heard by the world, though the frame also ends the writing.
+        var field = new GTextInput();
+        field.On(UIEvent.Submit).Add(_ => Stage.Instance.Focus = null);
+        Stage.Instance.Focus = field;
+        Assert.False(Walks(InputKind.KeyDown, Key.Q, Key.W, Key.Enter));
+        Assert.Equal((null, 45), (Stage.Instance.Focus, (int)(camera.CameraTargetRotation - before)));
+        Walks(InputKind.KeyUp, Key.Q, Key.W, Key.Enter);
+
         // Not behind what hides the world, or points to something.
         var modal = new Window { Modal = true };
         modal.Show();

@@ -4,13 +4,16 @@ local Window = require 'Window'
 
 local GetItemWnd = Window.Of 'Task'
 
+-- They tell how many of each kind of thing, by its number.
+GetItemWnd.events = { 'GameMsg_GetReward', 'OnGetShopReward', 'OnGetCommonItemReward' }
+
 local seconds <const> = 4
 
 function GetItemWnd:Init()
   local function close() self:Close() end
   self:OnClick('things', close)
   self:OnKey('Escape', close)
-  for _, event in ipairs { 'GameMsg_GetReward', 'OnGetShopReward', 'OnGetCommonItemReward' } do
+  for _, event in ipairs(GetItemWnd.events) do
     self:Hear(event, function(counts) self:Give(counts) end)
   end
 end
@@ -19,7 +22,6 @@ function GetItemWnd:Shown()
   self:Every(seconds, function() self:Close() end, 1)
 end
 
--- counts: of each kind of thing, by its number
 function GetItemWnd:Give(counts)
   local things = {}
   for id, count in pairs(counts) do

@@ -8,6 +8,9 @@ local Text = require 'Text'
 
 local TalkerWnd = Window.Of 'Talker'
 
+-- When the last talk was over; see Acting.lua.
+TalkerWnd.ended = -math.huge
+
 -- Where the speaker's feet would be, and so many of the window's units for one of the figure's.
 local feet <const>, size <const> = 460, 103
 
@@ -47,6 +50,7 @@ function TalkerWnd:Init()
 end
 
 function TalkerWnd:Gone()
+  TalkerWnd.ended = CS.Clock.RealTime
   uiMgr:ResumeWnds(self.name)
 end
 

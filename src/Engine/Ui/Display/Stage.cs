@@ -204,6 +204,8 @@ public sealed class Stage : Container
                 break;
             case InputKind.KeyDown:
                 LastInput.Key = raw.Key;
+                if (focus is IInputReceiver && raw.Key != Key.Escape)
+                    Keys.Take(raw.Key);
                 if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput) && (focus as IInputReceiver)?.Hear(raw) != true)
                     KeyFocus.Hear(raw);
                 break;
