@@ -20,7 +20,7 @@ local no <const>, yes <const>, ready <const> = 0, 1, 1
 local toLeave <const>, toDisband <const>, toStart <const> = 1, 2, 3
 
 -- What the server says when it can't be.
-local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', 'team.notReady' }
+local refusals <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', 'team.notReady', 'team.tooMany' }
 
 -- Hears what the others say live. The service has to know the player before.
 function Team.Listen()

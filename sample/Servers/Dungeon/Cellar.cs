@@ -77,6 +77,8 @@ sealed partial class Cellar : Dwellers
 
     bool InCamp => here == Chamber.Camp;
 
+    bool IsFrozen => !InCamp && Dungeons.Find(record.Dungeon).IsFrozen;
+
     static Kind Boss => CellarRules.Instance.Foes[CellarRules.Instance.Boss];
 
     /// <summary>Its owner begins at the top when he has had enough the last time, or has chosen another way down.</summary>
@@ -204,7 +206,7 @@ sealed partial class Cellar : Dwellers
     void LayGround()
     {
         room.Type = InCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
-        room.Ground = CellarMap.Draw(here.Size);
+        room.Ground = CellarMap.Draw(here.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
         room.Land = new Lazy<Terrain>(CellarMap.Land(here.Size, withDoors: true));
         land = CellarMap.Land(here.Size, withDoors: false);
         arrival = here.Size.Middle;
@@ -234,7 +236,10 @@ sealed partial class Cellar : Dwellers
     {
         var (middle, half) = (here.Size.Middle, here.Size.Half);
         foreach (var one in CellarRules.Instance.FurnitureOf(here.Kind, record.Seed + record.Floor + here.Number))
-            structures.SetUp(StructureRecord.At(one.Is, middle + new Vector2(one.X, one.Y) * half));
+        {
+            string kind = IsFrozen ? CellarRules.Instance.Frozen.GetValueOrDefault(one.Is, one.Is) : one.Is;
+            structures.SetUp(StructureRecord.At(kind, middle + new Vector2(one.X, one.Y) * half));
+        }
         if (here.Kind == ChamberKind.Lucky)
             PutPrize();
     }

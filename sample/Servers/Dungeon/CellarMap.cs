@@ -10,7 +10,8 @@ static class CellarMap
     const short Size = 16;
 
     /// <summary>For clients.</summary>
-    public static WorldInfo Draw(ChamberSize room) => TileMap.Pack(Size, (x, y) => room.Holds(x, y) ? Ground.Cellar : Ground.Impassable);
+    public static WorldInfo Draw(ChamberSize room, Ground floor) =>
+        TileMap.Pack(Size, (x, y) => room.Holds(x, y) ? floor : Ground.Impassable);
 
     /// <summary>Where one can walk.</summary>
     /// <param name="withDoors">For players, who step into the doors. Foes stay inside.</param>

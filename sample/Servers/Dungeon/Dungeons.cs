@@ -230,11 +230,13 @@ sealed class Dungeons : Subject
 
 /// <summary>One of them.</summary>
 /// <param name="Floor">Where it comes into the cellar.</param>
+/// <param name="People">So many can go down together.</param>
 /// <param name="Prizes">Of what lies in a chest, one is chosen.</param>
 /// <param name="First">For whom its lord falls for the first time.</param>
 /// <param name="Levels">For each way in which it can be hard: from which level on players can choose that.</param>
 /// <param name="After">The one that must be passed before; 0: none.</param>
-sealed record Dungeon(int Floor, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0)
+sealed record Dungeon(
+    int Floor, int People, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0, bool IsFrozen = false)
 {
     public Dictionary<string, int> AnyPrize() => Prizes[Random.Shared.Next(Prizes.Length)];
 }

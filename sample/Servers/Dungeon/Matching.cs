@@ -8,8 +8,6 @@ namespace Servers;
 /// </summary>
 sealed class Matching : Subject
 {
-    const int Most = 4;
-
     /// <summary>Seconds to answer.</summary>
     const int Patience = 20;
 
@@ -56,7 +54,7 @@ sealed class Matching : Subject
     {
         Remove(player);
         var (dungeon, level, people) = (request.Roomtype, request.Difficulty, request.PeoplePattern);
-        if (people is < 2 or > Most || !Dungeons.IsOpenTo(player.Role, dungeon, level))
+        if (people < 2 || !Dungeons.IsOpenTo(player.Role, dungeon, level) || people > Dungeons.Find(dungeon).People)
         {
             Tell(player, Over);
             return;

@@ -31,7 +31,7 @@ sealed partial class Teams
         });
     }
 
-    static bool HasRoom(Team team) => team.Members.Count < Most;
+    static bool HasRoom(Team team) => team.Members.Count < MostIn(team.Dungeon);
 
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {

@@ -28,6 +28,9 @@ sealed partial class Teams
     static bool MayGo(Player player, int dungeon, int difficulty) =>
         dungeon == 0 || Dungeons.IsOpenTo(player.Role, dungeon, LevelOf(difficulty));
 
+    /// <summary>So many can go there; without a way down, as many as there can be in a team.</summary>
+    static int MostIn(int dungeon) => dungeon == 0 ? Most : Dungeons.Find(dungeon).People;
+
     /// <summary>Who says nothing about it wants the easiest.</summary>
     static int LevelOf(int difficulty) => Math.Max(1, difficulty);
 
@@ -48,14 +51,17 @@ sealed partial class Teams
     /// <summary>Who was ready for another way is no longer.</summary>
     void ChangeWay(Player player, Client_Instance_Team_Change_Instance_Req request)
     {
-        var team = MayGo(player, request.InstanceType, request.Difficulty) ? LedBy(player) : null;
+        var team = LedBy(player);
+        var result = team == null || !MayGo(player, request.InstanceType, request.Difficulty) ? Result.NotAllowed
+            : team.Members.Count > MostIn(request.InstanceType) ? Result.TooMany
+            : Result.Done;
         player.Send(ServerMessageID.ServerInstanceTeamChangeInstanceRsp, new Server_Instance_Team_Change_Instance_Rsp
         {
-            Ret = ResultOf(team != null), Teamid = request.Teamid, InstanceType = request.InstanceType, Difficulty = request.Difficulty,
+            Ret = (int)result, Teamid = request.Teamid, InstanceType = request.InstanceType, Difficulty = request.Difficulty,
         });
-        if (team == null)
+        if (result != Result.Done)
             return;
-        (team.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
+        (team!.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
         team.Supplies.Clear();
         Tell(team, ServerMessageID.ServerInstanceTeamChangeInstanceNtf, new Server_Instance_Team_Change_Instance_Ntf
         {

@@ -43,6 +43,7 @@ sealed partial class Teams : Subject
         IsFull,
         NotAllowed,
         NotReady,
+        TooMany,
     }
 
     /// <summary>All of his team who are in the same room, and he.</summary>
@@ -178,6 +179,7 @@ sealed partial class Teams : Subject
         var result = team == null || request.Oper is not (ToLeave or ToDisband or ToStart) ? Result.NotAllowed
             : request.Oper != ToStart ? Result.Done
             : !MayGo(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
+            : team.Members.Count > MostIn(team.Dungeon) ? Result.TooMany
             : team.Members.Skip(1).Where(book.There.ContainsKey).All(team.Supplies.ContainsKey) ? Result.Done
             : Result.NotReady;
         player.Send(ServerMessageID.ServerInstanceTeamOper, new Server_Instance_Team_Oper { Ret = (int)result, Oper = request.Oper });

@@ -9,6 +9,7 @@ public enum Ground : short
     Grass = 6,
     Forest = 7,
     Marsh = 8,
+    FrozenCellar = 93,
     Cellar = 97,
     Boards = 111,
     YellowGrass = 112,

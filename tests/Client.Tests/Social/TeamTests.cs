@@ -149,6 +149,7 @@ public sealed class TeamTests
     public void ATeamGoesUndergroundTogetherWhenAllAreReady() => FreshClient.Run(static () =>
     {
         const int Way = 1;
+        const int ForOne = 2;
         const int Start = 3;
         using var visitor = new Visitor();
         LuaInstance.luaEnv.Run("require 'Team'");
@@ -167,6 +168,8 @@ public sealed class TeamTests
             new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
         Headless.Until(() => teammates.Count == 2 && FriendsManager.GetInstance().RecentTeamList is [{ Name: "Bob" }]);
 
+        const int TooMany = 6;
+        Assert.Equal(TooMany, Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = ForOne }).Ret);
         Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
         var chosen = Next<Server_Instance_Team_Select_Item_Ntf>();
         bobs.Say(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });

@@ -257,6 +257,12 @@ public sealed class WindowTests
         Assert.True(blur.Enabled);
         Assert.NotEqual(0, Camera.Main!.CullingMask);
         Assert.Equal(Screen.Width / 8, SceneBlurHelper.Picture.Native!.Width);
+        foreach (var (change, isSeen) in new[] { ("HideWndsExcept", false), ("ResumeWnds", true) })
+        {
+            LuaInstance.luaEnv.Run($"uiMgr:{change}('FallenWnd')");
+            Tick();
+            Assert.Equal((isSeen, isSeen), (blur.Enabled, GRoot.Instance.ModalBackground!.Parent != null));
+        }
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true, false)");
         Assert.False(blur.Enabled);
         Assert.Null(GRoot.Instance.ModalBackground!.Parent);

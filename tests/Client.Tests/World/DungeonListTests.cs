@@ -45,7 +45,7 @@ public sealed class DungeonListTests
         using var visitor = new Visitor();
         Assert.Equal([1, 2, 3, 4], Assert.Single(Dungeons.DugeonTypesLst).DugeonsLst.Select(static dungeon => dungeon.StaticData.ID));
         var frozen = Dungeons.GetDugeonInfo(0, 1)!;
-        Assert.Equal([(1, 5), (2, 10), (3, 14)], frozen.LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)));
+        Assert.Equal([(1, 0), (2, 10), (3, 14)], frozen.LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)));
         Assert.Equal((false, true), (frozen.IsMultiMode, Dungeons.GetDugeonInfoByID(1)!.IsMultiMode));
         Assert.Equal([0, 2], Dungeons.GetDungeonIndex(new Restranscript { ID = 3 }));
         Assert.Null(Dungeons.GetDugeonInfo(0, 99));

@@ -22,7 +22,7 @@ function DungeonWnd:Init()
   self:OnClick('enter', function()
     self:Close()
     uiMgr:CloseWindow('MapWnd', true, true)
-    if #Team.members > 1 then return Team.GoDown(self.dungeon.id, self.level) end
+    if #Team.members > 1 and not self.dungeon.forOne then return Team.GoDown(self.dungeon.id, self.level) end
     Worm.Fetch(function() LoginFlow.GoDown(self.dungeon.id, self.level) end)
   end)
   self:OnClick('match', function()
@@ -77,7 +77,8 @@ end
 local function read(dungeon)
   local locked, row = dungeon.IsLocked, dungeon.StaticData
   local state = stateOf(row.ID)
-  local people = row.EnterMaxNum == 1 and Text 'dungeon.alone' or Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
+  local forOne = row.EnterMaxNum == 1
+  local people = forOne and Text 'dungeon.alone' or Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
   local levels, why = {}, locked and dungeon.LockedReason or nil
   for _, level in pairs(dungeon.LevelInfoes) do
     local closed = locked or not level.IsUnlock
@@ -86,7 +87,7 @@ local function read(dungeon)
     if closed and not why then why = Text('dungeon.levelOpens', name, level.UnlockLevel) end
   end
   return {
-    id = row.ID, level = state and state.CurrentDifficulty or 1, worm = wormOf(state), prizes = prizesOf(row.ID),
+    id = row.ID, forOne = forOne, level = state and state.CurrentDifficulty or 1, worm = wormOf(state), prizes = prizesOf(row.ID),
     name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
     why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,

@@ -79,12 +79,12 @@ function TeamWnd:Ask(beside, actions, otherwise)
   if #actions > 0 then self:Menu(beside, actions) else Notices.Show(Text(otherwise)) end
 end
 
--- Where the team can go.
+-- Where the team can go: so many have to find room there.
 function TeamWnd:Ways()
   local actions = {}
   for _, kind in pairs(CS.GameApp.Instance.GameData.DugeonInfo.DugeonTypesLst) do
     for _, dungeon in pairs(kind.DugeonsLst) do
-      if not dungeon.IsLocked then
+      if not dungeon.IsLocked and dungeon.StaticData.EnterMaxNum >= #Team.members then
         table.insert(actions, { title = Text(dungeon.Name), act = function() Team.ChooseWay(dungeon.StaticData.ID) end })
       end
     end
@@ -124,13 +124,14 @@ function TeamWnd:Shown()
   local me = LoginFlow.Role()
   if not me then return end
   local alone, members = #Team.members == 0, {}
-  for place = 1, places do
+  local way = not alone and Team.dungeon > 0 and tables:GetRestranscript(Team.dungeon)
+  local most = way and way.EnterMaxNum or places
+  for place = 1, math.max(most, #Team.members) do
     local member = Team.members[place]
     members[place] = member and describe(member)
       or { name = '', note = alone and '' or Text 'team.room', state = 'free' }
   end
   if alone then members[1] = { name = me.name, look = me, note = Text('team.level', me.level), state = 'here' } end
-  local way = not alone and Team.dungeon > 0 and tables:GetRestranscript(Team.dungeon)
   self:Draw {
     where = way and Text(way.Name) or Text(alone and 'team.alone' or 'team.nowhere'),
     me = alone and 'alone' or Team.Leads() and 'leader' or 'member', open = Team.open, members = members,
@@ -138,7 +139,7 @@ function TeamWnd:Shown()
   self:Child('open').Touchable = Team.Leads()
   self:Child('go').Enabled = way and true or false
   self:MarkVoices()
-  self:Show { recruit = not alone and Team.Leads() and #Team.members < places, refuse = Team.wishes > 0 }
+  self:Show { recruit = not alone and Team.Leads() and #Team.members < most, refuse = Team.wishes > 0 }
 end
 
 -- Who is heard at the moment.

@@ -33,9 +33,12 @@ sealed class ModalBackdrop
             blur.uiTex = layers[index].uiTex;
     }
 
+    /// <summary>Nothing modal is seen any more. What is only hidden finds its picture again.</summary>
     public void Close()
     {
-        while (layers.Count > 0)
+        if (layers.Count == 0)
+            return;
+        while (layers.Count > 0 && layers[^1].obj?.Parent == null)
             Drop();
         GameApp.Instance.FairyManager.sceneBlurHelper?.uiTex = null;
     }

@@ -125,16 +125,14 @@ public sealed partial class GRoot
 
     public void CloseModalWait() => waiting?.RemoveFromParent();
 
-    /// <summary>Puts the shade right below the highest object that wants one.</summary>
+    /// <summary>Puts the shade right below the highest object that is seen and wants one.</summary>
     internal void AdjustModalLayer()
     {
-        var above = Children.LastOrDefault(child => child is Window { Modal: true } || ShadeOf(child) != null);
+        var above = Children.LastOrDefault(child => child.Shown && (child is Window { Modal: true } || ShadeOf(child) != null));
         KeepKeysAbove(above);
         if (above == null)
         {
-            if (modalLayer.Parent == null)
-                return;
-            RemoveChild(modalLayer);
+            modalLayer.RemoveFromParent();
             ModalBackground?.RemoveFromParent();
             UIHost.Current.BackdropHidden();
             return;

@@ -98,6 +98,13 @@ public class Window : GComponent
         root?.AdjustModalLayer();
     }
 
+    /// <summary>What only lies behind it is hidden with it.</summary>
+    internal override void RefreshVisible()
+    {
+        base.RefreshVisible();
+        (Parent as GRoot)?.AdjustModalLayer();
+    }
+
     internal void Opened()
     {
         hiding = false;
