@@ -12,6 +12,7 @@ public sealed partial class InteractionManager
 {
     /// <summary>"That is too far away."</summary>
     const int TooFarToBuild = 130;
+    const int OutOfReach = 85006;
 
     /// <summary>Squared, in world units.</summary>
     const float FarthestBuilding = 10;
@@ -36,6 +37,9 @@ public sealed partial class InteractionManager
 
     /// <summary>A click on the ground walks there.</summary>
     public bool ClickScenePathfinding { get; set; }
+
+    /// <summary>Where the unit stood to which the player walks: it may go away meanwhile.</summary>
+    Vector3 wanted;
 
     /// <summary>The latest walk has ended, wherever.</summary>
     public bool IsPathfindingFinished { get; set; }
@@ -62,7 +66,7 @@ public sealed partial class InteractionManager
         IsPathfindingFinished = false;
         if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target || host.IsLocked())
             return;
-        var place = target.Skin.Position;
+        var place = wanted = target.Skin.Position;
         bool sits = command.Action == Com_Actions.Sitdown;
         if (sits && target.Component?.GetComponent<HomeInteractiveComponent>() is { } seats
             && seats.GetFreeSitPos(out int seat, out var beforeSeat))
@@ -238,6 +242,8 @@ public sealed partial class InteractionManager
         ClearBufferInfo();
         if (can)
             DInteractionUtil.SendNetMsg(command);
+        else if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target && target.Skin.Position == wanted)
+            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
     }
 
     /// <summary>False when the server already does exactly that.</summary>

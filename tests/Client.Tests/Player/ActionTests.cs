@@ -74,6 +74,25 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void WhoCannotGetThereIsTold() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        stage.Put(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
+        var thing = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        foreach (float runsAway in new[] { 0, 1 })
+        {
+            Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
+            thing.Skin!.Position += runsAway * Vector3.UnitX;
+            Manager.IsPathfindingFinished = true; // before a wall, say
+            Manager.DoPathArrived(needFind: true);
+            Assert.Equal(["You can't get there."], toasts);
+        }
+        Assert.Empty(stage.Asked());
+    });
+
+    [Fact]
     public void WhomTheTaskNamesIsSpokenToBesideAFire() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Npcaction);
