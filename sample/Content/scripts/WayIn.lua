@@ -72,7 +72,9 @@ function LoginFlow.onStage(stage, message)
   local last = current
   current = wanted
   if last and last ~= wanted and wanted ~= 'MainWnd' then uiMgr:CloseWindow(last, true, true) end
-  local wnd = current and uiMgr:OpenWindow(current, true, stage, message)
+
+  -- The curtain is drawn seldom while the world is loaded: half faded in, it would show what falls to pieces behind it.
+  local wnd = current and uiMgr:OpenWindow(current, current ~= 'LoadingWnd', stage, message)
   if last and wanted == 'MainWnd' and last ~= wanted then openCurtain(wnd, last) end
 end
 

@@ -25,6 +25,7 @@ function ResultWnd:Draw(run)
     title = run.title, place = run.place, stars = Show.Stars(run.stars), level = run.level, growth = run.growth, facts = run.facts,
     prizes = run.prizes,
   }
+  self:Child('won').Visible = #run.prizes > 0
   self:Fill('team', run.team, function(row, fighter)
     Show.Values(row, { title = fighter.name, note = fighter.note, icon = fighter.best and 'ui://Common/mark-leader' or '' })
     local like = row:GetChild 'like'
