@@ -40,7 +40,9 @@ public sealed class LoginService : JsonServer
         var (name, password) = (Text(request, "Account"), Text(request, "Passwrd"));
         if (!AccountBook.IsProper(name) || password.Length == 0)
             return Result(NotProper);
-        return Result(accounts.SignUp(name, password) == null ? NameTaken : Done);
+
+        // Whom the answer hasn't reached asks again, and has the account already.
+        return Result((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) == null ? NameTaken : Done);
     }
 
     object LogIn(JsonNode request)

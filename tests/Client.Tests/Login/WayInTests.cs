@@ -180,6 +180,13 @@ public sealed class WayInTests
     });
 
     [Fact]
+    public void WhoHasNotHeardOfHisAccountSignsUpAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        new Player().Do("SignUp('ann', 'secret')", "servers");
+    });
+
+    [Fact]
     public void WhoHasNoRightIsRefused() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
