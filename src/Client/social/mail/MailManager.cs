@@ -17,12 +17,11 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     readonly Dictionary<ulong, Mail> mailDic = [];
     readonly Dictionary<ulong, Attachment> attachmentDic = [];
     long nowRoleId;
+    bool listens;
 
     /// <summary>The whole list is on its way, and letters have come meanwhile that it may not hold.</summary>
     bool isListComing;
     bool hasNews;
-
-    public MailManager() => GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
 
     /// <summary>Something new can be read or taken.</summary>
     public bool IsExistMailRead() => mailDic.Values.Any(IsNew);
@@ -87,6 +86,12 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     {
         if (roleId == nowRoleId)
             return;
+        if (!listens)
+        {
+            // After the friends' service, which says that the player is there: nobody else is answered.
+            listens = true;
+            GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
+        }
         OnLogoutClean();
         nowRoleId = roleId;
         Subscribe();
