@@ -48,20 +48,22 @@ public sealed class LocalAnimatorTests
         Assert.Null(UnitStage.Units.GetUnitByObjId(99));
     });
 
-    /// <summary>The level changes while the worm has the player. If the worm is lost, he arrives all the same.</summary>
+    /// <summary>
+    /// The level changes while the worm has the player. If the worm is lost, he arrives all the same, and is seen however soon.
+    /// </summary>
     [Fact]
     public void AWormBringsThePlayerToAnotherLevel() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        foreach (bool lost in new[] { false, true })
+        foreach (var (lost, frames, times) in new[] { (false, 40, 2), (true, 40, 2), (false, 25, 1) })
         {
             int hidden = 0;
             var module = GameApp.Instance.LocalAnimatorModule;
             module.Go(LOCAL_ANIM.SWITCH_SCENE);
             module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.AddEventListener(SwitchAnim.PLAY_SWITCH_ANIM_COMPLETE, _ => hidden++);
-            for (int i = 0; i < 40; i++)
+            for (int i = 0; i < frames; i++)
                 Headless.Frame(0.1);
-            Assert.Equal((2, true), (hidden, UnitStage.Units.Self!.IsLocked()));
+            Assert.Equal((times, true), (hidden, UnitStage.Units.Self!.IsLocked()));
             var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!;
             worm.Skin!.WexaAnimRender!.Complete!(false, "catch");
             module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.ExecuteAction(WORM_ACTION_NAME.MOVE2TARGET);
@@ -79,9 +81,12 @@ public sealed class LocalAnimatorTests
                 Assert.Equal(0, worm.Skin.PrefabRootObj!.GetInChildren<CastShadow>()!.Object.Layer);
                 worm.Skin!.WexaAnimRender!.Complete!(true, "worm_loading");
                 Assert.Same(worm, player.Owner);
+                for (int i = frames; i < 40; i++)
+                    Headless.Frame(0.1);
                 worm.Skin.WexaAnimRender.Complete(false, "idle_spitout");
             }
             Assert.Equal((false, 1, true), (player.IsLocked(), player.Skin.WexaAnimRender.ModelColor.A, player.Skin.Show));
+            Assert.Equal(0, player.Skin.WexaAnimRender.Object.Layer);
             Assert.Equal((null, new Vector3(30, 0, 5)), (player.Owner, player.Skin.SkinObj!.Transform.Position));
             Assert.False(module.IsAnimRunning(LOCAL_ANIM.SWITCH_SCENE));
             Assert.Null(UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID));

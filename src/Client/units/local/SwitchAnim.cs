@@ -74,8 +74,9 @@ public sealed class SwitchAnim : LocalAnimtorBase
             PlayAll("lure_enter", Waiting);
         else if (action == WORM_ACTION_NAME.IDLE)
             PlayAll(Waiting);
-        else if (action == WORM_ACTION_NAME.HIDE && Worm is { SkinObj: { } worm })
+        else if (action == WORM_ACTION_NAME.HIDE && CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE && Worm is { SkinObj: { } worm })
         {
+            // Not once it has arrived: the player whom it carries then would stay hidden.
             ChangeLayer(worm, 0, LocalLayer);
             CreateLocalAnimCamera();
             DispatchEvent(PLAY_SWITCH_ANIM_COMPLETE);
