@@ -96,11 +96,15 @@ local function read(dungeon)
 end
 
 -- Without a player in the world it waits for example data.
-function DungeonWnd:Shown()
+-- wanted: the one that is chosen, by its number; by default as before
+function DungeonWnd:Shown(wanted)
   if not CS.GameApp.Instance.LevelManager then return end
   local dungeons = {}
   for _, kind in pairs(CS.GameApp.Instance.GameData.DugeonInfo.DugeonTypesLst) do
-    for _, dungeon in pairs(kind.DugeonsLst) do table.insert(dungeons, read(dungeon)) end
+    for _, dungeon in pairs(kind.DugeonsLst) do
+      table.insert(dungeons, read(dungeon))
+      if dungeon.StaticData.ID == wanted then self.place = #dungeons end
+    end
   end
   self:Draw(dungeons)
 end

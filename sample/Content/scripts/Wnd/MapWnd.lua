@@ -37,7 +37,11 @@ function MapWnd:Init()
     self:Zoom(event.InputEvent.Wheel > 0 and 1 / step or step)
   end)
   ground:On('onDragMove'):Add(function() self:PlaceSigns() end)
-  ground.OnClick:Add(function(event) self:WalkTo(self:Under(event)) end)
+  ground.OnClick:Add(function(event)
+    local place = self:Under(event)
+    local way = self:Find('dungeons', place)
+    if way then uiMgr:OpenWindow('DungeonWnd', true, tonumber(way.icon.iconName:match '%d+$')) else self:WalkTo(place) end
+  end)
   ground:On('onRightClick'):Add(function(event) self:Mark(self:Under(event)) end)
   self:Child('kinds').SelectionMode = CS.SelectionMode.None -- each has a tick of its own
   self:OnChoose('kinds', function(kind, place)
@@ -102,17 +106,23 @@ function MapWnd:WalkTo(place)
   player:OnPathFinding(Land.Known():Mini2WorldPos(place))
 end
 
+-- The sign of that kind that is there.
+function MapWnd:Find(kind, place)
+  local near <const> = 24
+  if self.hidden[kind] then return nil end
+  for _, sign in ipairs(self.signs) do
+    local at = sign.kind == MapSigns.kinds[kind] and MapSigns.PlaceOf(sign)
+    if at and math.abs(at.X - place.X) + math.abs(at.Y - place.Y) < near / self.scale then return sign end
+  end
+end
+
 -- A mark where there was none, and none where there was one.
 function MapWnd:Mark(place)
-  local map = Land.Known()
-  local near <const> = 24
-  for _, mark in ipairs(self.marks) do
-    local at = MapSigns.PlaceOf(mark)
-    if math.abs(at.X - place.X) + math.abs(at.Y - place.Y) < near / self.scale then
-      return Net.Send('Client_Notify_Icon_Disappear', { icon = { { icontype = mark.icon.type, id = mark.icon.id } } })
-    end
+  local mark = self:Find('marks', place)
+  if mark then
+    return Net.Send('Client_Notify_Icon_Disappear', { icon = { { icontype = mark.icon.type, id = mark.icon.id } } })
   end
-  local world = map:Mini2WorldPos(place)
+  local world = Land.Known():Mini2WorldPos(place)
   Net.Send('Client_Set_Flag_Icon', { x = world.X, z = world.Z })
 end
 
