@@ -27,6 +27,9 @@ public enum StopMode
 /// <summary>An event that was started, or will be. Nobody has to release it: it plays to its end and is gone.</summary>
 public sealed class SoundInstance
 {
+    /// <summary>Seconds after which a busy machine leaves a sound out: what belongs to it is over, and all that waited would come at once.</summary>
+    const double MostWait = 0.3;
+
     readonly BankEvent source;
     readonly float[] parameters;
     Task<Clip>? clip;
@@ -34,6 +37,7 @@ public sealed class SoundInstance
     Transform? place;
     float volume = 1;
     double from;
+    double wantedSince;
     bool waiting;
     bool stopping;
 
@@ -112,10 +116,13 @@ public sealed class SoundInstance
 
     void TryBegin(Mixer mixer)
     {
-        clip ??= source.Choose(WantedClip()).Load();
+        if (clip == null)
+            (clip, wantedSince) = (source.Choose(WantedClip()).Load(), Clock.RealTime);
         if (!clip.IsCompleted)
             return;
         waiting = false;
+        if (!source.Text.Loop && Clock.RealTime - wantedSince > MostWait)
+            return;
         voice = new Voice(clip.Result, source.Text, from);
         Adjust(voice);
         mixer.Add(voice);

@@ -84,6 +84,21 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
+    public void WhatCouldOnlyBeHeardLateIsLeftOut() => Run(() =>
+    {
+        Load(new BankText { Events = [steady with { Clips = ["a.json"] }] },
+            ("a.json", """{ "Instruments": [{ "Notes": ["C4:8"] }] }"""u8.ToArray()));
+        var sound = Banks.Create("event:/a")!;
+        sound.Start();
+        Step();
+        Step(50);
+        while (sound.State == PlaybackState.Starting)
+            Step();
+        Assert.Equal(PlaybackState.Stopped, sound.State);
+        Assert.All(Device.Heard, value => Assert.Equal(0, value));
+    });
+
+    [Fact]
     public void APlaceIsHeardByItsDistanceAndSide() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", Steady(0.5f)));

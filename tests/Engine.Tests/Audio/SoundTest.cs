@@ -53,10 +53,11 @@ public abstract class SoundTest
         prepare?.Invoke(sound);
         started.Add(sound);
         sound.Start();
+        Step();
         while (sound.State == PlaybackState.Starting)
         {
             Device.Clear();
-            Step();
+            Speakers.Update();
             Thread.Yield();
         }
         return sound;
