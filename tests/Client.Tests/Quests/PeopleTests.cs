@@ -230,7 +230,7 @@ public sealed class PeopleTests
     {
         const int Tamsin = 213;
         const int Feathers = 2017;
-        using var valley = new Valley(new Vector2(-56, -6), $$"""
+        using var valley = new Valley(new Vector2(-56, -4), $$"""
             "errands": { {{open}} "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016] },
             "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": {{feathers}} }] }
             """);
