@@ -13,6 +13,9 @@ public sealed class Letters
     /// <summary>Clients show it when there is none in their own.</summary>
     const string AnyLanguage = "en";
 
+    /// <summary>Everybody's first letter.</summary>
+    const string Welcome = "welcome";
+
     /// <summary>More from friends would be no pleasure to read, nor would more from all others.</summary>
     const int Most = 100;
     const int MostOfOne = 20;
@@ -31,7 +34,7 @@ public sealed class Letters
         {
             // Everybody finds one when he comes for the first time.
             if (isThere && IsNew(role.Card.RoleId))
-                Send(role.Card.RoleId, "welcome");
+                Send(role.Card.RoleId, Welcome);
         };
         realm.Lobby.On(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser, ServerMessageID.ServerReceMailRsp, Answer);
     }
@@ -163,15 +166,24 @@ public sealed class Letters
             var box = Of(role);
             if (letter.Writing is { } writing && box.Letters.Exists(known => known.Writing?.Key == writing.Key))
                 return;
-            letter.Time = clock.GetUtcNow().ToUnixTimeSeconds();
 
-            // Roles remember which letters they have emptied, also when the box was damaged and begins anew.
-            letter.Id = box.Last = Math.Max(box.Last + 1, (ulong)letter.Time);
-            box.Letters.Add(letter);
+            // Somebody may write to a role that has never come.
+            if (box.Last == 0 && letter.Text != Welcome)
+                Add(box, new Letter { Text = Welcome });
+            Add(box, letter);
             Save(role, box);
         }
         realm.Lobby.Post(() => realm.Lobby.Tell(
             role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew }));
+    }
+
+    void Add(Box box, Letter letter)
+    {
+        letter.Time = clock.GetUtcNow().ToUnixTimeSeconds();
+
+        // Roles remember which letters they have emptied, also when the box was damaged and begins anew.
+        letter.Id = box.Last = Math.Max(box.Last + 1, (ulong)letter.Time);
+        box.Letters.Add(letter);
     }
 
     /// <summary>What can't be written down didn't happen: whoever sent it, or took it out, tries again.</summary>

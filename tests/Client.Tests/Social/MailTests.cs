@@ -216,6 +216,21 @@ public sealed class MailTests
         Headless.Until(() => ears.Bag.ContainsKey("berries"));
     });
 
+    [Fact]
+    public void WhoIsWrittenToBeforeHeComesFindsHisFirstLetterToo() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        realm.Letters.Send(bob.Card.RoleId, "worm");
+        var ears = new Ears();
+        using var reader = Neighbour.EnterLobby(realm, bob, ears);
+        reader.Say(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => ears.Letters.Count > 0);
+        Assert.Equal(2, ears.Letters.Count);
+    });
+
     /// <summary>On the ground others would find it.</summary>
     [Fact]
     public void WhatFindsNoRoomInTheBagWaitsForSome() => FreshClient.Run(static () =>
