@@ -74,6 +74,8 @@ public sealed class VideoPlayerTests
     void Run(Action test) => EngineThread.Run(() =>
     {
         Clock.Source = time;
+        int rate = Screen.TargetFrameRate;
+        Screen.TargetFrameRate = 0; // else waiting frames move the clock on
         Screen.Open(new ScriptedWindow(64, 64, new NullGpu()));
         player.Happened += (_, what) => heard.Add(what);
         try
@@ -85,6 +87,7 @@ public sealed class VideoPlayerTests
             player.Close();
             GameLoop.Step();
             Screen.Close();
+            Screen.TargetFrameRate = rate;
             Clock.Source = new SystemTime();
         }
     });
