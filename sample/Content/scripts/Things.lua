@@ -278,6 +278,12 @@ stage:On('onDrop'):Add(function(event)
   CS.GameApp.Instance:DispatchEvent('LevelMsg_DragItemOnScene', drag)
 end)
 
+local function canBePlanted(place)
+  local game = CS.GameApp.Instance
+  return game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
+    and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0
+end
+
 -- What is usually done with it: the text of a button, and what the button does. Much is there only to make something of it.
 function Things.Use(place, chest)
   if place.box then return 'bag.open', Things.Open end
@@ -285,6 +291,7 @@ function Things.Use(place, chest)
   if chest and not chest.onlyGives then return 'bag.put', Things.Change end
   if place.eaten then return 'bag.eat', Things.Eat end
   if place.worn then return place.bag == Things.worn and 'bag.takeOff' or 'bag.putOn', Things.Change end
+  if canBePlanted(place) then return 'bag.plant', Things.Plant end
 end
 
 -- What it can be used on, where that is near.
@@ -306,9 +313,6 @@ function Things.Actions(place, chest)
   offer(Things.Use(place, chest))
   if place.box then return actions end
   offerOthers(place, offer)
-  local game = CS.GameApp.Instance
-  local atHome = game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
-  if atHome and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0 then offer('bag.plant', Things.Plant) end
   if place.worn and place.bag ~= Things.chest then
     offer('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
   end
