@@ -102,7 +102,7 @@ end
 
 -- What is being written stays as it is.
 function GuildWnd:Shown()
-  if not self.guild then Guild.Ask 'list' end
+  if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Ask 'list' end -- the one he has left is another now
   local drawn = Guild.Describe()
   if Guild.Leads() then drawn.about, drawn.notice = refused.about or drawn.about, refused.notice or drawn.notice end
   self.kept = { about = drawn.about, notice = drawn.notice }
