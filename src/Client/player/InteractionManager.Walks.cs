@@ -114,14 +114,17 @@ public sealed partial class InteractionManager
         var unit = units.getTouchedObjectByPosition(place);
 
         // Friends stand before doors and letterboxes, and don't mean to keep others from them.
-        if (unit is { IsPlayer: true, Data: { } data } && !data.actions.Exists(HostAllActions.Contains))
-            unit = units.FindTouched(place, static other => !other.IsPlayer) ?? unit;
+        bool isCompany = unit is { IsPlayer: true } && !IsForButtons(unit);
+        if (isCompany && units.FindTouched(place, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
+            (unit, isCompany) = (behind, false);
         if (unit is not { Alive: true })
             GoTo(host, new HeroPathfindingInfo(place));
         else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab) || !IsOnOpenLand(unit))
             return;
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
             host.ShowTalk_ntf(NoTalkInFight);
+        else if (isCompany && !host.InFightState())
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!unit.Data.actions.Exists(HostAllActions.Contains))
         {
             GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ReachOf(host, unit, Com_Actions.Invalid), unit));
@@ -270,6 +273,8 @@ public sealed partial class InteractionManager
 
     internal static Reshomestructure_global? StructureOf(UnitBase unit) =>
         DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
+
+    bool IsForButtons(UnitBase unit) => Btns.Exists(button => LastActionOf(button, unit) != Com_Actions.Invalid);
 
     static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
         button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);

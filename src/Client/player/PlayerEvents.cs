@@ -9,6 +9,10 @@ public static partial class GameEvents
     public static readonly GameEvent<bool> InControlLockUI = new(GameMessage.InControlLockUI);
     public static readonly GameEvent<Vector3> LevelMsg_LeftStick = new(GameMessage.LevelMsg_LeftStick);
     public static readonly GameEvent<Vector2> LevelMsg_ClickOnScene = new(GameMessage.LevelMsg_ClickOnScene);
+
+    /// <summary>On another one, with whom there is nothing to do here.</summary>
+    public static readonly GameEvent<UnitBase> LevelMsg_ClickOnPlayer = new(GameMessage.LevelMsg_ClickOnPlayer);
+
     public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> LevelMsg_RoleStartPathfinding =
         new(GameMessage.LevelMsg_RoleStartPathfinding);
     public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> GenerateItem_gotoAndBuild =

@@ -12,12 +12,13 @@ public partial class UnitManager
 
     /// <summary>What is drawn under the pointer comes before what only surrounds it, as a bench does that one looks through.</summary>
     /// <param name="isMeant">The others let the pointer through.</param>
-    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> isMeant)
+    /// <param name="isDrawn">Those that only surround it do so too.</param>
+    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> isMeant, bool isDrawn = false)
     {
         if (RayTo(worldPos) is not { } ray)
             return null;
         UnitBase? touched = null;
-        var best = (Surrounds: true, Distance: float.PositiveInfinity);
+        var best = (Surrounds: !isDrawn, Distance: float.PositiveInfinity);
         foreach (var unit in UnitLst)
         {
             if (!IsHit(unit, ray, out float distance) || CarrierOf(unit) is not { } carrier || !isMeant(carrier))

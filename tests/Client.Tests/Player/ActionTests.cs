@@ -369,7 +369,7 @@ public sealed class ActionTests
     [Fact]
     public void AClickDoesWhatIsMostLikelyMeant() => FreshClient.Run(static () =>
     {
-        using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack);
+        using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Givealltoplayer);
         Button("attack_btn");
         Button("main_btn");
         (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
@@ -390,6 +390,15 @@ public sealed class ActionTests
         Click(Third);
         Assert.Empty(stage.Asked());
         Assert.InRange(Vector3.Distance(new Vector3(-4, 0, -4), Self.Skin!.Position), 0, 3);
+
+        // Whom one can only give things has a menu.
+        var company = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
+        company.Data!.NewType = NewUnitType.Player;
+        company.Data.actions.Add(Com_Actions.Givealltoplayer);
+        UnitBase? clicked = null;
+        GameEvents.LevelMsg_ClickOnPlayer.Add(unit => clicked = unit);
+        Click(Third);
+        Assert.Same(company, clicked);
 
         static void Click(uint number)
         {

@@ -173,9 +173,27 @@ function FriendsWnd:Write(part, button, take)
   self:OnClick(button, submit)
 end
 
-function FriendsWnd:Shown()
+-- wanted: the role with whom the player wants to do something
+function FriendsWnd:Shown(wanted)
+  self.wanted = wanted or self.wanted
   local friends, blocked = people()
   self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
+  if self.wanted then self:Offer() end
+end
+
+-- Opens the menu of the one who is wanted. Strangers are known only when the server has told who is here.
+function FriendsWnd:Offer()
+  local list = self:Child 'list'
+  for _, page in ipairs { 'friends', 'near' } do
+    for place, person in ipairs(self.friends[page]) do
+      if person.id == self.wanted and person.state ~= 'asks' then
+        self.wanted = nil
+        self.view:GetController('people').SelectedPage = page
+        list:ScrollToView(place - 1)
+        return self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(place - 1)), self:Actions(person))
+      end
+    end
+  end
 end
 
 -- What is said changes nobody in the lists of people.
