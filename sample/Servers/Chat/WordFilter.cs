@@ -13,9 +13,13 @@ static class WordFilter
 
     static readonly string[] all = Json.Table<string[]>("words");
 
-    /// <summary>Signs between the letters don't hide a word. Spaces do: who says "this hit" means no harm.</summary>
+    /// <summary>
+    /// Signs between the letters don't hide a word, unless it would begin within another: who says "a fish.It is big" means no harm. Nor
+    /// does who says "this hit".
+    /// </summary>
     static readonly Regex any = new(
-        string.Join('|', all.Select(word => string.Join(@"(?:[^\w\s]|_)*", word.Select(letter => Regex.Escape($"{letter}"))))),
+        string.Join('|', all.Select(word =>
+            $@"{Regex.Escape(word)}|(?<![a-z]){string.Join(@"(?:[^\w\s]|_)*", word.Select(letter => Regex.Escape($"{letter}")))}")),
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Compiled);
 
     /// <summary>As clients read them, which know letters by their case.</summary>

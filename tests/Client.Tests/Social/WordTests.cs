@@ -64,11 +64,12 @@ public sealed class WordTests
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect
             && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
+        chat.SendMessage("A fish.It is big", type: ChatChannelType.Current);
         for (int i = 0; i < 4; i++)
             chat.SendMessage($"{i} shit", type: ChatChannelType.Current);
         string channel = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.DisplayName;
-        Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText && Said().Length == 3);
-        Assert.Equal(["0 ****", "1 ****", "2 ****"], Said());
+        Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText && Said().Length == 4);
+        Assert.Equal(["A fish.It is big", "0 ****", "1 ****", "2 ****"], Said());
         Assert.Null(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy S-h_it" }));
         Assert.NotNull(visitor.Realm.Players.Create("eve", new Role_Base_Info { Name = "This Hit" }));
 
