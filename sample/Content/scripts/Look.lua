@@ -103,7 +103,7 @@ end
 
 local function show(figure, place, feet, size)
   place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
-  place:On('onRemovedFromStage'):Add(function() figure:Destroy() end)
+  place:On('onRemovedFromStage'):Add(function() figure:DestroyNow() end) -- the place may be filled again in this frame
 end
 
 -- Shows somebody in a place of a window, as a card says; the figure goes with its place.
