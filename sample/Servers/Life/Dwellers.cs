@@ -26,10 +26,11 @@ abstract class Dwellers(Room room) : Subject
                 continue;
             var place = creature.PlaceAt(now);
             var nearest = creature.Viewers.Select(player => player.PlaceAt(now)).MinBy(at => Vector2.DistanceSquared(at, place));
-            if (!creature.Live(now, nearest, Rests(creature), Land, Random))
+            bool rests = Rests(creature);
+            if (!creature.Live(now, nearest, rests, Land, Random))
                 continue;
             creature.TellWay(now);
-            if (creature.Kind.Voice != "" && Random.Next(ActsToVoices) == 0)
+            if (!rests && creature.Kind.Voice != "" && Random.Next(ActsToVoices) == 0)
                 creature.Speak();
         }
     }
