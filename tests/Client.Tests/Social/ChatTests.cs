@@ -86,9 +86,13 @@ public sealed class ChatTests
         string bob = $"{visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId}";
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel(bob, "Bob"));
-        for (int line = 0; line < Lines; line++)
+        for (int line = 0; line < Lines - 1; line++)
             chat.SendMessage($"{line}");
-        Headless.Until(() => Said().Length == Lines);
+        Headless.Until(() => Said().Length == Lines - 1);
+
+        // The last one waits until the service is there again.
+        chat.Logout();
+        chat.SendMessage($"{Lines - 1}");
 
         // The service says the latest at first, and earlier ones when it is asked.
         chat.Init(4711, "Somebody else");

@@ -229,6 +229,8 @@ public sealed partial class ChatManager
             : GetBaseChatMsgFromType(line.Type)!;
         if (isPrivate && line.MsgType == ChatMsgType.NORMAL && FriendsManager.IsRole(line.DisplayName))
             FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
+        if (line.Mid > 0 && lines.Exists(known => known.Mid == line.Mid))
+            return; // The service has just told what was said before, with this one.
         if (FindCall(lines, line) is { } earlier)
         {
             earlier.RecruitMsg = line.RecruitMsg;
