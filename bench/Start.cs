@@ -30,7 +30,7 @@ static class Start
     static double Open(string home)
     {
         long start = Stopwatch.GetTimestamp();
-        using var game = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Play"))
+        using var game = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Play.dll")])
         {
             RedirectStandardOutput = true,
             Environment =
