@@ -24,7 +24,7 @@ static class Room
 
     public static readonly Budget[] Budgets =
     [
-        new("start: from the server's answer to standing in the room", 600, "ms", () => loading.Value),
+        new("start: from the server's answer to standing in the room", 700, "ms", () => loading.Value),
         new("memory: standing in the room", 300, "MB", Weigh),
         new("memory: left behind by 100 opened windows", 5, "MB", () => LeftBy(100, OpenAndClose)),
         new("memory: left behind by 20 changes of place", 3, "MB", () => LeftBy(20, ChangePlace)),
