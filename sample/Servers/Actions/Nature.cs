@@ -6,9 +6,6 @@ namespace Servers;
 /// <summary>What grows and lies around in a room. Players work on it, and after a while it is again as it was.</summary>
 sealed class Nature : Subject
 {
-    /// <summary>Seconds between two looks at what could be back.</summary>
-    const double Pause = 5;
-
     /// <summary>How far around a thing its pieces lie.</summary>
     const float Spread = 0.9f;
 
@@ -26,7 +23,7 @@ sealed class Nature : Subject
     readonly List<(Growth Growth, double Until)> falling = [];
 
     bool grown;
-    double passed;
+    readonly Beat beat = new(5);
 
     public Nature(Room room, Lazy<Terrain> land, Deeds deeds, Belongings belongings)
     {
@@ -72,10 +69,8 @@ sealed class Nature : Subject
         foreach (var (growth, _) in falling.Where(one => one.Until < now))
             room.Remove(growth);
         falling.RemoveAll(one => one.Until < now);
-        passed += seconds;
-        if (passed < Pause)
+        if (!beat.Comes(seconds))
             return;
-        passed = 0;
         foreach (var record in worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray())
             Return(record);
     }

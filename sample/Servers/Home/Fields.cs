@@ -9,9 +9,6 @@ namespace Servers;
 /// </summary>
 sealed class Fields : Subject
 {
-    /// <summary>Seconds between two looks.</summary>
-    const double Pause = 1;
-
     const string Food = "bone";
     const double FasterFor = 300;
     const int MostHelp = 2;
@@ -33,7 +30,7 @@ sealed class Fields : Subject
 
     /// <summary>What was harvested.</summary>
     readonly Daily<Dictionary<string, int>> today;
-    double passed;
+    readonly Beat beat = new(1);
 
     public Fields(Room room, Deeds deeds, Structures structures, Belongings belongings)
     {
@@ -50,7 +47,7 @@ sealed class Fields : Subject
     /// <summary>Who comes home sees at once what has grown.</summary>
     public override void Enter(Player player)
     {
-        passed = Pause;
+        beat.Hasten();
         if (player.IsGuest)
             return;
         player.Send(ServerMessageID.ServerTodayHomeResCount, new Server_Today_Home_Res_Count
@@ -81,10 +78,8 @@ sealed class Fields : Subject
 
     public override void Live(double seconds)
     {
-        passed += seconds;
-        if (passed < Pause)
+        if (!beat.Comes(seconds))
             return;
-        passed = 0;
         foreach (var structure in structures.All)
         {
             if (structure.Kind.Yield is { } yield)

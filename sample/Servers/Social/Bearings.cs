@@ -3,16 +3,12 @@ namespace Servers;
 /// <summary>Friends see how somebody is, and what he wears, wherever they are.</summary>
 sealed class Bearings(Room room, Belongings belongings) : Subject
 {
-    const double SecondsBetweenNews = 5;
-
-    double sinceNews;
+    readonly Beat news = new(5);
 
     public override void Live(double seconds)
     {
-        sinceNews += seconds;
-        if (sinceNews < SecondsBetweenNews)
+        if (!news.Comes(seconds))
             return;
-        sinceNews = 0;
         foreach (var player in room.Players)
         {
             var (before, now) = (player.Role.Bearing, Of(player));

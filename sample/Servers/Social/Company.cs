@@ -9,14 +9,12 @@ sealed class Company : Subject
     const int Somebody = 4;
 
     const int Priority = 10;
-    const double SecondsBetweenNews = 1;
-
     readonly Room room;
 
     /// <summary>Who is on whose map.</summary>
     readonly HashSet<(Player Looks, Player Friend)> shown = [];
 
-    double sinceNews;
+    readonly Beat news = new(1);
 
     public Company(Room room)
     {
@@ -38,10 +36,8 @@ sealed class Company : Subject
 
     public override void Live(double seconds)
     {
-        sinceNews += seconds;
-        if (sinceNews < SecondsBetweenNews)
+        if (!news.Comes(seconds))
             return;
-        sinceNews = 0;
         foreach (var player in room.Players)
         {
             var friends = FriendsOf(player).ToArray();

@@ -5,19 +5,15 @@ namespace Servers;
 /// <summary>Puts what players have taken out of their letters into their bags.</summary>
 sealed class Parcels(Room room, Belongings belongings) : Subject
 {
-    const double SecondsBetweenRounds = 0.5;
-
     /// <summary>A text of the client's table.</summary>
     const int Full = 85005;
 
-    double sinceRound;
+    readonly Beat round = new(0.5);
 
     public override void Live(double seconds)
     {
-        sinceRound += seconds;
-        if (sinceRound < SecondsBetweenRounds)
+        if (!round.Comes(seconds))
             return;
-        sinceRound = 0;
         foreach (var player in room.Players)
         {
             var opened = player.Role.Part<Opened>("letters");

@@ -16,13 +16,11 @@ sealed partial class Teams : Subject
     const int ToDisband = 2;
     const int ToStart = 3;
 
-    const double SecondsBetweenNews = 1;
-
     readonly Room room;
     readonly Vitals vitals;
     readonly Belongings belongings;
     readonly TeamBook book;
-    double sinceNews;
+    readonly Beat news = new(1);
 
     public Teams(Room room, Vitals vitals, Belongings belongings)
     {
@@ -91,10 +89,8 @@ sealed partial class Teams : Subject
 
     public override void Live(double seconds)
     {
-        sinceNews += seconds;
-        if (sinceNews < SecondsBetweenNews)
+        if (!news.Comes(seconds))
             return;
-        sinceNews = 0;
         lock (book.Gate)
         {
             // Who was deleted has left.

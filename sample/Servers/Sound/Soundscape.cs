@@ -5,9 +5,6 @@ namespace Servers;
 /// <summary>Lets players hear the place around them: the hour and the weather, the sea and the fires that are near.</summary>
 sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures structures) : Subject
 {
-    /// <summary>Seconds between two looks at where players are.</summary>
-    const double Pause = 0.25;
-
     /// <summary>How far off they are heard, in steps.</summary>
     const float SeaReach = 18;
     const float FireReach = 10;
@@ -16,7 +13,7 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures s
     const double DawnLength = 90;
 
     readonly Dictionary<Player, HeardSounds> players = [];
-    double passed;
+    readonly Beat beat = new(0.25);
 
     string Air => (hours.Precipitation, hours.Phase) switch
     {
@@ -36,10 +33,8 @@ sealed class Soundscape(Room room, Hours hours, Lazy<Terrain> land, Structures s
 
     public override void Live(double seconds)
     {
-        passed += seconds;
-        if (passed < Pause)
+        if (!beat.Comes(seconds))
             return;
-        passed = 0;
         foreach (var player in room.Players)
             Listen(player);
     }

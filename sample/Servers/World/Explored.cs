@@ -10,8 +10,6 @@ sealed class Explored : Subject
 {
     const int Mark = 2;
     const int MostMarks = 50;
-    const double SecondsBetweenLooks = 0.5;
-
     /// <summary>Nobody walks that far between two looks: who has was put there.</summary>
     const float Jump = 12;
 
@@ -22,7 +20,7 @@ sealed class Explored : Subject
     /// <summary>Where each was at the last look.</summary>
     readonly Dictionary<Player, Vector2> places = [];
 
-    double sinceLook;
+    readonly Beat look = new(0.5);
 
     public Explored(Room room, Company company, Teams teams)
     {
@@ -54,10 +52,8 @@ sealed class Explored : Subject
 
     public override void Live(double seconds)
     {
-        sinceLook += seconds;
-        if (sinceLook < SecondsBetweenLooks)
+        if (!look.Comes(seconds))
             return;
-        sinceLook = 0;
         foreach (var player in room.Players)
             Look(player);
     }
