@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Engine;
 using Engine.Audio;
 
 namespace Game.Tests;
@@ -18,6 +19,15 @@ public sealed class VoiceTests
             && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
         chat.SetCurrentBaseMsg(ChatChannelType.Current);
         string channel = chat.CurrentBaseMsg!.DisplayName;
+
+        // Where nothing can be written, whoever waits for the message hears of it.
+        var messages = OVTManager.Context.GetPttCtrl();
+        int result = 0;
+        messages.OnRecordFileComplete += (code, _) => result = code;
+        messages.StartRecording(Folders.Persistent);
+        Pass(1);
+        messages.StopRecording();
+        Headless.Until(() => result == -1);
 
         // Too short: he is told so once, whatever else fails then.
         int told = 0;

@@ -98,24 +98,22 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         bool uploads = this.uploads;
         Work(() =>
         {
-            int result = seconds < ShortestMessage ? TooShort : 0;
-            string id = "";
-            if (result == 0)
-            {
-                File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
-                durations[file] = (int)(seconds * 1000);
-                if (uploads)
-                    id = Share(file);
-            }
-            return () =>
-            {
-                if (uploads)
-                    OnStreamingSpeechComplete?.Invoke(result, id, file, "");
-                else
-                    OnRecordFileComplete?.Invoke(result, file);
-            };
-        });
+            if (seconds < ShortestMessage)
+                return () => Tell(TooShort, "");
+            File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
+            durations[file] = (int)(seconds * 1000);
+            string id = uploads ? Share(file) : "";
+            return () => Tell(0, id);
+        }, () => Tell(Failed, ""));
         return 0;
+
+        void Tell(int result, string id)
+        {
+            if (uploads)
+                OnStreamingSpeechComplete?.Invoke(result, id, file, "");
+            else
+                OnRecordFileComplete?.Invoke(result, file);
+        }
     }
 
     public int CancelRecording()
@@ -148,7 +146,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         {
             string id = File.Exists(filePath) ? Share(filePath) : "";
             return () => OnUploadFileComplete?.Invoke(id == "" ? NoSuchFile : 0, filePath, id);
-        });
+        }, () => OnUploadFileComplete?.Invoke(Failed, filePath, ""));
         return 0;
     }
 
@@ -162,7 +160,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
             File.Copy(file, downloadFilePath, overwrite: true);
             durations[downloadFilePath] = Read(downloadFilePath) is { } clip ? (int)(clip.Frames * 1000L / clip.Rate) : 0;
             return () => OnDownloadFileComplete?.Invoke(0, downloadFilePath, fileID);
-        });
+        }, () => OnDownloadFileComplete?.Invoke(Failed, downloadFilePath, fileID));
         return 0;
     }
 
@@ -178,6 +176,10 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
                 if (played == filePath && sound == null)
                     Play(clip);
             };
+        }, () =>
+        {
+            if (played == filePath)
+                EndPlaying(Failed);
         });
         return 0;
     }
@@ -282,7 +284,8 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     }
 
     /// <summary>Files take their time, which isn't the frame's.</summary>
-    void Work(Func<Action> work) => Task.Run(() =>
+    /// <param name="failed">Called in place of what comes of it: whoever waits hears of it, too.</param>
+    void Work(Func<Action> work, Action failed) => Task.Run(() =>
     {
         try
         {
@@ -291,6 +294,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         catch (Exception e)
         {
             Log.Error("A voice message is lost", e);
+            reports.Enqueue(failed);
         }
     });
 
