@@ -65,6 +65,7 @@ public static class FreshClient
         {
             // The copy itself stays loaded. What the game holds would add up, and its lines would go on asking for servers.
             World.Clear();
+            Preferences.Finish();
         }
     }
 

@@ -1,23 +1,30 @@
+using System.Collections.Immutable;
 using System.Globalization;
 using System.Text;
 using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>Small settings that outlive the program: whole numbers, fractions and texts by name, in one readable file.</summary>
+/// <summary>
+/// Small settings that outlive the program: whole numbers, fractions and texts by name, in one readable file. All games on this machine
+/// share it. Nobody waits for the disk, except when the program ends.
+/// </summary>
 [ForScripts]
 public static class Preferences
 {
-    static SortedDictionary<string, string> values = [];
+    /// <summary>For another game that writes just now.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+
+    static readonly ImmutableSortedDictionary<string, string> none = ImmutableSortedDictionary.Create<string, string>(StringComparer.Ordinal);
+    static readonly Lock changing = new();
+    static ImmutableSortedDictionary<string, string> values = none;
     static string? folder;
 
     /// <summary>What isn't on the disk yet; null: it is to be removed there.</summary>
-    static readonly Dictionary<string, string?> unsaved = [];
+    static ImmutableDictionary<string, string?> unsaved = [];
+    static Task writing = Task.CompletedTask;
 
-    /// <summary>Frames don't wait longer for another game.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(0.2);
-
-    static string File => Path.Combine(Folders.Persistent, "preferences.json");
+    static Preferences() => AppDomain.CurrentDomain.ProcessExit += static (_, _) => Finish();
 
     public static bool Has(string name) => Values.ContainsKey(name);
 
@@ -33,7 +40,7 @@ public static class Preferences
 
     public static void Set(string name, float value) => Set(name, value.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Written to the disk at once: nobody loses a choice to a crash.</summary>
+    /// <summary>It is on its way to the disk at once: nobody loses a choice to a crash.</summary>
     public static void Set(string name, string value)
     {
         if (Values.GetValueOrDefault(name) != value)
@@ -46,58 +53,98 @@ public static class Preferences
             Change(name, null);
     }
 
-    /// <summary>Takes over what other games have kept since: all on this machine share the file.</summary>
+    /// <summary>Takes over what other games have kept since. It reads the disk: not for the main thread.</summary>
     public static void Refresh()
     {
-        var latest = Read(File) ?? Values;
-        foreach (var (name, value) in unsaved)
-        {
-            if (value == null)
-                latest.Remove(name);
-            else
-                latest[name] = value;
-        }
-        values = latest;
+        var latest = Read(FileIn(Folders.Persistent)) ?? Values;
+        lock (changing)
+            values = With(latest, unsaved);
     }
 
-    static SortedDictionary<string, string> Values
+    /// <summary>Waits until all is on the disk, or can't be written.</summary>
+    public static void Finish()
+    {
+        WriteLater();
+        writing.Wait();
+    }
+
+    static ImmutableSortedDictionary<string, string> Values
     {
         get
         {
             if (folder != Folders.Persistent)
             {
-                unsaved.Clear();
-                values = Read(File) ?? new SortedDictionary<string, string>(StringComparer.Ordinal);
+                Finish();
+                (unsaved, values) = ([], Read(FileIn(Folders.Persistent)) ?? none);
                 folder = Folders.Persistent;
             }
             return values;
         }
     }
 
+    static string FileIn(string folder) => Path.Combine(folder, "preferences.json");
+
     static void Change(string name, string? value)
     {
-        unsaved[name] = value;
+        lock (changing)
+        {
+            unsaved = unsaved.SetItem(name, value);
+            values = With(values, [new(name, value)]);
+        }
+        WriteLater();
+    }
+
+    static void WriteLater()
+    {
+        lock (changing)
+            writing = writing.ContinueWith(static _ => Write(), TaskScheduler.Default);
+    }
+
+    /// <summary>One write takes along all that has changed by then.</summary>
+    static void Write()
+    {
+        var changes = unsaved;
+        if (changes.IsEmpty)
+            return;
+        string file = FileIn(folder!);
         try
         {
-            using var turn = SafeFile.TakeTurn(File + ".lock", patience);
-            Refresh();
-            SafeFile.Write(File, Encoding.UTF8.GetBytes(Json.Write(values, indented: true)));
-            unsaved.Clear();
+            using var turn = SafeFile.TakeTurn(file + ".lock", patience);
+            var latest = With(Read(file) ?? values, changes);
+            SafeFile.Write(file, Encoding.UTF8.GetBytes(Json.Write(latest, indented: true)));
+            lock (changing)
+            {
+                unsaved = unsaved.RemoveRange(changes.Where(static change => unsaved[change.Key] == change.Value).Select(static change => change.Key));
+                values = With(latest, unsaved);
+            }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"The preferences can't be written: {e.Message}");
-            Refresh(); // It holds all the same, and is written with the next one.
+            Log.Error($"The preferences can't be written until the next one changes: {e.Message}");
         }
     }
 
+    static ImmutableSortedDictionary<string, string> With(
+        ImmutableSortedDictionary<string, string> before, IEnumerable<KeyValuePair<string, string?>> changes)
+    {
+        var after = before.ToBuilder();
+        foreach (var (name, value) in changes)
+        {
+            if (value == null)
+                after.Remove(name);
+            else
+                after[name] = value;
+        }
+        return after.ToImmutable();
+    }
+
     /// <returns>None when there are none, or none that can be read.</returns>
-    static SortedDictionary<string, string>? Read(string file)
+    static ImmutableSortedDictionary<string, string>? Read(string file)
     {
         try
         {
-            return System.IO.File.Exists(file)
-                ? new SortedDictionary<string, string>(Json.Read<Dictionary<string, string>>(System.IO.File.ReadAllText(file)) ?? [], StringComparer.Ordinal)
+            return File.Exists(file)
+                ? Json.Read<Dictionary<string, string>>(File.ReadAllText(file))?.ToImmutableSortedDictionary(StringComparer.Ordinal)
                 : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
@@ -112,7 +159,7 @@ public static class Preferences
     {
         try
         {
-            System.IO.File.Move(file, file + ".damaged", overwrite: true);
+            File.Move(file, file + ".damaged", overwrite: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -269,6 +269,7 @@ public sealed class LauncherTests
             Assert.EndsWith(")", UpdateStage.Message);
             player.Decline();
             Assert.False(GameLoop.Running);
+            Preferences.Finish();
             Assert.Contains("kept", File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json")));
         });
     }

@@ -187,6 +187,7 @@ public sealed class ServerManagerTests
         Assert.Equal(["Twitter", "Google", "Guest"], Login.GetGameChannelNameList());
         Assert.Equal(("ann", "secret"), (Login.GetLastUserName(), Login.GetLastPassword()));
         Assert.True(Login.IsGuideWindowRecord("first"));
+        Preferences.Finish();
         string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
         Assert.Contains("\"LastUserName\": \"ann\"", file);
         Assert.DoesNotContain("secret", file);

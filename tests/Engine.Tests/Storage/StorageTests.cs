@@ -12,6 +12,7 @@ public sealed class StorageTests : IDisposable
 
     public void Dispose()
     {
+        Preferences.Finish();
         Folders.Persistent = before;
         Directory.Delete(folder, recursive: true);
     }
@@ -42,6 +43,7 @@ public sealed class StorageTests : IDisposable
         string file = Path.Combine(folder, "preferences.json");
         Preferences.Set("Volume", 70);
         Preferences.Set("Name", "Ann");
+        Preferences.Finish();
         File.WriteAllText(file, """{ "Volume": "70", "Name": "Ann", "Account": "of another game" }""");
 
         // What the disk refuses holds in this game, and is written as soon as it can be.
@@ -49,11 +51,23 @@ public sealed class StorageTests : IDisposable
         Preferences.Set("Volume", 30);
         Preferences.Remove("Name");
         Assert.Equal((30, false), (Preferences.GetInt("Volume"), Preferences.Has("Name")));
+        Preferences.Finish();
         Directory.Delete(file + ".new");
         Preferences.Set("Scale", 2);
         Reopen();
         Assert.Equal((30, false, 2), (Preferences.GetInt("Volume"), Preferences.Has("Name"), Preferences.GetInt("Scale")));
         Assert.Equal("of another game", Preferences.GetText("Account"));
+
+        // While another game writes, this one goes on.
+        using (new FileStream(file + ".lock", FileMode.Open, FileAccess.Write, FileShare.None))
+        {
+            Preferences.Set("Volume", 31);
+            Preferences.Set("Volume", 32);
+            Assert.Equal(32, Preferences.GetInt("Volume"));
+            Assert.DoesNotContain("32", File.ReadAllText(file));
+        }
+        Reopen();
+        Assert.Equal(32, Preferences.GetInt("Volume"));
 
         long before = GC.GetAllocatedBytesForCurrentThread();
         Preferences.GetInt("Volume");
