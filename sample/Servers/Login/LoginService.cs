@@ -1,3 +1,6 @@
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Servers;
@@ -12,12 +15,17 @@ public sealed class LoginService : JsonServer
     const int NoSuchRealm = 2;
     const int NameTaken = 3;
     const int NotProper = 4;
+    const int TooMany = 5;
 
     const int MustWait = 10;
     const int MustChoose = 40100;
 
     readonly AccountBook accounts;
     readonly IReadOnlyList<Realm> realms;
+
+    /// <summary>To work out what a password gives keeps a processor busy, and is meant to.</summary>
+    readonly Turns logIns = new(TimeProvider.System);
+    readonly Turns signUps = new(TimeProvider.System);
 
     public LoginService(AccountBook accounts, IReadOnlyList<Realm> realms)
     {
@@ -28,26 +36,36 @@ public sealed class LoginService : JsonServer
             err_code = 0,
             gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
         }));
-        On("/login/Login", LogIn, isLaborious: true);
-        On("/login/SignUp", SignUp, isLaborious: true);
+        On("/login/Login", LogIn);
+        On("/login/SignUp", SignUp);
         On("/login/QueuePing", Wait);
         OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
         OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });
     }
 
-    object SignUp(JsonNode request)
+    async Task<object> SignUp(JsonNode request, IPAddress from)
     {
         var (name, password) = (Text(request, "Account"), Text(request, "Passwrd"));
         if (!AccountBook.IsProper(name) || password.Length == 0)
             return Result(NotProper);
 
         // Whom the answer hasn't reached asks again, and has the account already.
-        return Result((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) == null ? NameTaken : Done);
+        int result = NameTaken;
+        bool isHeard = await signUps.Try(from, name, () =>
+        {
+            if ((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) != null)
+                result = Done;
+            return result == Done;
+        });
+        return Result(isHeard ? result : TooMany);
     }
 
-    object LogIn(JsonNode request)
+    async Task<object> LogIn(JsonNode request, IPAddress from)
     {
-        if (FindAccount(request) is not { } account)
+        Account? account = null;
+        if (!await logIns.Try(from, Text(request, "OpenId"), () => (account = FindAccount(request)) != null))
+            return Result(TooMany);
+        if (account == null)
             return Result(WrongPassword);
         int chosen = Number(request, "Partition");
         if (chosen == 0)
@@ -86,8 +104,12 @@ public sealed class LoginService : JsonServer
 
         // Once, these accounts had names like all others.
         string own = AccountBook.OfPlatform(name);
-        return accounts.LogIn(own, token) ?? accounts.LogIn(name, token) ?? accounts.SignUp(own, token);
+        return accounts.LogIn(own, token) ?? accounts.LogIn(name, token) ?? (IsIssued(name, token) ? accounts.SignUp(own, token) : null);
     }
+
+    /// <summary>The platform makes the name of an account from its token: nobody can take it before its owner comes.</summary>
+    static bool IsIssued(string name, string token) =>
+        name == "guest-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)))[..18];
 
     object Wait(JsonNode request)
     {

@@ -12,11 +12,7 @@ public abstract class JsonServer : IDisposable
     /// <summary>So much of an answer is sent at a time.</summary>
     const int Piece = 64 * 1024;
 
-    readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
-
-    /// <summary>By path: whoever asks hundreds of such questions at once leaves processors for everybody else, and turns at the others.</summary>
-    readonly Dictionary<string, SemaphoreSlim> laborious = [];
-
+    readonly Dictionary<string, Func<JsonNode, IPAddress, Task<object>>> handlers = [];
     readonly CancellationTokenSource end = new();
     TcpListener? listener;
 
@@ -49,15 +45,12 @@ public abstract class JsonServer : IDisposable
     }
 
     /// <summary>Answers JSON that is posted.</summary>
-    /// <param name="isLaborious">Only a few of these questions are answered at a time.</param>
-    protected void On(string path, Func<JsonNode, object> answer, bool isLaborious = false)
-    {
-        handlers["POST " + path] = answer;
-        if (isLaborious)
-            laborious[path] = new(initialCount: 2);
-    }
+    protected void On(string path, Func<JsonNode, object> answer) => On(path, (asked, _) => Task.FromResult(answer(asked)));
 
-    protected void OnGet(string path, Func<object> answer) => handlers["GET " + path] = _ => answer();
+    /// <param name="answer">Takes its time, and hears from where it is asked.</param>
+    protected void On(string path, Func<JsonNode, IPAddress, Task<object>> answer) => handlers["POST " + path] = answer;
+
+    protected void OnGet(string path, Func<object> answer) => handlers["GET " + path] = (_, _) => Task.FromResult(answer());
 
     /// <returns>The file at a path that nothing else answers, or null.</returns>
     protected virtual byte[]? Find(string path) => null;
@@ -72,7 +65,7 @@ public abstract class JsonServer : IDisposable
         {
             await using var stream = new NetworkStream(client);
             var question = await Question.Read(stream, limit.Token);
-            var (status, headers, body) = await Answer(question, limit.Token);
+            var (status, headers, body) = await Answer(question, ((IPEndPoint)client.RemoteEndPoint!).Address);
 
             // Whoever watches may just have set them for this one.
             var faults = Faults;
@@ -96,7 +89,7 @@ public abstract class JsonServer : IDisposable
         }
     }
 
-    async Task<(HttpStatusCode Status, string Headers, byte[] Body)> Answer(Question question, CancellationToken cancelled)
+    async Task<(HttpStatusCode Status, string Headers, byte[] Body)> Answer(Question question, IPAddress from)
     {
         // What belongs to other hosts comes from web pages that try what they find on this machine.
         if (question.Line is not [var verb, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
@@ -104,15 +97,12 @@ public abstract class JsonServer : IDisposable
             return (HttpStatusCode.BadRequest, "", []);
         string path = address.AbsolutePath;
         Watcher?.Invoke(path);
-        var turns = laborious.GetValueOrDefault(path);
-        if (turns != null)
-            await turns.WaitAsync(cancelled);
         try
         {
             if (handlers.TryGetValue($"{verb} {path}", out var handle))
             {
                 var asked = JsonNode.Parse(question.Body.Length == 0 ? "{}"u8 : question.Body) ?? throw new JsonException("The question is empty");
-                return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(handle(asked)));
+                return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(await handle(asked, from)));
             }
             return verb == "GET" && Find(Uri.UnescapeDataString(path)) is { } file
                 ? Rest(file, question.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);
@@ -126,10 +116,6 @@ public abstract class JsonServer : IDisposable
         {
             Console.Error.WriteLine($"{address}: {e}");
             return (HttpStatusCode.InternalServerError, "", []);
-        }
-        finally
-        {
-            turns?.Release();
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Servers;
@@ -206,20 +207,26 @@ public sealed class PlayerBookTests : IDisposable
     [Fact]
     public void APlatformsPlayersHaveNamesOfTheirOwn()
     {
-        // Once they had none.
+        // Once they had none, and later any that they liked.
         var book = new AccountBook(folder);
         book.SignUp("ann", "token of ann");
+        book.SignUp("qv:dan", "token of dan");
         using var service = new LoginService(book, []);
         service.Start();
         using var web = new HttpClient { Timeout = Headless.Patience };
+        const int refused = 1;
         const int mayChooseARealm = 40100;
+        const string eve = "guest-85f5a43f91c797be95";
         Assert.Equal(0, Ask("SignUp", new { Account = "bob", Passwrd = "secret" }));
         Assert.Equal(4, Ask("SignUp", new { Account = "qv:eve", Passwrd = "secret" }));
-        Assert.All(["ann", "bob", "bob", "eve"], name =>
-            Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = name, Platform = "qv", Token = "token of " + name })));
-        Assert.Equal(1, Ask("Login", new { OpenId = "bob", Platform = "qv", Token = "secret of another" }));
+        (string Name, string Token, int Result)[] logins =
+        [
+            ("ann", "token of ann", mayChooseARealm), ("dan", "token of dan", mayChooseARealm), ("dan", "another", refused),
+            ("bob", "any", refused), (eve, "another", refused), (eve, "token of eve", mayChooseARealm), (eve, "token of eve", mayChooseARealm),
+        ];
+        Assert.All(logins, login => Assert.Equal(login.Result, Ask("Login", new { OpenId = login.Name, Platform = "qv", login.Token })));
         Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = "bob", Passwrd = "secret" }));
-        Assert.Equal(["ann", "bob", "qv%3Abob", "qv%3Aeve"], Directory.GetFiles(folder).Select(Path.GetFileNameWithoutExtension).Order());
+        Assert.Equal(["ann", "bob", "qv%3Adan", "qv%3A" + eve], Directory.GetFiles(folder).Select(Path.GetFileNameWithoutExtension).Order());
 
         int Ask(string what, object question)
         {
@@ -229,6 +236,42 @@ public sealed class PlayerBookTests : IDisposable
             };
             using var answer = web.Send(request, TestContext.Current.CancellationToken).Content.ReadAsStream();
             return JsonNode.Parse(answer)!["result_code"]!.GetValue<int>();
+        }
+    }
+
+    [Fact]
+    public async Task WhoGuessesPasswordsKeepsNobodyElseWaiting()
+    {
+        var turns = new Turns(time);
+        var (there, here) = (IPAddress.Parse("10.0.0.1"), IPAddress.Parse("10.0.0.2"));
+        var order = new List<string>();
+        using var begun = new CountdownEvent(2);
+        using var goOn = new ManualResetEventSlim();
+        using var end = new ManualResetEventSlim();
+
+        // One place is taken until the end, so that the others follow each other in the other one.
+        Task<bool>[] first = [Task.Run(() => turns.Try(there, "dan", () => Hold(end))), Task.Run(() => turns.Try(there, "ann", () => Hold(goOn)))];
+        begun.Wait(TestContext.Current.CancellationToken);
+        var guesses = Enumerable.Range(0, 40).Select(_ => Try(there, "ann")).ToArray();
+        Task<bool>[] honest = [Try(there, "bob"), Try(here, "eve")];
+        goOn.Set();
+        Assert.All(await Task.WhenAll(honest), Assert.True);
+        Assert.Equal(29, (await Task.WhenAll(guesses)).Count(static isHeard => isHeard));
+        Assert.Equal(["eve", "bob", "ann"], order.Take(3));
+        end.Set();
+        await Task.WhenAll(first);
+
+        Task<bool> Try(IPAddress from, string name) => turns.Try(from, name, () =>
+        {
+            order.Add(name);
+            return name != "ann";
+        });
+
+        bool Hold(ManualResetEventSlim until)
+        {
+            begun.Signal();
+            until.Wait();
+            return false;
         }
     }
 

@@ -44,11 +44,13 @@ public sealed class LocalPlatformTests
         player.Do("LogInWith('Google')", "login");
         Assert.NotEqual("", player.Message);
         PlatformManager.Instance.ResetGuest();
+        Headless.Until(() => !Preferences.Has("GuestToken"));
+        Preferences.Finish();
 
         // Another game on this machine has made one meanwhile.
-        File.WriteAllText(Path.Combine(Folders.Persistent, "preferences.json"), """{ "GuestOpenId": "guest-2", "GuestToken": "known there" }""");
+        File.WriteAllText(Path.Combine(Folders.Persistent, "preferences.json"), """{ "GuestOpenId": "guest-58fbb99ba0b50f1407", "GuestToken": "known there" }""");
         player.Do("LogInWith('Guest')", "servers");
-        Assert.Equal("guest-2", OZRIAPI.GetAuthResult()!.OpenId);
+        Assert.Equal("guest-58fbb99ba0b50f1407", OZRIAPI.GetAuthResult()!.OpenId);
     });
 
     [Fact]

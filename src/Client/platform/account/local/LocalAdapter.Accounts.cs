@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json.Nodes;
 using Engine;
 using static Game.OZRIErrorCode;
@@ -35,30 +36,24 @@ public sealed partial class LocalAdapter
             Refuse(OZRI_AUTH_LOGIN);
             return;
         }
-        Preferences.Refresh(); // There may be one since another game was opened.
-        if (!Preferences.Has(Token))
+        Answer(OZRI_AUTH_LOGIN, () =>
         {
-            // The longest name that an account can have.
-            Preferences.Set(OpenId, "guest-" + RandomNumberGenerator.GetHexString(18, lowercase: true));
-            Preferences.Set(Token, RandomNumberGenerator.GetHexString(64, lowercase: true));
-        }
-        Preferences.Set(LoggedIn, 1);
-        Answer(OZRI_AUTH_LOGIN, Guest);
+            Preferences.Refresh(); // There may be one since another game was opened.
+            if (!Preferences.Has(Token))
+            {
+                string token = RandomNumberGenerator.GetHexString(64, lowercase: true);
+                Preferences.Set(OpenId, NameOf(token));
+                Preferences.Set(Token, token);
+            }
+            Preferences.Set(LoggedIn, 1);
+            return Guest!;
+        });
     }
 
-    public void Logout(string? channel, bool channelOnly)
-    {
-        Preferences.Remove(LoggedIn);
-        Answer(OZRI_AUTH_LOGOUT);
-    }
+    public void Logout(string? channel, bool channelOnly) => Forget(OZRI_AUTH_LOGOUT, LoggedIn);
 
     /// <summary>The next guest is somebody new.</summary>
-    public void ResetGuest()
-    {
-        foreach (string kept in new[] { LoggedIn, OpenId, Token })
-            Preferences.Remove(kept);
-        Answer(OZRI_AUTH_RESET_GUEST);
-    }
+    public void ResetGuest() => Forget(OZRI_AUTH_RESET_GUEST, LoggedIn, OpenId, Token);
 
     public void QueryUserInfo() => Answer(OZRI_AUTH_QUERY_USER_INFO, Guest, Guest == null ? NEED_LOGIN : SUCCESS);
 
@@ -108,4 +103,15 @@ public sealed partial class LocalAdapter
         Refuse(OZRI_AUTH_QUERY_IS_RECEIVE_EMAIL);
 
     public void ModifyProfile(string? profileJson) => Refuse(OZRI_AUTH_MODIFY_PROFILE);
+
+    /// <summary>By it the login service knows that the token is this account's. No account can have a longer name.</summary>
+    static string NameOf(string token) => "guest-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)))[..18];
+
+    /// <summary>After all that was asked before.</summary>
+    void Forget(OZRIMethodID id, params string[] kept) => Answer(id, () =>
+    {
+        foreach (string name in kept)
+            Preferences.Remove(name);
+        return [];
+    });
 }
