@@ -10,6 +10,10 @@ sealed class Layouts : Subject
 {
     const int Most = 4;
     const int LongestName = 20;
+
+    /// <summary>Of each arrangement. Clients only count all others: they would refuse a longer list.</summary>
+    const int MostDescribed = 2000;
+
     const int Done = 0;
     const int Refused = 1;
 
@@ -144,9 +148,10 @@ sealed class Layouts : Subject
         Name = layout.Name,
         Buildings =
         {
-            layout.Id == kept.Current
-                ? Standing.Select(static structure => Describe(structure.Record, structure.Number))
-                : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind)).Select(static spot => Describe(spot.On(new StructureRecord(spot.Kind, 0, 0)), 0)),
+            (layout.Id == kept.Current
+                ? Standing.Select(static structure => (structure.Record, structure.Number))
+                : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind)).Select(static spot => (spot.On(new StructureRecord(spot.Kind, 0, 0)), 0u)))
+            .Select(static (thing, place) => place < MostDescribed ? Describe(thing.Item1, thing.Item2) : new HomeLayout.Types.BuildInfo()),
         },
     };
 

@@ -57,6 +57,26 @@ public sealed class HomeLayoutTests
             && second.Buildings.All(one => one.ObjId == standing[one.Prefab]));
     });
 
+    /// <summary>However much there is: clients refuse what is too long.</summary>
+    [Fact]
+    public void AllArrangementsOfALargeHomeAreListed() => FreshClient.Run(static () =>
+    {
+        const int many = 12_000;
+        Headless.Start();
+        string spots = string.Join(',', Enumerable.Repeat("""{ "kind": "stone_fence_corner", "x": -1000, "z": -1000 }""", many));
+        string layouts = string.Join(',', Enumerable.Range(1, 4).Select(id => $$"""{ "id": {{id}}, "name": "{{id}}", "spots": [ {{spots}} ] }"""));
+        using var realm = new Realm(Folders.Persistent);
+        var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+        string rooms = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "rooms")).FullName;
+        File.WriteAllText(Path.Combine(rooms, Uri.EscapeDataString(Realm.HomeOf(role.Card.RoleId)) + ".json"),
+            $$"""{ "layouts": { "current": 4, "all": [ {{layouts}} ] } }""");
+        realm.Start();
+        using var ann = new Settler(realm, role);
+        var list = ann.Await(ServerMessageID.ServerHomeLayoutInfo, Server_Home_Layout_Info.Parser).HomeLayout;
+        Assert.Equal([many, many, many, 0], list.Select(layout => layout.Buildings.Count));
+        Assert.Equal("stone_fence_corner", list[0].Buildings[0].Prefab);
+    });
+
     static Server_Create_New_Layout_Rsp Create(Settler ann, string name) => ann.Tell(
         ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = name },
         ServerMessageID.ServerCreateNewLayoutRsp, Server_Create_New_Layout_Rsp.Parser);

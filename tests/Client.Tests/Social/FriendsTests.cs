@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -65,7 +66,17 @@ public sealed class FriendsTests
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));
         Assert.Equal(NotifyType.FriendChangeScene1, friends.RecentContactsList[0].Status);
 
-        friends.SendAddBlock($"{bob.Card.RoleId}");
+        // Nobody loses a friend to a slip of the hand.
+        LuaInstance.luaEnv.Run($$"""
+            local window = uiMgr:OpenWindow('FriendsWnd', false)
+            for _, action in ipairs(window:Actions { id = '{{bob.Card.RoleId}}', name = 'Bob' }) do
+              if action.title == require 'Text' 'friends.block' then action.act() end
+            end
+            """);
+        var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
+        Assert.Equal("Do you really want to end your friendship with Bob?", question.GetChild("question")!.Text);
+        Assert.Equal(1, friends.FriendsNum);
+        ((GButton)question.GetChild("yes")!).FireClick();
         Headless.Until(() => friends.FriendsNum == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
         bool? isBlocked = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_IsBlockedRsp), e => isBlocked = ((Server_IsBlockedRsp)e.Data!).IsBlocked);

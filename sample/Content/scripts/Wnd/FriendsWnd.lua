@@ -235,15 +235,25 @@ function FriendsWnd:Actions(person)
     self:Speak()
   end)
   if person.info and person.info.BNpc then return { talk } end
+  local isFriend = manager:IsMyFriend(person.id)
+
+  -- What ends a friendship.
+  local function part(text, act)
+    return action(text, function()
+      uiMgr:OpenWindow('QuestionWnd', true, {
+        text = Text('friends.parting', person.name), yes = Text('friends.' .. text), act = act,
+      })
+    end)
+  end
   local actions = {
     talk,
     action('like', function()
       self.liked = person.name
       manager:SendThumbsUpReq(tonumber(person.id))
     end),
-    manager:IsMyFriend(person.id) and action('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
+    isFriend and part('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
       or action('ask', function() self:Ask(person.id, person.name) end),
-    action('block', function() manager:SendAddBlock(person.id) end),
+    (isFriend and part or action)('block', function() manager:SendAddBlock(person.id) end),
   }
   if person.info and person.info.AreaId ~= manager.AreaId then return actions end
   local role = tonumber(person.id)
@@ -253,7 +263,7 @@ function FriendsWnd:Actions(person)
     table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
   end
   if person.state == 'there' and person.info and person.info.InviteState == CS.FriendInviteState.INVITED
-    and manager:IsMyFriend(person.id) then
+    and isFriend then
     table.insert(actions, 2, action('invite', function() manager:SendInviteFriendReq(person.id) end))
   end
   if person.state == 'there' and Guild.IsIn() and not CS.GuildManager.Instance:GetMemeberInfo(person.id) then

@@ -27,7 +27,12 @@ function LayoutWnd:Init()
       },
       {
         title = Text 'layout.copy',
-        act = function() Net.Send('Client_Home_Layout_Overlay_Req', { id1 = self.current, id2 = layout.id }) end,
+        act = function()
+          uiMgr:OpenWindow('QuestionWnd', true, {
+            text = Text('layout.copying', layout.title), yes = Text 'layout.copy',
+            act = function() Net.Send('Client_Home_Layout_Overlay_Req', { id1 = self.current, id2 = layout.id }) end,
+          })
+        end,
       },
     })
   end)
