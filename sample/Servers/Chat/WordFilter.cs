@@ -11,19 +11,23 @@ static class WordFilter
     /// <summary>They count as letters, marks or signs, and show nothing.</summary>
     const string Blanks = "\u034F\u115F\u1160\u2800\u3164\uFFA0";
 
-    static readonly string[] all = Json.Table<string[]>("words");
+    /// <summary>Of languages that put blanks between words.</summary>
+    const string Letter = "[a-zÀ-ɏ]";
+
+    static readonly Words all = Json.Table<Words>("words");
 
     /// <summary>
     /// Signs between the letters don't hide a word, unless it would begin within another: who says "a fish.It is big" means no harm. Nor
-    /// does who says "this hit".
+    /// does who says "this hit" or "who're you".
     /// </summary>
     static readonly Regex any = new(
-        string.Join('|', all.Select(word =>
-            $@"{Regex.Escape(word)}|(?<![a-z]){string.Join(@"(?:[^\w\s]|_)*", word.Select(letter => Regex.Escape($"{letter}")))}")),
+        string.Join('|', all.Anywhere.Select(Regex.Escape)
+            .Concat(all.Anywhere.Select(Spell))
+            .Concat(all.Alone.Select(word => Spell(word) + $"(?!{Letter})"))),
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Compiled);
 
-    /// <summary>As clients read them, which know letters by their case.</summary>
-    public static string Data { get; } = string.Join('\n', all.Concat(all.Select(word => word.ToLowerInvariant())).Distinct());
+    /// <summary>As clients read them, which know letters by their case, and find words within others.</summary>
+    public static string Data { get; } = string.Join('\n', all.Anywhere.Concat(all.Anywhere.Select(word => word.ToLowerInvariant())).Distinct());
 
     public static string Sum { get; } = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(Data)));
 
@@ -35,6 +39,13 @@ static class WordFilter
 
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
 
+    static string Spell(string word) =>
+        $"(?<!{Letter})" + string.Join(@"(?:[^\w\s'’]|_)*", word.Select(letter => Regex.Escape($"{letter}")));
+
     static bool IsUnseen(char letter) => Blanks.Contains(letter) || char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
+
+    /// <param name="Anywhere">No harmless word has them in it.</param>
+    /// <param name="Alone">Many do, as "Ansporn", "snigger" and "Matsushita".</param>
+    sealed record Words(string[] Anywhere, string[] Alone);
 }

@@ -33,14 +33,14 @@ public sealed class WordTests
     {
         string file = Path.Combine(Engine.Folders.Persistent, "words.txt");
         string masked = "";
-        Assert.Equal(MaskWord.kInitializeError, MaskWord.IReplaceWord("shit", ref masked));
+        Assert.Equal(MaskWord.kInitializeError, MaskWord.IReplaceWord("fuck", ref masked));
         using (var world = new TestWorld())
         {
             string url = world.Servers.Login.Url + "/maskword";
             world.Servers.Login.Faults = new Faults { Corrupt = 1 };
             Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(".-", file, url, isAsync: false));
             Assert.False(File.Exists(file));
-            Assert.Equal(1, MaskWord.IReplaceWord("oh s.h-it!", ref masked));
+            Assert.Equal(1, MaskWord.IReplaceWord("oh f.u-ck!", ref masked));
             Assert.Equal("oh *.*-**!", masked);
 
             // From the second start on the service's words are there.
@@ -55,6 +55,25 @@ public sealed class WordTests
         MaskWord.ICreateSelfDict(1, "good\r\nbetter");
         Assert.Equal(1, MaskWord.IReplaceWord2("so good", ref masked, 1));
         Assert.Equal("so ****", masked);
+    });
+
+    [Fact]
+    public void HarmlessWordsAreSaidWhateverStandsInThem() => FreshClient.Run(static () =>
+    {
+        const string English = "Scunthorpe, cocktail, assess, class, snigger, Yoshitaka, Matsushita, Kushites, Dickens, therapist, analysis, peacock, grape, titbit, "
+            + "Essex, shitake, who're, Bitche, passion, document";
+        const string German = "Sporn, Ansporn, Klassenarbeit, Dickicht, Barschloch, Schlamperei, Fotzelschnitte, Drecksauto, schwanker, auslutschen, Wachsfigur, "
+            + "Bastardklee, Ladenschluss, Marschlied, Kassette, Pornic, Spornrad, Fagott, Schiff, Titel";
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect && near.BShow);
+        foreach (string line in new[] { English, German, "这是傻逼吗 Shit! s.h-i_t BULLSHIT, 他shit吗 motherfucker" })
+            chat.SendMessage(line, type: ChatChannelType.Current);
+        Headless.Until(() => Said().Length == 3);
+        Assert.Equal([English, German, "这是**吗 ****! ******* ********, 他****吗 mother****er"], Said());
+
+        string[] Said() => [.. chat.LinesOf(near).Where(static line => line.MsgType == ChatMsgType.NORMAL).Select(static line => line.Content)];
     });
 
     [Fact]

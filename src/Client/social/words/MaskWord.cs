@@ -28,11 +28,10 @@ public static class MaskWord
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
+    /// <summary>They are found within others, too: none of them stands in a harmless one.</summary>
     static readonly DictInfo ownWords = new("""
-        asshole arsehole bastard bitch blowjob cumshot dickhead dildo douchebag dumbass faggot fuck handjob jackass
-        nigger porn shit slut wanker whore
-        Arschloch arschloch Drecksau drecksau Fotze fotze Hurensohn hurensohn Missgeburt missgeburt
-        Schlampe schlampe Scheiße scheiße Scheisse scheisse Schwuchtel schwuchtel Wichser wichser
+        asshole arsehole blowjob cumshot dickhead douchebag dumbass fuck handjob
+        Hurensohn hurensohn Missgeburt missgeburt Scheiße scheiße Scheisse scheisse Schwuchtel schwuchtel Wichser wichser
         傻逼 傻屄 煞笔 操你 草泥马 他妈的 干你娘 王八蛋 狗日的 婊子 贱人 鸡巴 强奸 色情 裸聊 赌博 六合彩
         """.Replace(' ', '\n'));
 
