@@ -170,6 +170,24 @@ function Chat.Say(text)
   return true
 end
 
+-- The field where the player writes to whom he has chosen. What he writes waits there for each of them, and so does what was
+-- refused, whatever becomes of the window.
+function Chat.Write(field)
+  field.OnChanged:Add(function() Chat.Target().target.Draft = field.Text end)
+  field:On('onFocusIn'):Add(function() Chat.GoOnWriting(field) end)
+  field.OnSubmit:Add(function() Chat.Send(field) end)
+end
+
+function Chat.Send(field)
+  if not field.Text:find '%S' or Chat.Say(field.Text) then field.Text = '' end
+  Chat.GoOnWriting(field)
+end
+
+function Chat.GoOnWriting(field)
+  local text = Chat.Target().target:GoOnWriting()
+  if field.Text ~= text then field.Text = text end
+end
+
 -- What people say who are no players stands in the chat, too.
 CS.GameApp.Instance:AddEventListener('LevelMsg_NPCTalkMsg', function(event) manager:AddNpcMessage(event.Data) end)
 
@@ -199,11 +217,10 @@ function Chat.Small(wnd)
   local function draw()
     wnd:Draw { chat = smallLines() }
     say.PromptText = Text('chat.to', Chat.Target().name)
+    Chat.GoOnWriting(say)
   end
-  say.OnSubmit:Add(function()
-    if say.Text == '' or Chat.Say(say.Text) then say.Text = '' end
-    CS.Stage.Instance.Focus = nil
-  end)
+  Chat.Write(say)
+  say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
   wnd:OnKey('Enter', function()
     return function() say:RequestFocus() end -- going down, the key would end the line at once
   end)

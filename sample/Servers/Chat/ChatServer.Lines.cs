@@ -45,7 +45,7 @@ public partial class ChatServer
             answer.Status = AckStatus.KForbidden;
         else if (content.Length == 0)
             answer.Status = AckStatus.KParamError;
-        else if (content.Length > LongestLine)
+        else if (!Lettering.Fit(content, LongestLine))
             answer.Status = AckStatus.KTooLong;
         else if ((HomeOf(line.ToId) ?? this).blocked.Contains((line.ToId, user)))
             answer.Status = AckStatus.KBlacked;

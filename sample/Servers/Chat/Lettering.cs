@@ -1,8 +1,12 @@
+using System.Globalization;
 using System.Text;
 
 namespace Servers;
 
-/// <summary>Letters of different alphabets can look the same. Nobody gets a name that others would take for somebody else's.</summary>
+/// <summary>
+/// How many letters a text has, and what they look like: those of different alphabets can look the same, and nobody gets a name that others
+/// would take for somebody else's.
+/// </summary>
 static class Lettering
 {
     /// <summary>By letter or sign: the Latin one that looks like it.</summary>
@@ -14,6 +18,9 @@ static class Lettering
         ("օոսհցյզ", "onuhgjq"),
         ("ᎪᏴᏟᎠᎬᏀᎻᎫᏦᏞᎷᏢᏚᎢᏙᎳᏃ", "ABCDEGHJKLMPSTVWZ"),
     }.SelectMany(static row => row.Item1.Zip(row.Item2)).ToDictionary();
+
+    /// <summary>An emoji is one letter, and may take many of a computer's. Nobody writes a whole text of those that take the most.</summary>
+    const int MostParts = 4;
 
     enum Alphabet
     {
@@ -28,6 +35,10 @@ static class Lettering
         /// <summary>Letters drawn as signs, or with loose accents, which imitate those of all others.</summary>
         Drawn,
     }
+
+    /// <summary>Whether a text has no more letters than that, as its writer and his client count them.</summary>
+    public static bool Fit(string text, int most) =>
+        text.Length <= most || (text.Length <= most * MostParts && new StringInfo(text).LengthInTextElements <= most);
 
     /// <summary>Whether a name has letters of several alphabets, between which nobody could tell.</summary>
     public static bool IsMixed(string name)

@@ -35,7 +35,7 @@ static class WordFilter
 
     /// <summary>Whether players may call something so. Letters that nobody sees would make two names look the same.</summary>
     public static bool MakeName(string text, int longest) =>
-        text.Length <= longest && !string.IsNullOrWhiteSpace(text) && !text.Any(IsUnseen) && !AreIn(text);
+        Lettering.Fit(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsUnseen) && !AreIn(text);
 
     public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
 

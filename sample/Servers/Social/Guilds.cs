@@ -96,7 +96,7 @@ public sealed class Guilds
 
     static GuildLevel LevelOf(GuildRecord guild) => levels[guild.Level - 1];
 
-    static bool IsProper(string text, int longest) => text.Length <= longest && !text.Any(letter => char.IsControl(letter) && letter != '\n');
+    static bool IsProper(string text, int longest) => Lettering.Fit(text, longest) && !text.Any(letter => char.IsControl(letter) && letter != '\n');
 
     /// <summary>He stands in a room, and hears how his guild is.</summary>
     /// <returns>Whether he may say anything there.</returns>

@@ -20,6 +20,12 @@ public sealed class Letters
     const int Most = 100;
     const int MostOfOne = 20;
 
+    /// <summary>Of all that friends have written, and of all others. Clients hear of all letters at once.</summary>
+    const int MostSigns = 60_000;
+
+    /// <summary>Who clicks twice has written once.</summary>
+    static readonly TimeSpan twice = TimeSpan.FromSeconds(10);
+
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly RecordFolder<Box> files;
@@ -55,7 +61,20 @@ public sealed class Letters
         lock (post)
         {
             var writings = Of(role).Letters.Select(letter => letter.Writing).OfType<Writing>().ToArray();
-            return writings.Count(writing => writing.IsFriends == isFriend) < Most && writings.Count(writing => writing.Account == writer) < MostOfOne;
+            var alike = writings.Where(writing => writing.IsFriends == isFriend).ToArray();
+            return alike.Length < Most && alike.Sum(writing => writing.Title.Length + writing.Content.Length) < MostSigns
+                && writings.Count(writing => writing.Account == writer) < MostOfOne;
+        }
+    }
+
+    /// <summary>Whether the role has just got a letter with the same words from the same writer.</summary>
+    internal bool HasJust(ulong role, ulong writer, string title, string content)
+    {
+        long since = (clock.GetUtcNow() - twice).ToUnixTimeSeconds();
+        lock (post)
+        {
+            return Of(role).Letters.Exists(letter => letter.Time >= since && letter.Writing is { } known
+                && (known.Role, known.Title, known.Content) == (writer, title, content));
         }
     }
 

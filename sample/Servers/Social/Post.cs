@@ -15,6 +15,9 @@ sealed class Post : Subject
     const int Nobody = 85002;
     const int Refused = 85003;
     const int Full = 85004;
+    const int TooLong = 85007;
+    const int Waiting = 85008;
+    const int Missing = 85009;
 
     readonly Room room;
     readonly Belongings belongings;
@@ -52,26 +55,31 @@ sealed class Post : Subject
     {
         if (Read(written) is not { } letter)
             return Refused;
+        if (!Lettering.Fit(letter.Title, LongestTitle) || !Lettering.Fit(letter.Text, LongestContent))
+            return TooLong;
         var to = room.Realm.Players.Find(letter.To);
         ulong role = player.Role.Card.RoleId;
         if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
             return Nobody;
-        if (player.Role.Part<List<Outgoing>>("post").Count > 0)
-            return Refused;
+        var (title, text) = (Clean(letter.Title), Clean(letter.Text));
+        var carried = belongings.Of(player).Carried;
+        var found = (letter.Things ?? []).Distinct()
+            .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Number == number)).ToArray();
+        var things = found.OfType<Stack>().ToList();
+
+        // Who clicks twice has written once, and what was to go with it is gone already.
+        bool isAgain = things.Count == 0 || things.Count < found.Length;
+        if (player.Role.Part<List<Outgoing>>("post").Find(static waiting => waiting.Writing.Table == "") is { } last)
+            return isAgain && (last.To, last.Writing.Title, last.Writing.Content) == (to.Card.RoleId, title, text) ? null : Waiting;
+        if (isAgain && room.Realm.Letters.HasJust(to.Card.RoleId, role, title, text))
+            return Sent;
+        if (things.Count < found.Length)
+            return Missing;
         bool isFriend = room.Realm.Friends.AreFriends(to.Card.RoleId, role);
         if (!room.Realm.Letters.HasRoom(to.Card.RoleId, player.Role.Account, isFriend))
             return Full;
-        var carried = belongings.Of(player).Carried;
-        var things = new List<Stack>();
-        foreach (int number in (letter.Things ?? []).Distinct())
-        {
-            if (carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Number == number) is not { } thing)
-                return Refused;
-            things.Add(thing);
-        }
-
         var writing = new Writing(
-            Guid.NewGuid(), role, player.Role.Card.Name, Clean(letter.Title), Clean(letter.Text), things.ConvertAll(thing => thing with { }))
+            Guid.NewGuid(), role, player.Role.Card.Name, title, text, things.ConvertAll(thing => thing with { }))
         {
             Account = player.Role.Account, IsFriends = isFriend,
         };
@@ -141,7 +149,7 @@ sealed class Post : Subject
         {
             return JsonSerializer.Deserialize<Draft>(written, Json.Readable) is
             {
-                To: not null, Title.Length: > 0 and <= LongestTitle, Text.Length: <= LongestContent, Things: null or { Length: <= MostThings },
+                To: not null, Title.Length: > 0, Text: not null, Things: null or { Length: <= MostThings },
             } draft ? draft : null;
         }
         catch (JsonException)

@@ -55,6 +55,26 @@ public sealed class ChatServiceTests
         Assert.Equal(["here"], bob.Heard);
     });
 
+    [Fact]
+    public void WhatCouldNotBeSentBeforeTheGameEndedIsSentOnceByTheNext() => FreshClient.Run(static () =>
+    {
+        using var world = new ChatWorld(cuts: 0);
+        var (ann, bob) = (world.Enter("Ann"), world.Enter("Bob"));
+        ann.Client.Logout();
+        ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "later", 0, null, "", MsgType.KMsgTypeText);
+        var (next, sent) = (world.Return(ann), new List<string>());
+        next.Client.Messages.answered += (line, answer) => sent.Add($"{line.Data.Content} {answer.Status}");
+        world.LogIn(next);
+        Headless.Until(() => sent.Count > 0 && bob.Heard.Count > 0);
+        Assert.Equal(["later KOk"], sent);
+
+        // The first one still has it in mind, too.
+        world.LogIn(ann);
+        ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "now", 0, null, "", MsgType.KMsgTypeText);
+        Headless.Until(() => bob.Heard.Contains("now"));
+        Assert.Equal(["later", "now"], bob.Heard);
+    });
+
     /// <summary>The service ends without a word, and begins anew with what is on the disk.</summary>
     [Fact]
     public void WhatIsConfirmedIsKeptAndSaidOnce() => FreshClient.Run(static () =>
@@ -271,6 +291,13 @@ public sealed class ChatServiceTests
             var talker = new Talker(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.Expect(role) });
             talkers.Add(talker);
             return talker;
+        }
+
+        /// <summary>The same one, in a game that has begun anew.</summary>
+        public Talker Return(Talker talker)
+        {
+            talkers.Add(new Talker(talker.Login));
+            return talkers[^1];
         }
 
         /// <summary>He doesn't belong to the channel any more.</summary>

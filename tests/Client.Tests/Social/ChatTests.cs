@@ -1,4 +1,5 @@
 using chat.client;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -116,6 +117,43 @@ public sealed class ChatTests
         Assert.Equal("Reed.", chat.GetFriendsChatMsgs("Npc")[^1].Content);
 
         string[] Said() => [.. chat.GetFriendsChatMsgs(bob).Where(line => line.MsgType != ChatMsgType.TIME).Select(line => line.Content)];
+    });
+
+    [Fact]
+    public void WhatNobodyCouldHearIsBackWhereItWasWritten() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var chat = ChatManager.GetInstance();
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        ulong me = visitor.Role.Card.RoleId;
+        Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        chat.SetCurrentChatTarget(near);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
+        var (field, send) = ((GTextInput)window.GetChild("say.title")!, (GButton)window.GetChild("send")!);
+
+        // He is on the way to another room.
+        visitor.Realm.Chat.Leave(me, near.ChannelType, near.DisplayName);
+        Say("One");
+        Say("Two");
+        Headless.Until(() => toasts.Count == 2 && field.Text == "One");
+        Assert.Equal(Player.Text("84226"), toasts[0]);
+        visitor.Realm.Chat.Join(me, near.ChannelType, near.DisplayName);
+        send.FireClick();
+        Headless.Until(() => chat.LinesOf(near) is [.., { Content: "One" }] && field.Text == "Two");
+
+        // He can say all that the field takes, however many parts its letters have.
+        string cheers = string.Concat(Enumerable.Repeat("\U0001F389", field.MaxLength));
+        Say(cheers);
+        Headless.Until(() => chat.LinesOf(near)[^1].Content == cheers);
+
+        void Say(string line)
+        {
+            field.Text = line;
+            send.FireClick();
+        }
     });
 
     [Fact]

@@ -103,7 +103,7 @@ public sealed class MailTests
         Write("Nobody", ears.Bag["axe"]);
         Write("Role of ann", ears.Bag["axe"]);
         Headless.Until(() => mail.GetMails().Count == 2 && ears.Toasts.Count == 3);
-        Assert.Equal([85003, 85002, 85001], ears.Toasts);
+        Assert.Equal([85009, 85002, 85001], ears.Toasts);
         var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
         mail.GetTittleText(letter.MailId, out string title, out string content);
         Assert.Equal(("For you", "It cuts."), (title, content));
@@ -158,8 +158,10 @@ public sealed class MailTests
         };
         bob.Ask(ClientMessageID.ClientChatNtf, letter);
 
-        // Another one is refused until it is gone.
-        Assert.Equal(85003, bob.Ask(ClientMessageID.ClientChatNtf, letter, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
+        // Said twice, it is the same one. Another one is refused until it is gone.
+        bob.Ask(ClientMessageID.ClientChatNtf, letter);
+        letter = new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "And this", "text": "" }""" };
+        Assert.Equal(85008, bob.Ask(ClientMessageID.ClientChatNtf, letter, ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
 
         // The server tries again and again.
         File.Delete(record + ".new");

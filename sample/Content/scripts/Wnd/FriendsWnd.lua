@@ -109,7 +109,8 @@ function FriendsWnd:Init()
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
   end)
   self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more
-  self:Write('say', 'send', Chat.Say)
+  Chat.Write(self:Child 'say.title')
+  self:OnClick('send', function() Chat.Send(self:Child 'say.title') end)
   self:OnClick('speak', function() Notices.Show(Text(Chat.Speak())) end)
   self:OnChoose('lines', function(line)
     if line.voice then Chat.Play(line.voice) end
@@ -119,7 +120,13 @@ function FriendsWnd:Init()
   end)
   self:OnClick('plays', function() Chat.PlayVoices(Chat.Target().target, self:Child('plays').Selected) end)
   self:OnClick('emoji', function() self:OfferEmoji() end)
-  self:Write('search', 'add', function(name) manager:SendNameSelectFriend(name) end)
+  local function search()
+    local field = self:Child 'search.title'
+    if field.Text ~= '' then manager:SendNameSelectFriend(field.Text) end
+    field.Text = ''
+  end
+  self:Child 'search.title'.OnSubmit:Add(search)
+  self:OnClick('add', search)
   self:OnClick('team', function()
     self:Close()
     uiMgr:OpenWindow('TeamWnd', true)
@@ -161,16 +168,6 @@ function FriendsWnd:OfferEmoji()
   if self.menu then self.menu:Dispose() end
   self.menu = menu
   menu:Show(self:Child 'emoji', CS.PopupDirection.Up)
-end
-
--- A field whose text Enter or a button takes. What was refused stays there.
-function FriendsWnd:Write(part, button, take)
-  local field = self:Child(part .. '.title')
-  local function submit()
-    if field.Text == '' or take(field.Text) ~= false then field.Text = '' end
-  end
-  field.OnSubmit:Add(submit)
-  self:OnClick(button, submit)
 end
 
 -- wanted: the role with whom the player wants to do something
@@ -321,7 +318,10 @@ end
 
 -- Lines without somebody who says them are the game's.
 function FriendsWnd:Listen(channel)
-  if channel.target then Chat.Choose(channel.target) end
+  if channel.target then
+    Chat.Choose(channel.target)
+    Chat.GoOnWriting(self:Child 'say.title')
+  end
   local plays = channel.target and Chat.PlaysVoices(channel.target)
   self:Child('plays').Enabled, self:Child('plays').Selected = plays ~= nil, plays or false
   local lines = channel.lines or Chat.LinesOf(channel.target)

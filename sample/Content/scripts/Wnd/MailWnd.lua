@@ -20,6 +20,17 @@ local most <const> = 6
 -- What the game server says when it has taken a letter.
 local sent <const> = 85001
 
+-- What the player has begun to write, by whom he meant to write to. It waits for him, whatever becomes of the window, until it is
+-- sent or torn up, or he is another.
+local drafts, writer, posted = {}, nil, nil
+
+Net.Hear('Server_Toast_Ntf', function(notice)
+  if notice.toast_id ~= sent then return end
+  for to, draft in pairs(drafts) do
+    if draft == posted then drafts[to] = nil end
+  end
+end)
+
 -- What the lobby can be asked to do with letters.
 local read <const>, remove <const>, take <const> = 3, 4, 5
 
@@ -39,7 +50,15 @@ function MailWnd:Init()
   end)
   self:OnClick('write', function() self:Write('', '') end)
   self:OnClick('answer', function() self:Write(self.letter.from, Text('mail.re', self.letter.subject)) end)
-  self:OnClick('tear', function() self:Shown() end)
+  self:OnClick('tear', function()
+    drafts[self.began] = nil
+    self:Shown()
+  end)
+  for _, part in ipairs { 'to', 'about', 'words' } do
+    self:Child(part).OnChanged:Add(function()
+      if self.draft then self.draft[part] = self:Child(part).Text end
+    end)
+  end
   self:OnClick('send', function() self:Send() end)
   self:OnChoose('own', function(thing)
     if thing.id and #self.inside < most then table.insert(self.inside, thing) end
@@ -51,7 +70,7 @@ function MailWnd:Init()
     self:DrawThings()
   end)
   self:HearMessage('Server_Toast_Ntf', function(notice)
-    if notice.toast_id == sent then self:Shown() end
+    if notice.toast_id == sent and self.draft == posted then self:Shown() end
   end)
   self:Hear('MailMsg_Refresh_Msg', function()
     if not self.inside then self:Shown() end
@@ -73,13 +92,17 @@ local function thingsIn(mail)
   return things
 end
 
--- A letter that the player writes.
+-- A letter that the player writes, or has begun to.
 function MailWnd:Write(to, about)
-  self.inside = {}
+  local me = CS.ChatManager.GetInstance().CurrentUserID
+  if writer ~= me then drafts, writer = {}, me end
+  self.inside, self.draft, self.began = {}, nil, to
+  local draft = drafts[to] or { to = to, about = about, words = '' }
   self:Show {
-    draft = true, to = to, about = about, words = '', subject = false, from = false, page = false, take = false,
+    draft = true, to = draft.to, about = draft.about, words = draft.words, subject = false, from = false, page = false, take = false,
     answer = false, remove = false, letters = false, count = Text 'mail.own', takeAll = false, write = false,
   }
+  self.draft, drafts[to] = draft, draft
   self:DrawThings()
 end
 
@@ -100,6 +123,7 @@ function MailWnd:Send()
   end
   local things = {}
   for place, thing in ipairs(self.inside) do things[place] = thing.id end
+  posted = self.draft
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
       to = self:Child 'to'.Text, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = things[1] and things,
@@ -108,7 +132,7 @@ function MailWnd:Send()
 end
 
 function MailWnd:Shown()
-  self.inside = nil
+  self.inside, self.draft = nil, nil
   self:Show { draft = false, own = false, takeAll = true }
   self:Fill('things', {})
   local letters, new = {}, 0

@@ -40,6 +40,9 @@ public class BaseChatMsg
 
     public ChatChannelType Type { get; set; }
 
+    /// <summary>What the player is writing there.</summary>
+    public string Draft { get; set; } = "";
+
     /// <summary>Seconds between two lines of the player.</summary>
     public int TalkCD { get; set; }
 
@@ -65,4 +68,16 @@ public class BaseChatMsg
 
     /// <summary>How many lines came for it at last.</summary>
     public int AddChatMsgNumber { get; set; }
+
+    /// <summary>What he wanted to say there, and couldn't.</summary>
+    internal Queue<string>? Refused { get; set; }
+
+    /// <summary>When nothing is being written, what was refused can be written otherwise.</summary>
+    /// <returns><see cref="Draft"/></returns>
+    public string GoOnWriting()
+    {
+        if (Draft.Length == 0 && Refused?.TryDequeue(out string? text) == true)
+            Draft = text;
+        return Draft;
+    }
 }

@@ -13,6 +13,13 @@ public sealed partial class ChatManager
     // Texts for what isn't sent.
     const int BlockedByMe = 84221;
     const int BlockedByHim = 84222;
+    const int Unspeakable = 84230;
+
+    static readonly Dictionary<AckStatus, int> refusals = new()
+    {
+        [AckStatus.KNotInChannel] = 84226, [AckStatus.KTooLong] = 84227, [AckStatus.KForbidden] = 84228, [AckStatus.KTooQuick] = 84229,
+        [AckStatus.KBlacked] = BlockedByHim,
+    };
 
     readonly ChatClientManager service = new();
     string url = "";
@@ -83,23 +90,28 @@ public sealed partial class ChatManager
         line.Type = JudgeMessageChannelType(line);
         string extra = new ChatMsgExtra(
             line.FromUserName, line.HeadIcon, line.HeadFrame, GetQlogXMLString(line, target.FromUserID)).ToString();
-        if (target.IsChannel)
+        bool isShort = true;
+        if (target.IsChannel && target.ChannelType == 0)
+        {
+            Refuse(target, content, kind, Unspeakable);
+        }
+        else if (target.IsChannel)
         {
             target.DistanceTalkTime = target.TalkCD;
-            service.Messages.SendChannelMsgInfo(
-                target.ChannelType, target.DisplayName, content, answer => TakeAnswer(line, answer), extra, (MsgType)kind);
+            isShort = service.Messages.SendChannelMsgInfo(target.ChannelType, target.DisplayName, content, null, extra, (MsgType)kind);
         }
         else if (FriendsManager.GetInstance().IsBlocked(target.FromUserID))
         {
-            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BlockedByMe));
+            Refuse(target, content, kind, BlockedByMe);
         }
         else
         {
             uint area = FriendsManager.GetAreaIdByUserId(target.FromUserID);
-            service.Messages.SendPersonalMsgInfo(
-                GetChatUserID(target.FromUserID), content, area == FriendsManager.GetInstance().AreaId ? 0 : area,
-                answer => TakeAnswer(line, answer), extra, (MsgType)kind);
+            isShort = service.Messages.SendPersonalMsgInfo(
+                GetChatUserID(target.FromUserID), content, area == FriendsManager.GetInstance().AreaId ? 0 : area, null, extra, (MsgType)kind);
         }
+        if (!isShort)
+            Refuse(target, content, kind, refusals[AckStatus.KTooLong]);
     }
 
     /// <summary>Says something to all who are near.</summary>
@@ -118,21 +130,35 @@ public sealed partial class ChatManager
     static int GetEquipedBorderId() =>
         LuaInstance.luaEnv.Run("return require('Model.HeadBoaderModel').GetEquipedBorderId()") is [long frame, ..] ? (int)frame : 0;
 
-    void TakeAnswer(ChatMsg line, MsgDataServerAck answer)
+    void TakeAnswer(MsgInfo sent, MsgDataServerAck answer)
     {
+        var line = Read(sent.Data, sent.ToType, sent.ToId, ChatMsgType.NORMAL);
+        (line.FromUserID, line.CreateTime) = (CurrentUserID, Now);
+        if (!line.IsChannel)
+            line.DisplayName = ResolvinChatUserID(sent.ToId);
         if (answer.Status != AckStatus.KOk)
         {
             Log.Warning($"聊天发送消息失败：{answer.Status}");
             if (answer.Status == AckStatus.KForbidden)
                 SendForbidTime();
-            else if (answer.Status == AckStatus.KBlacked)
-                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BlockedByHim));
+            var target = line.IsChannel ? GetBaseChatMsgFromType(line.Type) : BuildFriendsChannel(line.DisplayName, "");
+            if (target != null)
+                Refuse(target, line.Content, line.ContentType, refusals.GetValueOrDefault(answer.Status, Unspeakable));
             return;
         }
         if (answer.Content.Length > 0)
             line.Content = answer.Content;
         line.Mid = answer.Mid;
         NewMessage([line]);
+    }
+
+    /// <summary>The player hears why, and finds what he has written where he wrote it.</summary>
+    void Refuse(BaseChatMsg target, string content, ChatContentType kind, int why)
+    {
+        if (kind == ChatContentType.TEXT && target.Type != ChatChannelType.Recruit)
+            (target.Refused ??= new Queue<string>()).Enqueue(content);
+        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(why));
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
     void OnForbidTime(ForbidTimeRsp answer)

@@ -31,6 +31,7 @@ public sealed partial class ChatManager : ILogout
         messages.msgInfoListDelegate += OnMsgInfoList;
         messages.msgHistoryRspDelegate += OnMsgHistory;
         messages.forbidTimeRspDelegate += OnForbidTime;
+        messages.answered += TakeAnswer;
         messages.resumed += () =>
         {
             // Nobody could be asked before.

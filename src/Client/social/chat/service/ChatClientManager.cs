@@ -72,7 +72,7 @@ public sealed class ChatClientManager
         ChatServerInfo[] servers = [];
         try
         {
-            for (int next = 0; ; await Task.Delay(session.NextPause(), end))
+            for (int next = 0; !session.IsOver; await Task.Delay(session.NextPause(), end))
             {
                 if (next >= servers.Length)
                 {
@@ -106,10 +106,22 @@ public sealed class ChatClientManager
         socket.Send(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, session.Login)!);
         byte[] ping = NetStream.Write((int)CmdCommonProtoId.KChatCommonPing, new Ping())!;
         using (new System.Threading.Timer(_ => socket.Send(ping), null, betweenPings, betweenPings))
-            await socket.Run(message => Tell(session, socket, message), end);
+        {
+            await socket.Run(
+                message =>
+                {
+                    session.IsOver |= IsEnd(message);
+                    Tell(session, socket, message);
+                },
+                end);
+        }
         Tell(session, socket, new NetStatusClient { Status = NetStatus.KDisconnect });
         return true;
     }
+
+    /// <summary>The service doesn't want to hear of this login again.</summary>
+    static bool IsEnd(IMessage message) =>
+        message is NetStatusClient { Status: NetStatus.KKicked } or LoginRsp { Status: LoginStatus.KExpired or LoginStatus.KInvalid };
 
     /// <summary>The most urgent first.</summary>
     static async Task<ChatServerInfo[]?> FindServers(string url, CancellationToken end)
@@ -145,7 +157,7 @@ public sealed class ChatClientManager
                 break;
             case LoginRsp answer:
                 Log.Warning($"聊天服务器登陆失败,失败类型：{answer.Status}");
-                if (answer.Status is LoginStatus.KExpired or LoginStatus.KInvalid)
+                if (IsEnd(answer))
                     Logout();
                 break;
             case NetStatusClient { Status: NetStatus.KKicked }:
@@ -187,6 +199,9 @@ public sealed class ChatClientManager
 
         /// <summary>The connection on which the login was accepted, until it is lost.</summary>
         public AsyncSocket? Socket { get; set; }
+
+        /// <summary>Known before the main thread hears it: who came back meanwhile would drive out the one for whom he had to go.</summary>
+        public bool IsOver { get; set; }
 
         /// <summary>Tries that led to no login, one after the other.</summary>
         public int Failures { get; set; }

@@ -28,6 +28,9 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>So many of the held ones went out since the login.</summary>
     int sent;
 
+    /// <summary>Where those without an answer are kept.</summary>
+    string Unsent => "unsent " + uid;
+
     /// <summary>A line that was written just now.</summary>
     public event Action<MsgInfo>? msgInfoDelegate;
 
@@ -37,6 +40,9 @@ public sealed class MessageManager(ChatClientManager client)
     public event Action<MsgHistoryRsp>? msgHistoryRspDelegate;
 
     public event Action<ForbidTimeRsp>? forbidTimeRspDelegate;
+
+    /// <summary>What has become of a line, also of one that was written before the game began.</summary>
+    public event Action<MsgInfo, MsgDataServerAck>? answered;
 
     /// <summary>The service listens, for the first time or again.</summary>
     public event Action? resumed;
@@ -76,6 +82,8 @@ public sealed class MessageManager(ChatClientManager client)
         uid = user;
         held.Clear();
         heard.Clear();
+        foreach (string line in Preferences.GetText(Unsent).Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            Guard(() => held.Add((MsgInfo.Parser.ParseFrom(Convert.FromBase64String(line)), null)));
     }
 
     /// <summary>There is no connection: the service will begin anew.</summary>
@@ -85,6 +93,7 @@ public sealed class MessageManager(ChatClientManager client)
         awaited = null;
         listed.Clear();
         early.Clear();
+        KeepHeld();
     }
 
     /// <summary>The service listens.</summary>
@@ -134,6 +143,8 @@ public sealed class MessageManager(ChatClientManager client)
         }
         held.Add((line, answered));
         SendHeld();
+        if (client.Status != ChatClientManager.ConnectStatus.Connect)
+            KeepHeld();
         return true;
     }
 
@@ -144,16 +155,28 @@ public sealed class MessageManager(ChatClientManager client)
             sent++;
     }
 
+    /// <summary>What has no answer when the game ends, or another user comes, is sent when this one is there again.</summary>
+    void KeepHeld()
+    {
+        if (held.Count == 0)
+            Preferences.Remove(Unsent);
+        else
+            Preferences.Set(Unsent, string.Join(' ', held.Select(static one => Convert.ToBase64String(one.Line.ToByteArray()))));
+    }
+
     void TakeAnswer(MsgDataServerAck answer)
     {
         int place = held.FindIndex(line => line.Line.Guid == answer.Guid);
         if (place < 0)
             return;
-        var answered = held[place].Answered;
+        var (line, told) = held[place];
         held.RemoveAt(place);
         sent = Math.Max(0, sent - 1);
         SendHeld();
-        answered?.Invoke(answer);
+        if (held.Count == 0)
+            KeepHeld();
+        told?.Invoke(answer);
+        answered?.Invoke(line, answer);
     }
 
     void TakeList(MsgInfoList list)
