@@ -130,6 +130,50 @@ public sealed class MailTests
         });
     });
 
+    [Fact]
+    public void ALetterWaitsForItsWriterAndIsCountedAsInItsFields() => FreshClient.Run(static () =>
+    {
+        const string Emoji = "\U0001F389";
+        using var visitor = new Visitor();
+        visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" });
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        Open().GetChild("to")!.Text = "Bob";
+        foreach (string part in new[] { "about", "words" })
+        {
+            var field = (GTextInput)Open().GetChild(part)!;
+            field.Text = string.Concat(Enumerable.Repeat(Emoji, field.MaxLength));
+        }
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
+        var window = Open();
+        var words = (GTextInput)window.GetChild("words")!;
+        string written = words.Text;
+        Assert.Equal(words.MaxLength * Emoji.Length, written.Length);
+        words.MaxLength = 0;
+        words.Text += Emoji;
+        Send("85007");
+        words.Text = written;
+        Send("85001");
+        Headless.Until(() => !window.GetChild("draft")!.Visible);
+        Assert.Equal("", Open().GetChild("words")!.Text);
+
+        static GComponent Open()
+        {
+            if (GRoot.Instance.GetChild("MailWnd") == null)
+                LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
+            var opened = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!;
+            if (!opened.GetChild("draft")!.Visible)
+                ((GButton)opened.GetChild("write")!).FireClick();
+            return opened;
+        }
+
+        void Send(string answer)
+        {
+            ((GButton)window.GetChild("send")!).FireClick();
+            Headless.Until(() => toasts.Contains(Player.Text(answer)));
+        }
+    });
+
     /// <summary>Else a power cut would leave its things with both.</summary>
     [Fact]
     public void NoLetterGoesOutBeforeWhatItsSenderHasIsKept() => FreshClient.Run(static () => Send(isReaderDeleted: false));
