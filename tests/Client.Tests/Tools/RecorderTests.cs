@@ -70,6 +70,17 @@ public sealed class RecorderTests
     });
 
     [Fact]
+    public void WithoutItsListItIsNoRecording() => FreshClient.Run(static () =>
+    {
+        string file = Record("empty", static _ => { });
+        foreach (string text in new[] { "null", "{}", """{ "_msgLst": null }""", """{ "_msgLst": [] }""" })
+        {
+            File.WriteAllText(file, text);
+            Assert.Contains("_msgLst", Assert.Throws<JsonException>(() => Replay(file)).Message);
+        }
+    });
+
+    [Fact]
     public void WhatLoadsLongerMovesTheRest() => FreshClient.Run(static () =>
     {
         string file = Record("load", static recorder =>

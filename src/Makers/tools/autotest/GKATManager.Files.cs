@@ -125,9 +125,11 @@ public sealed partial class GKATManager
 
     void LoadData(string file)
     {
-        var recording = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file)) ?? throw new JsonException("It is empty");
+        var recording = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file));
+        if (recording?.Entries is not { Count: > 0 } entries)
+            throw new JsonException("The list of what happened, \"_msgLst\", is missing");
         UtcStart = recording.UtcStart;
-        _msgLst.AddRange(recording.Entries);
+        _msgLst.AddRange(entries);
     }
 
     /// <summary>This recording is over: the next run plays the one that was chosen after it.</summary>
