@@ -14,9 +14,8 @@ sealed class Footing(Room room, ulong role)
     /// <summary>From a place between others to the nearest on the grid, even past the corner of something.</summary>
     const float Beside = 0.8f;
 
-    /// <summary>In steps. Land that goes on so far is open; around those who are far out at sea more is looked at.</summary>
+    /// <summary>In steps. Land that goes on so far is open.</summary>
     const int Near = 32;
-    const int Farthest = 512;
 
     /// <summary>Gates open, and what somebody can take away himself doesn't shut him in.</summary>
     readonly Structure[] walls = room.Owner == role ? [] :
@@ -27,50 +26,79 @@ sealed class Footing(Room room, ulong role)
     {
         if (room.Reach > 0)
             wanted = Vector2.Clamp(wanted, new Vector2(-room.Reach), new Vector2(room.Reach));
-        for (int around = Near; around <= Farthest; around *= 2)
+        var (places, isOpen) = Look(wanted, Step, Near);
+        if (!isOpen)
         {
-            var places = OpenAround(wanted, around);
-            if (places.Count == 0)
-                continue;
-            return Carries(wanted) && places.Exists(place => Vector2.Distance(place, wanted) < Beside)
-                ? wanted
-                : places.MinBy(place => (room.Land?.Value.IsFree(place, room: 0) == false, Vector2.Distance(place, wanted)));
+            // An islet, or the open sea: the land is found on the whole map, tile by tile.
+            var (land, _) = Look(Vector2.Zero, Terrain.TileSize, (int)(room.Reach / Terrain.TileSize));
+            if (land.Count > 0)
+                places = Look(land.MinBy(tile => Vector2.Distance(tile, wanted)), Step, Near).Places;
         }
-        return Vector2.Zero;
+        if (places.Count == 0)
+            return Vector2.Zero;
+        return Carries(wanted) && places.Exists(place => Vector2.Distance(place, wanted) < Beside)
+            ? wanted
+            : places.MinBy(place => (room.Land?.Value.IsFree(place, room: 0) == false, Vector2.Distance(place, wanted)));
     }
 
-    /// <summary>From where one comes far. Where that is nowhere, the largest piece of land.</summary>
-    List<Vector2> OpenAround(Vector2 middle, int around)
+    /// <summary>Looks for places from which one comes far.</summary>
+    /// <param name="around">So many steps to each side.</param>
+    /// <returns>Where that is nowhere, the largest piece of land.</returns>
+    (List<Vector2> Places, bool IsOpen) Look(Vector2 middle, float step, int around)
     {
-        var (left, top) = ((int)MathF.Round(middle.X / Step) - around, (int)MathF.Round(middle.Y / Step) - around);
-        var (right, bottom) = (left + 2 * around, top + 2 * around);
-        var unseen = new HashSet<(int X, int Y)>();
-        for (int x = left; x <= right; x++)
+        int side = 2 * around + 1;
+        var (left, top) = (MathF.Round(middle.X / step) - around, MathF.Round(middle.Y / step) - around);
+        bool[] unseen = new bool[side * side];
+        for (int i = 0; i < unseen.Length; i++)
+            unseen[i] = Carries(PlaceOf(i));
+        foreach (var wall in walls)
+            Block(wall);
+        var (open, largest, piece) = (new List<int>(), new List<int>(), new List<int>());
+        for (int first = 0; first < unseen.Length; first++)
         {
-            for (int y = top; y <= bottom; y++)
-            {
-                var place = new Vector2(x, y) * Step;
-                if (Carries(place) && Array.TrueForAll(walls, wall => Vector2.Distance(wall.Place, place) >= wall.Width + Foot))
-                    unseen.Add((x, y));
-            }
-        }
-        var (open, largest) = (new List<Vector2>(), new List<Vector2>());
-        while (unseen.Count > 0)
-        {
-            var piece = new List<(int X, int Y)> { unseen.First() };
-            unseen.Remove(piece[0]);
+            bool isOpen = false;
+            Take(first);
             for (int i = 0; i < piece.Count; i++)
             {
-                var (x, y) = piece[i];
-                piece.AddRange(new[] { (x - 1, y), (x + 1, y), (x, y - 1), (x, y + 1) }.Where(unseen.Remove));
+                var (x, y) = (piece[i] % side, piece[i] / side);
+                isOpen |= x == 0 || y == 0 || x == side - 1 || y == side - 1;
+                if (x > 0)
+                    Take(piece[i] - 1);
+                if (x < side - 1)
+                    Take(piece[i] + 1);
+                if (y > 0)
+                    Take(piece[i] - side);
+                if (y < side - 1)
+                    Take(piece[i] + side);
             }
-            var places = piece.ConvertAll(static place => new Vector2(place.X, place.Y) * Step);
-            if (piece.Exists(place => place.X == left || place.X == right || place.Y == top || place.Y == bottom))
-                open.AddRange(places);
-            else if (places.Count > largest.Count)
-                largest = places;
+            if (isOpen)
+                open.AddRange(piece);
+            else if (piece.Count > largest.Count)
+                (piece, largest) = (largest, piece);
+            piece.Clear();
         }
-        return open.Count > 0 ? open : largest;
+        return ((open.Count > 0 ? open : largest).ConvertAll(PlaceOf), open.Count > 0);
+
+        Vector2 PlaceOf(int i) => new Vector2(left + i % side, top + i / side) * step;
+
+        void Take(int i)
+        {
+            if (!unseen[i])
+                return;
+            unseen[i] = false;
+            piece.Add(i);
+        }
+
+        void Block(Structure wall)
+        {
+            float reach = wall.Width + Foot;
+            var (from, to) = ((wall.Place - new Vector2(reach)) / step, (wall.Place + new Vector2(reach)) / step);
+            for (int y = Math.Max(0, (int)(from.Y - top)); y <= Math.Min(side - 1, to.Y - top); y++)
+            {
+                for (int x = Math.Max(0, (int)(from.X - left)); x <= Math.Min(side - 1, to.X - left); x++)
+                    unseen[y * side + x] &= Vector2.Distance(wall.Place, PlaceOf(y * side + x)) >= reach;
+            }
+        }
     }
 
     bool Carries(Vector2 place) =>

@@ -71,7 +71,7 @@ public sealed class RealmTests
             where x % 4 == 0 || z % 4 == 0
             let kind = (corner.Z, x, z) == (6, 4, 2) ? "fence_gate" : "fence"
             select $$"""{ "kind": "{{kind}}", "x": {{(corner.X + x) * 100}}, "z": {{(corner.Z + z) * 100}} }""");
-        using var world = new Valleyless(PondYard(), ann, ("rooms/home%207001", $$"""{ "structures": [{{fences}}] }"""));
+        using var world = new Valleyless(PondYard(), null, ann, ("rooms/home%207001", $$"""{ "structures": [{{fences}}] }"""));
         var (owner, guest) = (world.Realm.Players.Find(7001)!, world.Create("Bob"));
         (RoleRecord Who, Vector2 Place, Vector2 Then)[] arrivals =
         [
@@ -83,18 +83,32 @@ public sealed class RealmTests
             (guest, new(-10, 8), new(-10, 8)),
         ];
         foreach (var (who, place, then) in arrivals)
-        {
-            (who.Room, who.X, who.Z) = (Realm.HomeOf(7001), (int)(place.X * 100), (int)(place.Y * 100));
-            var ears = new Ears();
-            using var line = new Neighbour(world.Realm.Find(who.Room)!, who.Card.Name, ears);
-            ulong role = who.Card.RoleId;
-            line.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = world.Realm.GamePasses.Issue(role) });
-            line.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
-            line.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
-            ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
-            Assert.Equal((place, then), (place, new Vector2(who.X, who.Z) / 100));
-        }
+            Assert.Equal((place, then), (place, Arrive(world.Realm, who, Realm.HomeOf(7001), place)));
     });
+
+    /// <summary>An islet lies between him and the shore. From there nobody could walk on.</summary>
+    [Fact]
+    public void WhoIsFarOutAtSeaComesToTheNearestShore() => FreshClient.Run(static () =>
+    {
+        using var world = new Valleyless(null, WideSea(), ann);
+        var who = world.Realm.Players.Find(7001)!;
+        foreach (var place in new Vector2[] { new(-500, 10), new(-290, 10), new(-270, 10) })
+            Assert.Equal((place, new(289.5f, 10)), (place, Arrive(world.Realm, who, Realm.FirstRoom, place)));
+    });
+
+    /// <returns>Where he then stands.</returns>
+    static Vector2 Arrive(Realm realm, RoleRecord who, string room, Vector2 place)
+    {
+        (who.Room, who.X, who.Z) = (room, (int)(place.X * 100), (int)(place.Y * 100));
+        var ears = new Ears();
+        using var line = new Neighbour(realm.Find(who.Room)!, who.Card.Name, ears);
+        ulong role = who.Card.RoleId;
+        line.Say(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GamePasses.Issue(role) });
+        line.Say(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+        line.Say(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
+        ears.Hear(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        return new Vector2(who.X, who.Z) / 100;
+    }
 
     /// <summary>He has moved on, and the next room has written down what became of him.</summary>
     [Fact]
@@ -260,21 +274,26 @@ public sealed class RealmTests
 
     /// <summary>A realm without people and animals, as its files say.</summary>
     /// <summary>A meadow with a pond.</summary>
-    static Terrain PondYard()
-    {
-        const int size = 16;
-        var tiles = Enumerable.Range(0, size * size).Select(static tile => (tile % size, tile / size) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
-        return new Terrain([.. "MAP0"u8, size, 0, size, 0, .. tiles.SelectMany(static ground => BitConverter.GetBytes((short)ground))]);
-    }
+    static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
+
+    /// <summary>Land in the east, and an islet in the west.</summary>
+    static Terrain WideSea() => Draw(256, static (x, y) => x >= 200 || (x, y) is (60 or 61, 130 or 131) ? Ground.Grass : Ground.Water);
+
+    static Terrain Draw(int size, Func<int, int, Ground> ground) => new(
+    [
+        .. "MAP0"u8, .. BitConverter.GetBytes((short)size), .. BitConverter.GetBytes((short)size),
+        .. Enumerable.Range(0, size * size).SelectMany(tile => BitConverter.GetBytes((short)ground(tile % size, tile / size))),
+    ]);
 
     sealed class Valleyless : IDisposable
     {
         readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
 
-        public Valleyless(params (string File, string Record)[] records) : this(null, records) { }
+        public Valleyless(params (string File, string Record)[] records) : this(null, null, records) { }
 
         /// <param name="yard">The land of homes.</param>
-        public Valleyless(Terrain? yard, params (string File, string Record)[] records)
+        /// <param name="land">That of the first room.</param>
+        public Valleyless(Terrain? yard, Terrain? land, params (string File, string Record)[] records)
         {
             Headless.Start();
             foreach (var (file, record) in records)
@@ -283,8 +302,10 @@ public sealed class RealmTests
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
                 File.WriteAllText(path, record);
             }
-            Realm = new Realm(folder, clock: new ClientsTime(), yard: yard == null ? null : new Lazy<Terrain>(yard));
+            Realm = new Realm(folder, clock: new ClientsTime(), valley: Lazily(land), yard: Lazily(yard));
             Realm.Start();
+
+            static Lazy<Terrain>? Lazily(Terrain? known) => known == null ? null : new Lazy<Terrain>(known);
         }
 
         public Realm Realm { get; }
