@@ -1,6 +1,7 @@
 -- Lets the player act on the world: with the buttons of the main window, with their keys, and by clicking on the world itself.
 -- Acting(window) gives back what ends that.
 
+local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Task = require 'Task'
@@ -84,9 +85,12 @@ return function(wnd)
   wnd:Hear('LevelMsg_OnSleepIn', function(bed)
     Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
   end)
-  -- At home the game has opened it by itself.
   wnd:Hear('UI_Custom_Action_Msg', function(action)
-    if action.actionTypes == CS.Com_Actions.Openhomebuilding and not uiMgr:IsShowing 'CraftWnd' then uiMgr:OpenWindow('CraftWnd', true) end
+    if action.actionTypes == CS.Com_Actions.Switchworld then
+      uiMgr:OpenWindow('DungeonWnd', true, MapSigns.DungeonAt(action.targetUnit.Skin.Position))
+    elseif action.actionTypes == CS.Com_Actions.Openhomebuilding and not uiMgr:IsShowing 'CraftWnd' then
+      uiMgr:OpenWindow('CraftWnd', true) -- at home the game has opened it by itself
+    end
   end)
   local function click(event) clickWorld(wnd, event) end
   stage:On('onClick'):Add(click)

@@ -97,4 +97,12 @@ function MapSigns.PlaceOf(sign)
   return (not sign.isPlace or Land.IsSeen(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
 end
 
+-- The number of the dungeon whose sign stands at a place of the world.
+function MapSigns.DungeonAt(place)
+  for _, icon in ipairs(places) do
+    local number = icon.iconName:match '^dungeons/(%d+)$'
+    if number and math.abs(icon.pos.x / 100 - place.X) < 1 and math.abs(icon.pos.y / 100 - place.Z) < 1 then return tonumber(number) end
+  end
+end
+
 return MapSigns

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tovrin;
 
 namespace Servers;
@@ -72,6 +73,13 @@ sealed class Dungeons : Subject
     public static (int Dungeon, int Level) ChosenBy(RoleRecord role) =>
         all.ContainsKey(RecordOf(role).Chosen) ? (RecordOf(role).Chosen, RecordOf(role).Level) : (First, 1);
 
+    /// <summary>From the valley one comes back to where one was, from elsewhere to the camp.</summary>
+    internal static void Descend(RoleRecord role, WorldType from) =>
+        (RecordOf(role).AboveX, RecordOf(role).AboveZ) = from == WorldType.WorldCommon ? (role.X, role.Z) : (0, 0);
+
+    /// <summary>Where somebody stands who comes up into the valley.</summary>
+    internal static Vector2 Above(RoleRecord role) => new Vector2(RecordOf(role).AboveX, RecordOf(role).AboveZ) / 100;
+
     public static bool IsOpenTo(RoleRecord role, int number, int level) => all.TryGetValue(number, out var dungeon)
         && (dungeon.After == 0 || RecordOf(role).Passed.Contains(dungeon.After))
         && level > 0 && level <= dungeon.Levels.Length && role.Card.Level >= dungeon.Levels[level - 1];
@@ -100,6 +108,13 @@ sealed class Dungeons : Subject
         RecordOf(player.Role).PaidMonth = MonthOf(clock);
         player.Save();
         return true;
+    }
+
+    /// <summary>At a way down clients open a window.</summary>
+    public override void Describe(Player player, Common_Creature figure)
+    {
+        if (room.Type == WorldType.WorldCommon)
+            figure.Actions.Add(Com_Actions.Switchworld);
     }
 
     public override void Enter(Player player)
@@ -209,6 +224,11 @@ sealed class Dungeons : Subject
 
         /// <summary>How hard he wants that one.</summary>
         public int Level { get; set; } = 1;
+
+        /// <summary>Where he has gone down, in hundredths.</summary>
+        public int AboveX { get; set; }
+
+        public int AboveZ { get; set; }
 
         public HashSet<int> Passed { get; init; } = [];
 

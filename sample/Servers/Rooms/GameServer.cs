@@ -40,6 +40,9 @@ public sealed class GameServer : MessageServer
 
     public string RoomId => room.Id;
 
+    /// <summary>It is the cellar, or the camp in it.</summary>
+    bool IsBelow => room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp;
+
     /// <summary>For clients.</summary>
     public string Address => $"127.0.0.1:{Port}";
 
@@ -148,7 +151,7 @@ public sealed class GameServer : MessageServer
             World = room.Map == 0 ? room.Ground : null,
             Issame = isSame,
             RoleExtra = new RoleExtra { Diamond = 1 },
-            CameraRotation = room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp ? 0 : 45,
+            CameraRotation = IsBelow ? 0 : 45,
             StartTime = (int)DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
         });
     }
@@ -204,6 +207,10 @@ public sealed class GameServer : MessageServer
         if (next != null)
         {
             room.Leave(player);
+            if (next.IsBelow && !IsBelow)
+                Dungeons.Descend(role, room.Type);
+            else if (IsBelow && next.room.Type == WorldType.WorldCommon)
+                place = Dungeons.Above(role);
 
             // Before he belongs there: whoever sends him out of that room takes it from him.
             answer.Token = Realm.GamePasses.Issue(role.Card.RoleId);

@@ -18,7 +18,7 @@ public sealed class Terrain
     static readonly (string Name, float Reach)[] reaches =
     [
         ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f),
-        ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f),
+        ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f), ("steps", 1.3f),
     ];
 
     readonly Ground[] tiles;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using PallixResource;
 using Tovrin;
 
@@ -54,5 +55,24 @@ public sealed class DungeonListTests
         frozen.IsVisible = true;
         Dungeons.HandleShowList();
         Assert.Equal([frozen], Assert.Single(Dungeons.DugeonShowTypesLst).DugeonsShowLst);
+    });
+
+    [Fact]
+    public void WhoGoesDownTheStepsAtTheIceComesUpThereAgain() => FreshClient.Run(static () =>
+    {
+        var above = new Vector2(-3, 399);
+        using var valley = new Valley(above);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        Headless.Until(() => valley.At("steps-ice", -1, 402) != 0);
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: valley.At("steps-ice", -1, 402), Action: Com_Actions.Switchworld));
+        Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.DungeonWnd.dungeon.id")[0]);
+
+        valley.Player.Decide("GoDown(2, 1)");
+        Headless.Until(static () => Descent.Here != null);
+        valley.Player.Await("room");
+        valley.Player.Decide("ChangeRoom('meadow')");
+        Headless.Until(static () => Descent.Here == null && Descent.Place != default);
+        Assert.Equal(above, new Vector2(Descent.Place.X, Descent.Place.Z));
     });
 }
