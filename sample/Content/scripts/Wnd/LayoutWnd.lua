@@ -29,7 +29,7 @@ function LayoutWnd:Init()
         title = Text 'layout.copy',
         act = function()
           uiMgr:OpenWindow('QuestionWnd', true, {
-            text = Text('layout.copying', layout.title), yes = Text 'layout.copy',
+            text = Text('layout.copying', layout.title), yes = Text 'layout.replace',
             act = function() Net.Send('Client_Home_Layout_Overlay_Req', { id1 = self.current, id2 = layout.id }) end,
           })
         end,
