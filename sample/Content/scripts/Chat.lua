@@ -101,19 +101,6 @@ function Chat.With(id, name)
   return manager:BuildFriendsChannel(id, name)
 end
 
--- Something spoken goes to whom the player writes to: the first call begins it, and the next one ends and sends it. Says which.
-local speaks = false
-
-function Chat.Speak()
-  if speaks then
-    speaks = false
-    manager:StopVoice()
-    return 'chat.spoken'
-  end
-  speaks = manager:RecordVoice()
-  return speaks and 'chat.speaking' or 'chat.mute'
-end
-
 -- Whether what is spoken there plays by itself; nil: it never does.
 function Chat.PlaysVoices(target)
   for _, voice in ipairs(voices) do
@@ -152,22 +139,38 @@ local function secondsUntil(target)
   return math.max(ban, manager.ForbidTime, target.DistanceTalkTime)
 end
 
+-- Why nothing can be said to somebody now, if that is so.
+local function refusal(target)
+  if target.Type == kinds.Recruit then return Text 'chat.onlyCalls' end
+  local wait = secondsUntil(target)
+  if wait > 0 then return Text('chat.wait', wait) end
+end
+
 -- Says whether it could be said.
 function Chat.Say(text)
   local target = Chat.Target().target
-  local wait = secondsUntil(target)
   if Chat.IsNpc(target) then
     manager:AddNpcAnswerMessage(Text('npc.puzzled', text))
-  elseif target.Type == kinds.Recruit then
-    Notices.Show(Text 'chat.onlyCalls')
-    return false
-  elseif wait > 0 then
-    Notices.Show(Text('chat.wait', wait))
-    return false
-  else
-    manager:SendMessage(text)
+    return true
   end
-  return true
+  local why = refusal(target)
+  if why then Notices.Show(why) else manager:SendMessage(text) end
+  return not why
+end
+
+-- Something spoken goes to whom the player writes to: the first call begins it, and the next one ends and sends it. Says which.
+local speaks = false
+
+function Chat.Speak()
+  if speaks then
+    speaks = false
+    manager:StopVoice()
+    return Text 'chat.spoken'
+  end
+  local why = refusal(Chat.Target().target)
+  if why then return why end
+  speaks = manager:RecordVoice()
+  return Text(speaks and 'chat.speaking' or 'chat.mute')
 end
 
 -- The field where the player writes to whom he has chosen. What he writes waits there for each of them, and so does what was

@@ -73,6 +73,9 @@ end)
 
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function() manager:LoginReconnect() end)
 
+-- Whether it is what the lobby says to such a request.
+function Guild.IsAbout(answer, what) return answer.opcode == codes[what] end
+
 function Guild.Accepts(answer) return answer.errcode == done end
 
 -- Asks the lobby for something; values are fields of Client_Guild_Req.

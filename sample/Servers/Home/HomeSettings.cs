@@ -8,6 +8,7 @@ sealed class HomeSettings : Subject
     const int LongestName = 20;
     const int Done = 0;
     const int NoName = 1;
+    const int NotProper = 2;
 
     /// <summary>As clients number the choices. At 0 the weather comes and goes by itself; for the last one they add the sunshine.</summary>
     static readonly string?[] weathers = [null, "none", "rain", "snow", "none"];
@@ -39,9 +40,9 @@ sealed class HomeSettings : Subject
         room.On(ClientMessageID.ClientRenameHomeReq, Client_Rename_Home_Req.Parser, (player, request) =>
         {
             string name = request.Name.Trim();
-            bool isGood = WordFilter.MakeName(name, LongestName);
-            player.Send(ServerMessageID.ServerRenameHomeRsp, new Server_Rename_Home_Rsp { ErrorCode = isGood ? Done : NoName });
-            if (!isGood)
+            int result = name.Length == 0 ? NoName : WordFilter.MakeName(name, LongestName) ? Done : NotProper;
+            player.Send(ServerMessageID.ServerRenameHomeRsp, new Server_Rename_Home_Rsp { ErrorCode = result });
+            if (result != Done)
                 return;
             chosen.Name = name;
             room.Tell(ServerMessageID.ServerHomeInfo, new Server_Home_Info { Name = name });

@@ -16,6 +16,8 @@ sealed class Layouts : Subject
 
     const int Done = 0;
     const int Refused = 1;
+    const int NotProper = 2;
+    const int Full = 3;
 
     readonly Room room;
     readonly Structures structures;
@@ -41,20 +43,20 @@ sealed class Layouts : Subject
             var made = Create(request.Name);
             player.Send(ServerMessageID.ServerCreateNewLayoutRsp, new Server_Create_New_Layout_Rsp
             {
-                ErrorCode = made == null ? Refused : Done, NewLayout = made == null ? null : Describe(made),
+                ErrorCode = made != null ? Done : kept.All.Count == Most ? Full : NotProper, NewLayout = made == null ? null : Describe(made),
             });
             Tell(player);
         }, fromGuests: false);
         room.On(ClientMessageID.ClientRenameLayoutReq, Client_Rename_Layout_Req.Parser, (player, request) =>
         {
             var layout = Find(request.LayoutId);
-            bool done = layout != null && WordFilter.MakeName(request.NewName, LongestName);
-            if (done)
+            int result = layout == null ? Refused : WordFilter.MakeName(request.NewName, LongestName) ? Done : NotProper;
+            if (result == Done)
             {
                 layout!.Name = request.NewName;
                 room.Save();
             }
-            player.Send(ServerMessageID.ServerRenameLayoutRsp, new Server_Rename_Layout_Rsp { ErrorCode = done ? Done : Refused });
+            player.Send(ServerMessageID.ServerRenameLayoutRsp, new Server_Rename_Layout_Rsp { ErrorCode = result });
             Tell(player);
         }, fromGuests: false);
         room.On(ClientMessageID.ClientHomeLayoutOverlayReq, Client_Home_Layout_Overlay_Req.Parser, (player, request) =>

@@ -25,7 +25,7 @@ public sealed class HomeSettingTests
             ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
             Assert.Equal(wish, Ask(ann, wish));
             Assert.Equal(wish, Ask(ann, new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 }));
-            Assert.Equal([1, 0], new[] { "  ", " Hazel Yard " }.Select(name => ann.Tell(
+            Assert.Equal([1, 2, 0], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Tell(
                 ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
                 ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));
         }

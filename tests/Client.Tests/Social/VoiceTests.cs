@@ -41,9 +41,13 @@ public sealed class VoiceTests
         Headless.Until(() => lost.state == MessageState.Failed);
         Assert.Equal(1, told);
         Assert.Empty(Voices());
+
+        // It goes to whom the player talked to when he began.
         for (int i = 0; i < 2; i++)
         {
+            chat.SetCurrentBaseMsg(ChatChannelType.Current);
             chat.RecordVoice();
+            chat.SetCurrentBaseMsg(ChatChannelType.World);
             Pass(2 + i);
             chat.StopVoice();
             Headless.Until(() => Voices().Length == i + 1 && Voices()[i].time > 0);

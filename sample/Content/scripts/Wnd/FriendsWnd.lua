@@ -111,7 +111,7 @@ function FriendsWnd:Init()
   self:Child('say.title').MaxLength = 200 -- as in the main window; the service takes little more
   Chat.Write(self:Child 'say.title')
   self:OnClick('send', function() Chat.Send(self:Child 'say.title') end)
-  self:OnClick('speak', function() Notices.Show(Text(Chat.Speak())) end)
+  self:OnClick('speak', function() Notices.Show(Chat.Speak()) end)
   self:OnChoose('lines', function(line)
     if line.voice then Chat.Play(line.voice) end
     if line.team and not line.me then Team.Ask(line.team) end
@@ -123,7 +123,6 @@ function FriendsWnd:Init()
   local function search()
     local field = self:Child 'search.title'
     if field.Text ~= '' then manager:SendNameSelectFriend(field.Text) end
-    field.Text = ''
   end
   self:Child 'search.title'.OnSubmit:Add(search)
   self:OnClick('add', search)
@@ -135,7 +134,9 @@ function FriendsWnd:Init()
     Notices.Show(Text('friends.likes', answer.thumbs, self.liked))
   end)
   self:Hear('LevelMsg_OnSearchFriend', function(found)
-    if found then self:Ask(found.RoleID, found.Name) else Notices.Show(Text 'friends.nobody') end
+    if not found then return Notices.Show(Text 'friends.nobody') end -- his name can be written otherwise
+    self:Child 'search.title'.Text = ''
+    self:Ask(found.RoleID, found.Name)
   end)
   self:HearMessage('Server_SendApplicationRsp', function(answer)
     if answer.Res == 0 and self.asked then Notices.Show(Text('friends.asked', self.asked)) end -- else the game says why not

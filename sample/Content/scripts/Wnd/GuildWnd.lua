@@ -63,19 +63,23 @@ end
 -- Those who lead may write there. It holds when they go on to something else, or close the window.
 local texts <const> = { about = 'slogan', notice = 'notice' }
 
--- What was written there and refused: it waits in its place to be written otherwise.
-local refused, sent = {}, nil
+-- What was written there, until the lobby has accepted it: what is refused waits in its place to be written otherwise.
+local written = {}
 
 Net.Hear('Server_Guild_Rsp', function(answer)
-  if sent then refused[sent.part] = not Guild.Accepts(answer) and sent.text or nil end
-  sent = nil
+  for part in pairs(texts) do
+    if Guild.IsAbout(answer, part) and Guild.Accepts(answer) then written[part] = nil end
+  end
 end)
+
+-- Another role has written nothing.
+Net.Hear('Server_EnterGame_res', function() written = {} end)
 
 function GuildWnd:Keep()
   for part, field in pairs(texts) do
     local text = self:Child(part).Text
     if Guild.Leads() and text ~= self.kept[part] then
-      sent = { part = part, text = text }
+      written[part] = text
       Guild.Ask(part, { [field] = text })
     end
     self.kept[part] = text
@@ -104,7 +108,7 @@ end
 function GuildWnd:Shown()
   if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Ask 'list' end -- the one he has left is another now
   local drawn = Guild.Describe()
-  if Guild.Leads() then drawn.about, drawn.notice = refused.about or drawn.about, refused.notice or drawn.notice end
+  if Guild.Leads() then drawn.about, drawn.notice = written.about or drawn.about, written.notice or drawn.notice end
   self.kept = { about = drawn.about, notice = drawn.notice }
   for part in pairs(texts) do
     if self:Child(part).HasFocus then drawn[part] = self:Child(part).Text end

@@ -34,10 +34,15 @@ end
 -- What the home can't be called waits in its field to be written otherwise.
 local wanted, refused
 
+local answers <const> = { [0] = 'home.named', 'home.unnamed', 'guild.words' }
+
 Net.Hear('Server_Rename_Home_Rsp', function(answer)
   refused = answer.error_code ~= 0 and wanted or nil
-  Notices.Show(Text(refused and 'home.unnamed' or 'home.named'))
+  Notices.Show(Text(answers[answer.error_code]))
 end)
+
+-- Another role has another home.
+Net.Hear('Server_EnterGame_res', function() refused = nil end)
 
 -- A new name holds when the player goes on to something else, or closes the window.
 function HomeSettingWnd:Rename()

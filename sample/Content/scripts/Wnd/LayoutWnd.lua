@@ -9,13 +9,18 @@ local Text = require 'Text'
 local LayoutWnd = Window.Of 'Homeland'
 LayoutWnd.modal = true
 
+-- What the server says when it can't be.
+local refusals <const> = { 'layout.refused', 'guild.words', 'layout.full' }
+
 function LayoutWnd:Init()
   local name = self:Child 'name.title'
   name.MaxLength, name.PromptText = 20, Text 'home.name'
-  self:OnClick('create', function() Net.Send('Client_Create_New_Layout_Req', { name = name.Text }) end)
-  self:OnClick('rename', function()
-    Net.Send('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text })
-  end)
+  local function ask(what, values)
+    if not name.Text:find '%S' then return Notices.Show(Text 'home.unnamed') end
+    Net.Send(what, values)
+  end
+  self:OnClick('create', function() ask('Client_Create_New_Layout_Req', { name = name.Text }) end)
+  self:OnClick('rename', function() ask('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text }) end)
   self:OnChoose('layouts', function(layout, place)
     local list = self:Child 'layouts'
     list.SelectedIndex = self.chosen
@@ -39,7 +44,7 @@ function LayoutWnd:Init()
   self:HearMessage('Server_Home_Layout_Info', function(info) self:Draw(info) end)
   for _, answer in ipairs { 'Server_Create_New_Layout_Rsp', 'Server_Rename_Layout_Rsp', 'Server_Home_Layout_Overlay_Rsp' } do
     self:HearMessage(answer, function(result)
-      if result.error_code ~= 0 then Notices.Show(Text 'layout.refused') end
+      if result.error_code ~= 0 then Notices.Show(Text(refusals[result.error_code])) end
     end)
   end
 end

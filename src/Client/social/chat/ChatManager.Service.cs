@@ -79,8 +79,12 @@ public sealed partial class ChatManager
     public void SendMessage(string content, ChatContentType kind = ChatContentType.TEXT, ChatChannelType type = ChatChannelType.None)
     {
         var target = CurrentNpcBaseMsg ?? (type == ChatChannelType.None ? CurrentBaseMsg : GetBaseChatMsgFromType(type));
-        if (content.Length == 0 || target == null)
-            return;
+        if (content.Length > 0 && target != null)
+            Send(target, content, kind);
+    }
+
+    void Send(BaseChatMsg target, string content, ChatContentType kind)
+    {
         var line = new ChatMsg
         {
             IsChannel = target.IsChannel, DisplayName = target.DisplayName, ChannelType = target.ChannelType,

@@ -6,6 +6,10 @@ namespace Game;
 public sealed partial class ChatManager
 {
     const int TooShort = 84487;
+    const int Unheard = 84488;
+
+    /// <summary>What is recorded or on its way to the service, and to whom the player talked when he began.</summary>
+    readonly List<(OVTMessageData Message, BaseChatMsg Target)> spoken = [];
 
     /// <summary>By the channel or partner: what has been spoken there, and not played by itself yet.</summary>
     readonly Dictionary<string, List<OVTMessageData>> voiceChatMsgs = [];
@@ -16,17 +20,22 @@ public sealed partial class ChatManager
     /// <summary>Whether what is spoken plays by itself: with the team, the world, the guild, and in private.</summary>
     public bool[] VoiceChatSetup { get; } = new bool[4];
 
-    /// <summary>What is recorded goes to whom the player talks to at the moment; scripts may keep it back.</summary>
+    /// <summary>What is recorded goes out by itself; scripts may keep it back.</summary>
     public bool IsAutoSendVoiceMessage { get; set; }
 
     /// <summary>Until <see cref="StopVoice"/>.</summary>
     /// <returns>False when nobody can hear the player.</returns>
     public bool RecordVoice()
     {
-        var message = messageData = new OVTMessageData();
+        var message = new OVTMessageData();
         IsAutoSendVoiceMessage = true;
         OfflineVoiceManager.Instance.OnStreamingRecord(message);
-        return message.state != MessageState.Failed;
+        if (message.state == MessageState.Failed)
+            return false;
+        messageData = message;
+        if ((CurrentNpcBaseMsg ?? CurrentBaseMsg) is { } target)
+            spoken.Add((message, target));
+        return true;
     }
 
     public void StopVoice() => OfflineVoiceManager.Instance.OnStop();
@@ -80,18 +89,28 @@ public sealed partial class ChatManager
             GameEvents.LevelMsg_NewChatMessage.Raise(true); // What is said in a line can be read now.
 
         // What is recorded by now may be the next one.
-        if (!IsAutoSendVoiceMessage || messageData is not { state: MessageState.Success } message)
-            return;
-        messageData = null;
-        SendMessage(message.serverFileId, ChatContentType.AUDIO);
+        foreach (var (message, target) in TakeSpoken(MessageState.Success))
+        {
+            if (IsAutoSendVoiceMessage)
+                Send(target, message.serverFileId, ChatContentType.AUDIO);
+        }
     }
 
     void OnMessagErrorNotify(int code)
     {
         Log.Warning($"语音报错 ：{code}");
-        if (messageData?.errorCode != ErrorInfoCode.ToShort)
-            return;
-        messageData = null; // The next error is about another one.
-        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(TooShort));
+        foreach (var (message, _) in TakeSpoken(MessageState.Failed))
+        {
+            GameEvents.GameMsg_ShowToast.Raise(
+                LanguageManager.Instance.GetText(message.errorCode == ErrorInfoCode.ToShort ? TooShort : Unheard));
+        }
+    }
+
+    /// <summary>Those that have come so far are no longer waited for.</summary>
+    (OVTMessageData Message, BaseChatMsg Target)[] TakeSpoken(MessageState state)
+    {
+        var taken = spoken.Where(one => one.Message.state == state).ToArray();
+        spoken.RemoveAll(taken.Contains);
+        return taken;
     }
 }

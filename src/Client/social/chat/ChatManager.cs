@@ -184,6 +184,7 @@ public sealed partial class ChatManager : ILogout
         MiniChatMsgs.Clear();
         MiniTeamMsgs.Clear();
         voiceChatMsgs.Clear();
+        spoken.Clear();
         foreach (var lines in ChatMsgs.Values.Concat(friendsChatMsgs.Values))
             lines.Clear();
     }
