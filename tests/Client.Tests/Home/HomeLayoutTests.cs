@@ -18,8 +18,8 @@ public sealed class HomeLayoutTests
         realm.Start();
         using var ann = new Settler(realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
         ann.Build((Fence, 100, 100), (Crate, 300, 300));
-        Assert.Equal((1, 0u), (Create(ann, " ").ErrorCode, Create(ann, "").NewLayout?.LayoutId ?? 0));
-        Assert.Equal(1, Create(ann, "Bastard Yard").ErrorCode);
+        Assert.Equal((2, 0u), (Create(ann, " ").ErrorCode, Create(ann, "").NewLayout?.LayoutId ?? 0));
+        Assert.Equal(2, Create(ann, "Bastard Yard").ErrorCode);
         Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
         Assert.Equal((0, 2u), Use(ann, 2));
 
