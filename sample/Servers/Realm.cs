@@ -190,11 +190,17 @@ public sealed class Realm : IDisposable
     /// <summary>Nobody plays the role until the lobby lets it in again.</summary>
     public void Expel(RoleRecord role, ClientKickOffStatus why)
     {
-        GamePasses.End(role.Card.RoleId);
-        FindStarted(role.Room)?.Expel(role, why);
+        string room;
+        do
+        {
+            room = role.Room;
+            GamePasses.End(role.Card.RoleId);
+            FindStarted(room)?.Expel(role, why);
 
-        // He may just have been sent on to another room, with a new pass.
-        GamePasses.End(role.Card.RoleId);
+            // He may just have been sent on to another room, with a new pass.
+            GamePasses.End(role.Card.RoleId);
+        }
+        while (role.Room != room);
     }
 
     public void Dispose()

@@ -130,11 +130,12 @@ public sealed class LobbyServer : MessageServer
             new Server_RoleDel_res { ErrCode = role != null ? 0 : Refused, RoleId = request.RoleId });
     }
 
+    /// <summary>Nobody is in the world twice, with the same bag: not as another role of the account, nor as this one, where he was before.</summary>
     void EnterGame(Peer peer, Client_EnterGame request)
     {
         var role = Own(peer, request.RoleId);
-        foreach (var other in role == null ? [] : realm.Players.RolesOf(role.Account).Where(other => other != role))
-            realm.Expel(other, ClientKickOffStatus.AnotherLogin);
+        foreach (var known in role == null ? [] : realm.Players.RolesOf(role.Account))
+            realm.Expel(known, ClientKickOffStatus.AnotherLogin);
         peer.Send(ServerMessageID.ServerEnterGameRes, role != null
             ? new Server_EnterGame_res
             {
