@@ -13,13 +13,18 @@ public sealed class Turns(TimeProvider clock)
     /// <summary>From one address. Clients don't wait for the end of a longer line.</summary>
     const int MostWaiting = 30;
 
+    /// <summary>After it, all failures are forgotten.</summary>
     static readonly TimeSpan memory = TimeSpan.FromMinutes(1);
 
     readonly Lock door = new();
 
     /// <summary>The latest first: the others may have given up.</summary>
     readonly List<Caller> waiting = [];
-    readonly List<(IPAddress From, string Name, long When)> failed = [];
+
+    // How many have failed since then.
+    readonly Dictionary<IPAddress, int> fromThere = [];
+    readonly Dictionary<(IPAddress From, int Name), int> byName = [];
+    long since = clock.GetTimestamp();
     int free = AtOnce;
 
     /// <param name="attempt">Says whether it has succeeded.</param>
@@ -47,7 +52,7 @@ public sealed class Turns(TimeProvider clock)
             lock (door)
             {
                 if (!isDone)
-                    failed.Add((from, name, clock.GetTimestamp()));
+                    Note(caller);
                 free++;
                 Admit();
             }
@@ -66,19 +71,27 @@ public sealed class Turns(TimeProvider clock)
         caller.Turn.SetResult(isAdmitted);
     }
 
-    IEnumerable<Caller> InOrder()
+    void Note(Caller failed)
     {
-        failed.RemoveAll(one => clock.GetElapsedTime(one.When) > memory);
-        var fromThere = failed.CountBy(static one => one.From).ToDictionary();
-        var byName = failed.CountBy(static one => (one.From, one.Name)).ToDictionary();
-        return waiting.OrderBy(one => fromThere.GetValueOrDefault(one.From)).ThenBy(one => byName.GetValueOrDefault((one.From, one.Name)));
+        if (clock.GetElapsedTime(since) > memory)
+        {
+            fromThere.Clear();
+            byName.Clear();
+            since = clock.GetTimestamp();
+        }
+        fromThere[failed.From] = fromThere.GetValueOrDefault(failed.From) + 1;
+        byName[(failed.From, failed.Name)] = byName.GetValueOrDefault((failed.From, failed.Name)) + 1;
     }
+
+    IEnumerable<Caller> InOrder() => waiting.OrderBy(one => fromThere.GetValueOrDefault(one.From))
+        .ThenBy(one => byName.GetValueOrDefault((one.From, one.Name)));
 
     sealed class Caller(IPAddress from, string name)
     {
         public IPAddress From => from;
 
-        public string Name => name;
+        /// <summary>A sign of it: names that somebody makes up can be long.</summary>
+        public int Name { get; } = name.GetHashCode();
 
         /// <summary>Whether it has come, or never will.</summary>
         public TaskCompletionSource<bool> Turn { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
