@@ -1,5 +1,5 @@
--- What the player has at hand, in the main window: the first places of his bag, the ways to bag and crafting, and what he has
--- just got. Hands(window) keeps it all up to date.
+-- What the player has at hand, in the main window: the first places of his bag and what else there he can use, the ways to bag and
+-- crafting, and what he has just got. Hands(window) keeps it all up to date.
 
 local GetItemWnd = require 'Wnd.GetItemWnd'
 local Show = require 'Show'
@@ -12,6 +12,20 @@ local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9
 -- So many seconds one reads what he got.
 local reading <const> = 4
 
+-- What is good for something takes the places of mere material, and nothing else moves: fingers know where it is.
+local function atHand()
+  local own = Things.Own()
+  local found, last = table.move(own, 1, #keys, 1, {}), #keys
+  for index = #keys + 1, #own do
+    if Things.Use(own[index]) then
+      while last > 0 and Things.Use(found[last]) do last = last - 1 end
+      if last == 0 then break end
+      found[last] = own[index]
+    end
+  end
+  return found
+end
+
 return function(window)
   local places, gains, shown = {}, {}, {}
 
@@ -22,7 +36,7 @@ return function(window)
   end
 
   local function show()
-    places = Things.Own()
+    places = atHand()
     local slots = {}
     for index, key in ipairs(keys) do slots[index] = { place = places[index] or {}, key = { title = key:sub(-1) } } end
     window:Show { hands = true }

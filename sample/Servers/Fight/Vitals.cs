@@ -20,13 +20,14 @@ sealed class Vitals : Subject
     const int Blow = 7;
 
     readonly Room room;
+    readonly Walking walking;
     readonly Climate? climate;
     readonly Dictionary<Player, Body> vitals = [];
 
     /// <param name="climate">None where it is always pleasant.</param>
-    public Vitals(Room room, Deeds deeds, Belongings belongings, Climate? climate)
+    public Vitals(Room room, Walking walking, Deeds deeds, Belongings belongings, Climate? climate)
     {
-        (this.room, this.climate) = (room, climate);
+        (this.room, this.walking, this.climate) = (room, walking, climate);
         belongings.Ate += Feed;
         deeds.On(Com_Actions.Backtolife, HelpUp, TellOfHelp);
         room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
@@ -187,7 +188,7 @@ sealed class Vitals : Subject
         if (isBack)
         {
             var place = player.PlaceAt(room.Now);
-            player.Put(Portals.MinBy(portal => Vector2.DistanceSquared(portal, place)));
+            player.Put(walking.FindRoom(player, Portals.MinBy(portal => Vector2.DistanceSquared(portal, place))));
             Revive(player);
         }
         player.Send(ServerMessageID.ServerRebornRoleRsp, new Server_Reborn_Role_Rsp());

@@ -3,12 +3,14 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Who lies down in a bed of his own gets up well again, and hungry. The night is over then, unless somebody else is awake in it.
+/// Who lies down in a bed of his own gets up well again, and hungry. The night is over when all sleep who are in the world.
 /// </summary>
 sealed class Beds : Subject
 {
     /// <summary>Seconds that it takes.</summary>
     const double Nap = 4;
+
+    const int Awaited = 85014;
 
     static readonly Meal rest = new(Hunger: -15, Health: 60, Mind: 100);
 
@@ -16,31 +18,36 @@ sealed class Beds : Subject
     readonly Vitals vitals;
     readonly Seats seats;
 
-    /// <summary>Who lies there, and since when.</summary>
-    readonly Dictionary<Player, double> sleepers = [];
+    readonly Dictionary<Player, Sleep> sleepers = [];
 
     public Beds(Room room, Deeds deeds, Vitals vitals, Seats seats)
     {
         (this.room, this.vitals, this.seats) = (room, vitals, seats);
         deeds.On(Com_Actions.Sleepin, (player, bed, _) => LieDown(player, bed));
-        vitals.Suffered += player => sleepers.Remove(player);
+        vitals.Suffered += Wake;
     }
 
-    public override void Leave(Player player) => sleepers.Remove(player);
+    public override void Leave(Player player) => Wake(player);
 
     public override void Live(double seconds)
     {
-        foreach (var (player, since) in sleepers.ToArray())
+        foreach (var (player, sleep) in sleepers.ToArray())
         {
-            if (player.Walk.Since <= since && room.Now < since + Nap)
+            if (player.Walk.Since > sleep.Since)
+            {
+                Wake(player);
                 continue;
-            sleepers.Remove(player);
-            if (player.Walk.Since > since)
+            }
+            if (room.Now < sleep.Since + Nap)
                 continue;
+            if (!sleep.IsRested)
+                vitals.Feed(player, rest);
+            sleep.IsRested = true;
+            if (!room.Realm.Days.Sleep(Hours.Morning))
+                continue;
+            Wake(player);
             seats.GetUp(player);
             Loop(player, "idle_loop");
-            vitals.Feed(player, rest);
-            room.Realm.Days.Sleep(Hours.Morning);
         }
     }
 
@@ -49,13 +56,42 @@ sealed class Beds : Subject
     {
         if (player.IsGuest)
             return false;
-        sleepers[player] = room.Now;
+        Wake(player);
+        sleepers[player] = new Sleep { Since = room.Now };
+        var (asleep, here) = room.Realm.Days.Lie(down: true);
+        double now = room.Realm.Days.Now;
+        if (asleep < here && Hours.Morning(now) > now)
+            TellOthers(asleep, here);
         if (!seats.Take(player, bed, 0, "sleep_loop"))
             Loop(player, "sit_loop");
         return true;
     }
 
+    void Wake(Player player)
+    {
+        if (sleepers.Remove(player))
+            room.Realm.Days.Lie(down: false);
+    }
+
+    /// <summary>Who is up hears that somebody waits for the morning.</summary>
+    void TellOthers(int asleep, int here)
+    {
+        var notice = new Server_Toast_Ntf
+        {
+            ToastId = Awaited, Para = { new ChatPara { Value = $"{asleep}" }, new ChatPara { Value = $"{here}" } },
+        };
+        foreach (var player in room.Players)
+            player.Send(ServerMessageID.ServerToastNtf, notice);
+    }
+
     static void Loop(Player player, string animation) => player.TellAll(
         ServerMessageID.ServerAnimStatePlay,
         new Server_AnimState_Play { ObjId = player.Number, Animname = animation, Isloop = true });
+
+    sealed class Sleep
+    {
+        public required double Since { get; init; }
+
+        public bool IsRested { get; set; }
+    }
 }

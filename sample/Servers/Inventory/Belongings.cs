@@ -32,6 +32,9 @@ public sealed class Belongings : Subject
     /// <summary>A player has so much more of something, which nobody had before.</summary>
     public event Action<Player, string, int>? Got;
 
+    /// <summary>A player took up something that somebody had before.</summary>
+    internal event Action<Player, string>? TookOver;
+
     /// <summary>A player has eaten something, and is so much better off.</summary>
     public event Action<Player, Meal>? Ate;
 
@@ -266,6 +269,8 @@ public sealed class Belongings : Subject
         int given = Give(player, dropped.Record.What);
         if (given > 0 && dropped.Record.IsNew)
             Got?.Invoke(player, dropped.Record.What.Kind, given);
+        else if (given > 0)
+            TookOver?.Invoke(player, dropped.Record.What.Kind);
         room.Save();
         if (dropped.Record.What.Count > 0)
             return;

@@ -40,19 +40,27 @@ sealed class Walking : Subject
         room.On(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, Move);
     }
 
-    /// <summary>
-    /// Who arrives stands where he can walk, whatever the land has become: beside those who are there, not in them, and before what
-    /// was built there since.
-    /// </summary>
+    /// <summary>Who arrives stands where he can walk, whatever the land has become.</summary>
     public override void Prepare(Player player)
+    {
+        var last = new Vector2(player.Role.X, player.Role.Z) / 100;
+        var place = FindRoom(player, last);
+        arrivals[player.Role.Card.RoleId] = (place, room.Clock);
+        if (place == last)
+            return;
+        player.Role.Put(place);
+        player.Stand();
+    }
+
+    /// <summary>The nearest place for somebody: beside those who are there, not in them, and before what was built there since.</summary>
+    public Vector2 FindRoom(Player player, Vector2 near)
     {
         const int around = 8;
         // To the right, as all see it, and the next one across: who stands behind somebody doesn't see himself.
         const int right = 45;
         const int across = 225;
         ulong role = player.Role.Card.RoleId;
-        var last = new Vector2(player.Role.X, player.Role.Z) / 100;
-        var wanted = new Footing(room, role).Nearest(last);
+        var wanted = new Footing(room, role).Nearest(near);
         var place = wanted;
         var taken = room.Players.Where(other => other != player).Select(other => other.PlaceAt(room.Now))
             .Concat(arrivals.Where(other => other.Key != role && room.Clock - other.Value.Time < LongestArrival).Select(other => other.Value.Place))
@@ -60,13 +68,7 @@ sealed class Walking : Subject
         var built = room.All.OfType<Structure>().ToArray();
         for (int i = 0; i < 3 * around && !IsFree(place); i++)
             place = wanted + Walk.Way(right + i * across) * Elbow * (1 + i / around);
-        if (!IsFree(place))
-            place = wanted;
-        arrivals[role] = (place, room.Clock);
-        if (place == last)
-            return;
-        player.Role.Put(place);
-        player.Stand();
+        return IsFree(place) ? place : wanted;
 
         bool IsFree(Vector2 at) => taken.All(other => Vector2.Distance(other, at) >= Elbow * 0.9f)
             && built.All(thing => Vector2.Distance(thing.Place, at) >= thing.Width * 0.8f)

@@ -25,6 +25,11 @@ public sealed class Errands : Subject
     {
         (this.room, this.belongings) = (room, belongings);
         belongings.Got += Did;
+        belongings.TookOver += (player, what) =>
+        {
+            foreach (var errand in OpenTo(player).Where(errand => errand.Steps.ContainsKey(what)).ToArray())
+                CountOwned(player, errand, what);
+        };
     }
 
     /// <summary>A player has done what he was asked to.</summary>
@@ -131,12 +136,16 @@ public sealed class Errands : Subject
         Took?.Invoke(player, errand);
         player.Save();
 
-        // What one has already needn't be found again.
         foreach (string what in errand.Steps.Keys)
-        {
-            if (belongings.CountOwn(player, what) is > 0 and var had)
-                Advance(player, errand, what, had);
-        }
+            CountOwned(player, errand, what);
+    }
+
+    /// <summary>What one has already, or from a friend, needn't be found again.</summary>
+    void CountOwned(Player player, Errand errand, string what)
+    {
+        int more = belongings.CountOwn(player, what) - StateOf(player).Open[errand.Number].GetValueOrDefault(what);
+        if (more > 0)
+            Advance(player, errand, what, more);
     }
 
     internal void Finish(Player player, Errand errand)

@@ -12,7 +12,8 @@ static class Subjects
         // Before all others: who is sent out ends nothing that he has begun.
         if (inside || room.Type == WorldType.WorldHome)
             yield return new Hospitality(room);
-        yield return new Walking(room);
+        var walking = new Walking(room);
+        yield return walking;
         var company = new Company(room);
         yield return company;
         yield return new ChatAccess(room);
@@ -77,7 +78,7 @@ static class Subjects
         if (areas != null)
             yield return new HomeSettings(room, hours);
         var climate = hours == null || inside ? null : new Climate(hours, room.Land!, structures);
-        var vitals = new Vitals(room, deeds, belongings, climate);
+        var vitals = new Vitals(room, walking, deeds, belongings, climate);
         yield return vitals;
         yield return new Bearings(room, belongings);
         var seats = new Seats(room, deeds, vitals);

@@ -7,6 +7,7 @@ sealed class Days(TimeProvider clock)
     double start;
     long began;
     int here;
+    int asleep;
 
     /// <summary>Seconds since the first morning.</summary>
     public double Now
@@ -25,14 +26,26 @@ sealed class Days(TimeProvider clock)
             start += Math.Max(0, time - Now);
     }
 
-    /// <summary>The only one who is awake has slept.</summary>
-    /// <param name="wake">The time at which one gets up who lies down at another.</param>
-    public void Sleep(Func<double, double> wake)
+    /// <summary>Somebody lies in a bed, or gets up again. How many there are is told with those who don't.</summary>
+    public (int Asleep, int Here) Lie(bool down)
     {
         lock (gate)
         {
-            if (here == 1)
+            asleep += down ? 1 : -1;
+            return (asleep, here);
+        }
+    }
+
+    /// <summary>Nobody is awake any more, and the night is over.</summary>
+    /// <param name="wake">The time at which one gets up who lies down at another.</param>
+    /// <returns>Whether it is time to get up.</returns>
+    public bool Sleep(Func<double, double> wake)
+    {
+        lock (gate)
+        {
+            if (asleep >= here)
                 start += wake(Now) - Now;
+            return wake(Now) <= Now;
         }
     }
 

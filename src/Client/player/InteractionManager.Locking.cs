@@ -153,7 +153,8 @@ public sealed partial class InteractionManager
         {
             var data = unit.Data!;
             targetObjId = (int)data.UserObjId;
-            name = unit.BoundTo is { Length: > 0 } owner ? LanguageManager.Instance.GetText(NameOfBound, owner, data.Name) : data.Name;
+            string kind = LanguageManager.Instance.GetText(data.Name);
+            name = unit.BoundTo is { Length: > 0 } owner ? LanguageManager.Instance.GetText(NameOfBound, owner, kind) : kind;
             propHealthCurrent = data.Prop[ValueType.PropHealthCurrent];
             propHealthMax = data.Prop[ValueType.PropHealthMax];
             propNum = data.Prop[ValueType.PropNum];

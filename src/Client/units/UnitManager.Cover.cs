@@ -11,7 +11,10 @@ public partial class UnitManager
     const float LeftOfCover = 0.4f;
     const float FadeTime = 0.25f;
 
-    /// <summary>What has faded stays so until he is so far from behind it: he moves as he fights, and it must not flicker.</summary>
+    /// <summary>
+    /// What has faded stays so until he is so far from behind it: he moves as he fights, and it must not flicker. A friend beside him
+    /// would look like a ghost.
+    /// </summary>
     const float Margin = 0.7f;
 
     readonly HashSet<UnitBase> objectsCulled = [];
@@ -44,7 +47,7 @@ public partial class UnitManager
             if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
                 continue;
             bool covers = self.Skin.Show && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
-                && Covers(box, body, objectsCulled.Contains(unit) ? Margin : 0);
+                && Covers(box, body, objectsCulled.Contains(unit) && !unit.IsPlayer ? Margin : 0);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);
         }

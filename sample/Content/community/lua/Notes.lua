@@ -7,7 +7,7 @@ local smile <const>, laugh <const>, wink <const>, heart <const>, sprout <const>,
 
 return {
   {
-    by = { en = 'The baker of Willowmere', de = 'Die Bäckerin von Willowmere', ['zh-cn'] = '柳溪的面包师' },
+    by = { en = 'The baker of Willowmere', de = 'Die Bäckerin von Willowmere', ['zh-cn'] = 'Willowmere 的面包师' },
     text = {
       en = 'Fresh bread every morning ' .. loaf .. ' Bring berries and I bake them in ' .. smile,
       de = 'Jeden Morgen frisches Brot ' .. loaf .. ' Bring Beeren mit, ich backe sie hinein ' .. smile,

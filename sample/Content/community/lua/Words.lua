@@ -22,7 +22,7 @@ return {
     close = 'Zurück in die Welt',
   },
   ['zh-cn'] = {
-    title = '柳溪的布告板',
+    title = 'Willowmere 布告板',
     hello = '很高兴见到你，%s！',
     share = '给大家看看',
     shared = '现在可以粘贴到任何程序里。',

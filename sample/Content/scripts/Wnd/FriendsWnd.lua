@@ -55,7 +55,7 @@ end
 -- Somebody whom the friend service knows, as the lists show him. about: what is said of him in place of where he is
 local function personOf(info, state, about)
   if info.BNpc then
-    return { id = info.RoleID, name = info.Name, figure = info.IconMd5, state = 'there', note = Text 'friends.npc', info = info }
+    return { id = info.RoleID, name = Text(info.Name), figure = info.IconMd5, state = 'there', note = Text 'friends.npc', info = info }
   end
   state = state or CS.FriendsManager.IsOnline(info.Status) and 'there' or 'away'
   local note = Text(about or invitations[info.InviteState] or 'friends.' .. state)

@@ -52,6 +52,7 @@ public static partial class UtilFunc
         var renderer = gameObject.Add<JAnimRender>();
         if (unit?.Skin?.WexaAnimRender is { } seen)
             renderer.CopyFrom(seen);
+        renderer.ModelColor = renderer.ModelColor with { A = 1 }; // the unit may have faded as it covers the player
         renderer.NoLight = true;
         renderer.ShowAtOnce();
         return gameObject;

@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+using Tovrin;
+
+namespace Game.Tests;
+
+/// <summary>Friends sleep into the next day together.</summary>
+public sealed class SleepTests
+{
+    [Fact]
+    public void TheNightIsOverWhenAllSleep() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
+        uint day = 0;
+        int told = 0;
+        GNetManager.Instance.AddNetMsgReceiver(
+            (uint)ServerMessageID.ServerDayChangeNtf, e => day = ((Server_Day_Change_Ntf)e.Data!).PassDay);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => told++);
+        valley.Player.Enter();
+        var role = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
+        (role.X, role.Z) = (700, -120);
+        using var bob = Neighbour.Enter(valley.Realm, role);
+        uint tent = 0;
+        Valley.Watch(() => (tent = valley.At("tent", 7, 0)) != 0 && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
+
+        Assert.Equal(0, valley.Ask(Com_Actions.Sleepin, tent));
+        double end = Clock.RealTime + 10;
+        Valley.Watch(() => Clock.RealTime > end);
+        Assert.Equal((1u, 1), (day, told));
+
+        bob.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent });
+        Valley.Watch(() => day == 2);
+    });
+}
