@@ -280,7 +280,7 @@ end)
 
 local function canBePlanted(place)
   local game = CS.GameApp.Instance
-  return game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
+  return place.name and game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
     and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0
 end
 

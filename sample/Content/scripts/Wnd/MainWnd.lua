@@ -203,6 +203,7 @@ function drawn:chat(lines)
   end)
   ground.Visible, ground.Height = #lines > 0, math.min(height, list.Height) + edge
   ground.Y = list.Height + edge / 2 - ground.Height
+  list.Touchable = height > list.Height -- few lines need no wheel, and leave the world behind them to the pointer
 end
 
 -- Any of the values; those that aren't there stay as they were.
