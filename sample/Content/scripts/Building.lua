@@ -166,13 +166,13 @@ end
 -- at: in pixels from the window's top left
 function Building.GroundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
 
--- Says beside the pointer whether something can stand there.
-function Building.Advise(hint, at, text, good)
+-- Says beside the pointer whether something can stand there. lowest: where the view's free part ends, if others lie below it
+function Building.Advise(hint, at, text, good, lowest)
   Show.Values(hint, { title = text, state = good and 'good' or 'bad' })
-  local view, away = hint.Parent, 24
+  local view, away, edge = hint.Parent, 24, 8
   local corner = view:GlobalToLocal(at)
   local x = corner.X + away
-  hint:SetXY(x + hint.Width < view.Width and x or corner.X - away - hint.Width, math.min(corner.Y + away, view.Height - hint.Height))
+  hint:SetXY(x + hint.Width < view.Width and x or corner.X - away - hint.Width, math.min(corner.Y + away, (lowest or view.Height) - hint.Height - edge))
   hint.Visible = true
 end
 

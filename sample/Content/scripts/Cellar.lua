@@ -115,7 +115,7 @@ local function takePrizes(info)
   end
 end
 
--- Whoever is there for the first time.
+-- Whoever is there for the first time, and has looked around.
 local function explain()
   if CS.Preferences.Has 'KnowsCellar' then return end
   CS.Preferences.Set('KnowsCellar', 1)
@@ -141,7 +141,7 @@ function Cellar.Listen(wnd)
   end)
   if not Cellar.IsThere() then return end
   local floor, run = 1, nil
-  explain()
+  wnd:Every(2, explain, 1)
   Camp(wnd)
   Prices(wnd)
   wnd:Hear('Roguelike_Full_Tips', function(specials)

@@ -47,6 +47,5 @@ return function(wnd)
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
     wnd:Hear(event, function() changed = true end)
   end
-  wnd:Every(0, draw, 20) -- there when the curtain opens
-  wnd:Every(0.25, draw)
+  wnd:Watch(0.25, draw)
 end

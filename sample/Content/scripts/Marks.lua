@@ -95,7 +95,7 @@ return function(wnd)
     tellHealth(about)
   end
 
-  wnd:Every(0.2, markReach)
+  wnd:Watch(0.2, markReach)
   wnd:Hear('MainWnd.onSetLockInfo', tellHealth)
   Task.Start(function()
     while not wnd.window.Disposed do

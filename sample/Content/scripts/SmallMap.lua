@@ -76,7 +76,6 @@ return function(wnd)
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon', 'LevelMsg_OnTeamChanged' } do
     wnd:Hear(event, function() signs = nil end)
   end
-  wnd:Every(0, draw, 20) -- there when the curtain opens
-  wnd:Every(0.25, draw)
+  wnd:Watch(0.25, draw)
   Show.Values(small, { title = 'M' })
 end

@@ -16,7 +16,7 @@ return function(wnd)
   wnd.view:AddChildAt(arrow, 0)
 
   local goal
-  wnd:Every(0.3, function() goal = Goal.Place() end)
+  wnd:Watch(0.3, function() goal = Goal.Place() end)
 
   local function show()
     local player = game.UnitManager.Self

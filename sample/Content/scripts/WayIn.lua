@@ -33,7 +33,10 @@ local function playMusic()
   end)
 end
 
--- Whatever hides the world goes once the pictures of the window behind it are there.
+-- So many frames the window behind the curtain takes to show what is in the world.
+local readyAfter <const> = 4
+
+-- Whatever hides the world goes once the window behind it is complete.
 local function openCurtain(wnd, curtain)
   local function isDrawn()
     for _, button in ipairs { 'menu', 'friends', 'craft', 'bag' } do
@@ -44,6 +47,7 @@ local function openCurtain(wnd, curtain)
   end
   CS.GameApp.PlayerWaits = true
   Task.Start(function()
+    for _ = 1, readyAfter do Task.Wait(0) end
     local latest = CS.Clock.GameTime + 2
     while not wnd.window.Disposed and not isDrawn() and CS.Clock.GameTime < latest do Task.Wait(0) end
     if current == curtain then return end

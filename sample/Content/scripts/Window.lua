@@ -144,4 +144,10 @@ function Window:Every(seconds, callback, times)
   end)
 end
 
+-- Draws what the world changes: before the curtain opens, and then every few seconds.
+function Window:Watch(seconds, draw)
+  self:Every(0, draw, 1)
+  self:Every(seconds, draw)
+end
+
 return Window

@@ -6,6 +6,9 @@ namespace Game;
 
 public sealed partial class LevelData
 {
+    /// <summary>What the map has where the ground was changed since.</summary>
+    readonly Dictionary<GridPoint, GROUND> bare = [];
+
     /// <summary>The tiles by x and y; null as long as the level has no map of its own.</summary>
     public TileInfo[,]? mapInfo { get; set; }
 
@@ -41,10 +44,21 @@ public sealed partial class LevelData
             return;
         }
         ref var tile = ref mapInfo[x, y];
+        KeepBare(x, y, tile.value);
         tile.value = remove ? GROUND.IMPASSABLE : ground;
         tile.hash = (int)tile.value;
     }
 
+    /// <summary>To be called before the ground of a tile changes.</summary>
+    internal void KeepBare(int x, int y, GROUND now) => bare.TryAdd(new GridPoint(x, y), now);
+
+    /// <summary>Whether something else lies there than the map has.</summary>
+    internal bool IsCovered(GridPoint tile, GROUND now) => bare.TryGetValue(tile, out var ground) && ground != now;
+
     /// <summary>Forgets the map, so that the next level doesn't begin with it.</summary>
-    internal void ClearMap() => (mapInfo, webs, roads, roadType) = (null, null, null, null);
+    internal void ClearMap()
+    {
+        (mapInfo, webs, roads, roadType) = (null, null, null, null);
+        bare.Clear();
+    }
 }

@@ -45,6 +45,14 @@ public sealed class BuildModeTests
         }));
         Map.HideBuildArea();
         Assert.Equal(GROUND.HOMERUG01, Map.GetGroundUnderFeet(Vector3.One));
+
+        // Only a floor can be taken up again.
+        var build = Map.WorldMapManager.worldPainter!.mapBuild!;
+        Assert.True(build.MarkFloor(Vector3.One, Color.Black));
+        var frame = World.Find("area")!;
+        Assert.Equal(new Vector3(2, 0, 2), frame.Transform.Position);
+        Assert.False(build.MarkFloor(new Vector3(5, 0, 5), Color.Black));
+        Assert.False(frame.ActiveInScene);
     });
 
     [Fact]

@@ -48,6 +48,20 @@ public sealed class AvatarTests
     });
 
     [Fact]
+    public void AFigureShowsAtOnceWhatItPlays() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var figure = new SceneObject("figure");
+        CreateJAnirender(figure, "things", "things");
+        PlayAni(figure, "campfire-burning_loop", isLoop: true);
+        var renderer = figure.Get<JAnimRender>()!;
+        var shown = renderer.mBoundBox;
+        Headless.Frame(0);
+        Assert.Equal(renderer.mBoundBox, shown);
+        figure.DestroyNow();
+    });
+
+    [Fact]
     public void AFigurePlaysOneAfterTheOtherAndStaysWithTheLast() => FreshClient.Run(static () =>
     {
         UnitStage.Start();

@@ -18,6 +18,7 @@ local eighth <const>, half <const> = 45, 180
 
 -- Lights for what a click would be for, and for what it would take away.
 local dark <const>, golden <const>, red <const> = CS.Color(0, 0, 0, 0), CS.Color(0.3, 0.2, 0, 0), CS.Color(0.45, 0, 0, 0)
+local warning <const> = CS.Color(0.9, 0.2, 0.1, 1) -- around a floor
 
 -- So many pieces are seen at once.
 local beside <const> = 7
@@ -173,10 +174,14 @@ function BuildWnd:Shine()
   local under = place and place.X .. ' ' .. place.Z
   if under == self.under then return end
   self.under = under
-  self:Light(place and game.LevelManager:BuildingAt(place))
+  local unit = place and game.LevelManager:BuildingAt(place)
+  self:Light(unit)
+  if place and not unit and self:Child('remove').Selected then self.framed = mapBuild():MarkFloor(place, warning) end
 end
 
 function BuildWnd:Light(unit)
+  if self.framed then mapBuild():StopDrawingArea() end
+  self.framed = false
   if unit == self.lit then return end
   if self.lit and self.lit.Alive then self.lit.Skin:SetAddColor(dark) end
   if unit then unit.Skin:SetAddColor(self:Child('remove').Selected and red or golden) end
@@ -194,7 +199,7 @@ function BuildWnd:Hang(at)
   if isNew and turn and not piece.unit then build:RotateTo(turn) end
   local good = self.info.canBuild and not piece.missing
   local text = piece.missing and Text('build.missing', piece.missing) or Text(good and 'build.good' or 'build.bad')
-  Building.Advise(self.hint, at, text, good)
+  Building.Advise(self.hint, at, text, good, self:Child('before').Y)
 end
 
 -- Escape undoes the latest choice first, and leaves in the end.
@@ -258,7 +263,7 @@ end
 -- The server has decided.
 function BuildWnd:Answered(answer)
   local isLast = self.waits
-  self.latest, self.waits = nil, false
+  self.latest, self.waits, self.under = nil, false, nil
   for _, results in pairs(answer) do
     for _, result in ipairs(results) do
       if result.ret ~= 0 then return Notices.Show(Text(refusals[result.ret])) end

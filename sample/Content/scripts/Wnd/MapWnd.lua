@@ -164,15 +164,15 @@ function MapWnd:PlaceSigns()
     local at = not (kind and self.hidden[kind.id]) and MapSigns.PlaceOf(sign) or nil
     place(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
   end
-  self:MakeRoom()
+  self:MakeRoom(self.signs)
   local goal = Goal.Place()
   place(self.aim, goal and Land.Of(goal), icon / 2)
   place(self.me, Land.Here(), icon / 2)
   self.me:GetChild('icon').Rotation = Land.Facing()
 end
 
--- Names don't cover each other or other signs. One that has no room is seen from nearer.
-function MapWnd:MakeRoom()
+-- Names don't cover each other or other signs, and those of lands stay where they are. One that has no room is seen from nearer.
+function MapWnd:MakeRoom(signs)
   local taken = {}
   local function isFree(left, top, right)
     for _, other in ipairs(taken) do
@@ -189,12 +189,15 @@ function MapWnd:MakeRoom()
     return true
   end
   local named = {}
-  for _, sign in ipairs(self.signs) do
+  for _, sign in ipairs(signs) do
     local part = sign.part
-    if sign.kind and part.Visible then
-      local x = part.X + part.Width / 2
+    local x = part.X + part.Width / 2
+    if part.Visible and sign.kind then
       table.insert(taken, { left = x - icon / 3, top = part.Y + 4, right = x + icon / 3, bottom = part.Y + icon - 4 })
       table.insert(named, part)
+    elseif part.Visible then
+      local size, y = part:GetChild('title').TextSize, part.Y + part.Height / 2
+      table.insert(taken, { left = x - size.X / 2, top = y - size.Y / 2, right = x + size.X / 2, bottom = y + size.Y / 2 })
     end
   end
   for _, part in ipairs(named) do
@@ -212,14 +215,16 @@ function MapWnd:Draw(map)
   end)
   self:Fill('marks', map.marks)
   if map.marks[1] then self:Child('marks').SelectedIndex = 0 end
-  local signs = self:Child 'sheet.signs'
-  signs:RemoveChildren(true)
-  local function put(component, at, values)
-    local part = add(signs, component, values)
-    part:SetXY(at[1] - part.Width / 2, at[2] - part.Height)
+  local layer, signs = self:Child 'sheet.signs', {}
+  layer:RemoveChildren(true)
+  local function put(component, sign)
+    local part = add(layer, component, { title = sign.name, icon = sign.icon })
+    part:SetXY(sign.at[1] - part.Width / 2, sign.at[2] - part.Height)
+    table.insert(signs, { part = part, kind = sign.icon })
   end
-  for _, region in ipairs(map.regions) do put('Region', region.at, { title = region.name }) end
-  for _, sign in ipairs(map.signs) do put('Sign', sign.at, { title = sign.name, icon = sign.icon }) end
+  for _, region in ipairs(map.regions) do put('Region', region) end
+  for _, sign in ipairs(map.signs) do put('Sign', sign) end
+  self:MakeRoom(signs)
 end
 
 return MapWnd

@@ -36,6 +36,9 @@ public static partial class UtilFunc
         var renderer = gameObject.Get<JAnimRender>() ?? throw new ArgumentException($"\"{gameObject.Name}\" shows no figure");
         renderer.PlayLoop = isLoop;
         renderer.Play(ani);
+
+        // Until now it showed whatever it had first.
+        renderer.DoUpdate();
     }
 
     /// <summary>Shows a copy of the local player's figure.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Display;
+using Engine.Graphics;
 
 namespace Game;
 
@@ -54,6 +55,19 @@ public sealed partial class MapBuild
         if (now != GROUND.IMPASSABLE && curPreviewTile is var (tile, before) && tile == TileAt(map, worldPos))
             now = before;
         return now != ground && WorldMapManager.GroundWalkable(now);
+    }
+
+    /// <summary>Frames the floor that lies there, as it would be taken up.</summary>
+    /// <returns>False where the ground is bare: nothing is framed.</returns>
+    public bool MarkFloor(Vector3 worldPos, Color color)
+    {
+        StopDrawingArea();
+        if (Map is not { } map
+            || !GameApp.Instance.GameData.CurLevelData.IsCovered(TileAt(map, worldPos), map.GetGroundUnderFeet(worldPos)))
+            return false;
+        const float half = WorldMapGenerator.mapScale / 2;
+        DrawRectangleArea(WorldMapManager.GetWorldGridCenter(worldPos, 1), half, half, color);
+        return true;
     }
 
     /// <summary>The server has the last word on a tile: there is nothing to give back.</summary>

@@ -96,6 +96,7 @@ public sealed partial class WorldMapManager
     {
         if (!worldGen!.IsTilePosValid(tileX, tileY))
             return;
+        Level.KeepBare(tileX, tileY, worldGen.GetTileInfo(tileX, tileY).value);
         var cell = worldGen.TileToCell(tileX, tileY);
         worldPainter!.DrawSingleTile(cell.x, cell.y, ground, remove);
     }
