@@ -24,11 +24,15 @@ public sealed partial class GTovrinProtocolImpl
     public static void PlayWorldBGM()
     {
         var sounds = SoundManager.Instance;
-        sounds.StopAllBGM(StopMode.AllowFadeout);
-        sounds.StopAllSfx(StopMode.AllowFadeout);
         var data = GameApp.Instance.GameData;
         var world = data.CurLevelData.CurPlayModel;
-        data.WorkDangerShield = data.AMBShield = world == WorldType.WorldRoguelikeServer;
+        bool isCellar = world == WorldType.WorldRoguelikeServer;
+        data.WorkDangerShield = data.AMBShield = isCellar;
+
+        // Down there each room brings its own music: what was heard on the way lasts until then.
+        if (!isCellar)
+            sounds.StopAllBGM(StopMode.AllowFadeout);
+        sounds.StopAllSfx(StopMode.AllowFadeout);
         string? music = world switch
         {
             WorldType.WorldTest => guideMusic.GetValueOrDefault(data.CurLevelData.CurDungeonID),
