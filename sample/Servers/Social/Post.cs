@@ -62,6 +62,8 @@ sealed class Post : Subject
         if (to == null || to == player.Role || room.Realm.Chat.IsBlocked(to.Card.RoleId, role))
             return Nobody;
         var (title, text) = (Clean(letter.Title), Clean(letter.Text));
+        if (string.IsNullOrWhiteSpace(title))
+            return Refused;
         var carried = belongings.Of(player).Carried;
         var found = (letter.Things ?? []).Distinct()
             .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Number == number)).ToArray();

@@ -131,6 +131,34 @@ public sealed class MailTests
     });
 
     [Fact]
+    public void WhoeverRefusesALetterSaysWhy() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(Folders.Persistent);
+        realm.Start();
+        realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" });
+        var ears = new Ears();
+        using var bob = Neighbour.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, ears);
+        (string Letter, int Answer)[] letters =
+        [
+            ("", 85003), ("null", 85003), ("[]", 85003), ("""{ "to": "Ann" }""", 85003), ("""{ "to": null, "title": "Hi", "text": "" }""", 85003),
+            ("""{ "to": "Ann", "title": "\ud83d", "text": "" }""", 85003), ("""{ "to": "Ann", "title": " \u0001 ", "text": "" }""", 85003),
+            ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ 1, 2, 3, 4, 5, 6, 7 ] }""", 85003),
+            ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ -1 ] }""", 85009),
+            ($$"""{ "to": "Ann", "title": "{{new string('a', 41)}}", "text": "" }""", 85007),
+            ($$"""{ "to": "Ann", "title": "a{{new string('\u0301', 200)}}", "text": "" }""", 85007),
+            ("""{ "to": "Bob", "title": "Hi", "text": "" }""", 85002), ("""{ "to": "Ann", "title": "Hi", "text": "" }""", 85001),
+        ];
+        foreach (var (letter, answer) in letters)
+        {
+            ears.Toasts.Clear();
+            bob.Say(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = letter });
+            Headless.Until(() => ears.Toasts.Count > 0, letter);
+            Assert.Equal((letter, answer), (letter, ears.Toasts[0]));
+        }
+    });
+
+    [Fact]
     public void ALetterWaitsForItsWriterAndIsCountedAsInItsFields() => FreshClient.Run(static () =>
     {
         const string Emoji = "\U0001F389";

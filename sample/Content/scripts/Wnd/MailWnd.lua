@@ -119,7 +119,7 @@ end
 -- The game server takes letters, as it has what lies in them.
 function MailWnd:Send()
   for _, part in ipairs { 'to', 'about' } do
-    if self:Child(part).Text == '' then return Notices.Show(Text('mail.' .. part)) end
+    if not self:Child(part).Text:find '%S' then return Notices.Show(Text('mail.' .. part)) end
   end
   local things = {}
   for place, thing in ipairs(self.inside) do things[place] = thing.id end

@@ -14,6 +14,7 @@ public sealed partial class ChatManager
     const int BlockedByMe = 84221;
     const int BlockedByHim = 84222;
     const int Unspeakable = 84230;
+    const int Later = 84231;
 
     static readonly Dictionary<AckStatus, int> refusals = new()
     {
@@ -85,6 +86,16 @@ public sealed partial class ChatManager
 
     void Send(BaseChatMsg target, string content, ChatContentType kind)
     {
+        if (target.IsChannel && target.ChannelType == 0)
+        {
+            Refuse(target, content, kind, Unspeakable);
+            return;
+        }
+        if (!target.IsChannel && FriendsManager.GetInstance().IsBlocked(target.FromUserID))
+        {
+            Refuse(target, content, kind, BlockedByMe);
+            return;
+        }
         var line = new ChatMsg
         {
             IsChannel = target.IsChannel, DisplayName = target.DisplayName, ChannelType = target.ChannelType,
@@ -94,29 +105,19 @@ public sealed partial class ChatManager
         line.Type = JudgeMessageChannelType(line);
         string extra = new ChatMsgExtra(
             line.FromUserName, line.HeadIcon, line.HeadFrame, GetQlogXMLString(line, target.FromUserID)).ToString();
-        bool isShort = true;
-        if (target.IsChannel && target.ChannelType == 0)
-        {
-            Refuse(target, content, kind, Unspeakable);
-        }
-        else if (target.IsChannel)
-        {
-            target.DistanceTalkTime = target.TalkCD;
-            isShort = service.Messages.SendChannelMsgInfo(target.ChannelType, target.DisplayName, content, null, extra, (MsgType)kind);
-        }
-        else if (FriendsManager.GetInstance().IsBlocked(target.FromUserID))
-        {
-            Refuse(target, content, kind, BlockedByMe);
-        }
-        else
-        {
-            uint area = FriendsManager.GetAreaIdByUserId(target.FromUserID);
-            isShort = service.Messages.SendPersonalMsgInfo(
+        target.DistanceTalkTime = target.TalkCD;
+        uint area = FriendsManager.GetAreaIdByUserId(target.FromUserID);
+        bool isShort = target.IsChannel
+            ? service.Messages.SendChannelMsgInfo(target.ChannelType, target.DisplayName, content, null, extra, (MsgType)kind)
+            : service.Messages.SendPersonalMsgInfo(
                 GetChatUserID(target.FromUserID), content, area == FriendsManager.GetInstance().AreaId ? 0 : area, null, extra, (MsgType)kind);
-        }
         if (!isShort)
             Refuse(target, content, kind, refusals[AckStatus.KTooLong]);
+        else if (status != ChatClientManager.ConnectStatus.Connect)
+            Tell(Later);
     }
+
+    static void Tell(int what) => GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(what));
 
     /// <summary>Says something to all who are near.</summary>
     public void SendQuikMessage(string content) => SendMessage(content, type: ChatChannelType.Current);
@@ -161,7 +162,7 @@ public sealed partial class ChatManager
     {
         if (kind == ChatContentType.TEXT && target.Type != ChatChannelType.Recruit)
             (target.Refused ??= new Queue<string>()).Enqueue(content);
-        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(why));
+        Tell(why);
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 

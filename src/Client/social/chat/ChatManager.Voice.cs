@@ -100,10 +100,7 @@ public sealed partial class ChatManager
     {
         Log.Warning($"语音报错 ：{code}");
         foreach (var (message, _) in TakeSpoken(MessageState.Failed))
-        {
-            GameEvents.GameMsg_ShowToast.Raise(
-                LanguageManager.Instance.GetText(message.errorCode == ErrorInfoCode.ToShort ? TooShort : Unheard));
-        }
+            Tell(message.errorCode == ErrorInfoCode.ToShort ? TooShort : Unheard);
     }
 
     /// <summary>Those that have come so far are no longer waited for.</summary>
