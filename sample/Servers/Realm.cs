@@ -46,7 +46,7 @@ public sealed class Realm : IDisposable
         GamePasses = new EntryTokens<ulong>(clock);
         Queue = new WaitingLine(LobbyPasses, clock);
         Days = new Days(clock);
-        Lobby = new LobbyServer(this, Path.Combine(folder, "settings"));
+        Lobby = new LobbyServer(this, Path.Combine(folder, "settings"), clock);
         Chat = new ChatServer(Players, Path.Combine(folder, "chat"), clock);
         Chat.Banned += role => Lobby.Post(() => Lobby.Tell(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
         Friends = new Friendships(this, friends, clock);

@@ -117,8 +117,8 @@ end
 
 function LoginFlow.LogOut(message)
   reconnect:ResetReconnectManager()
+  game:ForgetPlayer() -- friends hear that he goes
   game.ConnectManager:CloseAllConnect()
-  game:ForgetPlayer()
   game:ExitLevel()
   go('login', message)
 end

@@ -22,10 +22,15 @@ public sealed class LobbyServer : MessageServer
     /// </summary>
     readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
 
+    /// <summary>Lines that broke, and when. Clients try for so long to come back, and friends had better not hear of it.</summary>
+    readonly Dictionary<Peer, long> broken = [];
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+    readonly TimeProvider clock;
+
     /// <param name="folder">Where it keeps what clients want to find again.</param>
-    public LobbyServer(Realm realm, string folder)
+    public LobbyServer(Realm realm, string folder, TimeProvider clock)
     {
-        this.realm = realm;
+        (this.realm, this.clock) = (realm, clock);
         AtomicFiles.FinishAll(folder);
         settings = new RecordFolder<Client_ClientSetting>(folder);
         On(ClientMessageID.ClientAuth, Client_Auth.Parser, Authenticate);
@@ -38,6 +43,7 @@ public sealed class LobbyServer : MessageServer
         On(ClientMessageID.ClientLoginFriendReq, Client_LoginFriendReq.Parser, Come);
         On(ClientMessageID.ClientLogoutFriendReq, Client_LogoutFriendReq.Parser, (peer, _) => Leave(peer));
         Repeat(TimeSpan.FromSeconds(1), realm.EndForsaken);
+        Repeat(TimeSpan.FromSeconds(1), LeaveBroken);
     }
 
     /// <summary>A role has come into the world, or left it.</summary>
@@ -58,19 +64,53 @@ public sealed class LobbyServer : MessageServer
                 peer.Send(answerId, said);
         });
 
+    protected override void Closed()
+    {
+        foreach (var peer in roles.Keys)
+        {
+            try
+            {
+                Leave(peer);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"When a player has left is not kept: {e.Message}");
+            }
+        }
+    }
+
     protected override void Left(Peer peer)
     {
-        // First: his place is free, whether his leaving can be written down or not.
+        Forget(peer);
+        if (roles.ContainsKey(peer))
+            broken[peer] = clock.GetTimestamp();
+    }
+
+    void Forget(Peer peer)
+    {
         if (accounts.Remove(peer, out string? account))
             realm.LobbyPasses.Lose(account);
-        Leave(peer);
+    }
+
+    void LeaveBroken()
+    {
+        foreach (var (peer, since) in broken.ToArray())
+        {
+            if (clock.GetElapsedTime(since) < patience)
+                continue;
+            broken.Remove(peer);
+            Leave(peer);
+        }
     }
 
     /// <summary>Whoever was in with the same account is out, of the world too.</summary>
     void Authenticate(Peer peer, Client_Auth request)
     {
         var answer = new Server_Auth_res { Accountid = request.Accountid, Reconnect = request.Reconnect };
-        Left(peer); // A line is one account's at a time: nobody is in as hundreds, who would never leave.
+
+        // A line is one account's at a time: nobody is in as hundreds, who would never leave.
+        Forget(peer);
+        Leave(peer);
         if (realm.LobbyPasses.Accept(request.Accountid, request.Token, returns: request.Reconnect != 0))
         {
             foreach (var other in accounts.Where(other => other.Value == request.Accountid).Select(other => other.Key).ToArray())

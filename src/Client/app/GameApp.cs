@@ -243,6 +243,7 @@ public sealed partial class GameApp : IGame
         EffectManager.Destroy();
         PrefabManager.Destroy();
         GNetReconnectManager.Instance.OnDestroy();
+        FriendsManager.GetInstance().OnLogoutClean();
         ConnectManager.CloseAllConnect();
         ChatManager.GetInstance().Logout();
         TcpLink.AwaitGoodbyes();

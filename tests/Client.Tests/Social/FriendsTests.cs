@@ -100,6 +100,29 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void OfALostLineThatIsSoonBackFriendsHearNothing() => FreshClient.Run(static () =>
+    {
+        using var visitor = new Visitor();
+        var bob = visitor.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        List<NotifyType> heard = [];
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_FriendNotify), e => heard.Add(((Server_FriendNotify)e.Data!).Type));
+        using (var line = Neighbour.EnterLobby(visitor.Realm, bob))
+        {
+            line.Say(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{visitor.Role.Card.RoleId}" });
+            var friends = FriendsManager.GetInstance();
+            Headless.Until(() => friends.ApplyFriendsList.Count == 1);
+            friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
+            Headless.Until(() => friends.FriendsNum == 1);
+        }
+        Headless.Until(() => visitor.Realm.Lobby.Peers.Count == 1);
+        heard.Clear();
+        using (Neighbour.EnterLobby(visitor.Realm, bob))
+            Headless.Until(() => heard.Count > 0);
+        Valley.Watch(() => heard.Count > 1);
+        Assert.Equal([NotifyType.FriendChangeScene3, NotifyType.FriendChangeScene1], heard);
+    });
+
+    [Fact]
     public void WhoWasTalkedWithIsKnownAfterTheNextLogin() => FreshClient.Run(static () =>
     {
         using var visitor = new Visitor();
