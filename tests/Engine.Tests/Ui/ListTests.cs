@@ -52,6 +52,17 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
+    public void ARowIsBroughtIntoSightInTheFrameThatFillsItsList() => Run(() =>
+    {
+        var list = OpenLines();
+        list.NumItems = 50;
+        list.ScrollToView(40);
+        Frame();
+        var row = list.GetChildAt(40);
+        Assert.InRange(row.Y - list.ScrollPane!.PosY, 0, list.ScrollPane.ViewHeight - row.Height);
+    });
+
+    [Fact]
     public void AVirtualListScrollsEvenlyThroughRowsThatTurnOutLonger() => Run(() =>
     {
         var list = OpenLines();

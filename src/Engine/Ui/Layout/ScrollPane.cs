@@ -107,9 +107,13 @@ public sealed partial class ScrollPane
     public void ScrollDown(float ratio = 1, bool animated = false) => ScrollBy(new Vector2(0, ratio), animated);
 
     /// <summary>Moves no further than needed to see a child whole.</summary>
-    public void ScrollToView(GObject child, bool animated = false) =>
+    public void ScrollToView(GObject child, bool animated = false)
+    {
+        // What was just filled isn't arranged yet: all would still lie at the top.
+        Measure();
         ScrollToView(
             new Rect(child.DisplayObject.Position.X, child.DisplayObject.Position.Y, child.Width, child.Height), animated);
+    }
 
     public void ScrollToView(Rect area, bool animated = false)
     {
