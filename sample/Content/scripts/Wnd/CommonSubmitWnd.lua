@@ -10,11 +10,13 @@ local game = CS.GameApp.Instance
 
 function CommonSubmitWnd:Init()
   self:OnClick('no', function() self:Close() end)
-  self:OnClick('yes', function()
+  local function give()
     local talk = self.talk
     self:Close()
     game:DispatchEvent('FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk', talk)
-  end)
+  end
+  self:OnClick('yes', give)
+  self:OnKey('Enter', give)
   self:Hear('FUIMsg_CommonSubmitWnd_NPCSubmitTask', function(talk) self:Draw(talk) end)
 end
 

@@ -7,11 +7,13 @@ QuestionWnd.modal = true
 
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
-  self:OnClick('yes', function()
+  local function agree()
     self.refuse = nil
     self:Close()
     self.act()
-  end)
+  end
+  self:OnClick('yes', agree)
+  self:OnKey('Enter', agree)
 end
 
 function QuestionWnd:Gone() self:Refuse() end
