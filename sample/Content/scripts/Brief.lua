@@ -1,11 +1,12 @@
 -- Windows that stand at the top for a moment, in nobody's way, and go by themselves: Brief.Of 'Task' makes one of that package.
 -- They wait unseen while the player does something in another window.
 
+local Guide = require 'Guide'
 local Window = require 'Window'
 
 local Brief = {}
 
-local seconds <const>, top <const> = 3, 134
+local seconds <const>, top <const>, gap <const> = 3, 134, 8
 local step <const> = 0.2
 
 function Brief.Of(package)
@@ -13,9 +14,11 @@ function Brief.Of(package)
   function class:Shown(values)
     Window.Shown(self, values)
     self.window.Touchable = false
-    self.window:SetXY(self.window.X, top)
     local left = seconds
+    local function place() self.window:SetXY(self.window.X, math.max(top, Guide.bottom + gap)) end
+    place()
     self:Every(step, function()
+      place()
       self.view.Visible = not uiMgr:Uppermost()
       if self.view.Visible then left = left - step end
       if left <= 0 then self:Close() end
