@@ -23,18 +23,21 @@ static class MemberCompiler
         && (method is not MethodInfo { ReturnType: var result } || Passes(result))
         && method.GetParameters().All(p => Passes(p.ParameterType.IsByRef ? p.ParameterType.GetElementType()! : p.ParameterType));
 
-    public static LuaCallback Getter(MemberInfo member) => Compile(Return(Access(member)), Expression.Constant(1));
+    public static LuaCallback Getter(MemberInfo member) =>
+        Compile(() => Expression.Block(Return(Access(member)), Expression.Constant(1)));
 
-    public static LuaCallback Setter(MemberInfo member)
+    public static LuaCallback Setter(MemberInfo member) => Compile(() =>
     {
         var target = Access(member);
-        return Compile(Expression.Assign(target, Argument(target.Type, 2)), Expression.Constant(0));
-    }
+        return Expression.Block(Expression.Assign(target, Argument(target.Type, 2)), Expression.Constant(0));
+    });
 
     /// <summary>Calls the method; what its ref and out parameters end up with comes back as further results.</summary>
     /// <param name="method">The method to call, or only to take the parameters from.</param>
     /// <param name="substitute">Called instead, with the object itself as a first argument.</param>
-    public static LuaCallback Method(MethodBase method, Delegate? substitute = null)
+    public static LuaCallback Method(MethodBase method, Delegate? substitute = null) => Compile(() => Body(method, substitute));
+
+    static BlockExpression Body(MethodBase method, Delegate? substitute)
     {
         bool hasSelf = method is MethodInfo { IsStatic: false };
         int place = hasSelf ? 2 : 1;
@@ -65,16 +68,19 @@ static class MemberCompiler
             : Expression.Call(self.FirstOrDefault(), (MethodInfo)method, arguments);
         bool returns = call.Type != typeof(void);
         var results = Expression.Constant(outputs.Count + (returns ? 1 : 0));
-        return Compile(Expression.Block(locals, [.. before, returns ? Return(call) : call, .. outputs, results]));
+        return Expression.Block(locals, [.. before, returns ? Return(call) : call, .. outputs, results]);
     }
 
-    static LuaCallback Compile(params Expression[] body)
+    /// <summary>Nothing is made before the first call: who reads a property is given its setter, too, and hardly ever uses it.</summary>
+    static LuaCallback Compile(Func<Expression> body)
     {
-        var source = Expression.Lambda<LuaCallback>(Expression.Block(body), Env, Lua);
-        var run = source.Compile(preferInterpretation: true);
+        Expression<LuaCallback>? source = null;
+        LuaCallback? run = null;
         int calls = 0;
         return (env, lua) =>
         {
+            source ??= Expression.Lambda<LuaCallback>(body(), Env, Lua);
+            run ??= source.Compile(preferInterpretation: true);
             if (calls < CallsBeforeCompiling && ++calls == CallsBeforeCompiling)
                 run = source.Compile();
             return run(env, lua);

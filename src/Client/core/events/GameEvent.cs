@@ -40,7 +40,8 @@ public sealed class GameEvent(string name)
 [NotReplaceable]
 public sealed class GameEvent<T>(string name)
 {
-    readonly Dictionary<Action<T>, Action<GEvent>> listeners = [];
+    /// <summary>Each an <see cref="Action{T}"/>. Called that here, .NET would load twenty more types for every kind of event.</summary>
+    readonly Dictionary<Delegate, Action<GEvent>> listeners = [];
 
     /// <summary>A scene without a game has nobody to tell.</summary>
     public void Raise(T data) => GameApp.Instance?.DispatchEvent(name, data);
