@@ -23,6 +23,7 @@ static class PlayCommand
         // Servers, picture and window take as long to open, and don't need each other.
         var opening = server == null ? Task.Run(static () => new SharedWorld()) : null;
         var picture = Task.Run(FirstPicture.Read);
+        Rehearsal.Begin();
         using var service = new UpdateService(updates ?? Folders.Packaged);
         var serving = Task.Run(() => service.Start());
         if (!OpenWindow())

@@ -91,8 +91,12 @@ public static class ShaderValue
 
     public static int Number(string name)
     {
-        if (!numbers.TryGetValue(name, out int number))
-            numbers[name] = number = numbers.Count;
-        return number;
+        // Shaders may be read on any thread.
+        lock (numbers)
+        {
+            if (!numbers.TryGetValue(name, out int number))
+                numbers[name] = number = numbers.Count;
+            return number;
+        }
     }
 }
