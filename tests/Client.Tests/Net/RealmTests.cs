@@ -150,8 +150,7 @@ public sealed class RealmTests
         using var visit = Neighbour.Enter(world.Realm, other, ears);
         ears.Hear(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         lobby.Say(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
-        Headless.Until(() => world.Realm.Find(Realm.HostOf(1))!.Peers.Count == 0);
-        Assert.Equal(Realm.FirstRoom, other.Room);
+        Headless.Until(() => world.Realm.Find(Realm.HostOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
     });
 
     [Fact]
