@@ -91,6 +91,7 @@ public sealed partial class ResweaponListImp
 {
     const string Hand = "hand";
     const float ReachWithoutRow = 3;
+    const float DelayWithoutRow = 0.4f;
 
     readonly Dictionary<string, Resskill?> weaponSkillDic = [];
     Dictionary<string, Resweapon> mDic = [];
@@ -101,7 +102,14 @@ public sealed partial class ResweaponListImp
 
     public Resweapon? GetWeapon(string? weaponName) => mDic.GetValueOrDefault(CheckWeaponName(weaponName));
 
+    /// <param name="weapon">None: bare hands.</param>
+    public Resweapon? GetCurrentAttackWeapon(InventoryItem? weapon) => GetWeapon(weapon?.Prefab);
+
     public float GetAttackRange(string? weaponName) => GetWeapon(weaponName)?.Attackrange ?? ReachWithoutRow;
+
+    /// <summary>How long the local player's blows take to hit, as the table has it.</summary>
+    public float GetCurrentAttackTime() =>
+        GameApp.Instance.GameData.Self.BagData.GetWeaponExcelMsg()?.HitDelayTime ?? DelayWithoutRow;
 
     /// <summary>Looked up once for each weapon.</summary>
     public Resskill? GetWeaponSkill(string? weaponName)

@@ -85,7 +85,7 @@ public sealed class PlayerSelfBagManager
     public InventoryItem? GetCurrentWeapon() => GetEquip(WeaponSlot);
 
     /// <summary>Bare hands have a row too.</summary>
-    public Resweapon? GetWeaponExcelMsg() => DBManager.Getinstance().GetResweaponList().GetWeapon(GetCurrentWeapon()?.Prefab);
+    public Resweapon? GetWeaponExcelMsg() => DBManager.Getinstance().GetResweaponList().GetCurrentAttackWeapon(GetCurrentWeapon());
 
     /// <summary>Units count from the weapon up.</summary>
     internal static int TransformSlot(int slot) => slot is 1 or 3 ? 4 - slot : slot;

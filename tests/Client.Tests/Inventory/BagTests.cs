@@ -205,9 +205,13 @@ public sealed class BagTests
         UnitStage.Start();
         Assert.Equal((0, null, 0), (Bags.FindItem("log"), Bags.GetCurrentWeapon(), Bags.GetItemList().Count));
         var weapons = DBManager.Getinstance().GetResweaponList();
-        weapons.dictTable[1L] = new Resweapon { Name = "hand" };
+        weapons.dictTable.Clear();
         weapons.FormatData();
-        Assert.Equal("hand", Bags.GetWeaponExcelMsg()!.Name);
+        Assert.Equal(0.4f, weapons.GetCurrentAttackTime());
+        weapons.dictTable[1L] = new Resweapon { Name = "hand", HitDelayTime = 2 };
+        weapons.dictTable[2L] = new Resweapon { Name = "log" };
+        weapons.FormatData();
+        Assert.Equal(("hand", 2), (Bags.GetWeaponExcelMsg()!.Name, weapons.GetCurrentAttackTime()));
         (bag_type Type, int Index, int Count, int Slot)[] logs =
         [
             (bag_type.Inventorybag, 3, 1, 0), (bag_type.Inventorybag, 1, 2, 0), (bag_type.Inventorybag, 22, 10, 0),
@@ -230,7 +234,7 @@ public sealed class BagTests
         Assert.Null(Bags.GetInventoryItemWithoutEquipBag(100));
         Assert.Equal([2, 1, 100, 1000, 10], Bags.GetItemList().Select(item => item.ItemObjId));
         Assert.Equal((100, null), (Bags.GetEquip(3)!.ItemObjId, Bags.GetEquip(1)));
-        Assert.Equal(100, Bags.GetCurrentWeapon()!.ItemObjId);
+        Assert.Equal((100, 0), (Bags.GetCurrentWeapon()!.ItemObjId, weapons.GetCurrentAttackTime()));
 
         // Scripts may mean something else by a bag.
         var usual = InventoryLookup.FindItem_BagType;
