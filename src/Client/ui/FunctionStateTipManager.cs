@@ -19,8 +19,9 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
 
     public List<FunctionStateTipItem> FunctionTipLst { get; } = [];
 
-    /// <summary>The feature is switched on.</summary>
-    public bool BMeetCondition(int id) => DBManager.Getinstance().GetResallfunction(id) is { Switch: not 0 };
+    /// <summary>The feature is switched on, and open to the player.</summary>
+    public bool BMeetCondition(int id) => DBManager.Getinstance().GetResallfunction(id) is { Switch: not 0 } row
+        && GameApp.Instance.SystemLockManager.GetUnLockState(row.Unlockid);
 
     public void AddFunctionTip(int id, int value)
     {

@@ -14,6 +14,8 @@ public sealed class FunctionStateTipTests
         Headless.Start();
         Headless.Events.Clear();
         Tips.AddFunctionTip(7, 1);
+        AddFeature(8, unlockId: 1);
+        Tips.AddFunctionTip(8, 1);
         Tips.AddFunctionTip(Friends, 1);
         Tips.AddFunctionTip(Friends, 1);
         Tips.AddFunctionTip(Friends, 2);
@@ -38,10 +40,12 @@ public sealed class FunctionStateTipTests
         int[] priorities = [5, 2, 5, 1];
         for (int id = 0; id < priorities.Length; id++)
         {
-            var feature = new Resallfunction { Id = id, Switch = 1, Priority = priorities[id] };
-            DBManager.Getinstance().GetResallfunctionList().dictTable[(long)id] = feature;
+            AddFeature(id, priority: priorities[id]);
             Tips.AddFunctionTip(id, 0);
         }
         Assert.Equal([3, 1, 0, 2], Tips.FunctionTipLst.Select(tip => tip.Id));
     });
+
+    static void AddFeature(int id, int priority = 0, int unlockId = 0) => DBManager.Getinstance().GetResallfunctionList().dictTable[(long)id] =
+        new Resallfunction { Id = id, Switch = 1, Priority = priority, Unlockid = unlockId };
 }
