@@ -23,6 +23,7 @@ public sealed class FloorTests
         "units uses InventoryContainer of inventory", // A unit carries bags, and holds a weapon.
         "units uses InventoryItem of inventory",
         "units uses ResweaponListImp of inventory",
+        "world uses ConditionFactory of quests", // The tables say under which condition a wall of air falls.
     ];
 
     readonly ModuleDefinition client = ReadClient();

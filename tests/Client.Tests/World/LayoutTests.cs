@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Google.Protobuf;
+using PallixResource;
 using Tovrin;
 
 namespace Game.Tests;
@@ -35,6 +36,14 @@ public sealed class LayoutTests
         layout.SetAirWallState("nowhere", false);
         Assert.Equal((false, false, true), (IsBlocked(2, -2), IsBlocked(0, -2), IsBlocked(-3, 1)));
         Assert.Equal((false, true), (layout.GetAirWallState("gate"), layout.GetAirWallState("nowhere")));
+
+        // The tables let one fall when the player has done a task.
+        const int Task = 2001;
+        DBManager.Getinstance().GetResAirWallConfigList().dictTable[12L] = new ResAirWallConfig { ID = 12, DisappearCondition = $"1,1,{Task}" };
+        Assert.True(layout.GetAirWallState("12"));
+        GameApp.Instance.TaskManager.ActiveDict[Task] = GameApp.Instance.TaskManager.TotalDict[Task];
+        Assert.False(layout.GetAirWallState("12"));
+        GameApp.Instance.TaskManager.ActiveDict.Remove(Task);
 
         // Read again, everything is there once, and the gate stays open. What others have added isn't the file's.
         var point = new Common_Creature { UserObjId = 900, Prefab = "stone", Prop = new Server_Prop { ObjId = 900 } };

@@ -74,7 +74,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
             return stands;
         return !int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
             || DBManager.Getinstance().GetResAirWallConfig(number) is not { } row
-            || row.DisappearCondition.Length > 0;
+            || !ConditionFactory.CheckOnceCondition(row.DisappearCondition);
     }
 
     /// <summary>A group without walls doesn't remember it.</summary>
