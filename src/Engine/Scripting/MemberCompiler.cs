@@ -7,7 +7,10 @@ namespace Engine.Scripting;
 /// <summary>Turns members into functions that take their arguments from Lua's stack, without reflection when they run.</summary>
 static class MemberCompiler
 {
-    /// <summary>Compiling takes five times as long as interpreting, so only what is called often is compiled.</summary>
+    /// <summary>
+    /// Compiling takes five times as long as interpreting, so only what is called often is compiled. A window with a long list calls
+    /// much for the thirtieth time at once: no frame waits for that.
+    /// </summary>
     const int CallsBeforeCompiling = 30;
 
     static readonly ParameterExpression Env = Expression.Parameter(typeof(LuaEnv), "env");
@@ -82,7 +85,7 @@ static class MemberCompiler
             source ??= Expression.Lambda<LuaCallback>(body(), Env, Lua);
             run ??= source.Compile(preferInterpretation: true);
             if (calls < CallsBeforeCompiling && ++calls == CallsBeforeCompiling)
-                run = source.Compile();
+                Task.Run(() => run = source.Compile());
             return run(env, lua);
         };
     }
