@@ -75,7 +75,9 @@ function LoginFlow.onStage(stage, message)
   if stage ~= 'room' then playMusic() end
   local last = current
   current = wanted
-  if last and last ~= wanted and wanted ~= 'MainWnd' then uiMgr:CloseWindow(last, true, true) end
+
+  -- Figures in a window that still fades below the curtain would hide parts of the one on it.
+  if last and last ~= wanted and wanted ~= 'MainWnd' then uiMgr:CloseWindow(last, true, wanted ~= 'LoadingWnd') end
 
   -- The curtain is drawn seldom while the world is loaded: half faded in, it would show what falls to pieces behind it.
   local wnd = current and uiMgr:OpenWindow(current, current ~= 'LoadingWnd', stage, message)
