@@ -17,7 +17,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
     const string Marker = "Effect/1001/Prefabs/1084.prefab";
     const string Effect = "Effect/1001/Prefabs/1085.prefab";
 
-    /// <summary>So many locked tiles share a marker.</summary>
+    /// <summary>So many closed tiles share a marker.</summary>
     const int TilesPerMarker = 4;
 
     BVH? bvh;
@@ -90,7 +90,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
         foreach (var tile in AllTileDic.Values)
         {
             tile.RefreshCameraStopBounds();
-            if (place++ % TilesPerMarker == 0 && tile.LockPrefabType == TileLockType.Lock)
+            if (place++ % TilesPerMarker == 0 && tile.LockPrefabType != TileLockType.Unlock)
                 SetTileLightObj(tile);
         }
         DarkenClosedLand();
