@@ -32,6 +32,7 @@ static class Room
 
     static double Enter()
     {
+        Rehearsal.Begin();
         Screen.Open(SdlWindow.OpenOffscreen(1280, 720));
         Screen.TargetFrameRate = 0;
         Folders.Persistent = Directory.CreateTempSubdirectory("room-").FullName;

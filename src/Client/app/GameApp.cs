@@ -198,6 +198,7 @@ public sealed partial class GameApp : IGame
         FairyManager.Init();
         SystemLockManager.Initial();
         LoadSoundBank();
+        Game.LevelManager.ReadAhead();
         FairyManager.SetQuality(Preferences.Has(QualityPreference) ? Preferences.GetInt(QualityPreference) : FirstQuality());
         ShaderConst.Instance.LoadShader("Tovrin/NewUnitShader");
         Screen.TargetFrameRate = FrameRate;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Xml.Linq;
 using Engine;
 using Engine.Graphics;
@@ -31,7 +32,9 @@ public static class Rehearsal
         using var env = new LuaEnv(ScriptTypes.Exported().Add(typeof(Prop)));
         env.Globals["prop"] = new Prop();
         var heard = (LuaFunction)env.Run("""
-            prop.Text, prop.Whole, prop.Part, prop.Yes = prop.Text, prop.Whole, prop.Part, prop.Yes
+            for _, member in ipairs { 'Text', 'Whole', 'Large', 'Id', 'Part', 'Exact', 'Yes', 'Place' } do
+              prop[member] = prop[member]
+            end
             prop:Use(prop, 'a', 1)
             return function() end
             """)[0]!;
@@ -47,8 +50,12 @@ public static class Rehearsal
     {
         public string Text { get; set; } = "";
         public int Whole { get; set; }
+        public long Large { get; set; }
+        public uint Id { get; set; }
         public float Part { get; set; }
+        public double Exact { get; set; }
         public bool Yes { get; set; }
+        public Vector2 Place { get; set; }
 
         public Prop Use(Prop other, string text, int number) => other;
     }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using Engine.Assets;
 using Engine.Audio;
 using Engine.Display;
 using Engine.Graphics;
@@ -20,6 +21,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     /// <summary>Units fade, and snow settles, in its pattern.</summary>
     const string DissolveNoise = "Effect/1001/Textures/dissolve_noise.png";
+
+    const string UsualWeather = "Effect/1000/Prefabs/WeatherPrefab.prefab";
 
     /// <summary>Makes a level of each kind. Who brings another kind adds it.</summary>
     public static Dictionary<LevelTypeE, Func<LevelManager>> sLevelManagerLst { get; } = new()
@@ -76,9 +79,16 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     protected virtual string SceneName => "LevelScene";
 
     /// <summary>The template of its weather.</summary>
-    protected virtual string WeatherPrefab => "Effect/1000/Prefabs/WeatherPrefab.prefab";
+    protected virtual string WeatherPrefab => UsualWeather;
 
     protected static LevelData Data => GameApp.Instance.GameData.CurLevelData;
+
+    /// <summary>Nearly every level begins with these, which else take a while: they are read while the player logs in.</summary>
+    internal static void ReadAhead()
+    {
+        RM.GetInstance().LoadResourceAsync<ObjectTemplate>(UsualWeather, null, 0, 1);
+        RM.GetInstance().LoadResourceAsync<Material>(FootShades.Paint, null, 0, 1);
+    }
 
     /// <summary>None when there is no level of that kind.</summary>
     public static LevelManager? CreateLevel(LevelTypeE levelType)

@@ -7,6 +7,8 @@ namespace Game;
 /// <summary>The flat shade under the feet of all that casts a shadow, so that nothing seems to float: one mesh for all.</summary>
 sealed class FootShades : Renderer
 {
+    public const string Paint = "Effect/1000/Materials/Shadow.mat";
+
     /// <summary>Of the narrower side of a picture, as seen from its foot.</summary>
     const float Width = 0.8f;
 
@@ -18,7 +20,7 @@ sealed class FootShades : Renderer
     readonly Mesh mesh = new(live: true);
 
     protected override Material? DefaultMaterial { get; } =
-        RM.GetInstance().LoadResource<Material>("Effect/1000/Materials/Shadow.mat", 1);
+        RM.GetInstance().LoadResource<Material>(Paint, 1);
 
     internal static void Add(CastShadow shadow) => standing.Add(shadow);
 
