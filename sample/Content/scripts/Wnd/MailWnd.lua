@@ -87,7 +87,7 @@ local function thingsIn(mail)
   local things = {}
   if mail.IsAttachmentsGet then return things end
   for _, thing in pairs(manager:GetItems(mail.MailId)) do
-    table.insert(things, { icon = tables:GetResitem_template(thing.Itemid).Icon, count = thing.Num })
+    table.insert(things, { icon = tables:GetResitem_template(thing.Itemid).Icon, count = thing.Num > 1 and thing.Num or nil })
   end
   return things
 end
