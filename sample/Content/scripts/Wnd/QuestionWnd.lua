@@ -13,7 +13,10 @@ function QuestionWnd:Init()
     self.act()
   end
   self:OnClick('yes', agree)
-  self:OnKey('Enter', agree)
+  -- Where somebody waits for a no, he asks: the player may just be writing something.
+  self:OnKey('Enter', function()
+    if not self.refuse then agree() end
+  end)
 end
 
 function QuestionWnd:Gone() self:Refuse() end
