@@ -23,6 +23,9 @@ public sealed partial class InteractionManager
     /// <summary>"Not in a fight!"</summary>
     internal const int NoTalkInFight = 5242006;
 
+    /// <summary>"That land isn't mine yet."</summary>
+    const int NotMyLand = 5242007;
+
     /// <summary>"That takes an axe in your hand.", and so on.</summary>
     static readonly (Com_Actions Action, int Text)[] tools =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
@@ -119,8 +122,10 @@ public sealed partial class InteractionManager
             (unit, isCompany) = (behind, false);
         if (unit is not { Alive: true })
             GoTo(host, new HeroPathfindingInfo(place));
-        else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab) || !IsOnOpenLand(unit))
+        else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
+        else if (!IsOnOpenLand(unit))
+            host.ShowTalk_ntf(NotMyLand);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
             host.ShowTalk_ntf(NoTalkInFight);
         else if (isCompany && !host.InFightState())
