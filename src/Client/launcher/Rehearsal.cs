@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Numerics;
 using System.Xml.Linq;
 using Engine;
@@ -18,7 +19,7 @@ public static class Rehearsal
 
     static void ReadFiles()
     {
-        Json.Read<Dictionary<string, string>>("""{ "a": "b" }""");
+        Json.Read<Dictionary<string, string>>("""{ "a": "b" }""")!.ToImmutableSortedDictionary(StringComparer.Ordinal).GetValueOrDefault("a");
         Json.Read<LocalPlatform>("""{ "Settings": { "a": "b" }, "Notices": [{}], "Directory": { "1": [{ "Name": "a" }] } }""");
         Json.Read<FileList>("""{ "Files": { "a": { "Size": 1 } } }""");
         XDocument.Parse("<a b='c'>d</a>");
