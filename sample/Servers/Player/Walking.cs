@@ -24,6 +24,12 @@ sealed class Walking : Subject
     /// <summary>Between two who arrive at the same place.</summary>
     const float Elbow = 1.3f;
 
+    /// <summary>To the right, as all see it.</summary>
+    const int Right = 45;
+
+    /// <summary>So far behind a house it still hides people.</summary>
+    const float Shade = 4;
+
     /// <summary>Seconds that a client takes at most to make the room around its player.</summary>
     const double LongestArrival = 60;
 
@@ -56,8 +62,7 @@ sealed class Walking : Subject
     public Vector2 FindRoom(Player player, Vector2 near)
     {
         const int around = 8;
-        // To the right, as all see it, and the next one across: who stands behind somebody doesn't see himself.
-        const int right = 45;
+        // To the right, and the next one across: who stands behind somebody doesn't see himself.
         const int across = 225;
         ulong role = player.Role.Card.RoleId;
         var wanted = new Footing(room, role).Nearest(near);
@@ -67,12 +72,21 @@ sealed class Walking : Subject
             .ToArray();
         var built = room.All.OfType<Structure>().ToArray();
         for (int i = 0; i < 3 * around && !IsFree(place); i++)
-            place = wanted + Walk.Way(right + i * across) * Elbow * (1 + i / around);
+            place = wanted + Walk.Way(Right + i * across) * Elbow * (1 + i / around);
         return IsFree(place) ? place : wanted;
 
         bool IsFree(Vector2 at) => taken.All(other => Vector2.Distance(other, at) >= Elbow * 0.9f)
-            && built.All(thing => Vector2.Distance(thing.Place, at) >= thing.Width * 0.8f)
+            && built.All(thing => Vector2.Distance(thing.Place, at) >= thing.Width * 0.8f && !IsBehind(thing, at))
             && (at == wanted || room.Holds(at) && room.Land?.Value.IsOpen(wanted, at, room: 0) != false);
+    }
+
+    /// <summary>Of all that is built, only houses are so high.</summary>
+    static bool IsBehind(Structure thing, Vector2 place)
+    {
+        var way = place - thing.Place;
+        return thing.Kind.Actions.Contains(Com_Actions.Switchworld)
+            && Vector2.Dot(way, Walk.Way(Right - 90)) is > 0 and < Shade
+            && Math.Abs(Vector2.Dot(way, Walk.Way(Right))) < thing.Width;
     }
 
     public override void Enter(Player player) => arrivals.Remove(player.Role.Card.RoleId);

@@ -71,7 +71,9 @@ public sealed class RealmTests
             where x % 4 == 0 || z % 4 == 0
             let kind = (corner.Z, x, z) == (6, 4, 2) ? "fence_gate" : "fence"
             select $$"""{ "kind": "{{kind}}", "x": {{(corner.X + x) * 100}}, "z": {{(corner.Z + z) * 100}} }""");
-        using var world = new Valleyless(PondYard(), null, ann, ("rooms/home%207001", $$"""{ "structures": [{{fences}}] }"""));
+        using var world = new Valleyless(PondYard(), null, ann, ("rooms/home%207001", $$"""
+            { "structures": [{ "kind": "cabin", "x": 1000, "z": -1000 }, {{fences}}] }
+            """));
         var (owner, guest) = (world.Realm.Players.Find(7001)!, world.Create("Bob"));
         (RoleRecord Who, Vector2 Place, Vector2 Then)[] arrivals =
         [
@@ -81,6 +83,9 @@ public sealed class RealmTests
             (owner, new(-10, -10), new(-10, -10)),
             (guest, new(-10, -9.9f), new(-10, -7)),
             (guest, new(-10, 8), new(-10, 8)),
+
+            // Behind the house nobody would see him.
+            (owner, new(10.7f, -9.3f), new(12.53f, -11.13f)),
         ];
         foreach (var (who, place, then) in arrivals)
             Assert.Equal((place, then), (place, Arrive(world.Realm, who, Realm.HomeOf(7001), place)));
