@@ -12,6 +12,14 @@ public partial class PathfindingComponent
     /// <summary>Who walks straight at somebody gets around him by such a part of a step to the side.</summary>
     const float SideStep = 0.1f;
 
+    /// <summary>Friends who go to the same thing stand so far from each other: one on the other's place hides him.</summary>
+    const float Elbow = 0.9f;
+
+    /// <summary>Seconds in which it makes room at most.</summary>
+    const float LongestSideStep = 0.4f;
+
+    float madeRoom;
+
     Vector3 StepFrom(Vector3 place) => (moveTargetPos - place).Normalized() * Role!.Data!.Prop.Speed * Clock.FrameTime;
 
     void WalkStraight(Role role)
@@ -56,7 +64,8 @@ public partial class PathfindingComponent
         var place = player.Skin!.Position;
         if (FollowTargetModel && Vector3.Distance(FollowTarget!.Skin!.Position, place) <= arriveRdRaw)
         {
-            StopMoving(true, 0);
+            if (!MakeRoom(map, player, place))
+                StopMoving(true, 0);
             return;
         }
         if (footsteps.Land(player.Skin))
@@ -76,6 +85,30 @@ public partial class PathfindingComponent
         var next = ground ? Around(map, player, place, step, free) : Along(map, player, place, step, free);
         if (next is not { } found || !TryStep(player, found))
             StopMoving(false, PathfindingResult.Blocked);
+    }
+
+    /// <summary>Who has come near enough goes on around the thing as long as he stands in a friend.</summary>
+    bool MakeRoom(IWorldMap map, PlayerSelf player, Vector3 place)
+    {
+        if (madeRoom > LongestSideStep || FindCompany(player, place) is not { } friend)
+            return false;
+        madeRoom += Clock.FrameTime;
+        var ahead = ((FollowTarget!.Skin!.Position - place) with { Y = 0 }).Normalized();
+        var side = new Vector3(ahead.Z, 0, -ahead.X);
+        if (Vector3.Dot(place - friend.Skin!.Position, side) < 0)
+            side = -side;
+        var next = place + side * player.Data!.Prop.Speed * Clock.FrameTime;
+        return IsGround(map, next) && map.IsPassable(player, next, out _) && TryStep(player, next);
+    }
+
+    static UnitBase? FindCompany(PlayerSelf player, Vector3 place)
+    {
+        foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
+        {
+            if (unit is { IsPlayer: true, Alive: true } && unit != player && Vector3.Distance(unit.Skin.Position, place) < Elbow)
+                return unit;
+        }
+        return null;
     }
 
     /// <summary>Something may hold it back.</summary>

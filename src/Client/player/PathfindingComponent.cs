@@ -154,7 +154,7 @@ public partial class PathfindingComponent : BaseComponent
         pathPointList = [];
         currPathIndex = 0;
         moveTargetPos = endPos_ = Vector3.Zero;
-        arriveRd = arriveRdRaw = 0;
+        arriveRd = arriveRdRaw = madeRoom = 0;
         DisableFace2Direction = DisableCollider = DisableRunAnim = TargetChange = false;
         (CurrentFindedResult.ReachTarget, CurrentFindedResult.ErrorCode) = (false, 0);
     }

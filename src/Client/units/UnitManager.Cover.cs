@@ -11,11 +11,11 @@ public partial class UnitManager
     const float LeftOfCover = 0.4f;
     const float FadeTime = 0.25f;
 
-    /// <summary>
-    /// What has faded stays so until he is so far from behind it: he moves as he fights, and it must not flicker. A friend beside him
-    /// would look like a ghost.
-    /// </summary>
+    /// <summary>What has faded stays so until he is so far from behind it: he moves as he fights, and it must not flicker.</summary>
     const float Margin = 0.7f;
+
+    /// <summary>A friend beside him would look like a ghost: only who stands right before him fades.</summary>
+    const float Elbow = -0.5f;
 
     readonly HashSet<UnitBase> objectsCulled = [];
     readonly HashSet<UnitBase> objectsSkipCulling = [];
@@ -47,7 +47,7 @@ public partial class UnitManager
             if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
                 continue;
             bool covers = self.Skin.Show && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
-                && Covers(box, body, objectsCulled.Contains(unit) && !unit.IsPlayer ? Margin : 0);
+                && Covers(box, body, unit.IsPlayer ? Elbow : objectsCulled.Contains(unit) ? Margin : 0);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);
         }
