@@ -1,6 +1,8 @@
 -- How a boss fares who is near. Bosses(window) shows it in the window's part "boss". Great beasts that graze in the valley are none
 -- until somebody strikes them.
 
+local Text = require 'Text'
+
 local game, types = CS.GameApp.Instance, CS.ValueType
 
 -- As far off as the game tells of them, squared.
@@ -14,7 +16,7 @@ return function(wnd)
     local state = boss.Data.Prop
     local health, most = state:GetPropUint(types.PropHealthCurrent, 0), math.max(state:GetPropUint(types.PropHealthMax, 1), 1)
     if health == most and game.LevelManager.LevelType == CS.LevelTypeE.common then return wnd:Show { boss = false } end
-    wnd:Show { boss = { title = boss.Data.Name, health = { health, most } } }
+    wnd:Show { boss = { title = Text(boss.Data.Name), health = { health, most } } }
   end
 
   local function forget()

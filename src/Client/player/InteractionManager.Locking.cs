@@ -153,8 +153,9 @@ public sealed partial class InteractionManager
         {
             var data = unit.Data!;
             targetObjId = (int)data.UserObjId;
-            string kind = LanguageManager.Instance.GetText(data.Name);
-            name = unit.BoundTo is { Length: > 0 } owner ? LanguageManager.Instance.GetText(NameOfBound, owner, kind) : kind;
+            name = unit.BoundTo is { Length: > 0 } owner
+                ? LanguageManager.Instance.GetText(NameOfBound, owner, data.Name)
+                : LanguageManager.Instance.GetText(data.Name);
             propHealthCurrent = data.Prop[ValueType.PropHealthCurrent];
             propHealthMax = data.Prop[ValueType.PropHealthMax];
             propNum = data.Prop[ValueType.PropNum];
