@@ -64,7 +64,7 @@ public partial class PathfindingComponent
         var place = player.Skin!.Position;
         if (FollowTargetModel && Vector3.Distance(FollowTarget!.Skin!.Position, place) <= arriveRdRaw)
         {
-            if (!MakeRoom(map, player, place))
+            if (!MakeRoom())
                 StopMoving(true, 0);
             return;
         }
@@ -88,17 +88,34 @@ public partial class PathfindingComponent
     }
 
     /// <summary>Who has come near enough goes on around the thing as long as he stands in a friend.</summary>
-    bool MakeRoom(IWorldMap map, PlayerSelf player, Vector3 place)
+    bool MakeRoom()
     {
-        if (madeRoom > LongestSideStep || FindCompany(player, place) is not { } friend)
+        if (madeRoom > LongestSideStep || UnitBase is not PlayerSelf player || Map is not { } map)
+            return false;
+        var place = player.Skin!.Position;
+        if (FindCompany(player, place) is not { } friend)
             return false;
         madeRoom += Clock.FrameTime;
-        var ahead = ((FollowTarget!.Skin!.Position - place) with { Y = 0 }).Normalized();
-        var side = new Vector3(ahead.Z, 0, -ahead.X);
+        var goal = FollowTargetModel ? FollowTarget!.Skin!.Position with { Y = place.Y } : place;
+        var ahead = goal - place;
+        var side = ahead.LengthSquared() < Same
+            ? GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf?.Right ?? Vector3.UnitX
+            : new Vector3(ahead.Z, 0, -ahead.X);
+        side = (side with { Y = 0 }).Normalized() * Math.Min(player.Data!.Prop.Speed * Clock.FrameTime, Elbow);
         if (Vector3.Dot(place - friend.Skin!.Position, side) < 0)
             side = -side;
-        var next = place + side * player.Data!.Prop.Speed * Clock.FrameTime;
-        return IsGround(map, next) && map.IsPassable(player, next, out _) && TryStep(player, next);
+        if (!CanStep(side) && !CanStep(-side))
+            return false;
+        moveTargetPos = player.Skin.Position;
+        return true;
+
+        bool CanStep(Vector3 step)
+        {
+            var next = place + step;
+            if (goal != place)
+                next = goal + (next - goal).Normalized() * ahead.Length();
+            return IsGround(map, next) && map.IsPassable(player, next, out _) && TryStep(player, next);
+        }
     }
 
     static UnitBase? FindCompany(PlayerSelf player, Vector3 place)

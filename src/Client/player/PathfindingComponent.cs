@@ -193,7 +193,8 @@ public partial class PathfindingComponent : BaseComponent
     {
         if (!FollowTargetModel)
         {
-            StopMoving(true, 0);
+            if (!MakeRoom())
+                StopMoving(true, 0);
             return;
         }
         if (FollowTarget is not { Alive: true } target)
@@ -205,7 +206,7 @@ public partial class PathfindingComponent : BaseComponent
             TargetChange = true;
             Start(target, arriveRdRaw);
         }
-        else
+        else if (!MakeRoom())
             StopMoving(true, 0);
     }
 }
