@@ -164,6 +164,7 @@ public sealed class StoryTests
             (new ResStory { Type = 14, Param1 = "villager", Param2 = "pedlar", Param3 = "head" }, "carries"),
             (new ResStory { Type = 13, Param1 = "villager", Param2 = "3", Param3 = "2" }, "light"),
             (new ResStory { Type = 10, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "1" }, "sound"),
+            (new ResStory { Type = 10, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "2" }, ""),
             (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-1" }, "hidden"),
             (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-2" }, ""),
             (new ResStory { Type = 101, Param1 = "villager", Param2 = "crown", Param3 = "1" }, "wears crown"),

@@ -52,6 +52,14 @@ public sealed class TalkTests
         Assert.Equal(NPCPop.TaskStateE.Pending, pops[^1]);
         Tell(new Task_Entry { TaskId = 2007 });
         Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
+
+        // Who left in the middle of a fight has it again when he comes back.
+        Game.UnitManager.GetUnitByObjId(Bram)!.Data!.Prop[ValueType.PropFightState] = 1;
+        Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
+        visitor.Tell((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bram }));
+        Headless.Until(static () => Game.UnitManager.GetUnitByObjId(Bram) == null);
+        visitor.Tell((id, message));
+        Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
         Tell(new Task_Entry { TaskId = 2007, Status = 4 });
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
 

@@ -29,7 +29,7 @@ public sealed class BGuideNode
         endCondition = row.EndCondition.Length > 0 ? ConditionFactory.FactoryCondition(row.EndCondition) : null;
         steps =
         [
-            .. row.Steps.Trim('[', ']', '{', '}').Split(',')
+            .. (row.Steps.Length > 1 ? row.Steps[1..^1] : "").Split(',')
                 .Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int step) ? step : 0)
                 .Select(static step => DBManager.Getinstance().GetResGuideAction(step)).OfType<ResGuideAction>()
                 .Select(step => BGuideStep.Factory(step, this)),

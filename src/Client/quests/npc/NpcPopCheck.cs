@@ -214,7 +214,9 @@ public sealed class NpcPopCheck
     {
         if (hears == hearsFights)
             return;
-        hearsFights = hears;
+
+        // Nobody tells him of a fight's end while he is away.
+        (hearsFights, isFighting) = (hears, false);
         if (hears)
             GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropFightState, OnFightStateChanged, 0);
         else

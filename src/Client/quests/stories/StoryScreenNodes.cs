@@ -66,7 +66,7 @@ public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNod
     protected override bool EndRequire() => SecondsSinceStart >= Decimal(Params[2]);
 }
 
-/// <summary>Music, a sound, or one that somebody makes. One that it stops is heard again when the story has ended.</summary>
+/// <summary>Music, a sound, or one that somebody makes.</summary>
 public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const string PARAM_BGM = "BGM";
@@ -76,12 +76,14 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
 
     bool OfUnit => Params[0] is not (PARAM_BGM or PARAM_SFX);
 
-    /// <summary>A parameter of the sound and its value; else whether to play it.</summary>
+    /// <summary>A parameter of the sound and its value; else 1 to play it, 0 to stop it until the story ends, others for good.</summary>
     string[] How => Params[2].Split(',');
 
-    bool Plays => How.Length == 2 || Integer(Params[2]) == 1;
+    int Flag => How.Length == 2 ? 1 : Integer(Params[2]);
 
-    public override void Destory() => Set(!Plays);
+    bool Plays => Flag == 1;
+
+    public override void Destory() => Set(Flag == 0);
 
     protected override bool StartRequire() => !OfUnit || FindUnit();
 
@@ -89,8 +91,8 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
     {
         base.StartAction();
         Set(Plays);
-        if (How is [var name, var value] && unit is { Alive: true })
-            SoundManager.Instance.SetSoundParameter(unit.Skin.PrefabRootObj, Params[1], name, Decimal(value));
+        if (How is [var name, var text] && Decimal(text) is not 0 and var value && unit is { Alive: true })
+            SoundManager.Instance.SetSoundParameter(unit.Skin.PrefabRootObj, Params[1], name, value);
     }
 
     protected override bool EndRequire() => unit is not { Alive: true } || !Plays
