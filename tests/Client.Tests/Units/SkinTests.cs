@@ -114,6 +114,23 @@ public sealed class SkinTests
         }
     });
 
+    [Fact]
+    public void SomeEditionsHaveEffectsOfTheirOwn() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        GameApp.Instance.PrefabManager.Push(new SceneObject("Effect/1001/Prefabs/fight_dust_ss.prefab"));
+        foreach (var (domestic, name, shown) in new[]
+        {
+            (false, "fight_dust", "fight_dust"), (true, "fight_dust", "fight_dust_ss"), (true, "aim_line", "aim_line"),
+        })
+        {
+            IsDomesticVersion = domestic;
+            var effect = GameApp.Instance.EffectManager.CreateEffect<EffectWithOwner>(UnitStage.Units.Self, name);
+            effect.Start();
+            Assert.Equal($"Effect/1001/Prefabs/{shown}.prefab", effect.EffectObj!.Name);
+        }
+    });
+
     /// <summary>In frames as short as usual: longer ones count less.</summary>
     static void Pass(double seconds)
     {

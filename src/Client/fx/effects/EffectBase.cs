@@ -37,6 +37,9 @@ public abstract class EffectBase : Dispatcher
 
     public string currentResPath { get; private set; } = "";
 
+    /// <summary>The one that the edition for the home country prefers, if there is one.</summary>
+    public string currentResPath_ss => currentResPath.Replace(".prefab", "_ss.prefab");
+
     /// <summary>None once it is gone.</summary>
     public UnitBase? OwnerUnit => mOwnerUnit is { Alive: true } ? mOwnerUnit : null;
 
@@ -125,7 +128,7 @@ public abstract class EffectBase : Dispatcher
             Destroy();
             return;
         }
-        Load();
+        Load(UnitSkinBase.IsDomesticVersion ? GameApp.Instance.PrefabManager.GetPrefab(currentResPath_ss, out _) : null);
         if (effectInfo is { Sound.Length: > 0 } row)
             SoundManager.Instance.PlaySound(row.Sound, mEffectObj, 1);
     }
@@ -212,10 +215,11 @@ public abstract class EffectBase : Dispatcher
     /// <summary>Called once its object is there.</summary>
     protected virtual void InitObj(SceneObject loaded) { }
 
-    protected void Load()
+    /// <param name="other">Shown instead of its usual object.</param>
+    protected void Load(SceneObject? other = null)
     {
         mStartTime = Clock.GameTime;
-        var loaded = mEffectObj = GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
+        var loaded = mEffectObj = other ?? GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
         loaded.Transform.SetParent(GameApp.Instance.EffectManager.RootObj.Transform);
         loaded.CollectInChildren(meshRenderLst);
         loaded.CollectInChildren(particleSystems);
