@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine;
 using Engine.Graphics;
 using Game;
 
@@ -35,6 +36,16 @@ public sealed partial class ResgamesettingListImp
 
     /// <summary>An empty text when there is no such setting. It looks through all of them, so keep what you get.</summary>
     public string GetValue(string? key) => Rows.FirstOrDefault(row => row.Key == key)?.Value ?? "";
+
+    /// <summary>One above 0; the usual one, with a line in the log, where the designers have written none.</summary>
+    internal float GetNumber(string key, float usual)
+    {
+        string text = GetValue(key);
+        if (float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && number > 0)
+            return number;
+        Log.Error($"The setting {key} is no number above 0: \"{text}\"");
+        return usual;
+    }
 
     public bool CheckPrefabIsBoss(string prefab) => (bossPrefab ??= GetValue("epic").Split(',')).Contains(prefab);
 

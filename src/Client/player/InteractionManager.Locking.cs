@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using Tovrin;
 
@@ -47,7 +46,9 @@ public sealed partial class InteractionManager
     public int PreSelectionCount => FinalPreSelectList.Count;
 
     /// <summary>Squared: who is farther away is no longer chosen.</summary>
-    float MaxLockSqrLength => field == 0 ? field = ReadMaxLockSqrLength() : field;
+    float MaxLockSqrLength => field == 0
+        ? field = DBManager.Getinstance().GetResgamesettingList().GetNumber("MaxLockSqrLength", 196)
+        : field;
 
     public uint GetLockedID() => CurrentLockObjectID;
 
@@ -97,16 +98,6 @@ public sealed partial class InteractionManager
     {
         CurrentLockObjectID = 0;
         ResetLockImage(null);
-    }
-
-    static float ReadMaxLockSqrLength()
-    {
-        const float Usual = 196;
-        string text = DBManager.Getinstance().GetResgamesettingList().GetValue("MaxLockSqrLength");
-        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int length) && length > 0)
-            return length;
-        Log.Error($"The setting MaxLockSqrLength is no distance: \"{text}\"");
-        return Usual;
     }
 
     void TryReleaseCurrentLockUnit()

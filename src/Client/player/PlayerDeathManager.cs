@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using Tovrin;
 
@@ -26,7 +25,9 @@ public sealed class PlayerDeathManager
     public List<DeathInfo> ShowBubbleList { get; } = [];
 
     /// <summary>Seconds that it takes to help somebody up.</summary>
-    static float ReliveTime => field == 0 ? field = ReadReliveTime() : field;
+    static float ReliveTime => field == 0
+        ? field = DBManager.Getinstance().GetResgamesettingList().GetNumber("reborn_cast_chaneling", 3000) / 1000
+        : field;
 
     public void ON_Server_BackToLife_Time(Server_BackToLife_Time message)
     {
@@ -69,16 +70,6 @@ public sealed class PlayerDeathManager
     {
         ShowBubbleDict.Clear();
         ShowBubbleList.Clear();
-    }
-
-    static float ReadReliveTime()
-    {
-        const float Usual = 3;
-        string text = DBManager.Getinstance().GetResgamesettingList().GetValue("reborn_cast_chaneling");
-        if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int milliseconds) && milliseconds > 0)
-            return milliseconds / 1000f;
-        Log.Error($"The setting reborn_cast_chaneling is no time: \"{text}\"");
-        return Usual;
     }
 
     /// <returns>False when he should be up by now.</returns>

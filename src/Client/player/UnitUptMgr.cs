@@ -1,3 +1,4 @@
+using PallixResource;
 using Tovrin;
 
 namespace Game;
@@ -6,10 +7,6 @@ namespace Game;
 [ForScripts]
 public sealed class UnitUptMgr
 {
-    // Squared, in world units.
-    const float BOSS_TRIGGER_RANGE = 400;
-    const float NPC_TRIGGER_RANGE = 37.21f;
-
     /// <summary>What a skill can need: one of its own targets nearby.</summary>
     const int WithTargetNear = 1;
 
@@ -22,6 +19,13 @@ public sealed class UnitUptMgr
     bool? isInLightRange;
 
     static UnitManager Units => GameApp.Instance.UnitManager;
+
+    static ResgamesettingListImp Settings => DBManager.Getinstance().GetResgamesettingList();
+
+    // Squared, in world units.
+    float BossRange => field == 0 ? field = Settings.GetNumber("BOSS_TRIGGER_RANGE", 400) : field;
+
+    float NpcRange => field == 0 ? field = Settings.GetNumber("NPC_TRIGGER_RANGE", 37.21f) : field;
 
     public void OnUpdate()
     {
@@ -63,10 +67,10 @@ public sealed class UnitUptMgr
     }
 
     /// <summary>One that was never measured counts as near, but for bosses: their first sight is news.</summary>
-    static void WatchRange(UnitBase unit)
+    void WatchRange(UnitBase unit)
     {
         bool boss = unit.Data!.IsBoss;
-        float range = unit.Data.NpcConfigId != 0 ? NPC_TRIGGER_RANGE : BOSS_TRIGGER_RANGE;
+        float range = unit.Data.NpcConfigId != 0 ? NpcRange : BossRange;
         float before = unit.BufferedDistance2PlayerSelf;
         float now = unit.BufferedDistance2PlayerSelf = unit.SqrLengthWithHost;
         if (now < range && before >= range || now <= range && before == 0 && boss)

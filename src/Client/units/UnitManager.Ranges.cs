@@ -25,6 +25,10 @@ public partial class UnitManager
     public List<UnitBase> GetUnitListRectRange(Transform attacker, float length, float halfWidth) =>
         GetUnitListRectRange(attacker.Position, attacker.Forward, length, halfWidth);
 
+    /// <summary>The same by another name; they are units, whatever that says.</summary>
+    public List<UnitBase> GetObjIdListRectRange(Transform attacker, float length, float halfWidth) =>
+        GetUnitListRectRange(attacker, length, halfWidth);
+
     /// <summary>For scripts: the numbers of those that nobody carries.</summary>
     public List<uint> GetObjIdListCircleRange(Vector3 center, float radius) =>
         [.. GetUnitListCircleRange(center, radius).Select(static unit => unit.Data!.UserObjId)];

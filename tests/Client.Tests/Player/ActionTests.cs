@@ -435,6 +435,7 @@ public sealed class ActionTests
     public void WhatComesNearIsTold() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Npcaction);
+        DBManager.Getinstance().GetResgamesettingList().Rows.First(static row => row.Key == "BOSS_TRIGGER_RANGE").Value = "100";
         GameApp.Instance.UnitManager.DestroyExceptSelf();
         stage.Put(First, "bramblehog", new Vector3(30, 0, 0), Com_Actions.Npcaction);
         var boss = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
@@ -451,7 +452,7 @@ public sealed class ActionTests
             GameApp.Instance.UnitManager.RemoveUnitFromUnitManager(boss);
             GameApp.Instance.UnitManager.AddUnit2UnitManager(boss);
         });
-        foreach (float distance in new[] { 30, 21, 19, 18, 20 })
+        foreach (float distance in new[] { 30, 11, 9, 8, 10 })
         {
             boss.Skin!.Position = new Vector3(distance, 0, 0);
             Pass(0.1f);
