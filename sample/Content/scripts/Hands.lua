@@ -12,16 +12,30 @@ local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9
 -- So many seconds one reads what he got.
 local reading <const> = 4
 
--- What is good for something takes the places of mere material, and nothing else moves: fingers know where it is.
-local function atHand()
-  local own = Things.Own()
+-- What is good for something takes the places of mere material, and stays where it was: fingers know where it is.
+-- before: what was at hand until now
+local function atHand(before)
+  local own, further = Things.Own(), {}
   local found, last = table.move(own, 1, #keys, 1, {}), #keys
-  for index = #keys + 1, #own do
-    if Things.Use(own[index]) then
-      while last > 0 and Things.Use(found[last]) do last = last - 1 end
-      if last == 0 then break end
-      found[last] = own[index]
+
+  local function take(index, place)
+    if not index or Things.Use(found[index]) then return false end
+    found[index] = place
+    return true
+  end
+
+  local function placeBefore(id)
+    for index = 1, #keys do
+      if before[index] and before[index].id == id then return index end
     end
+  end
+
+  for index = #keys + 1, #own do
+    local place = own[index]
+    if Things.Use(place) and not take(placeBefore(place.id), place) then table.insert(further, place) end
+  end
+  for _, place in ipairs(further) do
+    while last > 0 and not take(last, place) do last = last - 1 end
   end
   return found
 end
@@ -36,7 +50,7 @@ return function(window)
   end
 
   local function show()
-    places = atHand()
+    places = atHand(places)
     local slots = {}
     for index, key in ipairs(keys) do slots[index] = { place = places[index] or {}, key = { title = key:sub(-1) } } end
     window:Show { hands = true }
