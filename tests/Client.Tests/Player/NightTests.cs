@@ -4,8 +4,8 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Friends sleep into the next day together.</summary>
-public sealed class SleepTests
+/// <summary>Friends sleep into the next day together. Whoever is awake has something to fear.</summary>
+public sealed class NightTests
 {
     [Fact]
     public void TheNightIsOverWhenAllSleep() => FreshClient.Run(static () =>
@@ -30,5 +30,16 @@ public sealed class SleepTests
 
         bob.Say(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent });
         Valley.Watch(() => day == 2);
+    });
+
+    [Fact]
+    public void WhoReadsTheMapHearsThatHeIsStruck() => FreshClient.Run(static () =>
+    {
+        using var valley = new Valley(new Vector2(-14, 12), room: """{ "seconds": 900, "days": 900 }""");
+        bool told = false;
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => told |= (string)e.Data! == "You are being attacked!");
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('MapWnd', false)");
+        Valley.Watch(() => told);
     });
 }
