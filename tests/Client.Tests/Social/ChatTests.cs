@@ -56,7 +56,19 @@ public sealed class ChatTests
             new LoginReq { Uid = ChatServer.UserOf(role), Token = visitor.Realm.Chat.Expect(role) });
         Headless.Until(() => heard.Count == 2);
         Assert.Equal("Are you there?", heard[1].Data.Content);
+
+        // Who has written while the player wasn't there was met last.
+        chat.BuildFriendsChannel("2", "");
+        chat.Logout();
+        bool isThere = false;
+        other.Messages.SendPersonalMsgInfo(
+            ChatServer.UserOf(visitor.Role.Card.RoleId), "I am.", 0, _ => isThere = true, "", MsgType.KMsgTypeText);
+        Headless.Until(() => isThere);
         other.Logout();
+        visitor.Tell((ServerMessageID.ServerChatTokenRsp,
+            new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
+        Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am." }]);
+        Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
 
         // Who begins anew still has it.
         chat.Init(4711, "Somebody else");
@@ -65,7 +77,7 @@ public sealed class ChatTests
             new Server_Chat_Token_Rsp { ChatToken = visitor.Realm.Chat.Expect(visitor.Role.Card.RoleId) }));
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.BuildFriendsChannel($"{role}", "Bob");
-        Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }]);
+        Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }, { Content: "I am." }]);
         visitor.Tell((ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
             ChannelInfo = new Channel_Info { Ctype = near.ChannelType, Cid = near.DisplayName },

@@ -227,7 +227,7 @@ public sealed partial class ChatManager
         var target = isPrivate
             ? BuildFriendsChannel(line.DisplayName, line.FromUserID == line.DisplayName ? line.FromUserName : "")
             : GetBaseChatMsgFromType(line.Type)!;
-        if (isPrivate && line.MsgType == ChatMsgType.NORMAL && FriendsManager.IsRole(line.DisplayName))
+        if (isPrivate && line.MsgType != ChatMsgType.HISTORY && FriendsManager.IsRole(line.DisplayName))
             FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
         if (line.Mid > 0 && lines.Exists(known => known.Mid == line.Mid))
             return; // The service has just told what was said before, with this one.
