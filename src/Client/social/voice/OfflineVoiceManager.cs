@@ -14,6 +14,9 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     /// <summary>In milliseconds; for scripts that count down themselves.</summary>
     public const int MAX_TIME = 60_000;
 
+    /// <summary>For scripts that let players choose in which language they speak.</summary>
+    public static int CurrentLanguage { get; set; } = 1;
+
     /// <summary>The languages that the service writes down.</summary>
     static readonly Dictionary<GameLanguage, string> supportLanguageDic = new()
     {
@@ -204,14 +207,15 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     static ErrorInfoCode ErrorOf(VoiceParse step, int code) => (step, code) switch
     {
+        (VoiceParse.Play, _) => ErrorInfoCode.PlayError,
         (_, 4102) => ErrorInfoCode.MicPermission,
         (_, 4098) when IXQFContext.GetInstance().CheckMicPermission() != IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED =>
             ErrorInfoCode.MicPermission,
         (_, 4103) => ErrorInfoCode.ToShort,
         (_, 8193) => ErrorInfoCode.LocalPath,
         (_, 12289) => ErrorInfoCode.DownloadPath,
-        (_, 8195 or (>= 8196 and <= 8198) or (>= 12293 and <= 12295) or 32770) => ErrorInfoCode.Network,
-        (VoiceParse.Play, _) => ErrorInfoCode.PlayError,
+        (_, >= 8196 and <= 8198) when !OVTManager.Instance.Auth => ErrorInfoCode.InitFailed,
+        (_, (>= 8195 and <= 8198) or (>= 12293 and <= 12295) or 32770) => ErrorInfoCode.Network,
         _ => ErrorInfoCode.InitFailed,
     };
 
