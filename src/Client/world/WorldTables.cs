@@ -208,6 +208,15 @@ public sealed partial class Ressullbeck_new_orderListImp
 /// <summary>The dungeons. The game reads them when it starts, so a faulty cell costs only itself.</summary>
 public sealed partial class RestranscriptListImp
 {
+    // For scripts that ask for dungeons by the names of their kinds. None are listed so: kinds have numbers.
+    readonly List<string> Types = [];
+    readonly Dictionary<string, List<Restranscript>> Dic = [];
+
+    public List<string> GetTypeList() => Types;
+
+    /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
+    public List<Restranscript> GetLevelList(string type) => Dic[type];
+
     public override void FormatData()
     {
         foreach (var row in Rows)
