@@ -267,6 +267,8 @@ public sealed class MapModuleTests
     {
         Begin();
         var resources = GKMapManager.Instance.ResourceManager.resources;
+        var unnamed = (GKMapBasicSpawnModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicSpawnModule", default);
+        (unnamed.maxCount, unnamed.spawnObjects) = (1, [new SpawnObject()]); // Nothing has been chosen to appear.
         foreach (var (kind, constraint, expected) in new[]
         {
             ("GKMapBasicSpawnModule", SpawnConstraint.Time, "0 1 1 2 2 3 3 4"),

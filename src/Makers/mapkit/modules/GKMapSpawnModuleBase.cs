@@ -92,11 +92,11 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
 
     void CreateResource()
     {
-        if (spawnObjects.Length == 0)
-            return;
         float drawn = Dice.Value;
         float sum = 0;
-        var chosen = Array.Find(spawnObjects, one => (sum += one.probability) >= drawn) ?? spawnObjects[^1];
+        var chosen = Array.Find(spawnObjects, one => (sum += one.probability) >= drawn) ?? spawnObjects.LastOrDefault();
+        if (chosen is not { objectName.Length: > 0 })
+            return; // Makers haven't said yet what appears.
         var resource = GKMapResourceManager.GetResource<GKMapAnimResource>(chosen.objectName);
         resources.Add(resource);
 

@@ -46,7 +46,7 @@ public sealed class GKMapRandomRotationSpawnModule : GKMapBasicSpawnModule
 
 /// <summary>Gives each thing a size by chance.</summary>
 [TypeTree("出生点/随机缩放", "Chinese"), TypeTree("Spawn/Random Scale", "English")]
-[Description("一个缩放值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery scale.", "English")]
+[Description("一个缩放值随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jettery scale.", "English")]
 [Icon("RandomScaleSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapRandomScaleSpawnModule : GKMapBasicSpawnModule
 {
@@ -62,7 +62,7 @@ public sealed class GKMapRandomScaleSpawnModule : GKMapBasicSpawnModule
 
 /// <summary>Waits sometimes longer, sometimes less long.</summary>
 [TypeTree("出生点/随机时间", "Chinese"), TypeTree("Spawn/Random Time", "English")]
-[Description("一个出生间隔时间随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jittery interval time.", "English")]
+[Description("一个出生间隔时间随机抖动的圆形出生点模组。", "Chinese"), Description("A circle spawn module with jettery interval time.", "English")]
 [Icon("RandomTimeSpawn"), Prefab("CircleSpawn")]
 public sealed class GKMapRandomTimeSpawnModule : GKMapBasicSpawnModule
 {
