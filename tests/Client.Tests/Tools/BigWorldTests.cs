@@ -1,5 +1,7 @@
 using System.Numerics;
 using Engine;
+using Engine.Display;
+using Engine.Graphics;
 using Engine.Scenes;
 using GKMap;
 
@@ -55,6 +57,21 @@ public sealed class BigWorldTests
     });
 
     [Fact]
+    public void AKindOfWorldsHasPiecesOfItsOwn() => FreshClient.Run(static () =>
+    {
+        Begin();
+        var map = (Plain)GKMapManager.Instance.MapObj.Add(new Plain());
+        map.Generate();
+        map.ShowMap();
+        Headless.Until(() => map.IsShown);
+        var grass = World.Objects.Select(one => one.Get<QZTilemap>()).OfType<QZTilemap>()
+            .Last(layer => layer.Object.Name == "map_" + GROUND.GRASS && layer.chunks != null);
+        Assert.Equal(
+            ["- 8 -", "4 0 1", "- 2 -"],
+            Enumerable.Range(0, 3).Select(row => string.Join(' ', Enumerable.Range(-1, 3).Select(x => grass.GetSprite(x, 1 - row)?.Name ?? "-"))));
+    });
+
+    [Fact]
     public void ASavedGroundIsReadByTheGame() => FreshClient.Run(static () =>
     {
         var map = Begin();
@@ -93,6 +110,21 @@ public sealed class BigWorldTests
         Assert.True(FileHelper.Write("Maps/Things.json", "{}"u8));
         Assert.Empty(MapScenery.Read("Maps/Things.json"));
     });
+
+    /// <summary>A tuft of grass in the sea, which reaches into the cells at its sides only.</summary>
+    sealed class Plain : BigWorldMap
+    {
+        static readonly Texture picture = Screen.Gpu.CreateTexture(
+            1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
+
+        public override void Generate() => SetGround(5, 5, static (x, y) => (x, y) == (2, 2) ? GROUND.GRASS : GROUND.OCEAN_COASTAL);
+
+        protected override Sprite? LoadTile(GROUND ground, int piece) =>
+            ground == GROUND.GRASS ? new Sprite(picture, picture.Area) { Name = $"{piece}" } : null;
+
+        protected override int GetTargetTile(int x, int y, GROUND ground, int key, int usual) =>
+            BitOperations.PopCount((uint)key) == 1 ? 0 : usual;
+    }
 
     static BigWorldMap Begin()
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-public sealed partial class WorldMapPainter
+public partial class WorldMapPainter
 {
     /// <summary>The side, in tiles, of the squares in which the ground is painted.</summary>
     public const int logicChunkSize = 8;

@@ -1,6 +1,6 @@
 namespace Game;
 
-public sealed partial class WorldMapPainter
+public partial class WorldMapPainter
 {
     /// <summary>
     /// What each piece of a ground covers, in ninths of its tile, row by row from the north-west: the full piece, and all that
@@ -50,7 +50,7 @@ public sealed partial class WorldMapPainter
     /// <param name="cellGround">What the cell itself has.</param>
     /// <returns>The number of the piece; 0 is the full one, or none when the cell has another ground.</returns>
     public int GetTargetTile(int cellGround, int x, int y, int layer, int ground, int layerKind) =>
-        cellGround == ground ? 0 : edgeDict[GetTileKey(x, y, layer, ground, layerKind)];
+        cellGround == ground ? 0 : ChoosePiece(x, y, ground, GetTileKey(x, y, layer, ground, layerKind));
 
     /// <summary>Gives a cell another ground, or takes the ground away, and repaints what is around it.</summary>
     public void DrawSingleTile(int x, int y, GROUND ground, bool remove)
@@ -77,7 +77,7 @@ public sealed partial class WorldMapPainter
                 bool own = HasGround(i, j, layer, ground, layerKind);
                 if (own && i != x && j != y)
                     continue;
-                int piece = own ? 0 : edgeDict[GetTileKey(i, j, layer, ground, layerKind)];
+                int piece = own ? 0 : ChoosePiece(i, j, ground, GetTileKey(i, j, layer, ground, layerKind));
                 tilemap.SetTile(i, j, own || piece != 0 ? tiles[piece] : null);
             }
         }
@@ -88,6 +88,11 @@ public sealed partial class WorldMapPainter
         const int web = WorldMapConfig.WEB_GROUND_HASH;
         return HasGround(x, y, GroundToTilemap[web], web, WorldMapConfig.TOP_GROUND_LAYER);
     }
+
+    /// <summary>What a ground shows on a cell that has another one.</summary>
+    /// <param name="key">What of the cell its neighbours cover: see <see cref="GetTileKey"/>.</param>
+    /// <returns>The number of the piece; 0 for none.</returns>
+    protected virtual int ChoosePiece(int x, int y, int ground, int key) => edgeDict[key];
 
     static int[] InitEdgeDict()
     {

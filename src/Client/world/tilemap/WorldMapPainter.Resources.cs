@@ -6,7 +6,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-public sealed partial class WorldMapPainter
+public partial class WorldMapPainter
 {
     const int HighQuality = 2;
 
@@ -97,7 +97,7 @@ public sealed partial class WorldMapPainter
         {
             if (i == tiles.Count)
                 tiles.Add(new QZTile());
-            tiles[i].sprite = FindSprite(atlas, $"{ground.tilePath}_{PieceNumber(i):00}");
+            tiles[i].sprite = FindPiece(atlas, ground, i);
         }
         tilemaps[GroundToTilemap[groundHash]].atlasReady = true;
         DropOutlived(groundHash);
@@ -105,6 +105,10 @@ public sealed partial class WorldMapPainter
 
     public void RequestAtlas(string tag, Action<SpriteAtlas?> callback) =>
         callback(RM.GetInstance().LoadResource<SpriteAtlas>($"{Folder}/TileAtlas/{tag}.spriteatlas", 1));
+
+    /// <summary>The picture of a piece. All those of a ground are in one texture.</summary>
+    protected virtual Sprite? FindPiece(SpriteAtlas atlas, MapGround ground, int piece) =>
+        FindSprite(atlas, $"{ground.tilePath}_{PieceNumber(piece):00}");
 
     /// <summary>Atlases count their pieces from 1 and leave out 17.</summary>
     static int PieceNumber(int piece) => piece < 16 ? piece + 1 : piece + 2;

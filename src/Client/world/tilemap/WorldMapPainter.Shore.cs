@@ -8,7 +8,7 @@ using Tovrin;
 
 namespace Game;
 
-public sealed partial class WorldMapPainter
+public partial class WorldMapPainter
 {
     public const int FALLOFF_SPRITES_COUNT = 5;
     public const int FALLOFF_COUNT = 200;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-public sealed partial class WorldMapPainter
+public partial class WorldMapPainter
 {
     const GROUND DefaultGround = GROUND.HOMEREDTREE;
 

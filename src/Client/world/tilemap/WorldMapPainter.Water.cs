@@ -7,7 +7,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-public sealed partial class WorldMapPainter
+public partial class WorldMapPainter
 {
     const float WaveScale = 1.5f;
     const float WaveDepth = -5;

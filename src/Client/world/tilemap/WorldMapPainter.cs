@@ -9,7 +9,7 @@ namespace Game;
 /// belongs to the ground, such as roads, webs, shores and water. Tiles are painted when the player comes near.
 /// </summary>
 [ForScripts]
-public sealed partial class WorldMapPainter
+public partial class WorldMapPainter
 {
     public const int SORTING_ORDER_OCEAN_FLOOR = -1100;
     public const int SORTING_ORDER_OCEAN = -1000;

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using Engine.Assets;
 using Engine.Scenes;
 using Game;
 
@@ -32,7 +33,7 @@ public abstract class BigWorldMap : GKMapMapBase
         foreach (int ground in config.grounds.Keys.Except(GKMapConfigData.configs[GKMapConfigData.Ground].Array.Select(one => one.index)).ToList())
             config.grounds.Remove(ground);
         grid = new WorldMapGenerator(config);
-        painter = new WorldMapPainter(grid, config);
+        painter = new Painter(this, grid, config);
     }
 
     /// <summary>Adds a map of the kind that the configuration names.</summary>
@@ -118,6 +119,17 @@ public abstract class BigWorldMap : GKMapMapBase
         base.SetValue(map_);
     }
 
+    /// <summary>The picture of a piece of a ground, for worlds that have their own.</summary>
+    /// <param name="piece">0 is the full one.</param>
+    /// <returns>None for that of the game. All of a ground are in one texture.</returns>
+    protected virtual Sprite? LoadTile(GROUND ground, int piece) => null;
+
+    /// <summary>Which piece a ground shows on a cell beside it that has another one.</summary>
+    /// <param name="key">What of the cell its neighbours cover, one bit a ninth, row by row from the north-west.</param>
+    /// <param name="usual">The game's choice.</param>
+    /// <returns>0 for none.</returns>
+    protected virtual int GetTargetTile(int x, int y, GROUND ground, int key, int usual) => usual;
+
     protected override void OnStart() => StartRoutine(Paint());
 
     protected override void OnDestroy() => painter.Destroy();
@@ -161,5 +173,15 @@ public abstract class BigWorldMap : GKMapMapBase
             }
             yield return null;
         }
+    }
+
+    /// <summary>Asks the kind of worlds first.</summary>
+    sealed class Painter(BigWorldMap map, WorldMapGenerator grid, WorldMapConfig config) : WorldMapPainter(grid, config)
+    {
+        protected override Sprite? FindPiece(SpriteAtlas atlas, MapGround ground, int piece) =>
+            map.LoadTile(ground.ground, piece) ?? base.FindPiece(atlas, ground, piece);
+
+        protected override int ChoosePiece(int x, int y, int ground, int key) =>
+            map.GetTargetTile(x, y, (GROUND)ground, key, base.ChoosePiece(x, y, ground, key));
     }
 }
