@@ -13,6 +13,9 @@ sealed class SymbolSheet(SvgArt art, bool near)
     /// <summary>So far apart that neighbours don't shine through when the picture is shown small.</summary>
     const int Gap = 6;
 
+    /// <summary>Places are whole numbers of it: a drawing's smaller copies look the same wherever it lies, whatever is drawn beside it.</summary>
+    const int Step = 4;
+
     readonly Dictionary<SourceFile, Place> places = [];
     int width;
     int height;
@@ -71,8 +74,9 @@ sealed class SymbolSheet(SvgArt art, bool near)
     }
 
     /// <summary>With the gap to its neighbours.</summary>
-    (int Width, int Height) SizeOf(SKRect box) =>
-        ((int)MathF.Ceiling(box.Width * scale) + Gap, (int)MathF.Ceiling(box.Height * scale) + Gap);
+    (int Width, int Height) SizeOf(SKRect box) => (Steps(box.Width), Steps(box.Height));
+
+    int Steps(float length) => ((int)MathF.Ceiling(length * scale) + Gap + Step - 1) / Step * Step;
 
     /// <summary>Outlines fade into what surrounds them, which therefore gets their colour.</summary>
     void FillClear(byte[] pixels)
